@@ -1,7 +1,10 @@
 #include "account/attendance_check_info.h"
 
 void AttendanceCheckInfo::SetInfo(AttendanceCheckType Type, int ID, int Index, bool EnableRecv) {
-  AttendanceType = Type, AttendanceID = ID, RewardIndex = Index, EnableRecvReward = EnableRecv;
+  AttendanceType = Type;
+  AttendanceID = ID;
+  RewardIndex = Index;
+  EnableRecvReward = EnableRecv;
   const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(ID);
   ShowOrder = row ? row->AttenUINumber : 0;
 }

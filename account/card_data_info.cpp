@@ -8,10 +8,14 @@ using namespace TBL;
 
 void CardDataInfo::SetCardData(int id, int count, int level) {
   const auto card = CARDDATA_TABLE::FindById(id);
-  CardType = card->CardType, StartLevel = card->StartCardLv, CardRating = card->CardRating;
+  CardType = card->CardType;
+  StartLevel = card->StartCardLv;
+  CardRating = card->CardRating;
   CardClassType = card->CardClassType;
   CardName = Text(card->CardName, "??");
-  CardID = id, CardCount = count, Level = std::max(level, StartLevel);
+  CardID = id;
+  CardCount = count;
+  Level = std::max(level, StartLevel);
 }
 
 void CardDataInfo::CardDataRefresh() {
@@ -25,7 +29,8 @@ void CardDataInfo::CardDataRefresh() {
     if (!last) return;
     used = last->UpgradeCount;
   }
-  NowCardCount = Sum(CardCount, -used), NextCardLevelCount = step->UpgradeCount - used;
+  NowCardCount = Sum(CardCount, -used);
+  NextCardLevelCount = step->UpgradeCount - used;
 }
 
 bool CardDataInfo::IsEnableLevelup() const {

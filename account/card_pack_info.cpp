@@ -10,7 +10,9 @@ static void Set(std::int64_t& seconds, DateTime& date, std::int64_t time) {
 
 CardPackInfo CardPackInfo::Of(const NetworkVeltrane::st_cardpack_info& record) {
   CardPackInfo pack{record.NSlot(), record.NID(), record.NClass()};
-  pack.openTime(record.TOpenTime()), pack.waitTime(record.TWaitTime()), pack.reserveTime(record.TReserveTime());
+  pack.openTime(record.TOpenTime());
+  pack.waitTime(record.TWaitTime());
+  pack.reserveTime(record.TReserveTime());
   return pack;
 }
 

@@ -24,10 +24,14 @@ GameNewsInfo::GameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType,
 }
 
 void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
-  NewsNo = record.No(), NewsType = record.EType(), NewsImageType = record.ETypeImg();
+  NewsNo = record.No();
+  NewsType = record.EType();
+  NewsImageType = record.ETypeImg();
   UpdateDate = record.TUpdateDate();
-  LinkTitle = record.SLinkTitle(), LinkURL = record.SLinkURL();
-  NewsTitle = record.SNewsTitle(), NewsDesc = record.SNewsBody();
+  LinkTitle = record.SLinkTitle();
+  LinkURL = record.SLinkURL();
+  NewsTitle = record.SNewsTitle();
+  NewsDesc = record.SNewsBody();
   Complete(record.NNew() == 0);
 }
 

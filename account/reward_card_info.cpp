@@ -3,5 +3,7 @@
 void RewardCardInfo::SetCountOverRewardInfo(int id, int count) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(id);
   if (!item) return;
-  CountOverRewardItemID = id, CountOverRewardItemCount = count, CountOverRewardItemType = item->ItemType;
+  CountOverRewardItemID = id;
+  CountOverRewardItemCount = count;
+  CountOverRewardItemType = item->ItemType;
 }

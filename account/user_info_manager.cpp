@@ -19,20 +19,24 @@ void UserInfoManager::ResetCommon() {
   m_bSeasonPass = false;
   m_curSeasonPassTier = m_curSeasonPassGoldPoint = m_curSeasonPassReceiveGold = 0;
   userWin = userLose = 0;
-  m_iClass = 0, PrevSeasonClass = 1;
+  m_iClass = 0;
+  PrevSeasonClass = 1;
   UserDeckCard.clear();
-  PrevUpdateClass = 0, PrevUpdateClassGaugeAmount = 0;
+  PrevUpdateClass = 0;
+  PrevUpdateClassGaugeAmount = 0;
   DicUserTicketItemList.clear();
   ClearSeasonPassRewardInfo();
   ClearClassProgressReceivedRewardInfo();
   UserPostInfoList.clear();
   ResetUserQuestInfo();
   DicUserAttendanceCheckInfo.clear();
-  NeedAttendanceCheckReward = false, AttendanceCheckLastOrder = 0;
+  NeedAttendanceCheckReward = false;
+  AttendanceCheckLastOrder = 0;
   CurrentTotalCooperationClearedRound = CooperationClearedRoundChangeValue = 0;
   CurrentGameNewsShowState = GameNewsShowState::None;
   ClearGameNewsInfo();
-  GameNewsReadHistory.clear(), GameNewsReadHistoryVer = -1;
+  GameNewsReadHistory.clear();
+  GameNewsReadHistoryVer = -1;
 }
 
 void UserInfoManager::Init() {
@@ -49,7 +53,9 @@ void UserInfoManager::Init() {
 
 void UserInfoManager::Clear() {
   ResetCommon();
-  CardDataDic.clear(), EmoticonDataDic.clear(), AvatarInfoDic.clear();
+  CardDataDic.clear();
+  EmoticonDataDic.clear();
+  AvatarInfoDic.clear();
   UsedEmoticonList.clear();
   BattleMatchCardList.clear();
   CardPackInfoList.clear();
@@ -60,7 +66,10 @@ void UserInfoManager::Clear() {
 
 void UserInfoManager::SetUserData(
     const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList) {
-  UserName = name, AccountUID = AUID, userWin = win, userLose = lose;
+  UserName = name;
+  AccountUID = AUID;
+  userWin = win;
+  userLose = lose;
   SetUserDeckInfo(deckList);
 }
 

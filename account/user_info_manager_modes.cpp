@@ -30,7 +30,8 @@ void UserInfoManager::AddUserTicketItemInfo(int ItemID, int ItemCount, int ItemM
   const UserItemType type = TicketType(ItemID);
   if (type == UserItemType::None) return;
   UserTicketItemInfo& ticket = DicUserTicketItemList.try_emplace(type, ItemID).first->second;
-  ticket.TicketItemCount = ItemCount, ticket.TicketItemMaxCount = ItemMaxCount;
+  ticket.TicketItemCount = ItemCount;
+  ticket.TicketItemMaxCount = ItemMaxCount;
   ticket.TicketItemResetTime = ItemResetTime;
 }
 

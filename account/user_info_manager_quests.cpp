@@ -17,14 +17,19 @@ void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyR
     int changeCostItemCount, std::int64_t resetTime, int changeCount, int changeMaxCount, int addCount,
     int addMaxCount) {
   UserQuestInfo& info = *UserQuestInfoData;
-  info.QuestCardPackID = id, info.QuestCardPackNeedPoint = needPoint;
+  info.QuestCardPackID = id;
+  info.QuestCardPackNeedPoint = needPoint;
   info.DailyQuestInfoList = std::move(dailyList);
   info.QuestInfoList = std::move(questList);
-  info.QuestAddCostItemID = addCostItemID, info.QuestAddCostItemCount = addCostItemCount;
-  info.QuestChangeCostItemID = changeCostItemID, info.QuestChangeCostItemCount = changeCostItemCount;
+  info.QuestAddCostItemID = addCostItemID;
+  info.QuestAddCostItemCount = addCostItemCount;
+  info.QuestChangeCostItemID = changeCostItemID;
+  info.QuestChangeCostItemCount = changeCostItemCount;
   info.QuestInfoResetTime = SystemDef::ConvertFromUnixTimestamp(resetTime);
-  info.QuestChangeCount = changeCount, info.QuestChangeMaxCount = changeMaxCount;
-  info.QuestAddCount = addCount, info.QuestAddMaxCount = addMaxCount;
+  info.QuestChangeCount = changeCount;
+  info.QuestChangeMaxCount = changeMaxCount;
+  info.QuestAddCount = addCount;
+  info.QuestAddMaxCount = addMaxCount;
   info.RefreshDailyQuestStateInfo();
   info.InitializeInfo = true;
 }
@@ -60,20 +65,25 @@ int UserInfoManager::GetQuestCardPackID() const {
 
 void UserInfoManager::UpdateQuestCardPackInfo(int id, int needPoint) {
   const auto info = GetUserQuestInfo();
-  if (info) info->QuestCardPackID = id, info->QuestCardPackNeedPoint = needPoint;
+  if (info) {
+    info->QuestCardPackID = id;
+    info->QuestCardPackNeedPoint = needPoint;
+  }
 }
 
 void UserInfoManager::UpdateQuestChangeInfo(int costItemID, int costItemCount, int changeCount) {
   const auto info = GetUserQuestInfo();
   if (!info) return;
-  info->QuestChangeCostItemID = costItemID, info->QuestChangeCostItemCount = costItemCount;
+  info->QuestChangeCostItemID = costItemID;
+  info->QuestChangeCostItemCount = costItemCount;
   info->QuestChangeCount = changeCount;
 }
 
 void UserInfoManager::UpdateQuestAddInfo(int costItemID, int costItemCount, int addCount) {
   const auto info = GetUserQuestInfo();
   if (!info) return;
-  info->QuestAddCostItemID = costItemID, info->QuestAddCostItemCount = costItemCount;
+  info->QuestAddCostItemID = costItemID;
+  info->QuestAddCostItemCount = costItemCount;
   info->QuestAddCount = addCount;
 }
 
@@ -142,13 +152,17 @@ bool UserInfoManager::GetGuideMissionNewDot() const {
 void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
   if (PostInfo.PostID() <= 0) return;
   const auto mail = std::make_shared<UserPostInfo>();
-  mail->PostID = PostInfo.PostID(), mail->PostType = PostInfo.PostType(), mail->SenderType = PostInfo.SenderType();
+  mail->PostID = PostInfo.PostID();
+  mail->PostType = PostInfo.PostType();
+  mail->SenderType = PostInfo.SenderType();
   const auto read = [&](const std::string& text) {  // in the server's own mails, texts are keys of the text table
     return mail->SenderType == static_cast<int>(SenderType::System) ? TBL::Text(text, text) : text;
   };
   mail->SenderName = read(PostInfo.Sender());
-  mail->Title = read(PostInfo.Title()), mail->Contents = read(PostInfo.Body());
-  mail->ReceiveTime = PostInfo.CreateTime(), mail->ExpiredTime = PostInfo.EndTime();
+  mail->Title = read(PostInfo.Title());
+  mail->Contents = read(PostInfo.Body());
+  mail->ReceiveTime = PostInfo.CreateTime();
+  mail->ExpiredTime = PostInfo.EndTime();
   mail->Read = PostInfo.Read() != 0;
   for (const auto* item : PostInfo.ItemInfoList()) mail->AddItem(item);
   UserPostInfoList.push_back(mail);

@@ -71,7 +71,11 @@ void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckI
     const auto reward = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(row->AttenRewardID[board->RewardIndex]);
     if (!reward) continue;
     const UserItemInfo item(reward->ItemID, reward->ItemAmount);
-    item.ItemType == UserItemType::CardPack ? AddPackContents(board->RecvRewardItems) : AddUserItemInfo({item});
+    if (item.ItemType == UserItemType::CardPack) {
+      AddPackContents(board->RecvRewardItems);
+    } else {
+      AddUserItemInfo({item});
+    }
   }
 }
 

@@ -5,7 +5,8 @@ using TBL::ITEMDATA_TABLE;
 
 UserItemInfo::UserItemInfo(int id, int count) {
   if (id <= 0) return;
-  ItemID = id, ItemCount = count;
+  ItemID = id;
+  ItemCount = count;
   if (const auto item = ITEMDATA_TABLE::FindById(id)) ItemType = item->ItemType;
 }
 

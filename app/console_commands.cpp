@@ -35,7 +35,8 @@ static std::string Rest(const ConsoleCommand::Words& data) {
 // ---- help ----
 
 CommandHelp::CommandHelp() {
-  Name = "Help", Command = "help";
+  Name = "Help";
+  Command = "help";
   Description = "Returns description for specified command (or all available commands if parameter is not specified)";
   Help = "Syntax: help <command name> \n" + Optional + "<command name></color> is optional";
   Example = "help set";
@@ -65,7 +66,8 @@ void CommandHelp::RunCommand(const Words& data) {
 // ---- get ----
 
 CommandGetKeyValue::CommandGetKeyValue() {
-  Name = "Get key value", Command = "get";
+  Name = "Get key value";
+  Command = "get";
   Description = "Returns value that is being held by specified key.";
   Help = "Syntax: get <type> <key> \n" + Required + "All parameters are required!</color>";
   Example = "get int money";
@@ -92,7 +94,8 @@ void CommandGetKeyValue::RunCommand(const Words& data) {
 // ---- net and @ ----
 
 CommandNetRequest::CommandNetRequest() {
-  Name = "Network Command Request", Command = "net";
+  Name = "Network Command Request";
+  Command = "net";
   Description = "Send the command to the server.";
   Help = "Syntax: net <command> <value> \n" + Required + "All parameters are required!</color>";
   Example =
@@ -110,7 +113,8 @@ void CommandNetRequest::RunCommand(const Words& data) {
 }
 
 CommandClientGeneral::CommandClientGeneral() {
-  Name = "Client General Command", Command = "@";
+  Name = "Client General Command";
+  Command = "@";
   Description = "Client General Command Process.";
   Help = "Syntax: @ <command> <value> \n" + Required + "All parameters are required!</color>";
   Example =
@@ -129,7 +133,8 @@ void CommandClientGeneral::RunCommand(const Words& data) {
 // ---- scenes ----
 
 CommandLoadScene::CommandLoadScene() {
-  Name = "Load Scene", Command = "loadScene";
+  Name = "Load Scene";
+  Command = "loadScene";
   Description = "Loads specified level (scene). Scene name/id must be valid!";
   Help = "Syntax: loadScene <scene name or Id> \n" + Required + "<scene name or Id></color> is required!";
   Example = "loadScene 3, loadScene Test";
@@ -151,7 +156,8 @@ void CommandLoadScene::RunCommand(const Words& data) {
 }
 
 CommandSceneList::CommandSceneList() {
-  Name = "Scene list", Command = "sceneList";
+  Name = "Scene list";
+  Command = "sceneList";
   Description = "Returns list of available scenes and their corresponding Id's.";
   Help = Example = "sceneList";
   Help = "Syntax: " + Help;
@@ -168,9 +174,11 @@ void CommandSceneList::RunCommand(const Words& data) {
 // ---- clear ----
 
 CommandClearConsole::CommandClearConsole() {
-  Name = "Clear console terminal", Command = "clear";
+  Name = "Clear console terminal";
+  Command = "clear";
   Description = "Removes all commands data from the window.";
-  Help = "Syntax: clear", Example = "clear";
+  Help = "Syntax: clear";
+  Example = "clear";
 }
 
 std::shared_ptr<CommandClearConsole> CommandClearConsole::CreateCommand() { return Create<CommandClearConsole>(); }

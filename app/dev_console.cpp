@@ -48,7 +48,13 @@ void DevConsole::OnStart() {
 }
 
 void DevConsole::OnFrame() {
-  if (engine::Input::WentDown(engine::Key::Tab)) _consoleCanvas->enabled() ? OnTogle() : OpenColsole();
+  if (engine::Input::WentDown(engine::Key::Tab)) {
+    if (_consoleCanvas->enabled()) {
+      OnTogle();
+    } else {
+      OpenColsole();
+    }
+  }
 }
 
 void DevConsole::CreateCommands() {
@@ -84,9 +90,19 @@ void DevConsole::ParseInput(const std::string& input) {
   const auto blank = [](char c) { return std::isspace(static_cast<unsigned char>(c)) != 0; };
   if (std::ranges::all_of(input, blank)) return AddMessageToConsole(NotRecognized);
   ConsoleCommand::Words words(1);
-  for (const char c : input) blank(c) ? void(words.emplace_back()) : words.back().push_back(c);
+  for (const char c : input) {
+    if (blank(c)) {
+      words.emplace_back();
+    } else {
+      words.back().push_back(c);
+    }
+  }
   ConsoleCommand* command = Find(words[0]);
-  command ? command->RunCommand(words) : AddMessageToConsole(NotRecognized);
+  if (command) {
+    command->RunCommand(words);
+  } else {
+    AddMessageToConsole(NotRecognized);
+  }
   StartRoutine(ScrollDown());
 }
 

@@ -12,7 +12,8 @@ void BattleAIProcess::SetActiveProcess(
     bool bActive, Ref<BattleCharacter> pBattleCharacter, int iTableID, int iGrade, int iLevel, float AttackDamagePer) {
   if (!bActive) return ResetData();
   if (!pBattleCharacter) return;
-  m_pkBattleCharacter = pBattleCharacter, m_TargetCharacter = nullptr;
+  m_pkBattleCharacter = pBattleCharacter;
+  m_TargetCharacter = nullptr;
   m_fAttackDamagePer = AttackDamagePer;
   m_bActiveAIProcess = true;
   GridManager::Instance().SetLocatedCharacterIDByIndex(
@@ -25,7 +26,8 @@ void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> TempCharacter, in
   if (!common || !TempCharacter) return;
   m_fDefaultAttackTotalTime = m_fAttackTotalTime = common->AttackTotalTime;
   m_fDefaultAttackActiveTime = m_fAttackActiveTime = common->AttackTime;
-  m_eProjectTileType = common->ProjectTileType, m_fProjectTileSpeed = common->ProjectTileSpeed;
+  m_eProjectTileType = common->ProjectTileType;
+  m_fProjectTileSpeed = common->ProjectTileSpeed;
   m_fDashDurationTime = common->DashDurationTime;
   if (static_cast<int>(TempCharacter->GetCharacterStatValue(CharacterStat::MaxSP)) > 0)
     if (const auto skill = TBL::SKILLDATA_TABLE::FindById(TBL::StatsKey(iTableID, iGrade, iLevel)))
@@ -40,8 +42,13 @@ void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType e
   if (!m_bActiveAIProcess || !m_pkBattleCharacter) return;
   BattleCharacter& self = *m_pkBattleCharacter;
   const bool decided = eResultType != BattleResultType::None;
-  if (m_BattleProjectTile.IsShot())
-    decided ? m_BattleProjectTile.Reset() : m_BattleProjectTile.ProcessBattleProjectTile(fDeltaTime);
+  if (m_BattleProjectTile.IsShot()) {
+    if (decided) {
+      m_BattleProjectTile.Reset();
+    } else {
+      m_BattleProjectTile.ProcessBattleProjectTile(fDeltaTime);
+    }
+  }
   if (decided) {
     EndAll();
     if (self.Live && self.State != CharacterState::NONE) TakePose(eResultType);
@@ -134,7 +141,11 @@ void BattleAIProcess::Approach(bool arrived) {
     return StepTo(path[self.MovingPathIndex]);
   self.ResetMovingPathInfo();
   self.MovingPathList = grid.GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
-  path.empty() ? FindAnotherWay() : StepTo(path[0]);
+  if (path.empty()) {
+    FindAnotherWay();
+  } else {
+    StepTo(path[0]);
+  }
 }
 
 // No path leads to the target: chooses another target, or walks to a cell from which this one is within attack range.
@@ -179,7 +190,11 @@ void BattleAIProcess::Attack() {
       m_iAttackCount = 0;  // before the actions, which may start another attack
       for (const int action : List<int>(buff->m_ApplyActionList)) self.ProcessBattleAction(action);
     }
-  m_bApplySpecialAttack ? self.SetSpecialAttack(m_TargetCharacter, 0) : self.SetAttack(m_TargetCharacter, 0);
+  if (m_bApplySpecialAttack) {
+    self.SetSpecialAttack(m_TargetCharacter, 0);
+  } else {
+    self.SetAttack(m_TargetCharacter, 0);
+  }
 }
 
 void BattleAIProcess::BeginCycle() {

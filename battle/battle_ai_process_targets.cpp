@@ -20,7 +20,8 @@ Unit Best(Wanted wanted, Fits fits, Value value) {
     if (!one || !fits(*one)) continue;
     const float its = value(*one);
     if (best_value != 0 && !(wanted == Wanted::Greatest ? its > best_value : its < best_value)) continue;
-    best = one, best_value = its;
+    best = one;
+    best_value = its;
   }
   return best;
 }

@@ -13,8 +13,10 @@ List<int> BattleCharacter::SetApplySupportCard() {
   List<int> given;
   const auto give = [&](const List<int>& buffs) {
     for (const int id : buffs)
-      if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id))
-        TakeBuff(id, buff->ApplyValue, true), given.push_back(id);
+      if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) {
+        TakeBuff(id, buff->ApplyValue, true);
+        given.push_back(id);
+      }
   };
   for (const CardInfo& card : List<CardInfo>(SupportCards)) {
     if (card.m_eCardType != E_CARDTYPE::Support) continue;
@@ -96,6 +98,7 @@ void BattleCharacter::Arrive() {
     GiveGoalBack();
     StandOn(GridManager::Instance().GetGridIndex(MovingPosition));
   }
-  FindMovePosition = false, MovingDistance = 0;
+  FindMovePosition = false;
+  MovingDistance = 0;
   if (Fight::Instance().IsJudge()) m_pkBattleAIProcess.ProcessNextAction(engine::Clock::delta, !MovingPathList.empty());
 }

@@ -117,7 +117,10 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void CharacterBattleResultPose(int iPositionIndex, BattleResultPoseType ePoseType);
   void SetTarget(Ref<BattleCharacter> target, bool bImmediatelyRotation);
   void LookTarget();
-  void ResetMovingPathInfo() { MovingPathList.clear(), MovingPathIndex = 0; }
+  void ResetMovingPathInfo() {
+    MovingPathList.clear();
+    MovingPathIndex = 0;
+  }
 
   // ---- actions from the tables, and their conditions (battle_character_table_actions.cpp) ----
   void ProcessBattleAction(int iActionID);

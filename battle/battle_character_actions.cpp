@@ -10,7 +10,8 @@ using namespace NetworkVeltrane;
 
 void BattleCharacter::Halt() {
   MovingPosition = WorldPosition(object());
-  FindMovePosition = false, MovingDistance = 0;
+  FindMovePosition = false;
+  MovingDistance = 0;
 }
 
 // States that don't cancel the unit's movement.
@@ -24,7 +25,8 @@ void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
   if (CharState != CharacterState::FOLLOW) GiveGoalBack();
   State = CharState;
   if (State == CharacterState::DIE) {
-    Live = false, Target = nullptr;
+    Live = false;
+    Target = nullptr;
     LeaveGrid();
   }
   if (!KeepsGoing(State)) Halt();
@@ -65,7 +67,8 @@ void BattleCharacter::SetMove(int MoveCellIndex) {
   if (!Live || onStun || MoveCellIndex < 0 || MoveCellIndex >= grid.MaxTileCount() || engine::Near(here, there)) return;
   Tell<S2C_Battle_Zone_Character_Move>(CharacterID, MoveCellIndex, CurrentGridIndex);
   GiveGoalBack();
-  MovingPosition = there, MovingDistance = engine::Distance(here, there);
+  MovingPosition = there;
+  MovingDistance = engine::Distance(here, there);
   FindMovePosition = true;
   TurnTo(there);
   ChangeCharacterState(CharacterState::FOLLOW);
@@ -90,7 +93,8 @@ void BattleCharacter::Face(const Vector3& point) { engine::LookAt(object(), poin
 // ---- attacks and skills ----
 
 void BattleCharacter::Strike(Ref<BattleCharacter> target, CharacterState blow) {
-  correctionAnimation = false, correctionAnimationTime = 0;
+  correctionAnimation = false;
+  correctionAnimationTime = 0;
   SetTarget(target, blow == CharacterState::SKILL);
   ChangeCharacterState(blow);
 }
@@ -165,11 +169,16 @@ void BattleCharacter::SetWinPose(int iPositionIndex) {
 
 void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAID) {
   if (!Live) return;
-  m_iDeadSoulPoint = iSoulPoint, m_SoulPointGetUAID = UAID;
+  m_iDeadSoulPoint = iSoulPoint;
+  m_SoulPointGetUAID = UAID;
   if (Fight::IsMaze()) {
     Fight& battle = Fight::Instance();
     battle.ShowFall(*this);
-    Enemy ? battle.AddBlueTeamDeathCount() : battle.AddRedTeamDeathCount();
+    if (Enemy) {
+      battle.AddBlueTeamDeathCount();
+    } else {
+      battle.AddRedTeamDeathCount();
+    }
   }
   ReleaseAllApplyBuff();
   ChangeCharacterState(CharacterState::DIE);

@@ -62,7 +62,11 @@ Routine BattleCharacter::Fly(Vector3 end, float duration, float height) {
 void BattleCharacter::Land(int cell) {
   StandOn(cell);
   m_pkBattleAIProcess.m_TargetCharacter = nullptr;
-  State == CharacterState::COMA ? SetPosition(cell) : SetWait(cell);
+  if (State == CharacterState::COMA) {
+    SetPosition(cell);
+  } else {
+    SetWait(cell);
+  }
 }
 
 void BattleCharacter::StartJumpMove(int iJumpMoveIndex, float fDurationTime) {
@@ -82,7 +86,8 @@ void BattleCharacter::StartDragMove(int DragMoveIndex, float fDurationTime) {
 void BattleCharacter::Dash(int iDashPositionIndex, float fDashDurationTime, int iDashAfterPositionIndex) {
   Tell<S2C_Battle_Zone_Character_Dash>(CharacterID, iDashPositionIndex, fDashDurationTime, iDashAfterPositionIndex);
   ResetDashInfo();
-  m_iDashPositionIndex = iDashPositionIndex, m_iDashAfterPositionIndex = iDashAfterPositionIndex;
+  m_iDashPositionIndex = iDashPositionIndex;
+  m_iDashAfterPositionIndex = iDashAfterPositionIndex;
   m_vecDashPosition = PlaceOf(iDashPositionIndex);
   m_fDashDurationTime = fDashDurationTime;
 }
@@ -117,9 +122,11 @@ void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, 
   push.ResetData();
   if (StartPositionIndex != -1) SetCharacterMove(StartPositionIndex);
   push.m_vecPushStartPosition = WorldPosition(object());
-  push.m_iPushEndPositionIndex = PushEndPositionIndex, push.m_vecPushEndPosition = PlaceOf(PushEndPositionIndex);
+  push.m_iPushEndPositionIndex = PushEndPositionIndex;
+  push.m_vecPushEndPosition = PlaceOf(PushEndPositionIndex);
   push.m_fPushEndDurationTime = PushEndDurationTime;
-  push.m_iPushEndAttackerID = PushEndAttackerID, push.m_iPushEndAfterDamage = Damage;
+  push.m_iPushEndAttackerID = PushEndAttackerID;
+  push.m_iPushEndAfterDamage = Damage;
   push.SetApplyBuffList(BuffList);
   push.IsCurrentPushEnd = true;
 }

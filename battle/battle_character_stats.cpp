@@ -3,7 +3,8 @@
 #include "battle/fight.h"
 
 void BattleCharacter::InitializeInfo() {
-  m_arrOriginStat.fill(0), m_arrExtendStat.fill(0);
+  m_arrOriginStat.fill(0);
+  m_arrExtendStat.fill(0);
   m_iDeadSoulPoint = 0;
 }
 
@@ -61,12 +62,14 @@ int BattleCharacter::GetAddSkillEffectValue(int iOriginSkillEffectValue, int Dot
 void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool ForceChangeRule) {
   if (iMaxHP < 0) return;
   const bool other_length = std::exchange(MaxHP, iMaxHP) != iMaxHP;
-  HP = std::clamp(iHP, 0, iMaxHP), ShieldHP = std::max(iShieldHP, 0);
+  HP = std::clamp(iHP, 0, iMaxHP);
+  ShieldHP = std::max(iShieldHP, 0);
   ShowHP(ForceChangeRule || other_length);
 }
 
 void BattleCharacter::RefreshCharacterSP(int iSP, int iMaxSP) {
   if (iSP < 0 || iMaxSP < 0) return;
-  SP = std::min(iSP, iMaxSP), MaxSP = iMaxSP;
+  SP = std::min(iSP, iMaxSP);
+  MaxSP = iMaxSP;
   ShowSP();
 }

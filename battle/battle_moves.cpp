@@ -28,7 +28,9 @@ void BattleJumpMove::ResetData() {
 
 void BattleJumpMove::JumpMove(int iMovePositionIndex, float fDurationTime) {
   if (fDurationTime <= 0 || iMovePositionIndex == -1 || !m_pkJumpMoveCharacter) return;
-  m_iJumpMovePositionIndex = iMovePositionIndex, m_fJumpMoveDurationTime = fDurationTime, m_fCurrentTime = 0;
+  m_iJumpMovePositionIndex = iMovePositionIndex;
+  m_fJumpMoveDurationTime = fDurationTime;
+  m_fCurrentTime = 0;
   Take(iMovePositionIndex, *m_pkJumpMoveCharacter);
   m_pkJumpMoveCharacter->SetJump(iMovePositionIndex, fDurationTime);
 }
@@ -51,7 +53,9 @@ void BattleDragMove::ResetData() {
 void BattleDragMove::DragMove(
     int iMovePositionIndex, float fDurationTime, const List<int>& BuffList, const List<int>& ActionList) {
   if (fDurationTime <= 0 || iMovePositionIndex == -1 || !m_DragMoveCharacter) return;
-  m_iDragMovePositionIndex = iMovePositionIndex, m_fDragMoveDurationTime = fDurationTime, m_fCurrentTime = 0;
+  m_iDragMovePositionIndex = iMovePositionIndex;
+  m_fDragMoveDurationTime = fDurationTime;
+  m_fCurrentTime = 0;
   m_ApplyBuffList.insert(m_ApplyBuffList.end(), BuffList.begin(), BuffList.end());
   m_ApplyActionList.insert(m_ApplyActionList.end(), ActionList.begin(), ActionList.end());
   Take(iMovePositionIndex, *m_DragMoveCharacter);
@@ -84,8 +88,10 @@ void CharacterRevivalInfo::SetEnableRevivalProcess(
     bool bEnable, int iCharacterID, float fRevivalTime, int iRevivalHP, int iRevivalBuffID) {
   ResetData();
   if (!bEnable) return;
-  m_iCharacterID = iCharacterID, m_fRevivalTime = fRevivalTime;
-  m_iRevivalHP = iRevivalHP, m_iRevivalBuffID = iRevivalBuffID;
+  m_iCharacterID = iCharacterID;
+  m_fRevivalTime = fRevivalTime;
+  m_iRevivalHP = iRevivalHP;
+  m_iRevivalBuffID = iRevivalBuffID;
   m_bEnableRevivalProcess = true;
 }
 

@@ -27,11 +27,13 @@ void BattleTrap::RefreshBattleTrapData() {
   const auto common = TBL::TRAPCOMMONDATA_TABLE::FindById(m_iTableID);
   if (!grade || !common) return;
   m_eBattleTrapState = BattleTrapStateType::Wait;
-  m_eTrapActiveType = common->TrapActiveType, m_eTrapActiveDurationType = common->TrapActiveDurationType;
+  m_eTrapActiveType = common->TrapActiveType;
+  m_eTrapActiveDurationType = common->TrapActiveDurationType;
   m_fTrapEnableTime = m_fTrapActiveStartTime = m_fTrapActiveDurationTime = m_fTrapActiveApplyIntervalTime = 0;
   m_TrapActionList.clear();
   const auto add = [this](const auto& row) {
-    m_fTrapEnableTime += row.TrapEnableTime, m_fTrapActiveStartTime += row.TrapActiveStartTime;
+    m_fTrapEnableTime += row.TrapEnableTime;
+    m_fTrapActiveStartTime += row.TrapActiveStartTime;
     m_fTrapActiveDurationTime += row.TrapActiveDurationTime;
     m_fTrapActiveApplyIntervalTime += row.TrapActiveApplyIntervalTime;
     m_TrapActionList.insert(m_TrapActionList.end(), row.TrapActionList.begin(), row.TrapActionList.end());
@@ -58,7 +60,8 @@ void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
       return ChangeState(BattleTrapStateType::Enable);
     case BattleTrapStateType::Enable:
       if (!CheckTrapActive()) return;
-      m_fTrapCurrentActiveTime = 0, m_fTrapCurrentTime -= m_fTrapActiveStartTime;
+      m_fTrapCurrentActiveTime = 0;
+      m_fTrapCurrentTime -= m_fTrapActiveStartTime;
       ChangeState(BattleTrapStateType::Active);
       return DoTrapAction();
     case BattleTrapStateType::Active: {

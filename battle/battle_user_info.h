@@ -18,7 +18,8 @@ struct BattleRoundRecordInfo {
   bool Fallen = false;
 
   void SetCharacterCardData(int CardID, int CardGrade, int CardLevel, bool Enemy) {
-    CharacterCardInfo = {CardID, CardGrade, CardLevel}, IsEnemy = Enemy;
+    CharacterCardInfo = {CardID, CardGrade, CardLevel};
+    IsEnemy = Enemy;
   }
   void AddSupportCardData(int CardID, int CardGrade, int CardLevel) {
     SuppordCards.push_back({CardID, CardGrade, CardLevel});

@@ -11,7 +11,9 @@ void CardInfo::Reset() {
 }
 
 void CardInfo::SetInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType) {
-  m_iCardID = iCardID, m_iCardGrade = iCardGrade, m_iCardLevel = iLevel;
+  m_iCardID = iCardID;
+  m_iCardGrade = iCardGrade;
+  m_iCardLevel = iLevel;
   m_eCardType = eCardType;
   if (eCardType != E_CARDTYPE::Character) return;
   const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(GradeDataID());

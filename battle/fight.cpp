@@ -23,7 +23,8 @@ BattleResultType Fight::ProcessFight(float step) {
   if (m_bPrevProcessBattleTrap) {
     m_fPrevProcessBattleTrapDelayTime += step;
     if (m_fPrevProcessBattleTrapDelayTime < TrapPause) return BattleResultType::None;
-    m_bPrevProcessBattleTrap = false, m_fPrevProcessBattleTrapDelayTime = 0;
+    m_bPrevProcessBattleTrap = false;
+    m_fPrevProcessBattleTrapDelayTime = 0;
   }
   if (!std::exchange(m_bCompletePostBattleProcess, true)) {
     ProcessBattleCharacterTeleport();
@@ -80,8 +81,10 @@ void Fight::SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Z
       RecvData.BlueTeamManCount(), RecvData.BlueTeamWomanCount());
 }
 void Fight::SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman) {
-  RedTeamManCharacterCount = RedMan, RedTeamWomanCharacterCount = RedWoman;
-  BlueTeamManCharacterCount = BlueMan, BlueTeamWomanCharacterCount = BlueWoman;
+  RedTeamManCharacterCount = RedMan;
+  RedTeamWomanCharacterCount = RedWoman;
+  BlueTeamManCharacterCount = BlueMan;
+  BlueTeamWomanCharacterCount = BlueWoman;
 }
 
 // ---- soul points and masteries ----
@@ -154,7 +157,10 @@ Ref<BattleCharacter> Fight::FindEnemyCharacter(Ref<BattleCharacter> Character) c
         !one->IsEnableApplyBattleAction(true))
       continue;
     const float distance = engine::Distance(here, WorldPosition(one->object()));
-    if (!found || (far ? distance > best : distance < best)) found = one, best = distance;
+    if (!found || (far ? distance > best : distance < best)) {
+      found = one;
+      best = distance;
+    }
   }
   return found;
 }

@@ -39,7 +39,9 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
 
   static_cast<BattleCharacterValues&>(*made) = {};
   made->AnimationReset();  // before it gets buffs, whose effects this would forget
-  made->CardID = cardID, made->CardGrade = made->StarCount = cardGrade, made->CardLevel = cardLevel;
+  made->CardID = cardID;
+  made->CardGrade = made->StarCount = cardGrade;
+  made->CardLevel = cardLevel;
   made->CharacterID = characterID;
   made->Gender = monster ? 0 : card->Gender;
   made->LastCharacter = false;

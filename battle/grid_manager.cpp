@@ -16,8 +16,10 @@ GridManager& GridManager::Instance() {
 void GridManager::InitializeMapData(int iMapID, bool bIsReverseCell) {
   const auto map = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(iMapID);
   if (!map) return;
-  Rows = map->RowCount, Columns = map->ColumnCount;
-  TileSize_Width = map->CellWidth, TileSize_Height = map->CellHeight;
+  Rows = map->RowCount;
+  Columns = map->ColumnCount;
+  TileSize_Width = map->CellWidth;
+  TileSize_Height = map->CellHeight;
   OriginPosition = {map->OriginPos_X, map->OriginPos_Y, map->OriginPos_Z};
   SetWorldPosition(object(), OriginPosition);
   MapTileNodes.clear();
@@ -139,7 +141,10 @@ List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharact
     const float distance = engine::Distance(here, GetBattleZoneCellPosition(cell));
     if (!IsEmptyGridCell(cell) || distance == 0 || distance >= least) continue;
     const List<int> path = GetFindPath(Attacker->CurrentGridIndex, cell);
-    if (!path.empty()) step = path[0], least = distance;
+    if (!path.empty()) {
+      step = path[0];
+      least = distance;
+    }
   }
   return GetFindPath(Attacker->CurrentGridIndex, step);
 }

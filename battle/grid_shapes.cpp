@@ -69,12 +69,20 @@ List<int> GridManager::GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int
     case E_TARGETRANGETYPE::TargetAndSide: add_at_angle(90, 1); break;
     case E_TARGETRANGETYPE::TargetAndBack: add_at_angle(180, 1); break;
     case E_TARGETRANGETYPE::TargetAndBackX2: add_at_angle(180, 2); break;
-    case E_TARGETRANGETYPE::Cross: add(1, 0), add(-1, 0), add(0, -1), add(0, 1); break;
+    case E_TARGETRANGETYPE::Cross:
+      add(1, 0);
+      add(-1, 0);
+      add(0, -1);
+      add(0, 1);
+      break;
     case E_TARGETRANGETYPE::TargetUpperLeftSquare:
       if (const int ahead = eLocationType == BattleLocationType::South   ? 1
                             : eLocationType == BattleLocationType::North ? -1
-                                                                         : 0)
-        add(0, -ahead), add(ahead, 0), add(ahead, -ahead);
+                                                                         : 0) {
+        add(0, -ahead);
+        add(ahead, 0);
+        add(ahead, -ahead);
+      }
       break;
     default: break;
   }

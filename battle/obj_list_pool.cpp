@@ -7,7 +7,11 @@ COMPONENT(ObjListPool, Component) {}
 void ObjListPool::InitList(engine::AssetRef prefab, bool preload) {
   ObjList.clear();
   Prefab = std::move(prefab);
-  preload ? PreLoadAdd() : AddObj();
+  if (preload) {
+    PreLoadAdd();
+  } else {
+    AddObj();
+  }
   Index = 0;
 }
 

@@ -129,10 +129,17 @@ void ObjectPoolManager::ObjectAllReturn() {
     for (auto& [_, pool] : pools)
       if (pool) pool->Reset();
   };
-  reset(DicCharacterPool), reset(DicBuffEffectPool), reset(DicEffectPool), reset(DicMonsterPool), reset(DicTrapPool);
+  reset(DicCharacterPool);
+  reset(DicBuffEffectPool);
+  reset(DicEffectPool);
+  reset(DicMonsterPool);
+  reset(DicTrapPool);
 }
 
 void ObjectPoolManager::ClearManager() {
-  DicCharacterPool.clear(), DicMonsterPool.clear(), DicEffectPool.clear(), DicBuffEffectPool.clear(),
-      DicTrapPool.clear();
+  DicCharacterPool.clear();
+  DicMonsterPool.clear();
+  DicEffectPool.clear();
+  DicBuffEffectPool.clear();
+  DicTrapPool.clear();
 }

@@ -59,9 +59,11 @@ void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
   const TBL::SKILLDATA& skill = *SkillDataTB;
   m_iSkillID = skill.SkillID;
   SkillAttacker = ApplyCharacter;
-  m_eSkillTargetRangeType = skill.TargetRangeType, m_bIsCellTargetSkill = skill.TargetType == 1;
+  m_eSkillTargetRangeType = skill.TargetRangeType;
+  m_bIsCellTargetSkill = skill.TargetType == 1;
   m_eSkillApplyTeamType = skill.TeamType;
-  m_eSkillEffectType = skill.SkillType, m_fSkillEffectValue = skill.ApplyValue;
+  m_eSkillEffectType = skill.SkillType;
+  m_fSkillEffectValue = skill.ApplyValue;
   if (m_fSkillEffectValue > 0)
     m_fSkillEffectValue = Fight::Instance().GetMasterySkillAppliedValue(
         ApplyCharacter, E_MASTERYTYPE::CharacterCard_SkillDamage_UP, m_fSkillEffectValue);
@@ -69,33 +71,40 @@ void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
   m_iTargetStateCheckType = skill.TargetStateCheckType;
   m_fTableSkillTotalTime = CharacterCommonDataTB->SkillTotalTime;
   m_fTableSkillEffectActiveTime = CharacterCommonDataTB->SkillActiveTime;
-  m_fTableSkillEffectLifeTime = skill.DotPlayTime, m_fTableSkillDotTime = skill.DotActionTime;
+  m_fTableSkillEffectLifeTime = skill.DotPlayTime;
+  m_fTableSkillDotTime = skill.DotActionTime;
   m_fTableSkillCancelCheckTime = skill.SkillCancelCheckTime;
   if (skill.DotPlayTime > 0 && skill.DotActionTime > 0)
     m_DotActionCount = Whole(skill.DotPlayTime / skill.DotActionTime);
-  m_MyBuffList = skill.MyBuffList, m_TargetBuffList = skill.TargetBuffList;
-  m_SkillStartActionList = skill.SkillStartActionList, m_SkillActiveActionList = skill.SkillActiveActionList;
+  m_MyBuffList = skill.MyBuffList;
+  m_TargetBuffList = skill.TargetBuffList;
+  m_SkillStartActionList = skill.SkillStartActionList;
+  m_SkillActiveActionList = skill.SkillActiveActionList;
 }
 
 // ---- playing ----
 
 void SkillInfo::Play(Ref<BattleCharacter> Target, Ref<BattleCharacter> PrevTarget) {
   if (!SkillAttacker) return;
-  m_SkillTarget = Target, m_PrevTarget = PrevTarget;
+  m_SkillTarget = Target;
+  m_PrevTarget = PrevTarget;
   Play();
 }
 
 void SkillInfo::Play(int TargetCellIndex, Ref<BattleCharacter> PrevTarget) {
   if (!SkillAttacker) return;
-  SkillTargetCell = TargetCellIndex, m_PrevTarget = PrevTarget;
+  SkillTargetCell = TargetCellIndex;
+  m_PrevTarget = PrevTarget;
   Play();
 }
 
 void SkillInfo::Play() {
   m_SkillDoActionList.clear();
   m_fCurrentPlayTime = 0;
-  m_fSkillTotalTime = m_fTableSkillTotalTime, m_fSkillEffectActiveTime = m_fTableSkillEffectActiveTime;
-  m_fSkillEffectLifeTime = m_fTableSkillEffectLifeTime, m_fSkillCancelCheckTime = m_fTableSkillCancelCheckTime;
+  m_fSkillTotalTime = m_fTableSkillTotalTime;
+  m_fSkillEffectActiveTime = m_fTableSkillEffectActiveTime;
+  m_fSkillEffectLifeTime = m_fTableSkillEffectLifeTime;
+  m_fSkillCancelCheckTime = m_fTableSkillCancelCheckTime;
   if (m_fSkillEffectActiveTime > 0) {
     AddSkillActionInfo(m_fSkillEffectActiveTime, false);
     for (int i = 1; i < m_DotActionCount; ++i)
@@ -142,16 +151,19 @@ void SkillInfo::Stop() {
   if (SkillAttacker) {
     BattleAIProcess& mind = SkillAttacker->m_pkBattleAIProcess;
     mind.m_TargetCharacter = m_PrevTarget;
-    mind.m_fAddSkillAttackDamage = 0, mind.m_bApplyAddSkillAttackDamage = false;
+    mind.m_fAddSkillAttackDamage = 0;
+    mind.m_bApplyAddSkillAttackDamage = false;
     // m_bIsSkillPlay is still set, so that the unit can't start the skill again at once.
     m_bIsStopping = true;
     if (SkillAttacker->State != CharacterState::COMA) engine::Guarded([&] { mind.ProcessNextAction(0, false); });
     m_bIsStopping = false;
   }
-  m_SkillTarget = m_PrevTarget = nullptr, SkillTargetCell = -1;
+  m_SkillTarget = m_PrevTarget = nullptr;
+  SkillTargetCell = -1;
   m_fCurrentPlayTime = 0;
   m_fSkillTotalTime = m_fSkillEffectActiveTime = m_fSkillEffectLifeTime = m_fSkillCancelCheckTime = 0;
-  m_SkillDoActionList.clear(), m_SkillApplyCellIndexList.clear();
+  m_SkillDoActionList.clear();
+  m_SkillApplyCellIndexList.clear();
   m_DashActionInfo.ResetData();
   m_bIsSkillPlay = false;
 }

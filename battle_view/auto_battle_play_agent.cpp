@@ -234,7 +234,8 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
     if (cell->m_CardInfo.IsValid()) cells.push_back(cell);
   }
   std::ranges::stable_sort(cells, std::greater{}, [](const auto& cell) { return cell->m_CardInfo.m_iCardGrade; });
-  PositionList.clear(), PositionCompleteList.clear();
+  PositionList.clear();
+  PositionCompleteList.clear();
   for (const Ref<Slot>& cell : cells) PositionList.push_back(cell->SlotIndex);
   co_await NextFrame{};
   const auto& field = Screen().UIWorldSlotList;

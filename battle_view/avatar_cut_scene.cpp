@@ -16,7 +16,11 @@ void AvatarCutScene::PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo) 
 void AvatarCutScene::OnPlaySkillEffect() { std::exchange(OnPlayActionCallback, nullptr)(); }
 
 void AvatarCutScene::OnCloseAvatarCutScene() {
-  IsMyInfo ? Battle().CloseMyAvatarCutScene() : Battle().CloseEnemyAvatarCutScene();
+  if (IsMyInfo) {
+    Battle().CloseMyAvatarCutScene();
+  } else {
+    Battle().CloseEnemyAvatarCutScene();
+  }
 }
 
 void AvatarCutScene::OnPlaySound(int SoundID) { Sounds().PlaySound(SoundID); }

@@ -59,7 +59,9 @@ void BattleFigure::PreLoad() {
   for (const CharacterEffect& effect : CharacterEffects) pool(effect.obj);
   for (const CharacterAnimationEffect& animation : CharacterAnimationEffects)
     for (const CharacterEffectData& effect : animation.EffectList) pool(effect.prefabPath);
-  pool(SummonEffectPath), pool(DeathEffect_EffectPath), pool(DeathEffect_Enemy_EffectPath);
+  pool(SummonEffectPath);
+  pool(DeathEffect_EffectPath);
+  pool(DeathEffect_Enemy_EffectPath);
 }
 
 // Resets the look of the figure, which goes back to the pool.
@@ -159,7 +161,8 @@ void BattleFigure::EndSkillEffect(Ref<ManagedPrefab> effect) {
 
 // Removes what the last fight left behind.
 void BattleFigure::AnimationReset() {
-  CharacterHUD = nullptr, SkillEffect = CellSkillEffect = nullptr;
+  CharacterHUD = nullptr;
+  SkillEffect = CellSkillEffect = nullptr;
   DicApplyBuffEffect.clear();
   if (CharacterAnimator)
     for (const char* trigger : {"IDLE", "FOLLOW", "ATTACK", "DIE", "SKILL"}) CharacterAnimator->ResetTrigger(trigger);

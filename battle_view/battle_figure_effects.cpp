@@ -39,7 +39,8 @@ static void Launch(const std::string& name, const SceneObject& from, const engin
   if (!bullet) return;
   SetWorldPosition(bullet->object(), WorldPosition(from));
   engine::SetWorldTurn(bullet->object(), turn);
-  bullet->Speed = speed, bullet->Target = target.As<BattleFigure>();
+  bullet->Speed = speed;
+  bullet->Target = target.As<BattleFigure>();
   bullet->SetFire(std::max(time, 0.f));
 }
 

@@ -59,7 +59,8 @@ void BattleManager::InitData() {
   EnterBurningTime = app.GetGameConstantDataIntValue("BurningTime_Second");
   BattleRoundLimitTime = app.GetGameConstantDataIntValue("BattleRound_LimitSec");
   m_eCurrentBattleState = BattleGameState::None;
-  m_iBattleRound = 0, m_iMaxBattleRound = 21;
+  m_iBattleRound = 0;
+  m_iMaxBattleRound = 21;
   m_eCurrentRoundType = BattleRoundType::Normal;
   SPGaugePoint = app.GetGameConstantDataIntValue(IsMaze()   ? "PVE_SG_Value"
                                                  : IsCoop() ? "Coop_SG_Value"
@@ -115,8 +116,10 @@ void BattleManager::InitTutorial() {
   Network().ClearBattleGameUserInfo();
   for (const auto& user : m_BattleUserInfo) {  // the screen takes the avatars from BattleGameUserInfos
     const auto shown = std::make_shared<BattleGameUserInfo>();
-    shown->UserUAID = user->UAID, shown->UserName = user->NickName;
-    shown->UserLevel = shown->UserClass = 1, shown->AvatarID = TBL::PlainAvatar;
+    shown->UserUAID = user->UAID;
+    shown->UserName = user->NickName;
+    shown->UserLevel = shown->UserClass = 1;
+    shown->AvatarID = TBL::PlainAvatar;
     shown->MaxBattleEnergy = shown->BattleEnergy = Energy;
     shown->TeamType = user->BattleTeamType;
     shown->LocationType = user->UAID == Opponent ? BattleLocationType::South : BattleLocationType::North;

@@ -52,7 +52,11 @@ bool BattleManager::IsMyWin(BattleResultType result) {
 void BattleManager::Hurt(bool me, int damage, int max) {
   if (me) return battleUI->UpdateMyEnergy(damage, max);
   if (!IsMaze()) return battleUI->UpdateEnemyEnergy(damage, max);
-  damage > 0 ? UpdateBossMonsterHP(damage, true) : battleUI->PlayBossGaugeEffect();
+  if (damage > 0) {
+    UpdateBossMonsterHP(damage, true);
+  } else {
+    battleUI->PlayBossGaugeEffect();
+  }
 }
 
 // Every living unit sends a soul to the loser's soul stone, with its share of the damage. Ends when all have arrived.
@@ -94,7 +98,10 @@ Routine BattleManager::AttackStone(bool mine, int damage, int max) {
   }
   const double latest = engine::Clock::now + LongestFlight;
   while (attack->flying > 0 && engine::Clock::now < latest) co_await NextFrame{};
-  if (attack->flying > 0) arrive(attack->damage), attack->flying = 0;
+  if (attack->flying > 0) {
+    arrive(attack->damage);
+    attack->flying = 0;
+  }
 }
 
 List<Ref<BattleCharacter>> BattleManager::LivingUnits() const {
@@ -155,7 +162,11 @@ Routine BattleManager::SoulChargeAttack(bool mine, int damage, int max) {
   const Action<> hit{this, [this, finished, mine, damage, max, charges, target] {
     if (std::exchange(*finished, true)) return;
     PlayCameraShake(ShakeModeType::SoulChargeAttackHit);
-    mine ? battleUI->RefreshMySoulChargeInfo(charges) : battleUI->RefreshEnemySoulChargeInfo(charges);
+    if (mine) {
+      battleUI->RefreshMySoulChargeInfo(charges);
+    } else {
+      battleUI->RefreshEnemySoulChargeInfo(charges);
+    }
     if (target) target->PlayPlatformCharacterHitDown();
     Hurt(!mine, damage, max);
   }};
@@ -192,7 +203,9 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
         part || !parent ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
     if (!asset) return;
     part = &asset->AsTemplate().Instantiate(*parent);
-    part->position = Vector3(), part->rotation = Vector3(), part->scale = Vector3{1, 1, 1};
+    part->position = Vector3();
+    part->rotation = Vector3();
+    part->scale = Vector3{1, 1, 1};
     part->SetActive(false);
   };
   Ref<SceneObject>& overlay = IsMyAvatar ? MyAvatarCutSceneUIObject : EnemyAvatarCutSceneUIObject;

@@ -43,7 +43,10 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   if (!GetMyBattleUserInfo()) return;
   if (battleUI)
     for (const Ref<Slot>& cell : battleUI->UIWorldSlotList)
-      if (cell->IsEnemyBattleSlot()) cell->ResetCardInfo(), cell->RefreshCard(false);
+      if (cell->IsEnemyBattleSlot()) {
+        cell->ResetCardInfo();
+        cell->RefreshCard(false);
+      }
 
   const auto entries = RecvData.CreateCharacterInfos();
   if (entries.empty()) return;

@@ -32,7 +32,8 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
   if (result == BattleResultType::None) {
     for (const auto* entry : RecvData.BattleRoundResult())
       if (const auto user = GetBattleUserInfo(entry->UAID())) user->BattleEnergy = std::max(entry->BattleEnergy(), 0);
-    InitializeMyBattleUserInfo(), InitializeEnemyBattleUserInfo();
+    InitializeMyBattleUserInfo();
+    InitializeEnemyBattleUserInfo();
     return UpdateBossMonsterHP(std::max(RecvData.NPVERoundBossDamage(), 0), true);
   }
   const bool hard = RecvData.IsBattleRound(), lost = !IsMyWin(result) && result != BattleResultType::Draw;

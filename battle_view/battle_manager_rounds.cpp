@@ -77,7 +77,11 @@ void BattleManager::ProcessFightTime() {
   const auto& events = m_ConQueueBattleCommandPacket;
   const bool goes_on = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
   if (battleUI && (IsMaze() ? IsJudge() : goes_on)) ShowFightTime();
-  IsJudge() ? ProcessPVEBattleAI() : ProcessBattleCommandPacket();
+  if (IsJudge()) {
+    ProcessPVEBattleAI();
+  } else {
+    ProcessBattleCommandPacket();
+  }
   fBattlePlayTime += engine::Clock::delta;
   ShowLineGlow(false);
 }
@@ -123,7 +127,13 @@ void BattleManager::ProcessBattleStateCommand() {
   const BattleStateCommandInfo command = std::move(m_ConQueueBattleStateCommandPacket.front());
   m_ConQueueBattleStateCommandPacket.pop_front();
   switch (command.m_eBattleGameState) {
-    case BattleGameState::Wait: command.m_RandomCardInfo ? DrawCards(command) : BeginSetUp(command); break;
+    case BattleGameState::Wait:
+      if (command.m_RandomCardInfo) {
+        DrawCards(command);
+      } else {
+        BeginSetUp(command);
+      }
+      break;
     case BattleGameState::Play: BeginFight(command); break;
     case BattleGameState::RoundEnd:
       m_eCurrentBattleState = BattleGameState::RoundEnd;
@@ -194,7 +204,8 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   CompleteAutoProcess = false;
   CardSetupTime = command.m_iWaitTime;
   PassedCardSetupTime = command.m_iPassedTime;
-  m_bPrevProcessBattleTrap = false, m_fPrevProcessBattleTrapDelayTime = 0;
+  m_bPrevProcessBattleTrap = false;
+  m_fPrevProcessBattleTrapDelayTime = 0;
   CardDragManager::Instance()->ReleaseCard(false);
   battleUI->SetSkipButtonInfo(false);
   ChangeRound(command);
@@ -315,7 +326,8 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
       if (const Ref<Slot> slot = SlotAt(kind, entry->SlotIndex())) refresh(slot, entry->BattleCard().get());
   };
   GameManager& saved = GameManager::Instance();
-  saved.MyResetDataList.clear(), saved.PartnerResetDataList.clear();
+  saved.MyResetDataList.clear();
+  saved.PartnerResetDataList.clear();
   each(RecvData.DeckCards(), CardSlotType::Deck, [&](const Ref<Slot>& slot, const auto* card) {
     RefreshCardDeckSlotInfo(slot, card);
     slot->SetSlotDeck();

@@ -35,17 +35,28 @@ using TBL::Text;
 void BattleRecordInfoData::SetRecordInfo(const NetworkVeltrane::BattleRecordInfo& record) {
   *this = {};
   time = SystemDef::ConvertFromUnixTimestamp(record.NRecordDate());
-  BattleZoneType = record.EBattleZoneType(), Round = record.NRound(), UserWin = record.NWin() == 1;
+  BattleZoneType = record.EBattleZoneType();
+  Round = record.NRound();
+  UserWin = record.NWin() == 1;
   MazeID = record.NMazeID();
   if (const auto me = record.StMyPlayerRecordInfo()) {
-    UserName = me->SNickname(), UserLevel = me->NLevel(), UserAvatarID = me->NAvatarID();
-    UserTrophy = me->NTrophy(), UserRewardTrophy = me->NRewardTrophy(), PerfectRecordCount = me->NPerfectCount();
-    UserDeckCardIDList = me->NDeckList(), UserDeckCardLevelList = me->NLevelList();
+    UserName = me->SNickname();
+    UserLevel = me->NLevel();
+    UserAvatarID = me->NAvatarID();
+    UserTrophy = me->NTrophy();
+    UserRewardTrophy = me->NRewardTrophy();
+    PerfectRecordCount = me->NPerfectCount();
+    UserDeckCardIDList = me->NDeckList();
+    UserDeckCardLevelList = me->NLevelList();
   }
   if (const auto other = record.StYrPlayerRecordInfo()) {
-    EnemyName = other->SNickname(), EnemyLevel = other->NLevel(), EnemyAvatarID = other->NAvatarID();
-    EnemyTrophy = other->NTrophy(), EnemyRewardTrophy = other->NRewardTrophy();
-    EnemyDeckCardIDList = other->NDeckList(), EnemyDeckCardLevelList = other->NLevelList();
+    EnemyName = other->SNickname();
+    EnemyLevel = other->NLevel();
+    EnemyAvatarID = other->NAvatarID();
+    EnemyTrophy = other->NTrophy();
+    EnemyRewardTrophy = other->NRewardTrophy();
+    EnemyDeckCardIDList = other->NDeckList();
+    EnemyDeckCardLevelList = other->NLevelList();
   }
 }
 
@@ -119,7 +130,11 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   MazeInfo->SetActive(maze);
   BattleTypeText->text = TitleOf(*data);
   BattleResult->text = !decided ? "" : data->UserWin ? Text("Records_Win", "승리") : Text("Records_Lose", "패배");
-  maze ? ShowMaze() : ShowOther();
+  if (maze) {
+    ShowMaze();
+  } else {
+    ShowOther();
+  }
 
   if (PerfectRecordText) PerfectRecordText->text = engine::Format("X{0}", data->PerfectRecordCount);
   Round->text = engine::Format(Text("Records_Round", "{0} 라운드"), data->Round);
@@ -155,7 +170,10 @@ void BattleRecordItem::ShowMaze() {
   MazeLevel->text = maze ? engine::Format("LV{0}", maze->Lv) : "";
   MazeName->text = maze ? Text(maze->MazeName) : "";
   MazeDifficulty->SetShown(bool(maze));
-  if (maze) MazeDifficulty->sprite = maze->MazeLevelImage, MazeDifficulty->SetNativeSize();
+  if (maze) {
+    MazeDifficulty->sprite = maze->MazeLevelImage;
+    MazeDifficulty->SetNativeSize();
+  }
   const List<int> monsters = maze ? maze->MazeMobID_End : List<int>();
   for (size_t i = 0; i < EnemyIconList.size(); ++i) {
     EnemyIconList[i]->SetShown(i < monsters.size());

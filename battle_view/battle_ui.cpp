@@ -68,7 +68,8 @@ void BattleUI::OnStart() {
   MakeSlots("CardSlot_{0}", HandSlots, *drag.waitingTransform, UISlotList);
   MakeSlots("ProDuctionCardSlot_{0}", ProductionSlots, *drag.productionCardSlot, UIProductionSlotList);
   roundBg->SetShown(false);
-  m_fPlayTimeScale = 1, m_fMaxPlayTimeScale = 1.5f;
+  m_fPlayTimeScale = 1;
+  m_fMaxPlayTimeScale = 1.5f;
   RefreshPlayTimeScale(false);
 
   const bool tutorial = BattleManager::IsTutorial(), maze = BattleManager::IsMaze() && !tutorial,
@@ -127,7 +128,8 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
   const auto map = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(iMapID);
   if (!map) return;
   BattleMapCommonDataTB = map;
-  MyWorldSlotCount = map->BattleSlotCount, TotalWorldSlotCount = map->RowCount * map->ColumnCount;
+  MyWorldSlotCount = map->BattleSlotCount;
+  TotalWorldSlotCount = map->RowCount * map->ColumnCount;
   SceneObject& field = *UIWorldSlotPanel->parent();
 
   if (!UI().IsSimulateMode) {
@@ -145,7 +147,8 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
     made->name = engine::Format("WorldCardSlot_{0}", cell);
     if (!InSouth()) made->SetSiblingIndex(0);
     const Ref<Slot> slot = made->Get<Slot>();
-    slot->SlotIndex = cell, slot->lineIndex = map->RowCount - 1 - cell / map->ColumnCount;
+    slot->SlotIndex = cell;
+    slot->lineIndex = map->RowCount - 1 - cell / map->ColumnCount;
     slot->BattleSlotType = SideOf(cell, MyWorldSlotCount, TotalWorldSlotCount);
     UIWorldSlotList.push_back(slot);
   }

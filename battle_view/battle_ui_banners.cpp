@@ -70,8 +70,11 @@ bool BattleUI::PlayVersusEffect(const char* name, Ref<SceneObject>& banner, cons
   const bool made = !banner;
   if (!ShowBanner(name, banner)) return false;
   if (const Ref<VersusEffect> versus = made ? banner->GetInChildren<VersusEffect>() : nullptr) {
-    versus->MyNickName = names.mine, versus->MyGuildName = names.my_guild, versus->MyClassValue = names.my_class;
-    versus->EnemyNickName = names.other, versus->EnemyGuildName = names.other_guild;
+    versus->MyNickName = names.mine;
+    versus->MyGuildName = names.my_guild;
+    versus->MyClassValue = names.my_class;
+    versus->EnemyNickName = names.other;
+    versus->EnemyGuildName = names.other_guild;
     versus->EnemyClassValue = names.other_class;
   }
   Sounds().PlaySound(VersusSound);

@@ -222,7 +222,8 @@ void BattleUI::AddUsedUtilCard(int CardID, int CardGrade) {
   if (!made) return;
   made->name = engine::Format("UsedUtilcard_{0}", CardID);
   const Ref<UsedUtilCard> used = made->Get<UsedUtilCard>();
-  used->m_iUtilCardID = CardID, used->m_iUtilCardGrade = CardGrade;
+  used->m_iUtilCardID = CardID;
+  used->m_iUtilCardGrade = CardGrade;
 }
 
 bool BattleUI::IsEnableUseUtilCard(int CardID, int CardGrade) const {

@@ -326,7 +326,8 @@ void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   if (!BattleArrangeInfoText || (!ForceUpdate && placed == PrevArrangeCount && allowed == PrevEnableArrangeCount))
     return;
   if (BattleArrangeDisplaySequence) BattleArrangeDisplaySequence->Complete();
-  PrevArrangeCount = placed, PrevEnableArrangeCount = allowed;
+  PrevArrangeCount = placed;
+  PrevEnableArrangeCount = allowed;
   SceneObject& shown = BattleArrangeInfoText->object();
   BattleArrangeInfoText->text = Of(placed, allowed);
   shown.scale = Vector3{2, 2, 1};
@@ -380,7 +381,8 @@ static const char* WhyLost() {
   int more = 0, stars = 0;
   for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo) {
     const int side = unit->Enemy ? 1 : -1;
-    more += side, stars += side * unit->CardGrade;
+    more += side;
+    stars += side * unit->CardGrade;
   }
   return more > 0 ? "Battle_LostToMore" : stars > 0 ? "Battle_LostToStars" : "Battle_WhyLost";
 }

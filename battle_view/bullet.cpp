@@ -94,6 +94,7 @@ Routine Bullet::Fade(float seconds) {
 }
 
 void Bullet::Return() {
-  Target = nullptr, IsMove = false;
+  Target = nullptr;
+  IsMove = false;
   ReturnObj();
 }

@@ -16,10 +16,13 @@ void CameraResolution::OnCreated() {
   const float ratio = screen.x / screen.y / Aspect;
   const Ref<Camera> camera = object().Get<Camera>();
   engine::Rect part = camera->viewport;
-  if (ratio < 1)
-    part.height = ratio, part.y = (1 - ratio) / 2;
-  else
-    part.width = 1 / ratio, part.x = (1 - 1 / ratio) / 2;
+  if (ratio < 1) {
+    part.height = ratio;
+    part.y = (1 - ratio) / 2;
+  } else {
+    part.width = 1 / ratio;
+    part.x = (1 - 1 / ratio) / 2;
+  }
   camera->viewport = part;
 }
 

@@ -230,7 +230,8 @@ void CardDragManager::FindLikeCard(Vector2 pointer) {
   const auto area = [&hand](const SceneObject& widget) {
     engine::Rect area = engine::AreaOf(widget);
     const Vector3 place = engine::LocalPoint(hand, WorldPosition(widget));
-    area.x += place.x, area.y += place.y;
+    area.x += place.x;
+    area.y += place.y;
     return area;
   };
   List<Ref<Slot>> like;
@@ -265,7 +266,11 @@ void CardDragManager::DragEnd(const engine::PointerEvent& eventData) {
 void CardDragManager::DropFromField() {
   if (!PointingSlot || !PointingSlot->IsBattleSlot) return TakeBack();
   if (PointingSlot == CurSlot || !PointingSlot->IsMyBattleSlot()) return ReleaseCard(true);
-  PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo) ? Combine(CurCardInfo) : SwapCard(true);
+  if (PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo)) {
+    Combine(CurCardInfo);
+  } else {
+    SwapCard(true);
+  }
 }
 
 // Takes a card back into the hand, where the gap is: it is swapped with the first empty slot to which no other card is
@@ -284,14 +289,22 @@ void CardDragManager::TakeBack() {
 }
 
 void CardDragManager::CombineOrRelease() {
-  PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo) ? Combine(CurCardInfo) : ReleaseCard(false);
+  if (PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo)) {
+    Combine(CurCardInfo);
+  } else {
+    ReleaseCard(false);
+  }
 }
 
 void CardDragManager::DropCharacter() {
   const CardInfo& there = PointingSlot->m_CardInfo;
   if (!PointingSlot->IsBattleSlot) return CombineOrRelease();
   if (there.m_iCardID == CurCardInfo.m_iCardID && !PointingSlot->IsMyBattleSlot()) return ReleaseCard(false);
-  there.IsEnableCombine(CurCardInfo) ? Combine(CurCardInfo) : SwapCard(true);
+  if (there.IsEnableCombine(CurCardInfo)) {
+    Combine(CurCardInfo);
+  } else {
+    SwapCard(true);
+  }
 }
 
 void CardDragManager::DropSupport() {

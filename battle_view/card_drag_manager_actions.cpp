@@ -40,10 +40,14 @@ void CardDragManager::HideSource() {
 // If the player is dragging a card, it goes back first.
 const CardInfo& CardDragManager::Take(Ref<Slot> from, Ref<Slot> to) {
   if (CurSlot) ReleaseCard(false);
-  CurSlot = from, PointingSlot = to;
+  CurSlot = from;
+  PointingSlot = to;
   return from->m_CardInfo;
 }
-void CardDragManager::SwapCard(Ref<Slot> curSlot, Ref<Slot> pointSlot) { Take(curSlot, pointSlot), SwapCard(true); }
+void CardDragManager::SwapCard(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
+  Take(curSlot, pointSlot);
+  SwapCard(true);
+}
 void CardDragManager::SupportCombine(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
   SupportCombine(CardInfo(Take(curSlot, pointSlot)));
 }

@@ -35,8 +35,12 @@ void CardInfoTooltip::OnStart() { RefreshCardInfoTooltip(); }
 
 void CardInfoTooltip::SetCardInfoTooltipInfo(int iCardID, int iCardGrade, int iCardLevel,
     const List<TooltipCardSupportInfo>& Supports, bool IsEnemy, float fPosY, Action<> CloseActionCallBack) {
-  CardID = iCardID, CardGrade = iCardGrade, CardLevel = iCardLevel;
-  IsEnemyCard = IsEnemy, Position_Y = fPosY, CloseAction = std::move(CloseActionCallBack);
+  CardID = iCardID;
+  CardGrade = iCardGrade;
+  CardLevel = iCardLevel;
+  IsEnemyCard = IsEnemy;
+  Position_Y = fPosY;
+  CloseAction = std::move(CloseActionCallBack);
   SupportList.clear();
   for (const TooltipCardSupportInfo& support : Supports)
     if (support.SupportCardID > 0 && support.SupportCardGrade > 0) SupportList.push_back(support);

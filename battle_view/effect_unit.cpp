@@ -14,9 +14,16 @@ void EffectUnit::OnCreated() { PS = object().Get<Particles>(); }
 
 void EffectUnit::SetActive(float t) {
   if (PS && NonDuration) {
-    object().Shown() ? PS->Play() : SetShown(true);
+    if (object().Shown()) {
+      PS->Play();
+    } else {
+      SetShown(true);
+    }
   } else if (PS) {
-    if (t > 0) PS->Advance(t), PS->Play();
+    if (t > 0) {
+      PS->Advance(t);
+      PS->Play();
+    }
     if (return_) return_->Stop();
     return_ = StartRoutine(ReturnAfter(t > 0 ? PS->duration * t : PS->duration));
   }
@@ -28,7 +35,10 @@ Routine EffectUnit::ReturnAfter(float seconds) {
   ReturnObj();
 }
 
-void EffectUnit::OnHidden() { Target = nullptr, battleCharacter = nullptr; }
+void EffectUnit::OnHidden() {
+  Target = nullptr;
+  battleCharacter = nullptr;
+}
 
 void EffectUnit::SetPosUpdate(Ref<SceneObject> target) {
   object().SetParent(engine::Scenes::Active(), true);

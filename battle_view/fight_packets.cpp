@@ -28,7 +28,11 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Move& event) {
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Attack& event) {
   unit.SetPosition(event.PositionIndex());
   const Ref<BattleCharacter> target = Unit(event.TargetID());
-  event.SpecialAttack() ? unit.SetSpecialAttack(target, event.PlayTime()) : unit.SetAttack(target, event.PlayTime());
+  if (event.SpecialAttack()) {
+    unit.SetSpecialAttack(target, event.PlayTime());
+  } else {
+    unit.SetAttack(target, event.PlayTime());
+  }
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillPlay& event) {
   unit.SetPosition(event.PositionIndex());
@@ -60,7 +64,11 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Shot_ProjectTile& event)
   if (event.SkillID() > 0) return unit.ShotSkillProjecttile(speed, late);
   if (event.ProjectTileType() == static_cast<int>(E_PROJECTTILETYPE::Chain))
     return unit.ShotChainLightingProjectTile(event.StartCharID(), event.TargetCharID(), speed, late);
-  event.SpecialAttack() ? unit.ShotSpecialProjecttile(speed, late) : unit.ShotProjecttile(speed, late);
+  if (event.SpecialAttack()) {
+    unit.ShotSpecialProjecttile(speed, late);
+  } else {
+    unit.ShotProjecttile(speed, late);
+  }
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Jump& event) {
   unit.SetJump(event.JumpIndex(), event.JumpDurationTime());

@@ -66,7 +66,8 @@ void HUD::SetStar(int StartCount) {
 }
 
 void HUD::SetHP(int iHP, int iMaxHP, int iShieldHP) {
-  CurHP = iHP, MaxHP = iMaxHP;
+  CurHP = iHP;
+  MaxHP = iMaxHP;
   MaxShieldHP = iShieldHP > 0 ? std::max(MaxShieldHP, iShieldHP) : 0;
   const auto total = static_cast<float>(Sum(iMaxHP, MaxShieldHP));
   const auto share = [total](int part) { return total > 0 ? static_cast<float>(part) / total : 0; };

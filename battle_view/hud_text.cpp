@@ -21,7 +21,8 @@ void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vecto
   HudText->text = str;
   if (HudStyle != HUDTextStyle::None) {
     const Look& look = looks[static_cast<size_t>(HudStyle) - 1];
-    HudText->color = look.color, HudText->fontSize = look.size * scale;
+    HudText->color = look.color;
+    HudText->fontSize = look.size * scale;
     flights_ = look.flights;
   }
   if (CriticalImage)

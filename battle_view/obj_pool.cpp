@@ -11,7 +11,10 @@ static const Vector3 OutOfSight{0, -10, 0};
 
 Ref<SceneObject> ObjPool::GetOBJ() {
   Ref<SceneObject> next;
-  while (!next && !ObjQueue.empty()) next = ObjQueue.front(), ObjQueue.pop();
+  while (!next && !ObjQueue.empty()) {
+    next = ObjQueue.front();
+    ObjQueue.pop();
+  }
   return next;
 }
 

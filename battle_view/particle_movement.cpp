@@ -14,8 +14,10 @@ void ParticleMovement::FindEffect() {
 void ParticleMovement::InitAttractorMove(
     Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill, Action<> ArrivalCallback, Action<> FinishCallback) {
   _Target = inTarget;
-  AutoKill = IsAutoKill, ArriveKill = IsArriveKill;
-  ArrivalAction = std::move(ArrivalCallback), FinishAction = std::move(FinishCallback);
+  AutoKill = IsAutoKill;
+  ArriveKill = IsArriveKill;
+  ArrivalAction = std::move(ArrivalCallback);
+  FinishAction = std::move(FinishCallback);
   ValidDistanceCheck = false;
   FindEffect();
   if (!_Effect) return;

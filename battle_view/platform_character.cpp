@@ -31,9 +31,13 @@ void PlatformCharacter::ChangePlatformCharacterAnimation(PlatformCharacterAnimat
   if (animation == PlatformCharacterAnimation::None || !PlatformCharacterAnimator) return;
   // Given soul points leave in the middle of the SoulGive animation. If another animation replaces it, they leave now.
   if (SoulValue > 0 && animation != PlatformCharacterAnimation::SoulGive) OnSoulPointGive();
-  for (const auto& [kind, trigger] : Triggers)
-    kind == animation ? PlatformCharacterAnimator->SetTrigger(trigger)
-                      : PlatformCharacterAnimator->ResetTrigger(trigger);
+  for (const auto& [kind, trigger] : Triggers) {
+    if (kind == animation) {
+      PlatformCharacterAnimator->SetTrigger(trigger);
+    } else {
+      PlatformCharacterAnimator->ResetTrigger(trigger);
+    }
+  }
 }
 
 void PlatformCharacter::PlayPlatformCharacterAnimation(const std::string& ParamName) {
@@ -138,7 +142,8 @@ void PlatformCharacter::SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<Sou
   if (SoulGiveValue <= 0 || !DestSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
   FromUserUAID = FromUAID;
   SoulValue = Sum(SoulValue, SoulGiveValue);  // a second gift that follows soon is sent together with the first
-  SoulGiveDestObject = DestSoulStoneObject, SoulGiveEffectName = SoulGiveEffectPrefabName;
+  SoulGiveDestObject = DestSoulStoneObject;
+  SoulGiveEffectName = SoulGiveEffectPrefabName;
 }
 
 void PlatformCharacter::OnSoulPointGive() {

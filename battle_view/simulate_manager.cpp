@@ -99,7 +99,8 @@ void SimulateManager::InlitializeCardInfos() {
   if (CARDDATA_TABLE::RowsRef().empty())
     if (const auto origin = ResourceManager::Instance().LoadAsset("CARDDATA_ORIGIN", engine::AssetKind::Text))
       CARDDATA_TABLE::LoadFromJson(origin->bytes);
-  m_ArrCardInfo_Name = {"장애물"}, m_ArrCardInfo_ID = {SimulateCardInfo::Obstacle};
+  m_ArrCardInfo_Name = {"장애물"};
+  m_ArrCardInfo_ID = {SimulateCardInfo::Obstacle};
   for (const auto& card : CARDDATA_TABLE::RowsRef()) {
     if (card->CardType == E_CARDTYPE::Support || card->CardType == E_CARDTYPE::Util) continue;
     const auto monster = card->CardType == E_CARDTYPE::Monster ? MONSTERDATA_TABLE::FindById(card->CardID) : nullptr;
@@ -152,9 +153,14 @@ void SimulateCardInfo::UpdateCharacterTableInfo() {
   const auto grade = CHARACTERGRADEDATA_TABLE::FindById(GradeKey(m_iID, m_iGrade));
   if (!card || card->CardType == E_CARDTYPE::Trap || !CHARACTERCOMMONDATA_TABLE::FindById(m_iID) || !grade) return;
   m_iGender = card->Gender;
-  m_iMaxHP = grade->MaxHP, m_iMaxSP = grade->MaxSp, m_iSP = grade->StartSp;
-  if (const auto level = m_iLevel >= 2 ? CHARACTERLEVELDATA_TABLE::FindById(LevelKey(m_iID, m_iLevel)) : nullptr)
-    m_iMaxHP += level->MaxHP, m_iMaxSP += level->MaxSp, m_iSP += level->StartSp;
+  m_iMaxHP = grade->MaxHP;
+  m_iMaxSP = grade->MaxSp;
+  m_iSP = grade->StartSp;
+  if (const auto level = m_iLevel >= 2 ? CHARACTERLEVELDATA_TABLE::FindById(LevelKey(m_iID, m_iLevel)) : nullptr) {
+    m_iMaxHP += level->MaxHP;
+    m_iMaxSP += level->MaxSp;
+    m_iSP += level->StartSp;
+  }
   m_iHP = m_iMaxHP;
   m_SupportApply.clear();
   m_fApplyHPDecreaseValue = 0;
@@ -203,7 +209,8 @@ static std::string Joined(const List<int>& ids) {
 }
 
 void SimulateManager::RefreshSimulateInfos() {
-  m_BlueTeamInfos.clear(), m_RedTeamInfos.clear();
+  m_BlueTeamInfos.clear();
+  m_RedTeamInfos.clear();
   for (const auto& row : BATTLESIMULATEDATA_TABLE::RowsRef()) {
     SimulateCardInfo card{.m_iID = row->CharacterID,
         .m_iGrade = row->Grade,
@@ -252,9 +259,13 @@ void SimulateManager::Begin(const List<SimulateCardInfo>& blue, const List<Simul
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   for (const auto* team : {&blue, &red})
     for (const SimulateCardInfo& card : *team)
-      if (Fights(card))
-        card.GetCardType() == E_CARDTYPE::Trap ? pools.AddTrapPool(card.m_iID, true)
-                                               : pools.AddCharacterPool(card.m_iID, true);
+      if (Fights(card)) {
+        if (card.GetCardType() == E_CARDTYPE::Trap) {
+          pools.AddTrapPool(card.m_iID, true);
+        } else {
+          pools.AddCharacterPool(card.m_iID, true);
+        }
+      }
   pools.PreLoadEnd();
   Place(blue, false);
   Place(red, true);
@@ -296,7 +307,8 @@ void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateC
   if (!unit) return;
   unit->SetShown(true);
   unit->SetCharacterMove(card.m_iPositionIndex);
-  unit->Enemy = !bIsRedTeam, unit->TeamType = team;
+  unit->Enemy = !bIsRedTeam;
+  unit->TeamType = team;
   unit->BattleAllianceType = bIsRedTeam ? AllianceType::Mine : AllianceType::Enemy;
   unit->CurrentGridIndex = card.m_iPositionIndex;
   unit->SetActivePVEAIProcess(true, card.m_iID, card.m_iGrade, card.m_iLevel, 1);
@@ -403,11 +415,15 @@ static std::optional<List<SimulateCardInfo>> TeamOf(
 void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
   if (TableID <= 0) return;
   const bool another = TableID != AutoSimulateID;
-  if (another) AutoSimulateID = TableID, AutoSimulateCurRound = 0;
+  if (another) {
+    AutoSimulateID = TableID;
+    AutoSimulateCurRound = 0;
+  }
   const auto row = AUTOBATTLESIMULATEDATA_TABLE::FindById(TableID);
   if (!row) return;
   ++AutoSimulateCurRound;
-  AutoSimulateMaxRound = row->RoundCount, AutoSimulateRoundLimitPlayTime = row->RoundLimitPlayTime;
+  AutoSimulateMaxRound = row->RoundCount;
+  AutoSimulateRoundLimitPlayTime = row->RoundLimitPlayTime;
   const auto blue = TeamOf(row->BlueTeamList, row->BlueTeamPositionList, BattleTeamType::Blue);
   const auto red = TeamOf(row->RedTeamList, row->RedTeamPositionList, BattleTeamType::Red);
   if (!blue || !red) return engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));

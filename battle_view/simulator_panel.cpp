@@ -57,7 +57,10 @@ void SimulatorPanel::OnClickClear() {
 
 void SimulatorPanel::ShowTeams() {
   constexpr Color Free{1, 1, 1, 0.25f}, Blocked{0.1f, 0.1f, 0.2f, 0.9f};
-  for (const Place& place : places_) place.ground->color = Free, place.card->SetShown(false);
+  for (const Place& place : places_) {
+    place.ground->color = Free;
+    place.card->SetShown(false);
+  }
   for (const auto* const cards : {&Simulator->m_RedTeamInfos, &Simulator->m_BlueTeamInfos})
     for (const SimulateCardInfo& card : *cards) {
       const Place& place = places_[card.m_iPositionIndex];

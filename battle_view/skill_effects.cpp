@@ -57,7 +57,10 @@ void SkillLaser::PreLoad() {
 
 void SkillLaser::SetActive(float t) {
   if (!PS) return;
-  if (t > 0) PS->Advance(t), PS->Play();
+  if (t > 0) {
+    PS->Advance(t);
+    PS->Play();
+  }
   CoroutineEx::StartWaitThenCallback(*this, t > 0 ? PS->duration * t : PS->duration, {this, [this] { ReturnObj(); }});
 }
 

@@ -89,11 +89,17 @@ void Slot::ReleaseCard() {
 // ---- touches ----
 
 void Slot::OnPress(const PointerEvent&) {
-  if (m_CardInfo.IsValid()) IsSlotPressed = true, SlotPressedTime = 0;
+  if (m_CardInfo.IsValid()) {
+    IsSlotPressed = true;
+    SlotPressedTime = 0;
+  }
   Battle().battleUI->CloseBattleRoundRecordUI();
 }
 
-void Slot::ResetSlotPressedInfo() { IsSlotPressed = false, SlotPressedTime = 0; }
+void Slot::ResetSlotPressedInfo() {
+  IsSlotPressed = false;
+  SlotPressedTime = 0;
+}
 
 void Slot::ShowCardInfoTooltip(bool bShow) {
   ResetSlotPressedInfo();

@@ -158,8 +158,13 @@ void SoulStoneObject::ChangeAnimation(SoulStoneAnimation animation) {
   constexpr std::pair<SoulStoneAnimation, const char*> Triggers[] = {
       {SoulStoneAnimation::Idle, "IDLE"}, {SoulStoneAnimation::Charge, "CHARGE"}, {SoulStoneAnimation::Skill, "SKILL"}};
   if (animation == SoulStoneAnimation::None || !SoulStoneAnimator) return;
-  for (const auto& [kind, trigger] : Triggers)
-    kind == animation ? SoulStoneAnimator->SetTrigger(trigger) : SoulStoneAnimator->ResetTrigger(trigger);
+  for (const auto& [kind, trigger] : Triggers) {
+    if (kind == animation) {
+      SoulStoneAnimator->SetTrigger(trigger);
+    } else {
+      SoulStoneAnimator->ResetTrigger(trigger);
+    }
+  }
   if (animation == SoulStoneAnimation::Charge) PlayChargeAnimation = true;
 }
 

@@ -31,7 +31,9 @@ class Staged {
   }
   ~Staged() {
     engine::Scenes::Load("scene_empty");
-    UserInfoManager::Reset(), UIManager::Reset(), SoundManager::Reset();
+    UserInfoManager::Reset();
+    UIManager::Reset();
+    SoundManager::Reset();
     for (const AnyTable& table : AnyTable::All()) table.clear();
     VeltraneApp::Reset();
     engine::RunFrame(0);

@@ -21,12 +21,14 @@ static SceneObject& MakeTiles() {
     SceneObject& tile = top.AddChild("tile");
     tile.position = Vector3{static_cast<float>(i % Columns * Width), static_cast<float>(i / Columns * -Height), 0};
     auto& area = tile.Add<Rectangle>();
-    area.anchorMin = area.anchorMax = area.pivot = Vector2{0, 1}, area.sizeDelta = Vector2{Width, Height};
+    area.anchorMin = area.anchorMax = area.pivot = Vector2{0, 1};
+    area.sizeDelta = Vector2{Width, Height};
     tile.Add<Picture>().sprite = std::string(Tile);
     SceneObject& text = tile.AddChild("text");
     text.Add<Rectangle>().Fill();
     auto& label = text.Add<Label>();
-    label.text = Caption(i), label.fontSize = 28.f;
+    label.text = Caption(i);
+    label.fontSize = 28.f;
   }
   return top;
 }
@@ -35,7 +37,10 @@ static void DrawnByEngine(benchmark::State& state) {
   engine::Window::OpenInMemory(1080, 1920);
   SceneObject& top = MakeTiles();
   engine::RunFrame(0.02f);
-  for (auto _ : state) engine::DrawAll(), engine::Window::Show();
+  for (auto _ : state) {
+    engine::DrawAll();
+    engine::Window::Show();
+  }
 
   engine::Window::Close();
   top.Destroy();

@@ -34,7 +34,8 @@ static void DecideFight(benchmark::State& state) {
   for (auto _ : state) {
     BattleReferee& referee = BattleReferee::Prepare(*units, 1, 60);
     referee.Decide();
-    seconds += referee.fBattlePlayTime, events += static_cast<double>(referee.events.size());
+    seconds += referee.fBattlePlayTime;
+    events += static_cast<double>(referee.events.size());
   }
   state.counters["seconds"] = benchmark::Counter(seconds, benchmark::Counter::kAvgIterations);
   state.counters["events"] = benchmark::Counter(events, benchmark::Counter::kAvgIterations);
@@ -51,7 +52,10 @@ static bool OpenWindow(benchmark::State& state) {
 // An empty frame, to compare SeenFight with.
 static void EmptyFrame(benchmark::State& state) {
   if (!OpenWindow(state)) return;
-  for (auto _ : state) engine::Window::Fill({0, 0, 1080, 1920}, {0, 0, 1, 1}), engine::Window::Show();
+  for (auto _ : state) {
+    engine::Window::Fill({0, 0, 1080, 1920}, {0, 0, 1, 1});
+    engine::Window::Show();
+  }
   engine::Window::Close();
 }
 

@@ -58,13 +58,19 @@ class Lobby {
     constexpr std::int64_t Now = 1'790'000'000;
     Network().UpdateNowServerTime(Now);
     User().Init();
-    User().UserName = "필경사", User().m_iGold = 12345, User().m_iTrophy = 742, User().m_level = 1;
+    User().UserName = "필경사";
+    User().m_iGold = 12345;
+    User().m_iTrophy = 742;
+    User().m_level = 1;
     User().m_iClass = UserInfoManager::GetClass(User().m_iTrophy);
     User().CurAvatarID = 8000100;
     for (int slot = 0; slot < 4; ++slot) {
       const auto pack = std::make_shared<CardPackInfo>();
-      pack->SlotId = slot, pack->Id = 9001000, pack->Class = 1;
-      pack->openTime(Now - 100), pack->waitTime(Now + 3600 * slot);
+      pack->SlotId = slot;
+      pack->Id = 9001000;
+      pack->Class = 1;
+      pack->openTime(Now - 100);
+      pack->waitTime(Now + 3600 * slot);
       User().CardPackInfoList.push_back(pack);
     }
     if (cards > 0) FillCollection(cards);
@@ -75,7 +81,9 @@ class Lobby {
   }
   ~Lobby() {
     engine::Scenes::Load("scene_empty");
-    UserInfoManager::Reset(), UIManager::Reset(), SoundManager::Reset();
+    UserInfoManager::Reset();
+    UIManager::Reset();
+    SoundManager::Reset();
     for (const AnyTable& table : AnyTable::All()) table.clear();
     VeltraneApp::Reset();
     engine::RunFrame(0);
@@ -88,7 +96,8 @@ class Lobby {
     List<Shared<CardDataInfo>> known;
     List<int> deck;
     for (const auto& [id, card] : User().CardDataDic) {
-      card->CardCount = 1, card->CardDataRefresh();
+      card->CardCount = 1;
+      card->CardDataRefresh();
       known.push_back(card);
       if (deck.size() < 8) deck.push_back(id);
     }
@@ -193,7 +202,8 @@ struct FreshLobby {
   Lobby lobby{ManyCards};
   FreshLobby() {
     NetworkVeltrane::PacketHandler::Instance().InitHandler();
-    Offers(), Places();
+    Offers();
+    Places();
     for (int i = 0; seen && i < 30; ++i) ShowFrame();
   }
   ~FreshLobby() { engine::Window::Close(); }
@@ -210,11 +220,13 @@ struct Longest {
       if (frame == 0) page.open();
       ShowFrame();
       const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - begun_at;
-      cpu = std::max(cpu, CpuTime() - begun), clock = std::max(clock, taken.count());
+      cpu = std::max(cpu, CpuTime() - begun);
+      clock = std::max(clock, taken.count());
     }
   }
   void Tell(benchmark::State& state) const {
-    state.counters["longest"] = cpu, state.counters["longest_by_clock"] = clock;
+    state.counters["longest"] = cpu;
+    state.counters["longest_by_clock"] = clock;
   }
 };
 
@@ -286,7 +298,10 @@ void TheDeckEditorIsArrangedAnew(benchmark::State& state) {
   const FreshLobby lobby;
   if (!lobby.seen) return state.SkipWithError("there is no display");
   Turn(PanelHolder::Deck);
-  for (int order = 0; order < 6; ++order) UI().lobbyDeckInfo->OnClickSort(), ShowFrame();
+  for (int order = 0; order < 6; ++order) {
+    UI().lobbyDeckInfo->OnClickSort();
+    ShowFrame();
+  }
   for (auto _ : state) {
     UI().lobbyDeckInfo->OnClickSort();
     ShowFrame();

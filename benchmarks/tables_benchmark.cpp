@@ -9,7 +9,8 @@
 
 static List<std::string> TableNames() {
   // Keeps freed memory in the process: to return it to the system and ask for it again can cost more than all the rest.
-  mallopt(M_TRIM_THRESHOLD, 1 << 30), mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_MMAP_MAX, 0);
   List<std::string> names;
   for (const AnyTable& table : AnyTable::All())
     if (ResourceManager::Instance().LoadAsset(std::string(table.name), engine::AssetKind::Text))

@@ -23,7 +23,8 @@ class Screen {
       {"name": "badge", "components": {"Rectangle": {}, "Picture": {}}}]})x";
     SceneObject& list = top_->AddChild("list");
     list.Add<Rectangle>();
-    list.Add<engine::Column>(), list.Add<engine::FitContent>();
+    list.Add<engine::Column>();
+    list.Add<engine::FitContent>();
     const auto row = engine::Template::Parse(Row, "row");
     for (int i = 0; i < 100; ++i) {
       SceneObject& made = row->Instantiate(list);

@@ -32,7 +32,10 @@ class AddressConfig {
   std::string ClientVersion_Patch() const;
   std::string Display_ClientVersion(const std::string& _patch_name) const;
 
-  void SetVersion(int major, int minor) { client_version_major = major, client_version_minor = minor; }
+  void SetVersion(int major, int minor) {
+    client_version_major = major;
+    client_version_minor = minor;
+  }
   void SetServiceName(const std::string& serviceName) { veltrane_service_name = serviceName; }
   void SetPatchURL(const std::string& url) { veltrane_patch_url = url; }
   void SetAPPBuildNumber(int number) { app_build_number = number; }

@@ -26,4 +26,7 @@ void DeviceConfigManager::DeleteAll() { Preferences::DeleteAll(); }
 void DeviceConfigManager::Save() { Preferences::Save(); }
 
 bool DeviceConfigManager::IsFirstRunApp() const { return GetInt(FirstRun, 0) > 0; }
-void DeviceConfigManager::SaveFirstRunApp() { SetInt(FirstRun, 1), Save(); }
+void DeviceConfigManager::SaveFirstRunApp() {
+  SetInt(FirstRun, 1);
+  Save();
+}

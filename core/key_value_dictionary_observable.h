@@ -12,7 +12,10 @@ class Observable {
 
   const T& Value() const { return value_; }
   void Set(T value) {
-    if (value_ != value) value_ = std::move(value), Changed(value_);
+    if (value_ != value) {
+      value_ = std::move(value);
+      Changed(value_);
+    }
   }
 
  private:

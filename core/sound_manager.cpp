@@ -13,7 +13,9 @@ void SoundManager::InitSoundManager() {
   auto make = [&](Ref<AudioSource>& source, float volume, bool loop, bool mute) {
     if (source) return;
     source = &object().Add<AudioSource>();
-    source->volume = volume, source->loop = loop, source->mute = mute;
+    source->volume = volume;
+    source->loop = loop;
+    source->mute = mute;
   };
   make(BGMAudioSource, DefaultBGMSoundVolume, true, MuteBGMSound);
   make(UIAudioSource, DefaultUISoundVolume, false, MuteUISound);

@@ -65,8 +65,13 @@ float Animation::Length() const {
   const auto until = [&](const auto& keys) {
     if (!keys.empty()) last = std::max(last, keys.back().time);
   };
-  for (const auto& [_, part] : parts)
-    until(part.position), until(part.rotation), until(part.scale), until(part.color), until(part.active);
+  for (const auto& [_, part] : parts) {
+    until(part.position);
+    until(part.rotation);
+    until(part.scale);
+    until(part.color);
+    until(part.active);
+  }
   for (const AnimationEvent& event : events) last = std::max(last, event.time);
   return last;
 }
@@ -160,7 +165,8 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
   loop_ = loop && length_ > Clock::Tolerance;
   time_ = std::clamp<double>(from, 0, length_);
   told_ = time_ - 2 * Clock::Tolerance;
-  played_ = 0, done_ = false;
+  played_ = 0;
+  done_ = false;
   Pose();
   for (const Part& part : back)
     if (part.object) part.object->SetActive(part.active);
@@ -200,8 +206,10 @@ void AnimationPlayer::Pose() {
     }
     if (taken < 1) {
       const auto blend = [taken](auto& to, const auto& from) { to = Mix(from, to, taken); };
-      blend(stance.position, part.before.position), blend(stance.rotation, part.before.rotation);
-      blend(stance.scale, part.before.scale), blend(stance.color, part.before.color);
+      blend(stance.position, part.before.position);
+      blend(stance.rotation, part.before.rotation);
+      blend(stance.scale, part.before.scale);
+      blend(stance.color, part.before.color);
     } else {
       left = Moved(movement);
     }
@@ -231,7 +239,8 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> hap
     }
     time_ = until;
     if (!loop_ || until < length_ - Clock::Tolerance) break;
-    time_ = 0, told_ = -Clock::Tolerance;
+    time_ = 0;
+    told_ = -Clock::Tolerance;
   }
   Pose();
   const bool ended = !loop_ && time_ >= length_ - Clock::Tolerance;

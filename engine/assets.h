@@ -50,6 +50,9 @@ inline AssetRef (*find_in_bundles)(std::string_view path, AssetKind kind) = null
 
 // Raised when a path may lead to a different asset than before. Caches compare it to know when to search again.
 inline unsigned asset_changes = 0;
-inline void AssetsChanged() { ++asset_changes, Redraw(); }
+inline void AssetsChanged() {
+  ++asset_changes;
+  Redraw();
+}
 
 }  // namespace engine

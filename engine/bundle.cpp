@@ -169,7 +169,10 @@ std::string PackBundle(std::string_view name, const std::vector<PackedAsset>& as
   out.bytes = Mark;
   out.Text(name);
   out.Number(static_cast<std::uint32_t>(assets.size()));
-  for (const PackedAsset& one : assets) out.Text(one.path), out.Number(std::uint64_t{one.bytes.size()});
+  for (const PackedAsset& one : assets) {
+    out.Text(one.path);
+    out.Number(std::uint64_t{one.bytes.size()});
+  }
   for (const PackedAsset& one : assets) out.bytes += one.bytes;
   return std::move(out.bytes);
 }

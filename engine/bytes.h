@@ -40,7 +40,10 @@ class ByteWriter {
   void Number(T value) {
     bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
   }
-  void Text(std::string_view text) { Number(static_cast<std::uint32_t>(text.size())), bytes += text; }
+  void Text(std::string_view text) {
+    Number(static_cast<std::uint32_t>(text.size()));
+    bytes += text;
+  }
 };
 
 }  // namespace engine

@@ -35,8 +35,10 @@ static constexpr float Sinks = 8;
 void Control::OnLook(Look& look) {
   if (!interactable)
     look.alpha *= 0.5f;
-  else if (held_)
-    look.shade *= 0.9f, look.sunk = look.at.y * -Sinks;
+  else if (held_) {
+    look.shade *= 0.9f;
+    look.sunk = look.at.y * -Sinks;
+  }
 }
 
 Vector2 Control::Local(const PointerEvent& event) const {
@@ -81,7 +83,9 @@ void HoverTrigger::OnExit(const PointerEvent& event) { Tell(*this, exit, Left, e
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from, Vector2 to) {
   SceneObject& part = parent.AddChild(std::move(name));
   auto& area = part.Add<Rectangle>();
-  area.anchorMin = from, area.anchorMax = to, area.sizeDelta = Vector2{0, 0};
+  area.anchorMin = from;
+  area.anchorMax = to;
+  area.sizeDelta = Vector2{0, 0};
   return part;
 }
 
@@ -93,7 +97,9 @@ Picture& Paint(SceneObject& object, const Color& color) {
 
 Label& Write(SceneObject& object, std::string text, Align align) {
   auto& label = object.Add<Label>();
-  label.text = std::move(text), label.align = align, label.fit = true;
+  label.text = std::move(text);
+  label.align = align;
+  label.fit = true;
   return label;
 }
 

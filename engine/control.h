@@ -41,8 +41,12 @@ class Button : public Control {
   Operation calls;
   Event<> Pressed;  // called after the template's operation
 
-  void Press();                                     // does what a click does, even if covered or not interactable
-  void ClearAll() { calls = {}, Pressed.Clear(); }  // removes the template's operation, too
+  void Press();  // does what a click does, even if covered or not interactable
+  // Removes the template's operation, too.
+  void ClearAll() {
+    calls = {};
+    Pressed.Clear();
+  }
 
   void OnClick(const PointerEvent&) override;
   void OnMade(const std::string& field) override;

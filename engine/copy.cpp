@@ -119,7 +119,9 @@ class Copier : public Template {
   static void Grow(const SceneObject& from, SceneObject& to, Copies& copies) {
     copies.emplace(&from, &to);
     to.SetActive(from.active());
-    to.position = from.position, to.rotation = from.rotation, to.scale = from.scale;
+    to.position = from.position;
+    to.rotation = from.rotation;
+    to.scale = from.scale;
     for (const auto& component : from.components()) {
       Component& made = to.Add(component->type());
       SetUp(made, Order(*component), component->enabled());

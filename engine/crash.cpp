@@ -43,7 +43,9 @@ void SayNames(void* const* frames, int count) {
 }
 
 void Tell(int signal) {
-  Say("\nthe program ends here: "), Say(sigdescr_np(signal)), Say("\n");
+  Say("\nthe program ends here: ");
+  Say(sigdescr_np(signal));
+  Say("\n");
   static void* frames[MostFrames];
   const int count = backtrace(frames, MostFrames);
   backtrace_symbols_fd(frames, count, STDERR_FILENO);

@@ -27,7 +27,11 @@ void Device::SetScreen(Vector2 size) {
   safe_area = {0, size.y * bar, size.x, size.y * (1 - notch - bar)};
 }
 
-void Device::SetUnixTime(double seconds, int offset) { set_time = seconds, set_at = Clock::real, zone_offset = offset; }
+void Device::SetUnixTime(double seconds, int offset) {
+  set_time = seconds;
+  set_at = Clock::real;
+  zone_offset = offset;
+}
 
 double Device::UnixTime() {
   if (set_time > 0) return set_time + Clock::real - set_at;

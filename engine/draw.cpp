@@ -110,7 +110,10 @@ static struct Batch {
     if (count == 0 || runs[count - 1].texture != texture || runs[count - 1].adds != adds) {
       if (count == runs.size()) runs.emplace_back();
       Run& next = runs[count++];
-      next.texture = texture, next.adds = adds, next.vertices.clear(), next.triangles.clear();
+      next.texture = texture;
+      next.adds = adds;
+      next.vertices.clear();
+      next.triangles.clear();
     }
     std::vector<Vertex>& vertices = runs[count - 1].vertices;
     std::vector<int>& triangles = runs[count - 1].triangles;
@@ -132,7 +135,8 @@ static void CutOff(std::vector<Vertex>& corners, float Vector2::* axis, float li
     if ((inside_a >= 0) == (inside_b >= 0)) continue;
     const float t = inside_a / (inside_a - inside_b);
     Vertex cut = a;
-    cut.at = Lerp(a.at, b.at, t), cut.from = Lerp(a.from, b.from, t);
+    cut.at = Lerp(a.at, b.at, t);
+    cut.from = Lerp(a.from, b.from, t);
     cut.a = static_cast<std::uint8_t>(std::lerp(static_cast<float>(a.a), static_cast<float>(b.a), t));
     kept.push_back(cut);
   }
@@ -264,7 +268,8 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
   };
   line(0);
   for (int row = 0; row < rows; ++row) {
-    std::swap(above, below), line(row + 1);
+    std::swap(above, below);
+    line(row + 1);
     const float shift = tear > 0 ? (Noise(row, static_cast<int>(tear * 1e4f)) - 0.5f) * 2 * tear * area.width : 0;
     const auto is_full = [&](size_t column) { return full(above[column]) && full(below[column]); };
     for (size_t left = 0, right = 0; left < static_cast<size_t>(columns); left = right) {
@@ -292,7 +297,8 @@ void Painter::Write(std::string_view text, Vector2 start, float size, bool bold,
   if (at.upright() && std::abs(letters.pixels - wanted) < 0.2f) {
     // Aligned with the screen's pixels, so that the letters are sharp.
     const Vector2 place = at.Point({start.x, start.y, 0}) + letters.corner;
-    corner = *at.Local({std::round(place.x), std::round(place.y)}), unit = 1 / zoom;
+    corner = *at.Local({std::round(place.x), std::round(place.y)});
+    unit = 1 / zoom;
   }
   Draw({corner.x, corner.y - letters.size.y * unit, letters.size.x * unit, letters.size.y * unit}, color,
       letters.texture, letters.cut);
@@ -353,7 +359,9 @@ static void DrawBehind(const Camera& camera, std::span<Canvas* const> canvases) 
   const bool rests = now == behind.canvases && behind.opened == Window::opened() && behind.assets == asset_changes;
   if (!rests || camera.Pixels() != Rect{0, 0, width, height}) {
     behind.Free();
-    behind.canvases = std::move(now), behind.opened = Window::opened(), behind.assets = asset_changes;
+    behind.canvases = std::move(now);
+    behind.opened = Window::opened();
+    behind.assets = asset_changes;
     FillBehind(camera);
     return Draw(canvases);
   }
@@ -382,7 +390,11 @@ void DrawAll() {
     const std::vector<Canvas*> seen = seen_by(camera);
     const auto others =
         std::ranges::find_if(seen, [](const Canvas* canvas) { return !canvas->object().Get<Backdrop>(); });
-    others == seen.begin() ? FillBehind(*camera) : DrawBehind(*camera, {seen.begin(), others});
+    if (others == seen.begin()) {
+      FillBehind(*camera);
+    } else {
+      DrawBehind(*camera, {seen.begin(), others});
+    }
     Draw({others, seen.end()});
   }
   Draw(seen_by(nullptr));

@@ -95,16 +95,19 @@ void Dropdown::MakeList() {
   constexpr float Height = 80, Visible = 5;
   SceneObject& made = AddPart(object(), "List", {0, 0}, {1, 0});
   made.SetActive(false);
-  made.rectangle()->pivot = Vector2{0.5f, 1}, made.rectangle()->sizeDelta = Vector2{0, Height * Visible};
+  made.rectangle()->pivot = Vector2{0.5f, 1};
+  made.rectangle()->sizeDelta = Vector2{0, Height * Visible};
   auto& view = made.Add<ScrollView>();
   view.content = AddPart(made, "Content").rectangle();
   view.OnMade("");
   SceneObject& entry = AddPart(view.content->object(), "Item");
   entry.SetActive(false);
-  entry.rectangle()->anchorMin = Vector2{0, 1}, entry.rectangle()->sizeDelta = Vector2{0, Height};
+  entry.rectangle()->anchorMin = Vector2{0, 1};
+  entry.rectangle()->sizeDelta = Vector2{0, Height};
   auto& toggle = entry.Add<Toggle>();
   toggle.OnMade("");
-  list = &made, item = &toggle;
+  list = &made;
+  item = &toggle;
 }
 
 void Dropdown::OnMade(const std::string&) {

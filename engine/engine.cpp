@@ -29,7 +29,10 @@ void Report(std::string_view fault) {
 static std::vector<std::unique_ptr<Object>>& graves = *new std::vector<std::unique_ptr<Object>>;
 
 void Bury(std::unique_ptr<Object> object) {
-  if (object) object->Retire(), graves.push_back(std::move(object));
+  if (object) {
+    object->Retire();
+    graves.push_back(std::move(object));
+  }
 }
 
 static void Step(float elapsed) {

@@ -79,7 +79,11 @@ std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>
   std::set<std::string> left, written, moved;
   for (const auto& [path, _] : files) left.insert(path);
   const auto each = [](const std::set<std::string>& paths, std::set<std::string>& done, auto step) {
-    for (const std::string& path : paths) Guarded([&] { step(path), done.insert(path); });
+    for (const std::string& path : paths)
+      Guarded([&] {
+        step(path);
+        done.insert(path);
+      });
   };
   constexpr size_t Few = 10;  // with more files, syncing the whole disk once is faster
   each(left, written, [&](const std::string& path) {

@@ -23,14 +23,19 @@ static WebPAnimDecoder* Open(const std::string& bytes) {
 Film::Film(std::string bytes) : bytes_(std::move(bytes)), decoder_(Open(bytes_)) {
   WebPAnimInfo info;
   WebPAnimDecoderGetInfo(decoder_, &info);
-  frame_.width = static_cast<int>(info.canvas_width), frame_.height = static_cast<int>(info.canvas_height);
+  frame_.width = static_cast<int>(info.canvas_width);
+  frame_.height = static_cast<int>(info.canvas_height);
   Next();
 }
 
 Film::~Film() { WebPAnimDecoderDelete(decoder_); }
 
 void Film::Next() {
-  if (!WebPAnimDecoderHasMoreFrames(decoder_)) WebPAnimDecoderReset(decoder_), until_ = 0, time_ = 0;
+  if (!WebPAnimDecoderHasMoreFrames(decoder_)) {
+    WebPAnimDecoderReset(decoder_);
+    until_ = 0;
+    time_ = 0;
+  }
   std::uint8_t* colors = nullptr;
   if (!WebPAnimDecoderGetNext(decoder_, &colors, &until_)) throw std::runtime_error("the film is damaged");
   const auto* first = reinterpret_cast<const std::uint32_t*>(colors);
@@ -40,7 +45,10 @@ void Film::Next() {
 bool Film::GoOn(float seconds) {
   time_ += std::min(seconds, 1.f) * 1000;
   bool changed = false;
-  for (int most = 100; time_ >= until_ && most > 0; --most) Next(), changed = true;
+  for (int most = 100; time_ >= until_ && most > 0; --most) {
+    Next();
+    changed = true;
+  }
   return changed;
 }
 
@@ -60,9 +68,11 @@ void VideoPlayer::Play() {
 void VideoPlayer::Pause() { plays_ = false; }
 
 void VideoPlayer::Stop() {
-  request_.reset(), film_.reset();
+  request_.reset();
+  film_.reset();
   if (texture_ && opened_ == Window::opened()) Window::Free(texture_);
-  texture_ = nullptr, Redraw();
+  texture_ = nullptr;
+  Redraw();
 }
 
 void VideoPlayer::OnAnimate() {
@@ -71,10 +81,12 @@ void VideoPlayer::OnAnimate() {
       const auto request = std::move(request_);
       if (!request->succeeded()) throw std::runtime_error(request->error());
       film_ = std::make_unique<Film>(request->body());
-      fresh_ = true, Redraw();
+      fresh_ = true;
+      Redraw();
       Prepared();
     } else if (playing() && film_->GoOn(elapsed())) {
-      fresh_ = true, Redraw();
+      fresh_ = true;
+      Redraw();
     }
   } catch (const std::exception& fault) {
     LogError("no film at " + address + ": " + fault.what());
@@ -87,7 +99,8 @@ void VideoPlayer::OnDraw(Painter& painter) {
   const Pixels& frame = film_->frame();
   if (!texture_ || opened_ != Window::opened()) {
     texture_ = Window::MakeTexture(frame.width, frame.height);
-    opened_ = Window::opened(), fresh_ = true;
+    opened_ = Window::opened();
+    fresh_ = true;
   }
   if (std::exchange(fresh_, false)) Window::Write(texture_, 0, 0, frame);
   painter.Draw(painter.look().area, color, texture_);

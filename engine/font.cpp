@@ -139,9 +139,15 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
       const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
       const Drawn& one = letters.emplace_back(Drawn{glyph, bitmap->left, bitmap->top,
           static_cast<int>(bitmap->bitmap.width), static_cast<int>(bitmap->bitmap.rows)});
-      if (letters.size() == 1) left = one.left, top = one.top, bottom = one.top - one.height;
-      left = std::min(left, one.left), right = std::max(right, one.left + one.width);
-      top = std::max(top, one.top), bottom = std::min(bottom, one.top - one.height);
+      if (letters.size() == 1) {
+        left = one.left;
+        top = one.top;
+        bottom = one.top - one.height;
+      }
+      left = std::min(left, one.left);
+      right = std::max(right, one.left + one.width);
+      top = std::max(top, one.top);
+      bottom = std::min(bottom, one.top - one.height);
     }
     x += Advance(letter) * pixels;
   }

@@ -25,16 +25,20 @@ struct Decimal {
     digits.resize(static_cast<size_t>(std::max(places, 0)));
     if (up) {
       while (!digits.empty() && digits.back() == '9') digits.pop_back();
-      if (digits.empty())
-        digits = "1", ++point;
-      else
+      if (digits.empty()) {
+        digits = "1";
+        ++point;
+      } else
         ++digits.back();
     }
     Trim();
   }
   void Trim() {
     digits.erase(digits.find_last_not_of('0') + 1);
-    if (digits.empty()) negative = false, point = 0;
+    if (digits.empty()) {
+      negative = false;
+      point = 0;
+    }
   }
   std::string Whole(size_t least) const {
     std::string text = digits.substr(0, static_cast<size_t>(std::max(point, 0)));
@@ -145,7 +149,8 @@ std::string Format(std::string_view format, std::initializer_list<FormatArgument
     const char here = format[at];
     const bool brace = here == '{' || here == '}';
     if (brace && at + 1 < format.size() && format[at + 1] == here) {  // a doubled brace stands for one brace
-      text += here, at += 2;
+      text += here;
+      at += 2;
       continue;
     }
     const size_t end = here == '{' ? format.find('}', at) : format.npos;
@@ -159,7 +164,8 @@ std::string Format(std::string_view format, std::initializer_list<FormatArgument
         continue;
       }
     }
-    text += here, ++at;
+    text += here;
+    ++at;
   }
   return text;
 }

@@ -38,11 +38,15 @@ const Canvas& Canvas::Top() const {
 
 void Canvas::OnShown() {
   if (!object().rectangle()) object().Add<Rectangle>();
-  shown_canvases.push_back(this), order_known = false;
+  shown_canvases.push_back(this);
+  order_known = false;
   Place();
 }
 
-void Canvas::OnHidden() { std::erase(shown_canvases, this), order_known = false; }
+void Canvas::OnHidden() {
+  std::erase(shown_canvases, this);
+  order_known = false;
+}
 
 Camera* Canvas::SeenBy() const {
   if (mode == Mode::Overlay) return nullptr;
@@ -81,7 +85,8 @@ void PlaceCanvases() {
   static Rect safe;
   if (placed == picture_changes && safe == Device::safe_area) return;
   for (Canvas* canvas : shown_canvases) canvas->Place();
-  placed = picture_changes, safe = Device::safe_area;
+  placed = picture_changes;
+  safe = Device::safe_area;
 }
 
 // The sibling indices from the root down to the object.
@@ -201,7 +206,8 @@ void Picture::OnDraw(Painter& painter) {
   Vector2 size;
   float rim = 0;
   if (!sprite->empty()) {
-    size = SpriteSize(), rim = Sprites::BorderOf(sprite);
+    size = SpriteSize();
+    rim = Sprites::BorderOf(sprite);
     if (size.x <= 0) return DrawMissing(painter, area, sprite, seen.a);
     if (keepAspect) {
       const float zoom = std::min(area.width / size.x, area.height / size.y);
@@ -243,7 +249,8 @@ void Picture::OnDraw(Painter& painter) {
       return Edge{place, std::lerp(low.from, high.from, (place - low.at) / (high.at - low.at))};
     };
     const Edge cut_low = low.at < from ? at(from) : low, cut_high = high.at > to ? at(to) : high;
-    low = cut_low, high = cut_high;
+    low = cut_low;
+    high = cut_high;
     return low.at < high.at;
   };
   for (size_t row = 0; row < 3; ++row)
@@ -338,7 +345,10 @@ void Clip::OnLook(Look& look) {
   if (enabled()) look.ClipToArea();
 }
 void Fade::OnLook(Look& look) {
-  if (enabled()) look.alpha *= alpha, look.answers = look.answers && answers;
+  if (enabled()) {
+    look.alpha *= alpha;
+    look.answers = look.answers && answers;
+  }
 }
 void Shadow::OnLook(Look& look) {
   if (enabled()) look.effects.shadow = this;

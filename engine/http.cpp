@@ -148,7 +148,8 @@ HttpRequest::HttpRequest(
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
     made.part.open(made.PartFile(), std::ios::binary | std::ios::trunc);
     if (!made.part) {
-      made.error = file + " can't be written", made.done = made.disk_refused = true;
+      made.error = file + " can't be written";
+      made.done = made.disk_refused = true;
       return;
     }
   }

@@ -21,7 +21,10 @@ std::vector<Happened>& waiting = *new std::vector<Happened>;
 // A change of a button or key, which is visible in the frame in which it happens and in the next fixed step.
 struct Change {
   int frame = -1, step = -1;
-  void Mark() { frame = Clock::frame, step = Clock::step + 1; }
+  void Mark() {
+    frame = Clock::frame;
+    step = Clock::step + 1;
+  }
   bool Now() const { return Clock::in_step ? step == Clock::step : frame == Clock::frame; }
 };
 struct Held {
@@ -66,13 +69,18 @@ class Pointer {
   void Press(Vector2 at) {
     if (button.is_down) return;
     button.Set(true);
-    position = pressed_at_ = at, movement_ = {};
-    pressed_since_ = Clock::real, in_place_ = true, held_ = false;
+    position = pressed_at_ = at;
+    movement_ = {};
+    pressed_since_ = Clock::real;
+    in_place_ = true;
+    held_ = false;
     SceneObject* touched = Input::At(at);
     Hover(touched);
     grabbed_ = Nearest<DragTarget>(touched);
-    if (SceneObject* const target = Nearest<PointerTarget>(touched); !IsSecond(target))
-      Input::Select(Nearest<KeyTarget>(touched)), pressed_ = target;
+    if (SceneObject* const target = Nearest<PointerTarget>(touched); !IsSecond(target)) {
+      Input::Select(Nearest<KeyTarget>(touched));
+      pressed_ = target;
+    }
     Tell(pressed_, &PointerTarget::OnPress, Event());
     Tell(grabbed_, &DragTarget::OnGrab, Event());
   }
@@ -82,7 +90,8 @@ class Pointer {
     position = at;
     if (!button.is_down || delta == Vector2()) return;
     in_frame_ = Movement() + delta;
-    movement_ = delta, moved_in_ = Clock::frame;
+    movement_ = delta;
+    moved_in_ = Clock::frame;
     const Vector2 way = position - pressed_at_;
     const bool begins = in_place_ && std::hypot(way.x, way.y) >= Scaled(Input::DragThreshold);
     if (begins) {
@@ -105,7 +114,12 @@ class Pointer {
     const bool clicked = pressed && pressed->Shown() && Nearest<PointerTarget>(touched) == pressed.get();
     const Ref<SceneObject> dropped_on = dragging_ ? Nearest<DropTarget>(touched) : nullptr;
     Tell(pressed, &PointerTarget::OnRelease, event, true);
-    if (clicked) clicked_ = pressed, clicked_at_ = at, clicked_since_ = Clock::real, clicked_in_ = Clock::frame;
+    if (clicked) {
+      clicked_ = pressed;
+      clicked_at_ = at;
+      clicked_since_ = Clock::real;
+      clicked_in_ = Clock::frame;
+    }
     if (clicked) Tell(pressed, &PointerTarget::OnClick, event);
     Tell(dropped_on, &DropTarget::OnDrop, event);
     if (std::exchange(dragging_, false)) Tell(grabbed_, &DragTarget::OnEndDrag, event, true);
@@ -251,7 +265,8 @@ Vector2 Input::Middle(const SceneObject& widget) {
 
 void Input::Tap(const SceneObject& widget) {
   const Vector2 middle = Middle(widget);
-  Press(middle), Release(middle);
+  Press(middle);
+  Release(middle);
 }
 
 bool Input::TakesText() {

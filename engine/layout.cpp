@@ -136,7 +136,10 @@ static constexpr int Passes = 8;  // at most; the sizes of parents and children 
 // Repeats `pass` until nothing changes any more. Returns false when that takes too many passes.
 template <class F>
 static bool Settle(unsigned& settled, F pass) {
-  for (int i = 0; i < Passes && settled != picture_changes; ++i) settled = picture_changes, pass();
+  for (int i = 0; i < Passes && settled != picture_changes; ++i) {
+    settled = picture_changes;
+    pass();
+  }
   return settled == picture_changes;
 }
 

@@ -33,7 +33,10 @@ const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, f
   static std::string& key = *new std::string;
   if (sheet.opened != Window::opened()) sheet = {Window::MakeTexture(Side, Side), Window::opened(), {}, {}};
   constexpr float Largest = 160;  // font size in pixels; larger texts are drawn in this size and scaled up
-  if (pixels > Largest) outline *= Largest / pixels, pixels = Largest;
+  if (pixels > Largest) {
+    outline *= Largest / pixels;
+    pixels = Largest;
+  }
   pixels = std::round(pixels * 4) / 4;
   outline = std::round(outline * 4) / 4;
   const auto note = [](float value) { return static_cast<char16_t>(value * 4); };
@@ -47,7 +50,12 @@ const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, f
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
   if (coverage.width > 0 && width <= Side && height <= Side) {
     Row* row = sheet.RoomFor(width, height);
-    if (!row) flush(), sheet.rows.clear(), sheet.known.clear(), row = sheet.RoomFor(width, height);
+    if (!row) {
+      flush();
+      sheet.rows.clear();
+      sheet.known.clear();
+      row = sheet.RoomFor(width, height);
+    }
     Pixels picture{width, height,
         std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
         Window::takes_red_first()};  // white is the same in both orders

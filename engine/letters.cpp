@@ -23,12 +23,19 @@ std::string FromLetters(std::u32string_view letters) {
     const auto tail = [&](int bits) { text += static_cast<char>(0x80 | (letter >> bits & 0x3f)); };
     if (letter < 0x80)
       text += static_cast<char>(letter);
-    else if (letter < 0x800)
-      text += static_cast<char>(0xc0 | letter >> 6), tail(0);
-    else if (letter < 0x10000)
-      text += static_cast<char>(0xe0 | letter >> 12), tail(6), tail(0);
-    else
-      text += static_cast<char>(0xf0 | letter >> 18), tail(12), tail(6), tail(0);
+    else if (letter < 0x800) {
+      text += static_cast<char>(0xc0 | letter >> 6);
+      tail(0);
+    } else if (letter < 0x10000) {
+      text += static_cast<char>(0xe0 | letter >> 12);
+      tail(6);
+      tail(0);
+    } else {
+      text += static_cast<char>(0xf0 | letter >> 18);
+      tail(12);
+      tail(6);
+      tail(0);
+    }
   }
   return text;
 }
@@ -38,9 +45,10 @@ std::u16string ToUtf16(std::string_view text) {
   for (const char32_t letter : Letters(text)) {
     if (letter < 0x10000)
       units += static_cast<char16_t>(letter);
-    else
-      units += static_cast<char16_t>(0xd7c0 + (letter >> 10)),
-          units += static_cast<char16_t>(0xdc00 | (letter & 0x3ff));
+    else {
+      units += static_cast<char16_t>(0xd7c0 + (letter >> 10));
+      units += static_cast<char16_t>(0xdc00 | (letter & 0x3ff));
+    }
   }
   return units;
 }

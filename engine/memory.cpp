@@ -13,7 +13,8 @@ namespace engine {
 void ReserveMemory() {
   constexpr int FromSystem = 32 << 20;       // larger blocks always come from the system; this is the highest limit
   constexpr std::uintptr_t Large = 2 << 20;  // size of a huge page
-  mallopt(M_MMAP_THRESHOLD, FromSystem), mallopt(M_TRIM_THRESHOLD, INT_MAX);
+  mallopt(M_MMAP_THRESHOLD, FromSystem);
+  mallopt(M_TRIM_THRESHOLD, INT_MAX);
   std::array<void*, 5> pieces;
   for (void*& piece : pieces) {
     constexpr size_t Size = FromSystem - Large;

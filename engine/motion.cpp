@@ -98,7 +98,8 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
     }
   };
   each(text, [&](std::string_view part, bool tag, int size) {
-    units += tag ? static_cast<int>(part.size()) : size, letters += !tag;
+    units += tag ? static_cast<int>(part.size()) : size;
+    letters += !tag;
   });
   Ref shown = label.object().Get<TypedText>();
   if (!shown) shown = &label.object().Add<TypedText>();
@@ -112,7 +113,11 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
       typed += part;
       if (!tag) end = read;
     });
-    if (shown) shown->part = typed, shown->whole = text, shown->end = typed.size() < text.size() ? end : text.size();
+    if (shown) {
+      shown->part = typed;
+      shown->whole = text;
+      shown->end = typed.size() < text.size() ? end : text.size();
+    }
     label.text = std::move(typed);
   };
   return Run(&label, speed > 0 ? static_cast<float>(units) / speed : 0, type).Eased(Ease::Linear);
@@ -143,7 +148,10 @@ Motion& Motion::Append(Action<> action) {
 Motion& Motion::Join(Motion& part) { return ForgetParts(), Insert(part, last_start_); }
 Motion& Motion::Prepend(float seconds) {
   ForgetParts();
-  for (Entry& entry : parts_) entry.start += seconds, entry.end += seconds;
+  for (Entry& entry : parts_) {
+    entry.start += seconds;
+    entry.end += seconds;
+  }
   duration_ += parts_.empty() ? 0 : seconds;
   return Insert(Add(new Motion(owner_, seconds)), 0);
 }
@@ -165,7 +173,11 @@ void Motion::ForgetParts() {
   duration_ = 0;
   for (const Entry& entry : parts_) duration_ = std::max(duration_, entry.end);
   last_start_ = std::min(last_start_, duration_);
-  if (parts_.empty()) position_ = std::min(position_, 0.0), parts_time_ = 0, loop_ = 0;
+  if (parts_.empty()) {
+    position_ = std::min(position_, 0.0);
+    parts_time_ = 0;
+    loop_ = 0;
+  }
 }
 
 void Motion::JumpParts(bool to_end) {
@@ -187,7 +199,10 @@ void Motion::Play() { Control(1); }
 void Motion::Pause() { Control(0); }
 void Motion::PlayBackwards() {
   Control(-1);
-  if (phase_ == Phase::Waiting) phase_ = Phase::Running, position_ = 0;  // the next frame calls OnRewound
+  if (phase_ == Phase::Waiting) {  // the next frame calls OnRewound
+    phase_ = Phase::Running;
+    position_ = 0;
+  }
 }
 void Motion::Restart() {
   Control(1);
@@ -224,7 +239,8 @@ bool Motion::IsPlaying() const {
 
 void Motion::AlsoOnComplete(Action<> action) {
   Event<> both;
-  both.Add(OnComplete), both.Add(std::move(action));
+  both.Add(OnComplete);
+  both.Add(std::move(action));
   OnComplete = {this, [both] { both(); }};
 }
 
@@ -252,7 +268,8 @@ void Motion::Forward(double to) {
     if (!ends || orders != orders_) return;
     const bool last = duration_ <= 0 || loop_ + 1 == loops_;
     if (last) {
-      phase_ = Phase::Done, direction_ = 0;
+      phase_ = Phase::Done;
+      direction_ = 0;
     } else {
       ++loop_;
       if (loop_type_ != LoopType::Yoyo) JumpParts(false);
@@ -279,14 +296,18 @@ void Motion::Backward(double to) {
     --loop_;
     if (loop_type_ != LoopType::Yoyo) JumpParts(true);
   }
-  phase_ = Phase::Waiting, direction_ = 0;
+  phase_ = Phase::Waiting;
+  direction_ = 0;
   if (Call(OnStepComplete)) Call(OnRewound);
 }
 
 // A sequence advances from one start or end of a part to the next, so that callbacks run in the right order, however
 // long the frame was.
 void Motion::Show(double time, bool forward) {
-  if (TurnsBack()) time = duration_ - time, forward = !forward;
+  if (TurnsBack()) {
+    time = duration_ - time;
+    forward = !forward;
+  }
   if (!std::exchange(begun_, true)) Begin();
   Apply(Progress(time, forward));
   const auto orders = orders_;
@@ -300,7 +321,11 @@ void Motion::Show(double time, bool forward) {
     for (size_t i = 0; i < parts_.size(); ++i) {
       const Entry entry = parts_[forward ? i : parts_.size() - 1 - i];
       if (!entry.part || entry.part->sequence_ != this) continue;
-      forward ? entry.part->Forward(next - entry.start) : entry.part->Backward(next - entry.start);
+      if (forward) {
+        entry.part->Forward(next - entry.start);
+      } else {
+        entry.part->Backward(next - entry.start);
+      }
       if (orders != orders_) return;
     }
   }
@@ -320,7 +345,11 @@ void Motion::Jump(bool to_end) {
 void Motion::Advance(float elapsed) {
   ForgetParts();
   const double to = position_ + elapsed * direction_;
-  direction_ > 0 ? Forward(to) : Backward(std::max(to, 0.0));
+  if (direction_ > 0) {
+    Forward(to);
+  } else {
+    Backward(std::max(to, 0.0));
+  }
 }
 
 void RunMotions() {

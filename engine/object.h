@@ -17,12 +17,19 @@ namespace engine {
 class Object {
  public:
   Object() {
-    if (free_.empty()) free_.push_back(static_cast<std::uint32_t>(generations_.size())), generations_.push_back(0);
-    place_ = free_.back(), free_.pop_back();
+    if (free_.empty()) {
+      free_.push_back(static_cast<std::uint32_t>(generations_.size()));
+      generations_.push_back(0);
+    }
+    place_ = free_.back();
+    free_.pop_back();
     generation_ = generations_[place_];
   }
   Object(const Object&) = delete;
-  virtual ~Object() { Retire(), free_.push_back(place_); }
+  virtual ~Object() {
+    Retire();
+    free_.push_back(place_);
+  }
 
   void Retire() { generations_[place_] = generation_ + 1; }  // from here on, every Ref to this object is empty
 
@@ -45,7 +52,10 @@ class Ref {
  public:
   Ref(std::nullptr_t = nullptr) {}
   Ref(T* object) : object_(object) {
-    if (const Object* base = object) place_ = base->place_, generation_ = base->generation_;
+    if (const Object* base = object) {
+      place_ = base->place_;
+      generation_ = base->generation_;
+    }
   }
   template <class U>
   requires std::is_base_of_v<T, U>
@@ -157,7 +167,8 @@ class Action {
   Action(std::nullptr_t = nullptr) {}
   template <class F>
   Action(Ref<Object> owner, F call) : call_(std::make_shared<Call>(std::move(call))) {
-    call_->owner = owner, call_->owned = true;
+    call_->owner = owner;
+    call_->owned = true;
   }
   template <class F>
   requires std::convertible_to<F, void (*)(Args...)>

@@ -27,8 +27,12 @@ static Rect InkIn(const Pixels& pixels) {
   int left = pixels.width, right = 0, top = pixels.height, bottom = 0;
   for (int y = 0; y < pixels.height; ++y)
     for (int x = 0; x < pixels.width; ++x)
-      if (pixels.colors[y * pixels.width + x] >> 24)
-        left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = y + 1;
+      if (pixels.colors[y * pixels.width + x] >> 24) {
+        left = std::min(left, x);
+        right = std::max(right, x + 1);
+        top = std::min(top, y);
+        bottom = y + 1;
+      }
   const auto share = [](int part, int all, float more) {
     return std::clamp(static_cast<float>(part) / static_cast<float>(all) + more, 0.f, 1.f);
   };
@@ -62,16 +66,22 @@ static std::string Pack(const Pixels& pixels) {
   WebPConfig config;
   WebPPicture picture;
   WebPMemoryWriter written;
-  WebPConfigInit(&config), WebPPictureInit(&picture), WebPMemoryWriterInit(&written);
+  WebPConfigInit(&config);
+  WebPPictureInit(&picture);
+  WebPMemoryWriterInit(&written);
   WebPConfigLosslessPreset(&config, 3);
   config.exact = true;  // keeps the colours of transparent pixels, which blend with their neighbours when drawn
-  picture.use_argb = true, picture.width = pixels.width, picture.height = pixels.height;
-  picture.writer = WebPMemoryWrite, picture.custom_ptr = &written;
+  picture.use_argb = true;
+  picture.width = pixels.width;
+  picture.height = pixels.height;
+  picture.writer = WebPMemoryWrite;
+  picture.custom_ptr = &written;
   const bool packed =
       WebPPictureImportBGRA(&picture, reinterpret_cast<const std::uint8_t*>(pixels.colors.data()), pixels.width * 4) &&
       WebPEncode(&config, &picture);
   std::string bytes(reinterpret_cast<const char*>(written.mem), written.size);
-  WebPPictureFree(&picture), WebPMemoryWriterClear(&written);
+  WebPPictureFree(&picture);
+  WebPMemoryWriterClear(&written);
   return packed ? bytes : throw std::runtime_error("the picture can't be packed");
 }
 
@@ -90,7 +100,8 @@ std::string PictureFile::Prepare() const {
   out.Number(static_cast<std::uint16_t>(border_));
   for (const float part : {ink_.x, ink_.y, ink_.width, ink_.height}) out.Number(std::bit_cast<std::uint32_t>(part));
   Pixels pixels = Read(0);
-  out.Number(static_cast<std::uint16_t>(pixels.width)), out.Number(static_cast<std::uint16_t>(pixels.height));
+  out.Number(static_cast<std::uint16_t>(pixels.width));
+  out.Number(static_cast<std::uint16_t>(pixels.height));
   for (int power = 0; power >= Smallest; --power, pixels = Halved(pixels))
     for (int row = 0; row < pixels.height; row += StripHeight) {
       const auto begin = pixels.colors.begin() + row * pixels.width;
@@ -109,13 +120,15 @@ PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
     border_ = reader.Number<std::uint16_t>();
     for (float* part : {&ink_.x, &ink_.y, &ink_.width, &ink_.height})
       *part = std::bit_cast<float>(reader.Number<std::uint32_t>());
-    pixels.width = reader.Number<std::uint16_t>(), pixels.height = reader.Number<std::uint16_t>();
+    pixels.width = reader.Number<std::uint16_t>();
+    pixels.height = reader.Number<std::uint16_t>();
     size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
     for (int power = 0; power >= Smallest; --power)
       for (int row = 0; row < SizeAt(power).second; row += StripHeight) sizes_[-power].push_back(reader.Text());
   } else {
     pixels = ReadPicture(bytes);
-    border_ = ReadBorder(bytes), ink_ = InkIn(pixels);
+    border_ = ReadBorder(bytes);
+    ink_ = InkIn(pixels);
     size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
   }
 }

@@ -94,12 +94,16 @@ class Store {
   void Set(const std::string& key, Value value) {
     const auto found = values_.find(key);
     if (found != values_.end() && found->second == value) return;
-    values_.insert_or_assign(key, std::move(value)), Change();
+    values_.insert_or_assign(key, std::move(value));
+    Change();
   }
   void Delete(const std::string& key) {
     if (values_.erase(key)) Change();
   }
-  void DeleteAll() { values_.clear(), Change(); }
+  void DeleteAll() {
+    values_.clear();
+    Change();
+  }
 
   bool refused() const { return refused_; }
   void SaveInTime() {
@@ -116,7 +120,8 @@ class Store {
         content += Line(key, Preferences::IsSecret(key) ? "s" + secrets_.Seal(key, plain) : plain);
       }
       ReplaceFile(File(), content + Line("", End()));
-      changed_ = std::nullopt, refused_ = false;
+      changed_ = std::nullopt;
+      refused_ = false;
     });
   }
 
@@ -191,8 +196,10 @@ class Store {
 
 Store& Settings() {
   static std::unique_ptr<Store> store;
-  if (!store || store->folder() != Device::data_folder)
-    store = nullptr, store = std::make_unique<Store>(Device::data_folder);
+  if (!store || store->folder() != Device::data_folder) {
+    store = nullptr;
+    store = std::make_unique<Store>(Device::data_folder);
+  }
   return *store;
 }
 

@@ -67,7 +67,11 @@ void Routines::Run(Until point) {
   for (size_t i = 0; i < count; ++i) {
     Running& one = *all_[i];
     if (one.ended_ || !now(one) || !one.Due()) continue;
-    one.host_ ? one.Resume() : one.Stop();
+    if (one.host_) {
+      one.Resume();
+    } else {
+      one.Stop();
+    }
   }
   if (point == Until::EndOfFrame) std::erase_if(all_, [](const auto& one) { return one->ended_ && !one->on_stack_; });
 }

@@ -30,8 +30,17 @@ void Component::Follow() {
   if (object_->Shown() && !std::exchange(created_, true)) Guarded([&] { OnCreated(); });
   while (self && shown_ != (object_->Shown() && enabled_ && !leaving_)) {
     shown_ = !shown_;
-    if (shown_) appeared_ = Clock::frame, Steps::Add(*this);
-    Guarded([&] { shown_ ? OnShown() : OnHidden(); });
+    if (shown_) {
+      appeared_ = Clock::frame;
+      Steps::Add(*this);
+    }
+    Guarded([&] {
+      if (shown_) {
+        OnShown();
+      } else {
+        OnHidden();
+      }
+    });
   }
 }
 

@@ -479,7 +479,8 @@ class Template {
   static SceneObject& Limbo();  // holds object trees outside the scene while they are being made
   static int Order(const Component& component) { return component.order_; }
   static void SetUp(Component& component, int order, bool enabled) {
-    component.order_ = order, component.enabled_ = enabled;
+    component.order_ = order;
+    component.enabled_ = enabled;
   }
 };
 

@@ -168,10 +168,14 @@ void ScrollView::OnLayout() {
 void ScrollView::OnMade(const std::string&) {
   Paint(object(), {0.15f, 0.18f, 0.23f, 1});
   object().Add<Clip>();
-  content->anchorMin = Vector2{0, 1}, content->anchorMax = Vector2{1, 1}, content->pivot = Vector2{0.5f, 1};
-  content->sizeDelta = Vector2{0, 0}, content->object().position = Vector3();
+  content->anchorMin = Vector2{0, 1};
+  content->anchorMax = Vector2{1, 1};
+  content->pivot = Vector2{0.5f, 1};
+  content->sizeDelta = Vector2{0, 0};
+  content->object().position = Vector3();
   auto& column = content->object().Add<Column>();
-  column.stretch = true, column.spacing = Vector2{0, 10};
+  column.stretch = true;
+  column.spacing = Vector2{0, 10};
   content->object().Add<FitContent>();
 }
 

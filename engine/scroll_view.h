@@ -21,7 +21,10 @@ class ScrollView : public Component, public DragTarget {
   // 0 is the left or the bottom, 1 the right or the top. From values outside this range it moves back to the nearest
   // end. NaN and infinity are ignored.
   Vector2 position() const { return {Position(X), Position(Y)}; }
-  void SetPosition(Vector2 position) { SetHorizontal(position.x), SetVertical(position.y); }
+  void SetPosition(Vector2 position) {
+    SetHorizontal(position.x);
+    SetVertical(position.y);
+  }
   void SetHorizontal(float position) { Set(X, position); }
   void SetVertical(float position) { Set(Y, position); }
   void StopMoving() { velocity_ = {}; }

@@ -46,7 +46,8 @@ class Identity : public IdentityService {
   void Listen(Action<> changed) override {
     if (const std::string provider = Preferences::GetString(Remembered); !our.user && !provider.empty())
       our.user = Of(provider);
-    changed_.Add(changed), Answer(changed);
+    changed_.Add(changed);
+    Answer(changed);
   }
   void Ignore(const Action<>& changed) override { changed_.Remove(changed); }
   Shared<User> CurrentUser() const override { return our.user; }
@@ -116,7 +117,10 @@ class Facebook : public FacebookSignIn {
     if (our.sign_in == Outcome::Done) our.facebook = Token{"facebook token", our.name};
     Answer(then);
   }
-  void LogOut() override { Note("Facebook: log out"), our.facebook = std::nullopt; }
+  void LogOut() override {
+    Note("Facebook: log out");
+    our.facebook = std::nullopt;
+  }
 
   bool initialized_ = false;
 };
@@ -130,7 +134,10 @@ class Twitter : public TwitterSignIn {
     our.twitter = Session{our.name, "twitter token", "twitter secret"};
     Answer(then, *our.twitter);
   }
-  void LogOut() override { Note("Twitter: log out"), our.twitter = std::nullopt; }
+  void LogOut() override {
+    Note("Twitter: log out");
+    our.twitter = std::nullopt;
+  }
 };
 
 class AnalyticsLog : public Analytics {
@@ -223,7 +230,10 @@ class CorvexNetwork : public CorvexAds {
 };
 
 class Push : public PushService {
-  void CheckAvailable(Action<std::string> then) override { Note("Push: check"), Answer(then, our.push_status); }
+  void CheckAvailable(Action<std::string> then) override {
+    Note("Push: check");
+    Answer(then, our.push_status);
+  }
   std::string DefaultApplication() override { return "default"; }
   void Subscribe(const std::string& topic) override {
     Note("Push: subscribe to {}", topic);
@@ -238,10 +248,22 @@ class Notices : public LocalNotifications {
     Note("Notifications: send {} on {}", id, channel);
     our.notifications.insert_or_assign(id, notification);
   }
-  void Cancel(int id) override { Note("Notifications: cancel {}", id), our.notifications.erase(id); }
-  void CancelAll() override { Note("Notifications: cancel all"), our.notifications.clear(); }
-  void CancelScheduled() override { Note("Notifications: cancel scheduled"), Cancel(false); }
-  void CancelDisplayed() override { Note("Notifications: cancel displayed"), Cancel(true); }
+  void Cancel(int id) override {
+    Note("Notifications: cancel {}", id);
+    our.notifications.erase(id);
+  }
+  void CancelAll() override {
+    Note("Notifications: cancel all");
+    our.notifications.clear();
+  }
+  void CancelScheduled() override {
+    Note("Notifications: cancel scheduled");
+    Cancel(false);
+  }
+  void CancelDisplayed() override {
+    Note("Notifications: cancel displayed");
+    Cancel(true);
+  }
 
   static void Cancel(bool displayed) {
     std::erase_if(
@@ -263,7 +285,11 @@ class LoungePage : public Lounge {
   }
   void Open(const std::string& what) {
     Note("Lounge: open {}", what);
-    if (!our.silent) Answers::Post([this] { Opened(), Closed(); });
+    if (!our.silent)
+      Answers::Post([this] {
+        Opened();
+        Closed();
+      });
   }
 };
 

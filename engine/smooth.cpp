@@ -84,7 +84,8 @@ void DrawSmoothly(const PixelView& to, const PixelView& texture, std::span<const
       const Vector2 one = corners[i].at, other = corners[(i + 1) % 3].at;
       if ((one.y <= line) == (other.y <= line)) continue;
       const float x = Crossing(one, other, line);
-      left = std::min(left, x), right = std::max(right, x);
+      left = std::min(left, x);
+      right = std::max(right, x);
     }
     if (left >= right) continue;
     std::uint32_t* const pixels = to.colors + row * to.row;

@@ -43,7 +43,8 @@ class Io {
         if (!threaded) return;
         Context().stop();
         thread.join();
-        work.reset(), threaded = false;
+        work.reset();
+        threaded = false;
       }
       ~Thread() { Stop(); }
     } thread;
@@ -140,7 +141,10 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
     if (sending.empty()) {
       asio::error_code ignored;
       if (how == AfterSending::Shutdown) socket.shutdown(asio::socket_base::shutdown_both, ignored);
-      if (how == AfterSending::Close) patience.cancel(), Close();
+      if (how == AfterSending::Close) {
+        patience.cancel();
+        Close();
+      }
     } else if (how == AfterSending::Close) {
       patience.expires_after(std::chrono::seconds(1));
       patience.async_wait([self = shared_from_this()](const asio::error_code&) { self->Close(); });
@@ -194,7 +198,8 @@ void TcpSocket::Shutdown() {
 }
 
 void TcpSocket::Close() {
-  connection_->closed = true, connection_->connected = false;
+  connection_->closed = true;
+  connection_->connected = false;
   Io::Run([it = connection_] { it->Leave(Connection::AfterSending::Close); });
 }
 

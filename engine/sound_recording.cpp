@@ -25,9 +25,13 @@ void SoundRecording::WriteHead() {
   head.bytes = "RIFF";
   head.Number(size + 36);
   head.bytes += "WAVEfmt ";
-  head.Number(std::uint32_t{16}), head.Number(std::uint16_t{1}), head.Number(Sides);
-  head.Number(std::uint32_t{Audio::Rate}), head.Number(std::uint32_t{Audio::Rate * Sides * Bytes});
-  head.Number(std::uint16_t{Sides * Bytes}), head.Number(std::uint16_t{Bytes * 8});
+  head.Number(std::uint32_t{16});
+  head.Number(std::uint16_t{1});
+  head.Number(Sides);
+  head.Number(std::uint32_t{Audio::Rate});
+  head.Number(std::uint32_t{Audio::Rate * Sides * Bytes});
+  head.Number(std::uint16_t{Sides * Bytes});
+  head.Number(std::uint16_t{Bytes * 8});
   head.bytes += "data";
   head.Number(size);
   wav_ << head.bytes;

@@ -61,7 +61,8 @@ Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
   float from = 1 - t, to = t;
   if (cosine < 0.9995f) {
     const float angle = std::acos(cosine), sine = std::sin(angle);
-    from = std::sin(from * angle) / sine, to = std::sin(to * angle) / sine;
+    from = std::sin(from * angle) / sine;
+    to = std::sin(to * angle) / sine;
   }
   to *= sign;
   Quaternion mixed{a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to};

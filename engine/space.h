@@ -25,7 +25,11 @@ class Rectangle : public Component {
   Vector3 LocalPosition(const Rect& outer) const;
   void SetLocalPosition(const Vector3& position);
   void SetLocalPosition(const Vector3& position, const Rect& outer);
-  void Fill() { anchorMin = Vector2{0, 0}, anchorMax = Vector2{1, 1}, sizeDelta = Vector2{0, 0}; }
+  void Fill() {
+    anchorMin = Vector2{0, 0};
+    anchorMax = Vector2{1, 1};
+    sizeDelta = Vector2{0, 0};
+  }
 };
 
 // A rotation. Degrees() converts it from and to the angles of SceneObject::rotation, which apply in the order z, x, y.

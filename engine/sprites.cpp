@@ -60,11 +60,13 @@ static Entry* Find(const std::string& path) {
   if (known != entries.end()) {
     known->second.found_at = asset_changes;
     if (known->second.asset == asset) return &known->second;
-    Free(known->second), entries.erase(known);
+    Free(known->second);
+    entries.erase(known);
   }
   if (!asset) return nullptr;
   Entry& entry = entries[path];
-  entry.asset = asset, entry.found_at = asset_changes;
+  entry.asset = asset;
+  entry.found_at = asset_changes;
   Guarded([&] { entry.size = entry.file.emplace(asset->bytes).size(); });
   return &entry;
 }
@@ -87,7 +89,10 @@ Rect Sprites::InkOf(const std::string& path) {
 SDL_Texture* Sprites::Find(const std::string& path, float scale) {
   Entry* entry = engine::Find(path);
   if (!entry || entry->size.x == 0) return nullptr;
-  if (entry->opened != Window::opened()) Free(*entry), entry->opened = Window::opened();
+  if (entry->opened != Window::opened()) {
+    Free(*entry);
+    entry->opened = Window::opened();
+  }
   entry->drawn = times_drawn;
   if (!entry->asset) return entry->textures.empty() ? nullptr : entry->textures.begin()->second.texture;
   const int power = entry->file->PowerFor(scale);
@@ -129,7 +134,10 @@ static struct Screen {
     texture = nullptr;
   }
   SDL_Texture* Take() {
-    if (!texture || opened != Window::opened() || size != Device::screen) Free(), *this = Make();
+    if (!texture || opened != Window::opened() || size != Device::screen) {
+      Free();
+      *this = Make();
+    }
     return std::exchange(texture, nullptr);
   }
 }& next_capture = *new Screen;
@@ -157,11 +165,13 @@ std::string Sprites::Capture() {
   static int count = 0;
   const std::string path = "screen " + std::to_string(++count);
   Entry& entry = entries[path];
-  entry.size = Device::screen, entry.opened = Window::opened();
+  entry.size = Device::screen;
+  entry.opened = Window::opened();
   if (!Window::IsOpen()) return path;
   SDL_Texture* texture = next_capture.Take();
   const auto bytes = static_cast<size_t>(entry.size.x * entry.size.y) * 4;
-  bytes_used += bytes, entry.textures[0] = {texture, bytes};
+  bytes_used += bytes;
+  entry.textures[0] = {texture, bytes};
   Window::DrawOn(texture);
   DrawAll();
   Window::DrawOn(nullptr);
@@ -175,9 +185,11 @@ void Sprites::Forget(const std::string& path) {
   if (!entry.asset && !entry.textures.empty() && entry.opened == Window::opened()) {
     next_capture.Free();
     next_capture = {entry.textures[0].texture, entry.size, entry.opened};
-    bytes_used -= entry.textures[0].bytes, entry.textures.clear();
+    bytes_used -= entry.textures[0].bytes;
+    entry.textures.clear();
   }
-  Free(entry), entries.erase(found);
+  Free(entry);
+  entries.erase(found);
 }
 
 std::string CaptureScreen() { return Sprites::Capture(); }

@@ -24,7 +24,8 @@ class Reader : public Description {
   Reader(Json value, Faulty faulty) : value_(value), faulty_(faulty) {
     if (!value.is_object()) return;
     const JsonObject object = value.get_object().value_unsafe();
-    next_ = object.begin(), end_ = object.end();
+    next_ = object.begin();
+    end_ = object.end();
   }
 
   bool Has(std::string_view name) override {
@@ -168,18 +169,41 @@ class Binder : public Reader {
   }
 
   bool Has(std::string_view name) override { return Note(name), Reader::Has(name); }
-  void Field(std::string_view name, std::int64_t& value) override { Note(name), Reader::Field(name, value); }
-  void Field(std::string_view name, double& value) override { Note(name), Reader::Field(name, value); }
-  void Field(std::string_view name, bool& value) override { Note(name), Reader::Field(name, value); }
-  void Field(std::string_view name, std::string& value) override { Note(name), Reader::Field(name, value); }
-  void Field(std::string_view name, AssetRef& asset) override { Note(name), Reader::Field(name, asset); }
-  void Field(std::string_view name, List<int>& items) override { Note(name), Reader::Field(name, items); }
-  void Record(std::string_view name, Callback<Description&> read) override { Note(name), Reader::Record(name, read); }
+  void Field(std::string_view name, std::int64_t& value) override {
+    Note(name);
+    Reader::Field(name, value);
+  }
+  void Field(std::string_view name, double& value) override {
+    Note(name);
+    Reader::Field(name, value);
+  }
+  void Field(std::string_view name, bool& value) override {
+    Note(name);
+    Reader::Field(name, value);
+  }
+  void Field(std::string_view name, std::string& value) override {
+    Note(name);
+    Reader::Field(name, value);
+  }
+  void Field(std::string_view name, AssetRef& asset) override {
+    Note(name);
+    Reader::Field(name, asset);
+  }
+  void Field(std::string_view name, List<int>& items) override {
+    Note(name);
+    Reader::Field(name, items);
+  }
+  void Record(std::string_view name, Callback<Description&> read) override {
+    Note(name);
+    Reader::Record(name, read);
+  }
   void Each(std::string_view name, size_t count, Callback<Description&> read) override {
-    Note(name), Reader::Each(name, count, read);
+    Note(name);
+    Reader::Each(name, count, read);
   }
   void EachMember(std::string_view name, size_t count, Callback<std::string&, Description&> read) override {
-    Note(name), Reader::EachMember(name, count, read);
+    Note(name);
+    Reader::EachMember(name, count, read);
   }
 
  private:
@@ -231,7 +255,8 @@ class Binder : public Reader {
     auto& area = made.Add<Rectangle>();
     const Vector2 corner{
         std::fmod(place, Columns) / Columns, 1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
-    area.anchorMin = corner, area.anchorMax = corner + Vector2{1 / Columns, 1 / Rows},
+    area.anchorMin = corner;
+    area.anchorMax = corner + Vector2{1 / Columns, 1 / Rows};
     area.sizeDelta = Vector2{-10, -10};
     return made;
   }
@@ -339,7 +364,10 @@ class Writer : public Description {
 
   bool writes() const override { return true; }
   bool Has(std::string_view) override { return true; }
-  void Field(std::string_view name, std::int64_t& value) override { Name(name), out_ += std::to_string(value); }
+  void Field(std::string_view name, std::int64_t& value) override {
+    Name(name);
+    out_ += std::to_string(value);
+  }
   void Field(std::string_view name, double& value) override {
     const auto single = static_cast<float>(value);
     Name(name);
@@ -348,29 +376,45 @@ class Writer : public Description {
     else
       out_ += single == value ? fmt::format("{}", single) : fmt::format("{}", value);
   }
-  void Field(std::string_view name, bool& value) override { Name(name), out_ += value ? "true" : "false"; }
-  void Field(std::string_view name, std::string& value) override { Name(name), Quote(value); }
-  void Field(std::string_view name, AssetRef& asset) override { Name(name), Quote(asset ? asset->path : ""); }
+  void Field(std::string_view name, bool& value) override {
+    Name(name);
+    out_ += value ? "true" : "false";
+  }
+  void Field(std::string_view name, std::string& value) override {
+    Name(name);
+    Quote(value);
+  }
+  void Field(std::string_view name, AssetRef& asset) override {
+    Name(name);
+    Quote(asset ? asset->path : "");
+  }
   void Record(std::string_view name, Callback<Description&> write) override {
-    Name(name), out_ += '{';
+    Name(name);
+    out_ += '{';
     Writer members(out_, indented_, depth_ + 1);
     write(members);
     members.Close('}');
   }
   void Each(std::string_view name, size_t count, Callback<Description&> write) override {
-    Name(name), out_ += '[';
+    Name(name);
+    out_ += '[';
     Writer items(out_, indented_, depth_ + 1);
-    for (; count > 0; --count) items.Next(), write(items);
+    for (; count > 0; --count) {
+      items.Next();
+      write(items);
+    }
     items.Close(']');
   }
   void EachMember(std::string_view name, size_t count, Callback<std::string&, Description&> write) override {
-    Name(name), out_ += '{';
+    Name(name);
+    out_ += '{';
     Writer members(out_, indented_, depth_ + 1);
     for (; count > 0; --count) {
       std::string key, value;
       Writer member(value, indented_, depth_ + 1);
       write(key, member);
-      members.Name(key), out_ += value;
+      members.Name(key);
+      out_ += value;
     }
     members.Close('}');
   }
@@ -391,14 +435,18 @@ class Writer : public Description {
     Line(depth_);
   }
   void Line(int depth) {
-    if (indented_) out_ += '\n', out_.append(static_cast<size_t>(depth) * 2, ' ');
+    if (indented_) {
+      out_ += '\n';
+      out_.append(static_cast<size_t>(depth) * 2, ' ');
+    }
   }
   void Quote(std::string_view text) {
     out_ += '"';
     for (const char c : text) {
-      if (c == '"' || c == '\\')
-        out_ += '\\', out_ += c;
-      else if (c == '\n')
+      if (c == '"' || c == '\\') {
+        out_ += '\\';
+        out_ += c;
+      } else if (c == '\n')
         out_ += "\\n";
       else if (static_cast<unsigned char>(c) < 0x20)
         out_ += fmt::format("\\u{:04x}", c);

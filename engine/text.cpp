@@ -41,7 +41,8 @@ std::pair<float, size_t> TextLayout::Place(size_t at) const {
   };
   for (const size_t last = run + lines_[line].runs; run < last; ++run) {
     const Run& one = runs_[run];
-    from = std::max(from, one.begin), x = one.x;
+    from = std::max(from, one.begin);
+    x = one.x;
     add(one.end, one.size, one.bold);
   }
   add(at, style_->size, style_->bold);  // blanks at the end of the line are in no run
@@ -56,13 +57,15 @@ struct Nest {
   void Open(T value) { before.push_back(std::exchange(now, std::move(value))); }
   bool Close() {
     if (before.empty()) return false;
-    now = std::move(before.back()), before.pop_back();
+    now = std::move(before.back());
+    before.pop_back();
     return true;
   }
 };
 
 void TextLayout::Read(const TextStyle& style) {
-  letters_.clear(), looks_.clear();
+  letters_.clear();
+  looks_.clear();
   Nest<float> size{style.size};
   Nest<bool> bold{style.bold};
   Nest<std::optional<Color>> color{{}};
@@ -92,11 +95,15 @@ void TextLayout::Read(const TextStyle& style) {
     if (text_[at] == '<' && style.rich) {
       const size_t end = text_.find('>', at);
       if (end != text_.npos && tag(std::string_view(text_).substr(at + 1, end - at - 1))) {
-        at = end + 1, changed = true;
+        at = end + 1;
+        changed = true;
         continue;
       }
     }
-    if (std::exchange(changed, false)) looks_.push_back({size.now, bold.now, color.now}), font = &Font::Of(bold.now);
+    if (std::exchange(changed, false)) {
+      looks_.push_back({size.now, bold.now, color.now});
+      font = &Font::Of(bold.now);
+    }
     const size_t begin = at;
     const char32_t letter = NextLetter(text_, at);
     const bool blank = letter == ' ' || letter == '\t' || letter == '\n' || letter == 0x3000;
@@ -117,9 +124,11 @@ size_t TextLayout::LinesAt(float limit, size_t paragraph) {
     const Letter& letter = letters_[i];
     if (!letter.blank && width + letter.advance > limit) {
       if (word == width) return 0;
-      ++lines, width = word;
+      ++lines;
+      width = word;
     }
-    width += letter.advance, word += letter.advance;
+    width += letter.advance;
+    word += letter.advance;
     if (letter.breaks_after) word = 0;
   }
   return lines;
@@ -141,7 +150,9 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
   // Largest widths of runs, in font sizes. A run is drawn as one picture, which must not get too wide. It preferably
   // ends between words: each picture is aligned to whole pixels, which would be visible within a word.
   constexpr float WideRun = 7, WidestRun = 11;
-  lines_.clear(), runs_.clear(), size_ = {};
+  lines_.clear();
+  runs_.clear();
+  size_ = {};
   bool whole = true;  // no word was broken
   const float widest = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
 
@@ -157,14 +168,18 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
       const float room = (i > from && letters_[i - 1].blank ? WideRun : WidestRun) * look.size * scale;
       if (i == from || letter.look != letters_[i - 1].look || runs_.back().width > room)
         runs_.push_back({letter.begin, letter.end, x * scale, 0, look.size * scale, look.bold, look.color});
-      runs_.back().end = letter.end, runs_.back().width += letter.advance * scale;
+      runs_.back().end = letter.end;
+      runs_.back().width += letter.advance * scale;
       x += letter.advance;
       tallest = std::max(tallest, look.size);
     }
     if (tallest == 0) tallest = from < letters_.size() ? looks_[letters_[from].look].size : looks_.back().size;
     const Font& font = Font::Of(false);
-    line.width = x * scale, line.top = size_.y, line.baseline = line.top + font.ascent() * tallest * scale;
-    line.runs = runs_.size() - before, line.height = font.height() * tallest * scale;
+    line.width = x * scale;
+    line.top = size_.y;
+    line.baseline = line.top + font.ascent() * tallest * scale;
+    line.runs = runs_.size() - before;
+    line.height = font.height() * tallest * scale;
     size_ = {std::max(size_.x, line.width), size_.y + line.height};
     lines_.push_back(line);
   };
@@ -176,13 +191,26 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
     const Letter& letter = letters_[i];
     if (!letter.blank && width + letter.advance > limit && i > start) {
       const bool torn = after_blank <= start;
-      if (torn) after_blank = i, width_there = width, whole = false;
+      if (torn) {
+        after_blank = i;
+        width_there = width;
+        whole = false;
+      }
       end_line(start, after_blank);
-      start = after_blank, width -= width_there;
+      start = after_blank;
+      width -= width_there;
     }
     width += letter.advance;
-    if (letter.ends_line) end_line(start, i), start = i + 1, width = 0, limit = limit_of(start);
-    if (letter.breaks_after) after_blank = i + 1, width_there = width;
+    if (letter.ends_line) {
+      end_line(start, i);
+      start = i + 1;
+      width = 0;
+      limit = limit_of(start);
+    }
+    if (letter.breaks_after) {
+      after_blank = i + 1;
+      width_there = width;
+    }
   }
   end_line(start, letters_.size());
   return whole && size_.x <= style.area.x + 0.5f && size_.y <= style.area.y + 0.5f;
@@ -190,7 +218,8 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
 
 void TextLayout::Set(std::string_view text, const TextStyle& style) {
   if (style_ == style && text_ == text) return;
-  text_ = text, style_ = style;
+  text_ = text;
+  style_ = style;
   Read(style);
   if (Break(style, 1) || !style.fits) return;
   constexpr float Smallest = 10;

@@ -64,14 +64,16 @@ void TextInput::Type(std::string_view text) {
     if (validator) letter = validator(text_, caret_, letter);
     if (!letter) continue;
     const std::string taken = FromLetters({&letter, 1});
-    text_.insert(caret_, taken), caret_ += taken.size();
+    text_.insert(caret_, taken);
+    caret_ += taken.size();
   }
   if (text_ != before) Tell();
 }
 
 void TextInput::Erase(size_t from, size_t to) {
   if (from == to) return;
-  text_.erase(from, to - from), caret_ = from;
+  text_.erase(from, to - from);
+  caret_ = from;
   Tell();
 }
 
@@ -104,7 +106,8 @@ void TextInput::Show() {
       shown.assign(static_cast<size_t>(LetterCount(text_)), '*');
     else
       shown.insert(caret_, composed_);
-    label->rich = false, label->text = shown;
+    label->rich = false;
+    label->text = shown;
   }
   if (placeholder) placeholder->SetShown(text_.empty() && composed_.empty());
   if (caret_mark_) ShowCaret();
@@ -158,7 +161,10 @@ void TextInput::OnClick(const PointerEvent& event) {
   for (size_t at = 0;; at = After(text_, at)) {
     const Vector2 away = label->Place(Shown(at)) - touched;
     const float distance = std::abs(away.x) + std::abs(away.y) * 100;  // first the line, then the letter
-    if (distance < nearest) nearest = distance, caret_ = at;
+    if (distance < nearest) {
+      nearest = distance;
+      caret_ = at;
+    }
     if (at == text_.size()) break;
   }
   ShowCaret();
@@ -180,11 +186,13 @@ void TextInput::OnMade(const std::string& field) {
     one.object().position = Vector3();
     one.object().rectangle()->Fill();
     one.object().rectangle()->sizeDelta = Vector2{-24, 0};
-    one.align = Align::Left, one.wrap = false;
+    one.align = Align::Left;
+    one.wrap = false;
   };
   placeholder = &Write(AddPart(object(), "Placeholder"), field);
   placeholder->color = Color{1, 1, 1, 0.4f};
-  arrange(*placeholder), arrange(*label);
+  arrange(*placeholder);
+  arrange(*label);
   Show();
 }
 

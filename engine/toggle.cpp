@@ -43,12 +43,14 @@ void Toggle::OnShown() {
 void Toggle::OnMade(const std::string& field) {
   Paint(object(), {0.2f, 0.24f, 0.3f, 1});
   SceneObject& box = AddPart(object(), "Box", {0, 0.5f}, {0, 0.5f});
-  box.rectangle()->sizeDelta = Vector2{50, 50}, box.position = Vector3{45, 0, 0};
+  box.rectangle()->sizeDelta = Vector2{50, 50};
+  box.position = Vector3{45, 0, 0};
   Paint(box, {0.1f, 0.12f, 0.16f, 1});
   mark = &AddPart(box, "Mark", {0.2f, 0.2f}, {0.8f, 0.8f});
   Paint(*mark, {0.45f, 0.8f, 0.5f, 1});
   SceneObject& text = AddPart(object(), "Text");
-  text.rectangle()->sizeDelta = Vector2{-100, 0}, text.position = Vector3{40, 0, 0};
+  text.rectangle()->sizeDelta = Vector2{-100, 0};
+  text.position = Vector3{40, 0, 0};
   Write(text, field, Align::Left);
   Show();
 }

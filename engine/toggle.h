@@ -17,7 +17,11 @@ class Toggle : public Control {
   bool on() const { return on_; }
   void Set(bool on) { Switch(on, true); }
   void SetQuietly(bool on) { Switch(on, false); }
-  void ClearAll() { calls = {}, Changed.Clear(); }  // removes the template's operation, too
+  // Removes the template's operation, too.
+  void ClearAll() {
+    calls = {};
+    Changed.Clear();
+  }
 
   void OnClick(const PointerEvent&) override;
   void OnShown() override;

@@ -83,7 +83,10 @@ class Drawn {
 
  private:
   Drawn& Set(T value) {
-    if (!(value_ == value)) value_ = std::move(value), Redraw();
+    if (!(value_ == value)) {
+      value_ = std::move(value);
+      Redraw();
+    }
     return *this;
   }
   T value_{};

@@ -32,8 +32,10 @@ static void TakeSize() {
   SDL_GetRendererOutputSize(renderer, &width, &height);
   area = {0, 0, width, height};
   if (window) {
-    area.w = std::clamp(width, 1, std::max(height * 3 / 4, 1)), area.h = std::clamp(height, 1, area.w * 7 / 3);
-    area.x = (width - area.w) / 2, area.y = (height - area.h) / 2;
+    area.w = std::clamp(width, 1, std::max(height * 3 / 4, 1));
+    area.h = std::clamp(height, 1, area.w * 7 / 3);
+    area.x = (width - area.w) / 2;
+    area.y = (height - area.h) / 2;
     SDL_RenderSetViewport(renderer, &area);
   }
   const Vector2 size{static_cast<float>(area.w), static_cast<float>(area.h)};
@@ -45,7 +47,8 @@ static void TakeSize() {
 static void Begin() {
   SDL_RendererInfo info;
   SDL_GetRendererInfo(renderer, &info);
-  plain = info.flags & SDL_RENDERER_SOFTWARE, drawn_on = nullptr;
+  plain = info.flags & SDL_RENDERER_SOFTWARE;
+  drawn_on = nullptr;
   const std::span formats(info.texture_formats, info.num_texture_formats);
   red_first = !plain && std::ranges::count(formats, SDL_PIXELFORMAT_ABGR8888);
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
@@ -95,10 +98,15 @@ void Window::OpenInMemory(int width, int height) {
 }
 
 void Window::Close() {
-  if (renderer) SDL_DestroyRenderer(renderer), ++times_opened;  // its textures are lost
+  if (renderer) {  // its textures are lost
+    SDL_DestroyRenderer(renderer);
+    ++times_opened;
+  }
   if (window) SDL_DestroyWindow(window);
   SDL_FreeSurface(picture);
-  renderer = nullptr, window = nullptr, picture = nullptr;
+  renderer = nullptr;
+  window = nullptr;
+  picture = nullptr;
 }
 
 bool Window::IsOpen() { return renderer; }
@@ -155,11 +163,20 @@ void Window::ReadInput() {
       case SDL_KEYUP:
         if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyUp(key);
         break;
-      case SDL_TEXTINPUT: Input::Compose(""), Input::Text(event.text.text); break;
+      case SDL_TEXTINPUT:
+        Input::Compose("");
+        Input::Text(event.text.text);
+        break;
       case SDL_TEXTEDITING: Input::Compose(event.edit.text); break;
-      case SDL_WINDOWEVENT: TakeSize(), Redraw(); break;  // also redraws what other windows had covered
+      case SDL_WINDOWEVENT:
+        TakeSize();
+        Redraw();
+        break;  // also redraws what other windows had covered
       case SDL_RENDER_TARGETS_RESET:
-      case SDL_RENDER_DEVICE_RESET: ++times_opened, Redraw(); break;
+      case SDL_RENDER_DEVICE_RESET:
+        ++times_opened;
+        Redraw();
+        break;
       default: break;
     }
   }
@@ -180,7 +197,11 @@ static void DrawMargins() {
 void Window::Show() {
   if (!std::exchange(fresh, false)) return;
   if (area.x || area.y) DrawMargins();
-  window ? SDL_RenderPresent(renderer) : void(SDL_RenderFlush(renderer));
+  if (window) {
+    SDL_RenderPresent(renderer);
+  } else {
+    SDL_RenderFlush(renderer);
+  }
 }
 
 // ---- pictures ----
@@ -233,7 +254,8 @@ static PixelView ViewOf(SDL_Texture* texture) {
   SDL_QueryTexture(texture, nullptr, nullptr, &view.width, &view.height);
   SDL_LockTexture(texture, nullptr, &pixels, &bytes);
   SDL_UnlockTexture(texture);  // the pointer stays valid
-  view.colors = static_cast<std::uint32_t*>(pixels), view.row = bytes / 4;
+  view.colors = static_cast<std::uint32_t*>(pixels);
+  view.row = bytes / 4;
   return view;
 }
 
@@ -307,7 +329,11 @@ void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std
   static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, r) == offsetof(SDL_Vertex, color) &&
                 offsetof(Vertex, from) == offsetof(SDL_Vertex, tex_coord));
   const SDL_BlendMode mode = adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
-  texture ? SDL_SetTextureBlendMode(texture, mode) : SDL_SetRenderDrawBlendMode(renderer, mode);
+  if (texture) {
+    SDL_SetTextureBlendMode(texture, mode);
+  } else {
+    SDL_SetRenderDrawBlendMode(renderer, mode);
+  }
   const auto draw = [&](std::span<const int> some) {
     if (!some.empty())
       SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
@@ -331,7 +357,10 @@ void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std
       at += 6;
       continue;
     }
-    if (waiting < at) draw(std::span(triangles).subspan(waiting, at - waiting)), SDL_RenderFlush(renderer);
+    if (waiting < at) {
+      draw(std::span(triangles).subspan(waiting, at - waiting));
+      SDL_RenderFlush(renderer);
+    }
     const auto corner = [&](size_t i) { return exact[triangles[at + i]]; };
     DrawSmoothly(screen, picture, std::array{corner(0), corner(1), corner(2)}, adds);
     waiting = at += 3;

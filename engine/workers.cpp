@@ -25,7 +25,9 @@ struct Workers {
       more.wait(held, [this] { return !waiting.empty(); });
       const std::function<void()> work = std::move(waiting.front());
       waiting.pop_front();
-      held.unlock(), work(), held.lock();
+      held.unlock();
+      work();
+      held.lock();
     }
   }
 };

@@ -119,7 +119,8 @@ int main(int argc, char** argv) {
   const auto await = [&] {
     int result = 0;
     wait(&result);
-    --running, all &= result == 0;
+    --running;
+    all &= result == 0;
   };
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef()) {
     if (card->VideoPath.empty()) continue;

@@ -23,11 +23,15 @@ void Recorder::Check(int done) const {
 void Recorder::Add(engine::Pixels frame, int milliseconds) {
   WebPConfig config;
   WebPConfigInit(&config);
-  config.quality = 40, config.method = 2;
+  config.quality = 40;
+  config.method = 2;
   WebPPicture picture;
   WebPPictureInit(&picture);
-  picture.use_argb = 1, picture.width = frame.width, picture.height = frame.height;
-  picture.argb = frame.colors.data(), picture.argb_stride = frame.width;
+  picture.use_argb = 1;
+  picture.width = frame.width;
+  picture.height = frame.height;
+  picture.argb = frame.colors.data();
+  picture.argb_stride = frame.width;
   const int added = WebPAnimEncoderAdd(encoder_, &picture, time_, &config);
   WebPPictureFree(&picture);
   Check(added);

@@ -24,7 +24,8 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const s
   PacketHandler::Instance().InitHandler();
   Sounds().InitSoundManager();
   Network().SetUAID(0);  // the player owns the units of account 0
-  Network().SetBattleTeamType(::BattleTeamType::Red), Network().SetLocationType(::BattleLocationType::South);
+  Network().SetBattleTeamType(::BattleTeamType::Red);
+  Network().SetLocationType(::BattleLocationType::South);
   BattleReferee& referee = BattleReferee::Prepare(units, 1, limit);
   if (traps) referee.RecvBattleZoneCreateBattleTrap(*traps);
   referee.Decide();

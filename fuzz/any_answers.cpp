@@ -47,7 +47,11 @@ struct AnyAnswers : tests::BattleJourney {
     player.emplace(patches.VersionFileAddress());
     if (place == 0) {
       if (!player->GetsToPrompt() || !player->ChoosesGuest()) return false;
-      for (int steps = any.Number(100); steps > 0; --steps) tests::FollowsLesson() ? void() : tests::Frames(5);
+      for (int steps = any.Number(100); steps > 0; --steps) {
+        if (!(tests::FollowsLesson())) {
+          tests::Frames(5);
+        }
+      }
       return true;
     }
     if (!player->GetsReady()) return false;
@@ -107,22 +111,29 @@ struct AnyAnswers : tests::BattleJourney {
   bool GetsOut() {
     std::string pressed;
     for (int tries = 0, rests = 0; tries < 1000; ++tries) {
-      tests::Frames(10), game.Order("advance 1");
+      tests::Frames(10);
+      game.Order("advance 1");
       // A random answer can ask for a name although the server has one already. That question never ends.
       const bool tired = UI().CreateNickNamePopup && tries % 300 == 299;
-      if (std::exchange(Device::quits, false) || tired)
-        player->program.End(), player->program.Start(), pressed += "restart ";
+      if (std::exchange(Device::quits, false) || tired) {
+        player->program.End();
+        player->program.Start();
+        pressed += "restart ";
+      }
       rests = InLobby() ? rests + 1 : 0;
       if (rests == 3) return true;
       if (rests) continue;
       if (Input::TakesText()) {  // the player's name
         for (int i = 0; i < 20; ++i) Input::KeyDown(engine::Key::Backspace);
-        Input::KeyUp(engine::Key::Backspace), Input::Text("Willow");
+        Input::KeyUp(engine::Key::Backspace);
+        Input::Text("Willow");
       }
       if (any.Number(4) && tests::FollowsLesson()) continue;
       const auto places = tests::InReach([this] { return Part(); });
       if (places.empty() || any.Number(4) == 0) {
-        Input::KeyDown(engine::Key::Escape), engine::RunFrame(0.1f), Input::KeyUp(engine::Key::Escape);
+        Input::KeyDown(engine::Key::Escape);
+        engine::RunFrame(0.1f);
+        Input::KeyUp(engine::Key::Escape);
       } else {
         const tests::Place& place = places[any.Number(static_cast<int>(places.size()))];
         pressed = tests::PathOf(*place.object) + "\n" + pressed.substr(0, 2000);
@@ -151,7 +162,8 @@ TEST_F(AnyAnswers, DISABLED_EndNothing) {
     }
     ASSERT_TRUE(GetsOut());
   }
-  player->program.End(), player->program.Start();
+  player->program.End();
+  player->program.Start();
   EXPECT_TRUE(GetsOut()) << "after a new start";
 }
 

@@ -57,7 +57,13 @@ void AnyMessage::Hear(const Packet& packet) {
   constexpr size_t Most = 4000;
   const auto* words = reinterpret_cast<const int*>(packet.Body().data());
   for (size_t i = 0; i < packet.Body().size() / sizeof(int); ++i)
-    if (words[i] > 0) known_.size() < Most ? known_.push_back(words[i]) : void(known_[Number(Most)] = words[i]);
+    if (words[i] > 0) {
+      if (known_.size() < Most) {
+        known_.push_back(words[i]);
+      } else {
+        known_[Number(Most)] = words[i];
+      }
+    }
 }
 
 template <class Message>
@@ -75,9 +81,11 @@ flatbuffers::Offset<T> AnyMessage::Table() {
 
 template <class T, class... Fields>
 flatbuffers::Offset<T> AnyMessage::Call(flatbuffers::Offset<T> (*create)(flatbuffers::FlatBufferBuilder&, Fields...)) {
-  ++depth_, code_ += '(';
+  ++depth_;
+  code_ += '(';
   const std::tuple<Fields...> fields{(code_ += code_.back() == '(' ? "" : ", ", Value(Kind<Fields>()))...};
-  --depth_, code_ += ')';
+  --depth_;
+  code_ += ')';
   return std::apply([&](auto... all) { return create(builder_, all...); }, fields);
 }
 

@@ -95,7 +95,8 @@ struct AnyRequests : testing::Test {
     }
     for (const auto& ticket : account.tickets) owned[fmt::format("ticket {}", ticket.id)] = ticket.count;
     for (const auto& pack : account.packs) owned["packs"] += pack.id != 0;
-    owned["avatars"] = std::ssize(account.avatars), owned["emoticons"] = std::ssize(account.emoticons);
+    owned["avatars"] = std::ssize(account.avatars);
+    owned["emoticons"] = std::ssize(account.emoticons);
     return owned;
   }
 

@@ -13,7 +13,8 @@ void BadgeIcon::SetBadgeIcon(const TBL::BADGEDATA& data, int value) {
   badgeImage->sprite = data.BadgeIconPath;
   BadgeOption->SetActive(value != 0);
   if (value != 0) BadgeOptionValue->text = engine::Format("#{0}", value);
-  tooltipPos = SpriteAlignment::TopCenter, tooltipPivot = SpriteAlignment::BottomCenter;
+  tooltipPos = SpriteAlignment::TopCenter;
+  tooltipPivot = SpriteAlignment::BottomCenter;
   SetShown(true);
 }
 

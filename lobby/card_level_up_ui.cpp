@@ -43,7 +43,8 @@ void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
 void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
   // Added up first, so that the player gets the gains even if the card can't be shown.
   CurCardIndex = cardIndex;
-  AddEXP = Sum(AddEXP, addEXP), AddLevel = Sum(AddLevel, addLevel);
+  AddEXP = Sum(AddEXP, addEXP);
+  AddLevel = Sum(AddLevel, addLevel);
   AddMasteryPoint = Sum(AddMasteryPoint, addMasteryPoint);
   User().ComingMasteryPoints = Sum(User().ComingMasteryPoints, addMasteryPoint);
   Sounds().PlaySound(LevelUpSound);

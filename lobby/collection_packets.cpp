@@ -119,7 +119,8 @@ void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
     card->SetCardData(record.Index(), record.Count(), record.Level());
     User().CardDataDic[record.Index()] = card;
   }
-  card->CardCount = record.Count(), card->Level = record.Level();
+  card->CardCount = record.Count();
+  card->Level = record.Level();
   card->CardDataRefresh();
   User().CollectionChanged();
 }

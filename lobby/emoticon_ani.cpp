@@ -46,7 +46,8 @@ void EmoticonAni::Refresh() { Request(EmoticonAnimationState::Wait); }
 
 void EmoticonAni::SetStop() {
   Refresh();
-  IsLoopPlay = false, LoopPlayIntervalTime = 0;
+  IsLoopPlay = false;
+  LoopPlayIntervalTime = 0;
 }
 
 void EmoticonAni::SetRegistryWait(bool Registry) {
@@ -55,7 +56,8 @@ void EmoticonAni::SetRegistryWait(bool Registry) {
 }
 
 void EmoticonAni::SetLoopPlay(float IntervalTime) {
-  IsLoopPlay = true, LoopPlayIntervalTime = IntervalTime;
+  IsLoopPlay = true;
+  LoopPlayIntervalTime = IntervalTime;
   SetPlay();
 }
 

@@ -269,19 +269,24 @@ void GameOption::RefreshUI() {
       {Auth, AuthTabOn, AuthTabPanel, AuthTabText}};
   for (const auto& [tab, mark, panel, text] : tabs) {
     const bool shown = tab == CurrentSelectTab;
-    mark->SetActive(shown), panel->SetActive(shown);
+    mark->SetActive(shown);
+    panel->SetActive(shown);
     text->color = shown ? White : Pale;
   }
   Light(GameMenu_Toggle_FixedFrame, ToggleOf(CurrentOptionInfo->Game_FixedFrame));
   for (const Switch& option : {ScreenShake, ShowFPS, ShowSSREffect, AllPush, EventPush, NightPush, SeasonPush, GamePush,
            CardPackPush, DailyGiftPush})
     Show(*this, option);
-  for (const Volume& volume : {EffectSound, BGMSound}) Show(*this, volume), Place(*this, volume);
+  for (const Volume& volume : {EffectSound, BGMSound}) {
+    Show(*this, volume);
+    Place(*this, volume);
+  }
   ShowAccount();
   ShowJewels();
   VersionInfoText->text = engine::Format("Ver {0}", Network().VersionInfo);
 }
 
 void GameOption::ShowJewels() {
-  CashValueText->text = User().Jewel_Text(), ChargedCashValueText->text = User().ChargedJewel_Text();
+  CashValueText->text = User().Jewel_Text();
+  ChargedCashValueText->text = User().ChargedJewel_Text();
 }

@@ -159,7 +159,8 @@ static std::string Number(const std::string& text) {
 void GameOption::OnClickCodePopup_Ok() {
   const std::string code = Number(CodePopup_InputField_Password->text());
   const std::string again = Number(CodePopup_InputField_PasswordCheck->text());
-  CodePopup_InputField_Password->SetQuietly(code), CodePopup_InputField_PasswordCheck->SetQuietly(again);
+  CodePopup_InputField_Password->SetQuietly(code);
+  CodePopup_InputField_PasswordCheck->SetQuietly(again);
   const auto fits = [](const std::string& text) { return text.size() >= 4 && text.size() <= 12; };
   const auto refuse = [](const Key& reason) { Popups().Refuse(reason.text()); };
   if (code.empty() || again.empty()) return refuse({"Popup_Password_Info_1", "비밀번호를 입력해주세요"});

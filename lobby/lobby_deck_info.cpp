@@ -32,7 +32,11 @@ void LobbyDeckInfo::OnCreated() {
   SetLobbyCardPosition();
   ShowPage(0);
   // Each of these redraws its tab only if that is in front.
-  User().CollectionChanged.Add({this, [this] { UpdateLobbyCard(), UpdateLobbyEmoticon(), UpdateLobbyAvatar(); }});
+  User().CollectionChanged.Add({this, [this] {
+    UpdateLobbyCard();
+    UpdateLobbyEmoticon();
+    UpdateLobbyAvatar();
+  }});
 }
 
 void LobbyDeckInfo::OnStart() {

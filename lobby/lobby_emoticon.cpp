@@ -22,7 +22,10 @@ void LobbyEmoticon::SetEmoticon(Shared<EmoticonDataInfo> emoticonData) {
     if (emoticonAni) emoticonAni->object().Destroy();
     const Ref<SceneObject> made = PrefabConstData::Make(row->PrefabPath, *AniPos);
     emoticonAni = made ? made->GetInChildren<EmoticonAni>() : nullptr;
-    if (emoticonAni) emoticonAni->CurEmoticonPlayType = EmoticonPlayType::Lobby, emoticonAni->info = emoticonData;
+    if (emoticonAni) {
+      emoticonAni->CurEmoticonPlayType = EmoticonPlayType::Lobby;
+      emoticonAni->info = emoticonData;
+    }
   }
   RefreshEmoticon();
 }

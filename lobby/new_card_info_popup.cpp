@@ -137,7 +137,10 @@ void NewCardInfoPopup::ShowProgress() {
   }
   const auto price = TBL::ITEMDATA_TABLE::FindById(step->ItemID);
   const bool ready = price && User().NeedCostItemCount(price->ItemType, step->UpgradeCost) && progress >= 1;
-  if (ready) LevelupGoldCost = step->UpgradeCost, LevelupRewardPoint = step->Exp;
+  if (ready) {
+    LevelupGoldCost = step->UpgradeCost;
+    LevelupRewardPoint = step->Exp;
+  }
   RefreshLevelupButton(ready, engine::ToText(step->UpgradeCost));
   if (ready) RefreshLevelupOnButton(true, LevelupGoldCost);
 }

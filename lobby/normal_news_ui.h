@@ -24,5 +24,11 @@ class NormalNewsUI : public UIPopupBase {
   void OnClickNewsInfoClose() { CloseNewsInfo(); }
   void OnClickNewsInfoGotoLink();
   void OnClick_Close() override;
-  void OnEscape() override { NewsInfoObject->active() ? CloseNewsInfo() : OnClick_Close(); }
+  void OnEscape() override {
+    if (NewsInfoObject->active()) {
+      CloseNewsInfo();
+    } else {
+      OnClick_Close();
+    }
+  }
 };

@@ -170,7 +170,10 @@ void PanelHolder::Land(float endPos) {
 
 Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
   // Runs even if the lobby is hidden during the move; otherwise ButtonPanelMoveOn would block the lobby's queue.
-  const engine::Finally done{{this, [this, endPos] { targetPos = endPos, ButtonPanelMoveOn = false; }}};
+  const engine::Finally done{{this, [this, endPos] {
+    targetPos = endPos;
+    ButtonPanelMoveOn = false;
+  }}};
   for (float t = 0; t <= 1;) {
     t += engine::Clock::delta / seconds;
     const float part = std::min(t, 1.f);

@@ -47,7 +47,10 @@ Routine PanelHolder::UpdateExpAction(
   int distance = addEXP;
   if (addLevel > 0) {
     distance = nowLevelData->Exp + nowLevelData->AccumulateExp - before;
-    if (newLevel <= LastLevel) nextLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(newLevel), distance += totalEXP;
+    if (newLevel <= LastLevel) {
+      nextLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(newLevel);
+      distance += totalEXP;
+    }
   }
   const int ticCounting = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));
   int curViewEXP = before - nowLevelData->AccumulateExp;

@@ -58,17 +58,24 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;  // the player has requested another profile since
   const auto profile = std::make_shared<ProfileDataInfo>();
   ProfileDataInfo& info = *profile;
-  info.UAID = answer.NUAID(), info.UID = answer.SUID(), info.NickName = answer.SNickname();
-  info.AvatarID = answer.NAvatarID(), info.Level = answer.NLevel(), info.Class = answer.NClass();
-  info.Trophy = info.TotalTrophyCount = answer.NTrophy(), info.preferCardID = answer.NPreferCardID();
+  info.UAID = answer.NUAID();
+  info.UID = answer.SUID();
+  info.NickName = answer.SNickname();
+  info.AvatarID = answer.NAvatarID();
+  info.Level = answer.NLevel();
+  info.Class = answer.NClass();
+  info.Trophy = info.TotalTrophyCount = answer.NTrophy();
+  info.preferCardID = answer.NPreferCardID();
   info.dateTime = Network().ServerClock() - SystemDef::ConvertFromUnixTimestamp(answer.TAccountCreateTime());
   if (const auto season = answer.StCurrent()) {
-    info.CurSeasonWin = season->NBattleWinCount(), info.CurSeasonPlay = season->NBattleCount();
+    info.CurSeasonWin = season->NBattleWinCount();
+    info.CurSeasonPlay = season->NBattleCount();
     info.CurSeasonWinRate = WinRate(info.CurSeasonWin, info.CurSeasonPlay);
     info.CurSeasonTrophy = season->NTrophyCount();
   }
   if (const auto season = answer.StPrevious()) {
-    info.PrevSeasonWin = season->NBattleWinCount(), info.PrevSeasonPlay = season->NBattleCount();
+    info.PrevSeasonWin = season->NBattleWinCount();
+    info.PrevSeasonPlay = season->NBattleCount();
     info.PrevSeasonWinRate = WinRate(info.PrevSeasonWin, info.PrevSeasonPlay);
     info.PrevSeasonTrophy = season->NTrophyCount();
   }
@@ -76,15 +83,20 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
     info.PvpWinCount = duels->NBattleWinCount();
     info.PvpWinRate = WinRate(info.PvpWinCount, duels->NBattleCount());
   }
-  info.MaxCoopRound = answer.NMaxCoopRound(), info.CurRank = answer.NCurRank();
-  info.PrevRank = answer.NPrevRank(), info.PrevTrophy = answer.NPrevTrophy();
-  info.MaxAllRank = answer.NMaxAllRank(), info.MaxAllTrophy = answer.NMaxAllTrophy();
-  info.TotalCardCount = answer.NTotalCardCount(), info.CardCollectionCount = answer.NCardCount();
+  info.MaxCoopRound = answer.NMaxCoopRound();
+  info.CurRank = answer.NCurRank();
+  info.PrevRank = answer.NPrevRank();
+  info.PrevTrophy = answer.NPrevTrophy();
+  info.MaxAllRank = answer.NMaxAllRank();
+  info.MaxAllTrophy = answer.NMaxAllTrophy();
+  info.TotalCardCount = answer.NTotalCardCount();
+  info.CardCollectionCount = answer.NCardCount();
   for (const UserMazeInfo* maze : answer.StUserMazeInfoList()) {
     int& plays = info.MazeInfoDic[maze->NThemeID()];
     plays = Sum(plays, maze->NPlayCount());
   }
-  info.DeckList = answer.NDeckList(), info.LevelList = answer.NLevelList();
+  info.DeckList = answer.NDeckList();
+  info.LevelList = answer.NLevelList();
   for (const UserBadgeInfo* badge : answer.StBadgeList()) {
     info.BadgeList.push_back(badge->NID());
     info.BadgeValueList.push_back(badge->NParam());

@@ -59,7 +59,11 @@ void ProfilePopup::OnCreated() {
 void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   infoData = info;
   const bool own = info->UAID == User().AccountUID;
-  own ? ShowOwn() : ShowOther();
+  if (own) {
+    ShowOwn();
+  } else {
+    ShowOther();
+  }
   ChangeNicname->SetShown(own);
   RankingText->text = engine::ToText(info->CurRank);
   for (const Ref<ToggleGroup>& group : {toggle, masteryToggle}) {
@@ -85,7 +89,8 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
 // ---- the player ----
 
 void ProfilePopup::ShowOwn() {
-  infoData->DeckList.clear(), infoData->LevelList.clear();
+  infoData->DeckList.clear();
+  infoData->LevelList.clear();
   for (const auto& card : User().GetCurDeckCardList()) {
     infoData->DeckList.push_back(card ? card->CardID : 0);
     infoData->LevelList.push_back(card ? card->Level : 0);

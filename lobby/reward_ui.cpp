@@ -20,7 +20,8 @@ void RewardUI::SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 eff
 
 void RewardUI::SetRewardItem(
     const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback) {
-  CurIndex = 0, open_ = true;
+  CurIndex = 0;
+  open_ = true;
   List.clear();
   UI().rewardActionList.clear();
   CloseAction = std::move(callback);
@@ -36,7 +37,10 @@ void RewardUI::SetRewardItem(
     const bool over = item.CountOverRewardItemType != UserItemType::None;
     if (item.ItemCount <= 0 && !over) continue;
     switch (item.ItemType) {
-      case UserItemType::Gold: fly(item, i), List.push_back(item); break;
+      case UserItemType::Gold:
+        fly(item, i);
+        List.push_back(item);
+        break;
       case UserItemType::Card:
       case UserItemType::Emoticon:
       case UserItemType::Avatar:
@@ -45,7 +49,10 @@ void RewardUI::SetRewardItem(
         break;
       case UserItemType::Cash:
       case UserItemType::ChargedCash:
-        if (jewels.ItemID == 0) jewels = {item.ItemID, 0}, jewels_from = i;
+        if (jewels.ItemID == 0) {
+          jewels = {item.ItemID, 0};
+          jewels_from = i;
+        }
         jewels.ItemCount = Sum(jewels.ItemCount, item.ItemCount);
         break;
       case UserItemType::QuestPoint: fly(item, i); break;
@@ -53,7 +60,10 @@ void RewardUI::SetRewardItem(
     }
     Sounds().PlaySound(RewardSound);
   }
-  if (jewels.ItemID != 0) fly(jewels, jewels_from), List.push_back(jewels);
+  if (jewels.ItemID != 0) {
+    fly(jewels, jewels_from);
+    List.push_back(jewels);
+  }
   if (!List.empty()) return DisplayUI();
   SetShown(false);  // at once, since it still shows the last reward of the previous list
   OnClickClose();

@@ -55,7 +55,8 @@ void ReadMasteries(UserInfoManager& user, const S2C_User_Load_SubData& data) {
 }
 
 void ReadMissions(UserInfoManager& user, const S2C_User_Load_SubData& data) {
-  user.MissionChapterID = data.NChapterID(), user.MissionID = data.NMissionID();
+  user.MissionChapterID = data.NChapterID();
+  user.MissionID = data.NMissionID();
   user.MissionAllClear = data.NAllClear() != 0;
   user.subMissionList.clear();
   for (const UserSubMissionInfo* record : data.StUserSubMissionInfoList()) {

@@ -206,7 +206,11 @@ void Login::LoadContent() {
     engine::LogError(fault.what());
     faulty = "AssetPathDatabase";
   }
-  faulty.empty() ? InitializeLoginUI() : VeltraneApp::Instance().RestartForContent(faulty);
+  if (faulty.empty()) {
+    InitializeLoginUI();
+  } else {
+    VeltraneApp::Instance().RestartForContent(faulty);
+  }
 }
 
 void Login::InitializeLoginUI() {

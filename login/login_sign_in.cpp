@@ -35,8 +35,13 @@ void Login::RefreshSocialLoginUI() {
   if (refused_ || (known == eSocialPlatform::None && !guest))
     return ShowAccountChoice(TBL::Text("Login_ChooseAccount", "게임 접속에 사용할 계정을 선택해 주세요"));
   ShowMessage(TBL::Text("Login_Soon", "잠시 후 서버로 접속합니다."));
-  CoroutineEx::StartWaitThenCallback(
-      *this, AutoSignInDelay, {this, [this, known, guest] { guest ? StartGuestLogin() : SignIn(known, false); }});
+  CoroutineEx::StartWaitThenCallback(*this, AutoSignInDelay, {this, [this, known, guest] {
+    if (guest) {
+      StartGuestLogin();
+    } else {
+      SignIn(known, false);
+    }
+  }});
 }
 
 void Login::ShowAccountChoice(const std::string& message) {
@@ -59,7 +64,10 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
   // Asks first, since the new account replaces the guest, whom the server may have refused only temporarily.
   if (refused_ && SocialManager::Instance().GuestLogin()) {
-    const Action<> go_on{this, [this, platform, ask_provider] { refused_ = false, SignIn(platform, ask_provider); }};
+    const Action<> go_on{this, [this, platform, ask_provider] {
+      refused_ = false;
+      SignIn(platform, ask_provider);
+    }};
     return CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
         TBL::Text("Login_Guest_Replaced",
             "다른 계정으로 접속하면, 연동하지 않은 게스트 계정은 다시 불러올 수 없습니다.\n계속할까요?"),

@@ -155,6 +155,12 @@ void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
   OnSignOut(true);
   Init(PlatformOf(LinkSocialType), {this, [this](bool usable) {
     if (!usable) return HideWaiting();
-    OnSignIn({this, [this](bool signed_in) { signed_in ? RequestGuestLink() : HideWaiting(); }});
+    OnSignIn({this, [this](bool signed_in) {
+      if (signed_in) {
+        RequestGuestLink();
+      } else {
+        HideWaiting();
+      }
+    }});
   }});
 }

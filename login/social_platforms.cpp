@@ -102,7 +102,11 @@ void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
     m_Token = token->text;
     SignInToIdentity({.provider = "facebook", .token = m_Token}, callback);
   }};
-  Services::Facebook().Current() ? logged_in() : Services::Facebook().LogIn({"public_profile", "email"}, logged_in);
+  if (Services::Facebook().Current()) {
+    logged_in();
+  } else {
+    Services::Facebook().LogIn({"public_profile", "email"}, logged_in);
+  }
 }
 
 void FaceBookLoginPlatform::SignOut() { Services::Facebook().LogOut(); }
@@ -123,7 +127,8 @@ void TwitterLoginPlatform::SignIn(Action<bool> callback) {
 
 void TwitterLoginPlatform::SignedIn(const engine::TwitterSignIn::Session& session, Action<bool> callback) {
   Log(engine::Format("Success Login : {0}", session.name));
-  m_Token = session.token, m_Secret = session.secret;
+  m_Token = session.token;
+  m_Secret = session.secret;
   SignInToIdentity({.provider = "twitter", .token = m_Token, .secret = m_Secret}, callback);
 }
 

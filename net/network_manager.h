@@ -100,7 +100,9 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SetReLoginState(eReLoginState state) { ReLoginState = state; }
   void SetReLoginUserID(const std::string& strUserID) { ReLoginUserID = strUserID; }
   void SetReLoginInfo(int nKey, const std::string& sIP, int nPort) {
-    ReLoginKey = nKey, ReLoginIP = sIP, ReLoginPort = nPort;
+    ReLoginKey = nKey;
+    ReLoginIP = sIP;
+    ReLoginPort = nPort;
   }
   void SetUniqueMapID(int mapID) { UniqueMapID = mapID; }
   void SetBattleZoneType(::BattleZoneType type) { BattleZoneType = type; }

@@ -9,7 +9,8 @@ void ReceiveQueue::TakeFrom(FrameReader& reader) {
 
 std::optional<Packet> ReceiveQueue::Next() {
   if (next_ == taken_.size()) {
-    taken_.clear(), next_ = 0;
+    taken_.clear();
+    next_ = 0;
     const std::lock_guard lock(lock_);
     taken_.swap(arrived_);
   }

@@ -36,7 +36,8 @@ struct Session::Stream {
 
 Routine Session::Connect(int port, std::string ip, Action<> callback) {
   IsConnected = Connection::REQUEST;
-  Port = port, ServerIP = ip;
+  Port = port;
+  ServerIP = ip;
   certificateBuffer_.TimerStart();
 
   Received = std::make_shared<ReceiveQueue>();  // drops packets of the previous connection

@@ -25,7 +25,11 @@ static TimeSpan Span(std::int64_t milliseconds) { return {milliseconds * (TimeSp
 SessionManager::SessionManager() {
   for (Session* session : All())
     session->OnConnectionChanged = {this, [this](ClientConnectionEvent event) {
-      event == ClientConnectionEvent::Connect ? OnConnected() : OnDisconnected();
+      if (event == ClientConnectionEvent::Connect) {
+        OnConnected();
+      } else {
+        OnDisconnected();
+      }
     }};
 }
 
@@ -111,13 +115,16 @@ Routine SessionManager::Ping() {
 void SessionManager::ExecuteTimeSync(KindofSession session_type) {
   Connected = GetSession(session_type);
   if (!Connected) return;
-  _justOnceFlag = false, unanswered_ = awaited_ = 0, waits_since_ = 0;
+  _justOnceFlag = false;
+  unanswered_ = awaited_ = 0;
+  waits_since_ = 0;
   if (keeping_) keeping_->Stop();
   keeping_ = StartRoutine(KeepInTime());
 }
 
 void SessionManager::Ask() {
-  _justOnceFlag = true, asked_ = engine::Clock::real;
+  _justOnceFlag = true;
+  asked_ = engine::Clock::real;
   Connected->TimeSync(_timer.Milliseconds(), Latency);
 }
 
@@ -156,7 +163,8 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   TimeInConnected = _timer.Milliseconds();
   Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(oldTimeStamp, 0)) / 2);
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + Span(Latency);
-  _justOnceFlag = false, unanswered_ = 0;
+  _justOnceFlag = false;
+  unanswered_ = 0;
   if (waits_since_ > asked_) return Ask();  // this time request was sent before the player's request
   waits_since_ = 0;
 }

@@ -9,10 +9,20 @@ namespace NetworkVeltrane {
 class Stopwatch {
  public:
   void Start() {
-    if (!running_) start_ = engine::Clock::real, running_ = true;
+    if (!running_) {
+      start_ = engine::Clock::real;
+      running_ = true;
+    }
   }
-  void Stop() { counted_ = Seconds(), running_ = false; }
-  void Restart() { counted_ = 0, running_ = false, Start(); }
+  void Stop() {
+    counted_ = Seconds();
+    running_ = false;
+  }
+  void Restart() {
+    counted_ = 0;
+    running_ = false;
+    Start();
+  }
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(Seconds() * 1000 + 0.001); }
 
  private:

@@ -28,7 +28,8 @@ static constexpr int LastMark = 8400, Summit = 10000;
 // ---- a reward ----
 
 void ClassProgressCard::SetCard(int id, int ItemID, int ItemCount, int trophy) {
-  ID = id, Trophy = trophy;
+  ID = id;
+  Trophy = trophy;
   CardCount->text = engine::Format("X{0}", ItemCount);
   const auto card = TBL::CARDDATA_TABLE::FindById(ItemID);
   CardBG->SetShown(bool(card));

@@ -30,7 +30,10 @@ class ClassProgressPage : public Component {
   List<int> ProgessValue;  // trophies at the upper end of each bar
   int StartTrophy = 0, classNum = 0;
 
-  void SetPage(int ClassNum, int startTrophy) { classNum = ClassNum, StartTrophy = startTrophy; }
+  void SetPage(int ClassNum, int startTrophy) {
+    classNum = ClassNum;
+    StartTrophy = startTrophy;
+  }
   void LoadPage();
   void Refresh();
   void FullProgress();

@@ -16,8 +16,13 @@ COMPONENT(EventModeRankingItem, Component) {
 
 void EventModeRankingItem::SetRankingUserInfo(
     int rank, int shardId, int uaid, int preferCardId, const std::string& nickname, int winCount, bool isOnline) {
-  UserRank = rank, UserShardID = shardId, UserUAID = uaid, UserPreferCardID = preferCardId;
-  UserNickName = nickname, UserWinCount = winCount, UserIsOnline = isOnline;
+  UserRank = rank;
+  UserShardID = shardId;
+  UserUAID = uaid;
+  UserPreferCardID = preferCardId;
+  UserNickName = nickname;
+  UserWinCount = winCount;
+  UserIsOnline = isOnline;
 }
 
 void EventModeRankingItem::Refresh() {

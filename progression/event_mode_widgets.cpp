@@ -19,7 +19,9 @@ COMPONENT(EventModeRewardItem, Component) {
 }
 
 void EventModeCard::SetCard(int Index, int ID, int Level) {
-  SlotIndex = Index, CardID = ID, CardLevel = Level;
+  SlotIndex = Index;
+  CardID = ID;
+  CardLevel = Level;
   Refresh();
 }
 
@@ -33,7 +35,8 @@ void EventModeCard::Refresh() {
 }
 
 void EventModeRewardItem::SetRewardItemInfo(int Index, int LevelID) {
-  LevelIndex = Index, EventModeLevelID = LevelID;
+  LevelIndex = Index;
+  EventModeLevelID = LevelID;
   Refresh();
 }
 

@@ -179,7 +179,13 @@ void GuideMissionUI::OnFrame() {
   }
   if (!Input::ReleasedThisFrame()) return;
   const bool back = std::exchange(startDragRect, nullptr) == left;
-  if (isChange) back ? LeftMove() : RightMove();
+  if (isChange) {
+    if (back) {
+      LeftMove();
+    } else {
+      RightMove();
+    }
+  }
 }
 
 // ---- what is pressed ----

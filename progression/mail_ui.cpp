@@ -36,7 +36,10 @@ static void CountDown(const Ref<Label>& time, DateTime end) {
 
 Ref<MailUI> MailUI::ShowMailUI() {
   const auto box = ShowWindow<MailUI>("MailBox");
-  if (box) box->AskedID = 0, box->Refresh();
+  if (box) {
+    box->AskedID = 0;
+    box->Refresh();
+  }
   return box;
 }
 
@@ -88,7 +91,11 @@ void MailSlot::OnClick() {
   const auto mail = User().GetPostInfo(CurPostInfo->PostID);
   if (!mail) return;
   UI().mailUI->AskedID = mail->PostID;
-  mail->Read ? UI().mailUI->OnRead(mail) : NetworkVeltrane::SendMailRead(mail->PostID);
+  if (mail->Read) {
+    UI().mailUI->OnRead(mail);
+  } else {
+    NetworkVeltrane::SendMailRead(mail->PostID);
+  }
 }
 
 // ---- one mail ----
@@ -98,8 +105,10 @@ Ref<MailPopup> MailPopup::ShowMailPopup(Shared<UserPostInfo> mail) {
 }
 
 void MailPopup::SetPopup(const UserPostInfo& mail) {
-  PostID = mail.PostID, ExpiredTime = EndOf(mail);
-  Title->text = mail.Title, MSG->text = mail.Contents;
+  PostID = mail.PostID;
+  ExpiredTime = EndOf(mail);
+  Title->text = mail.Title;
+  MSG->text = mail.Contents;
   for (size_t i = 0; i < itemList.size(); ++i) {
     const bool used = i < mail.ItemInfoList.size();
     itemList[i]->TooltipOn = false;

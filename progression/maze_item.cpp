@@ -94,7 +94,11 @@ void MazeItem::SetMazeData(int TempMazeID) {
 }
 
 void MazeItem::ToggleUpdate(bool on) {
-  on ? OnMaze() : OffMaze();
+  if (on) {
+    OnMaze();
+  } else {
+    OffMaze();
+  }
   if (on && maze) maze->SetScrollViewCardSelectContens(index);
   Sounds().PlaySound(ToggleSound);
 }

@@ -37,14 +37,16 @@ Shared<SubMissionInfo> UpdateStep(const UserSubMissionInfo& record) {
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID);
     step->MaxCount = row ? TBL::MissionGoal(*row) : 1;
   }
-  step->completeCount = record.NCompleteCount(), step->isGetReward = record.NReward() != 0;
+  step->completeCount = record.NCompleteCount();
+  step->isGetReward = record.NReward() != 0;
   step->CheckComplete();
   return step;
 }
 
 void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
   const bool same_mission = User().MissionID == notice.NMissionID();
-  User().MissionChapterID = notice.NChapterID(), User().MissionID = notice.NMissionID();
+  User().MissionChapterID = notice.NChapterID();
+  User().MissionID = notice.NMissionID();
   const auto records = notice.StUserSubMissionInfoList();
   for (const UserSubMissionInfo* record : records) User().ActiveSubMission = UpdateStep(*record);
   if (records.size() > 1)  // the step that was completed, and the next one
@@ -81,7 +83,10 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   if (answer.NResult() != 0) return;
   const Reward reward = TakeReward(answer);
   User().MissionAllClear = answer.NAllClear() != 0;
-  if (!User().MissionAllClear) User().subMissionList.clear(), User().ActiveSubMission = nullptr;
+  if (!User().MissionAllClear) {
+    User().subMissionList.clear();
+    User().ActiveSubMission = nullptr;
+  }
   RefreshDot(RedDotContentsType::GuideMission);
 
   const Ref<GuideMissionUI> page = GuideInFront();

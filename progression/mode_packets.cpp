@@ -60,7 +60,8 @@ Ref<Maze> MazeInFront() {
 void OnRecvUserMazeThemeChange(const S2C_User_MazeTheme_Change& answer) {
   Network().OpenGate<C2S_User_MazeTheme_Change>();
   if (answer.NResult() != 0) return;
-  User().MazeThemeID = answer.NThemeID(), User().MazeThemeChangeRemainCount = answer.NChangeCount();
+  User().MazeThemeID = answer.NThemeID();
+  User().MazeThemeChangeRemainCount = answer.NChangeCount();
   if (const Ref<Maze> page = MazeInFront()) page->RecvMazeThemeChange(answer.NThemeID(), answer.NAutoUpdate() == 1);
 }
 

@@ -21,7 +21,8 @@ COMPONENT(QuestSlot, Component) {
 void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
   Icon->SetShown(false);
   questInfoData = info;
-  slotID = slot, questID = info ? info->QuestID : 0;
+  slotID = slot;
+  questID = info ? info->QuestID : 0;
   switch (info ? info->QuestState : QuestState::Lock) {
     case QuestState::Lock: return SetQuestSlotData(slot);
     case QuestState::Doing:

@@ -101,7 +101,10 @@ void QuestUI::RefreshDailyQuestUI() {
 void QuestUI::RefreshQuestSlotUI() {
   if (!User().GetUserQuestInfo()) return;
   std::ranges::sort(QuestSlotList, {}, &QuestSlot::slotID);
-  for (int i = 0; const auto& slot : QuestSlotList) slot->Show(i, User().GetQuestInfoData(i)), ++i;
+  for (int i = 0; const auto& slot : QuestSlotList) {
+    slot->Show(i, User().GetQuestInfoData(i));
+    ++i;
+  }
   std::ranges::stable_sort(QuestSlotList, {}, [](const auto& slot) {
     constexpr QuestState order[] = {QuestState::Done, QuestState::Doing, QuestState::Waiting, QuestState::Lock};
     return std::ranges::find(order, slot->questInfoData ? slot->questInfoData->QuestState : QuestState::Lock) - order;
@@ -119,7 +122,9 @@ void QuestUI::OnClickCardPack() {
 // ---- rewards ----
 
 void QuestUI::SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool daily) {
-  list = items, Slot = slot, Daily = daily;
+  list = items;
+  Slot = slot;
+  Daily = daily;
 }
 
 Vector3 QuestUI::RewardPosition() const {

@@ -28,7 +28,8 @@ static void ShowPackTooltip(const Icon& icon) {
 
 void QuestRewardIcon::SetIcon(
     const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool completed, bool open, int questID) {
-  QuestID = questID, IsOpen = open;
+  QuestID = questID;
+  IsOpen = open;
   IsTooltip = !completed && item.ItemType == UserItemType::CardPack;
   ID = IsTooltip ? item.ItemID : 0;
   itemCountText->text = engine::Format("{0}", count);
@@ -43,7 +44,9 @@ void QuestRewardIcon::SetIcon(
 
 void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool completed) {
   Countdown::Stop(object());
-  WaitTime = waitTime, DailyRewardSlotID = slotID, isDailyReward = true;
+  WaitTime = waitTime;
+  DailyRewardSlotID = slotID;
+  isDailyReward = true;
   const auto reward = TBL::DAILYREWARDDATA_TABLE::FindById(dailyID);
   const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
   if (!item) return;

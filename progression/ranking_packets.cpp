@@ -49,7 +49,8 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   Append(current, answer.StCurTopRankingInfoList());
   if (!First(current, &RankingInfoData::UAID, User().AccountUID)) Append(current, answer.StCurMyRankingInfoList());
   Append(previous, answer.StPrevTopRankingInfoList());
-  User().CurSeasonRankingList = current, User().PrevSeasonRankingList = previous;
+  User().CurSeasonRankingList = current;
+  User().PrevSeasonRankingList = previous;
 
   const Ref<RankingUI> page = UI().rankingUI;
   if (UI().currentUI == CurrentUIType::Ranking && page->SeasonID != User().CurSeasonID)

@@ -75,8 +75,10 @@ Ref<SeasonPassItem> SeasonPassUI::Tier(int number) const {
 
 void SeasonPassUI::Refresh() {
   for (int tier = 0; const auto& item : itemList) {
-    if (const auto taken = User().GetSeasonPassRewardInfo(tier))
-      item->isReceiveFree = taken->m_bReceivedFreeReward, item->isReceive = taken->m_bReceivedChargeReward;
+    if (const auto taken = User().GetSeasonPassRewardInfo(tier)) {
+      item->isReceiveFree = taken->m_bReceivedFreeReward;
+      item->isReceive = taken->m_bReceivedChargeReward;
+    }
     item->isOn = User().m_curSeasonPassTier >= tier++;
     item->isTicketOn = User().m_bSeasonPass;
     item->Refresh();

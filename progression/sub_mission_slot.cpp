@@ -45,7 +45,8 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
   if (!row) return;
   const bool begun = state != State::Locked, active = state == State::Active;
-  subMissionID = id, shortCut = row->Shortcut;
+  subMissionID = id;
+  shortCut = row->Shortcut;
   SetShown(true);
   UpArrow->SetActive(!last);
   itemIcon->SetIcon(

@@ -9,8 +9,10 @@ std::vector<std::uint8_t> Frame(const Packet& packet) {
   if (length > LongestFrame) return {};
   std::vector<std::uint8_t> frame;
   frame.reserve(length);
-  for (const std::size_t word : {std::size_t{0}, length, std::size_t{packet.Id()}})
-    frame.push_back(word & 0xFF), frame.push_back(word >> 8);
+  for (const std::size_t word : {std::size_t{0}, length, std::size_t{packet.Id()}}) {
+    frame.push_back(word & 0xFF);
+    frame.push_back(word >> 8);
+  }
   frame.insert(frame.end(), packet.Body().begin(), packet.Body().end());
   return frame;
 }

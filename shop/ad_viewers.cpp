@@ -17,13 +17,16 @@ static AdvertConfig Config() { return ServiceConfig<AdvertConfig>("advert_config
 // ---- what both networks have in common ----
 
 void RewardVideo::Loaded(bool done) {
-  LoadAdComplete = done, IsRecvLoadFail = !done;
+  LoadAdComplete = done;
+  IsRecvLoadFail = !done;
   loaded_(network_, done);
 }
 
 void RewardVideo::WatchAd(ADRequestType type, Action<int> callback) {
   if (!LoadAdComplete || type == ADRequestType::None || PlayState != ADVideoPlayState::None) return;
-  RequestType = type, WatchAdCompleteCallback = callback, UserEarnedReward = 0;
+  RequestType = type;
+  WatchAdCompleteCallback = callback;
+  UserEarnedReward = 0;
   PlayState = ADVideoPlayState::Play;
   AppInit::ShowFrameLog = false;  // the frame log would cover the video
   Show();
@@ -33,8 +36,10 @@ void RewardVideo::ProcessADFinish() {
   if (PlayState != ADVideoPlayState::Finish && PlayState != ADVideoPlayState::ShowFail) return;
   engine::Guarded([this] { Answer(); });
   AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS;
-  PlayState = ADVideoPlayState::None, RequestType = ADRequestType::None;
-  WatchAdCompleteCallback = nullptr, UserEarnedReward = 0;
+  PlayState = ADVideoPlayState::None;
+  RequestType = ADRequestType::None;
+  WatchAdCompleteCallback = nullptr;
+  UserEarnedReward = 0;
   LoadAdComplete = false;
   Load();
 }

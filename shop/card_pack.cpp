@@ -78,7 +78,8 @@ void CardPack::Open() {
   ++Index;
   CountText->text = engine::ToText(Left());
   if (Index >= std::ssize(itemList)) return End();
-  IsOpenProcess = true, IsFirstOpen = false;
+  IsOpenProcess = true;
+  IsFirstOpen = false;
   SetCardData(false);
 }
 
@@ -161,7 +162,10 @@ void CardPack::ShowCard(const CardDataInfo& info) {
 void CardPack::FirstCard() {
   const auto info = CardOf(Item());
   const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(info->CardRating, info->StartLevel));
-  if (step) info->NowCardCount = 0, info->NextCardLevelCount = step->UpgradeCount;
+  if (step) {
+    info->NowCardCount = 0;
+    info->NextCardLevelCount = step->UpgradeCount;
+  }
 }
 
 void CardPack::ShowProgress(int copies, int needed) {
@@ -261,7 +265,11 @@ void CardPack::ProcessSkip() {
     SetSkipCardData(!shows_legends);
   }
   if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;
-  before < 0 && SSRCardIndex >= 0 ? FirstOpen() : Open();
+  if (before < 0 && SSRCardIndex >= 0) {
+    FirstOpen();
+  } else {
+    Open();
+  }
 }
 
 void CardPack::SetSkipCardData(bool IsSetSSRCardInfo) {

@@ -51,7 +51,8 @@ void CardPackOpenPopup::MakePlaces() {
 
 void CardPackOpenPopup::SetBag(int pack) {
   if (bag) bag->Destroy();
-  bag = nullptr, cardPack->BoxAnimator = nullptr;
+  bag = nullptr;
+  cardPack->BoxAnimator = nullptr;
   if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(pack))
     bag = ResourceManager::Instance().InstantiateIn(image->CardPack, *BagPos);
   if (!bag) return;

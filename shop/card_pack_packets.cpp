@@ -57,7 +57,9 @@ Ref<CardPackPopup> OpenPopup() {
 }
 
 void SetTimes(CardPackInfo& info, std::int64_t open, std::int64_t wait, std::int64_t reserve) {
-  info.openTime(open), info.waitTime(wait), info.reserveTime(reserve);
+  info.openTime(open);
+  info.waitTime(wait);
+  info.reserveTime(reserve);
 }
 void SetTimes(CardPackInfo& info, const st_cardpack_info& slot) {
   SetTimes(info, slot.TOpenTime(), slot.TWaitTime(), slot.TReserveTime());
@@ -79,7 +81,11 @@ void PassBag(const CardPackInfo& gone) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != gone.SlotId) return;
   const auto next = NextBag();
-  next ? character->StartCardPack(next->SlotId) : character->ReleaseCardPack();
+  if (next) {
+    character->StartCardPack(next->SlotId);
+  } else {
+    character->ReleaseCardPack();
+  }
 }
 
 void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
@@ -123,7 +129,11 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
   const st_cardpack_info& slot = *answer.StChangedCardPackInfo();
   const auto info = SlotOf(slot);
   if (!info) return;
-  slot.NID() == 0 && slot.NClass() == 0 ? Opened(*info, answer) : Unpacks(info, answer);
+  if (slot.NID() == 0 && slot.NClass() == 0) {
+    Opened(*info, answer);
+  } else {
+    Unpacks(info, answer);
+  }
 }
 
 void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {

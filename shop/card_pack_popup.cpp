@@ -73,7 +73,8 @@ void CardPackPopup::UpdateCardPack() {
   GoodsCount->text = engine::ToText(LobbyCardPackSlot::OpenNowPrice(seconds));
   if (unpacks) {  // from now on, the slot updates both labels
     TimeText->text = Countdown::TimeSTR(curSlot->Remaining());
-    curSlot->PopUpWatiTime = TimeText, curSlot->PopUpNeedGoodsCount = GoodsCount;
+    curSlot->PopUpWatiTime = TimeText;
+    curSlot->PopUpNeedGoodsCount = GoodsCount;
   }
   ShowAdvert(DirectBtn->object().active() ? seconds : 0);
 

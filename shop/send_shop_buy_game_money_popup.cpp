@@ -22,7 +22,8 @@ Ref<SendShopBuyGameMoneyPopup> SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMon
 }
 
 void SendShopBuyGameMoneyPopup::SetPopup(UserItemType itemType, bool lack, Action<> action) {
-  SendShopItemType = itemType, OK_Action = action;
+  SendShopItemType = itemType;
+  OK_Action = action;
   Title->text = TBL::Text("Popup_Shop_Move_Title");
   if (itemType == UserItemType::Gold)
     Msg->text = lack ? TBL::Text("Popup_Shop_GoldMove", "골드가 부족합니다!\n상점에서 충전해 주세요")
@@ -66,8 +67,12 @@ static void ShowShelf(UserItemType wanted) {
 void GoToShop(UserItemType wanted, Action<> then) {
   if (UI().currentUI == CurrentUIType::Lobby) {
     UI().LobbyUIPanelHolder->CloseEtcLobbyUI();
-    ShowShelf(wanted), then();
+    ShowShelf(wanted);
+    then();
   } else if (UI().CurrentPage) {
-    UI().CurrentPage->OnClickClose({&UI(), [wanted, then] { ShowShelf(wanted), then(); }});
+    UI().CurrentPage->OnClickClose({&UI(), [wanted, then] {
+      ShowShelf(wanted);
+      then();
+    }});
   }
 }

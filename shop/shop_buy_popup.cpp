@@ -42,7 +42,10 @@ void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
     if (!used || !slot->prefab) continue;
     SceneObject& picture = engine::Instantiate(*slot->prefab, *transformPos[i]);
     if (const Ref amount = picture.GetInChildren<ShopItemPrefab>())  // the popup shows it once, below all pictures
-      amount->ItemCount->SetActive(false), amount->EventItemCount->SetActive(false);
+    {
+      amount->ItemCount->SetActive(false);
+      amount->EventItemCount->SetActive(false);
+    }
     PrefabList.push_back(&picture);
   }
   if (slot->slotItemData->ItemType != UserItemType::Emoticon || PrefabList.empty()) return;

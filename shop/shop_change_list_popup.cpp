@@ -40,8 +40,10 @@ Ref<ShopChangeListPopup> ShopChangeListPopup::GetPopup() {
 
 void ShopChangeListPopup::SetPopup(int count, int maxCount, int needGoodsItemID, int needCount, ::ShopType shopType,
     ::PackageType packageType, bool EnableAdsProcess) {
-  NeedItemID = needGoodsItemID, ItemCount = needCount;
-  ShopType = shopType, PackageType = packageType;
+  NeedItemID = needGoodsItemID;
+  ItemCount = needCount;
+  ShopType = shopType;
+  PackageType = packageType;
   Text->text = engine::Format(TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), maxCount - count);
   GoodsButton->SetShown(NeedItemID > 0 && ItemCount > 0);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID)) GoodsIcon->sprite = item->ImagePath;

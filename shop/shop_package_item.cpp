@@ -16,7 +16,9 @@ COMPONENT(ShopPackageItem, Component) {
 
 void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   const TBL::PACKAGEDATA& row = *data.packageData;
-  info = data, shopID = data.shopID, PackageType = data.packageType;
+  info = data;
+  shopID = data.shopID;
+  PackageType = data.packageType;
   packageName->text = TBL::Text(row.PackageName);
   if (!row.PrefabBackImage.empty()) packageBG->sprite = row.PrefabBackImage;
   valueImage->SetShown(!row.PackageSale_1.empty());

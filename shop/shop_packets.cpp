@@ -40,7 +40,11 @@ template <class Popup>
 void Close() {
   if (const Ref<Popup> popup = Popup::GetPopup(); popup && popup->object().active()) popup->OnClickClose();
 }
-void CloseQuestions() { Close<ShopBuyPopup>(), Close<ShopBuyCardPackPopup>(), Close<ShopChangeListPopup>(); }
+void CloseQuestions() {
+  Close<ShopBuyPopup>();
+  Close<ShopBuyCardPackPopup>();
+  Close<ShopChangeListPopup>();
+}
 
 void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   if (!notice.StUserShopPack()) return;

@@ -36,7 +36,8 @@ void ShopProductGroupItem::SetBonusGroup() {
         offer.free, offer.randomID, offer.sequenceID, offer.PossiblePurchase);
   }
   HideRest(shown);
-  Rotate = shop.BonusShopData->RotationCount, MaxRotate = shop.BonusShopData->RotationCountMax;
+  Rotate = shop.BonusShopData->RotationCount;
+  MaxRotate = shop.BonusShopData->RotationCountMax;
   if (!restButton) return;
   SetOnlyPress(*restButton, {this, [this] { OnClickRotation(); }});
 }

@@ -72,7 +72,8 @@ void ShopProductSlot::Show(int item, int image, int count) {
 void ShopProductSlot::ShowPrice(int goods, int amount, const std::string& words) {
   GoodsObj->SetActive(goods != 0);
   priceOBJ->SetActive(goods == 0);
-  itemGoodsId = goods, itemPrice = amount;
+  itemGoodsId = goods;
+  itemPrice = amount;
   price->text = TBL::Text(words);
   if (goods == 0) return;
   const auto item = ITEMDATA_TABLE::FindById(goods);

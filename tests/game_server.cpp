@@ -45,7 +45,8 @@ void GameServer::Start() {
   if (process_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     dup2(output[1], STDOUT_FILENO);
-    close(output[0]), close(output[1]);
+    close(output[0]);
+    close(output[1]);
     execv(arguments[0], arguments.data());
     _exit(127);
   }

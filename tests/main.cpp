@@ -17,7 +17,8 @@ class FaultListener : public testing::EmptyTestEventListener {
 
   void OnTestStart(const testing::TestInfo&) override {
     alarm(Longest);
-    engine::reported.Clear(), engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }});
+    engine::reported.Clear();
+    engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }});
   }
   void OnTestEnd(const testing::TestInfo&) override {
     tests::EndGame();

@@ -20,7 +20,10 @@ SlowLine::SlowLine(const GameServer& game, unsigned seed, const Delay& delay)
 }
 
 SlowLine::~SlowLine() {
-  for (const Line& line : lines_) close(line.up.from), close(line.up.to);
+  for (const Line& line : lines_) {
+    close(line.up.from);
+    close(line.up.to);
+  }
 }
 
 void SlowLine::CarryOnEachFrame() {
@@ -76,7 +79,8 @@ bool SlowLine::Take(Way& way) {
   if (takes > 0 && all.size() > 1 && chance_() % 3 == 0) {
     const size_t cut = 1 + chance_() % (all.size() - 1);
     way.pieces.push_back({way.last, all.substr(0, cut)});
-    all.erase(0, cut), way.last += 0.1 * Part();
+    all.erase(0, cut);
+    way.last += 0.1 * Part();
   }
   way.pieces.push_back({way.last, std::move(all)});
   return !way.ended;

@@ -84,7 +84,8 @@ void Compare(const std::string& before, const std::string& after, const std::str
   }
   std::ranges::sort(changes, std::greater());
 
-  std::filesystem::remove_all(changed), std::filesystem::create_directories(changed);
+  std::filesystem::remove_all(changed);
+  std::filesystem::create_directories(changed);
   std::vector<std::future<bool>> saved;
   for (const auto& [pixels, name] : changes)
     saved.push_back(engine::InBackground([=, file = fmt::format("{}/{:03} {}.png", changed, saved.size() + 1, name)] {
@@ -98,7 +99,8 @@ void Compare(const std::string& before, const std::string& after, const std::str
   };
   fmt::print("{} pictures are the same, {} differ\n", now.size() - come.size() - changes.size(), changes.size());
   for (const auto& [pixels, name] : changes) fmt::print("{:9} pixels: {}\n", pixels, name);
-  list("new", come), list("gone", gone);
+  list("new", come);
+  list("gone", gone);
 }
 
 }  // namespace

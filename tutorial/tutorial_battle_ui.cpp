@@ -50,7 +50,10 @@ void TutorialBattleUI::NextStep() {
   const eTutorialMaze done = std::exchange(curTutorialStep, static_cast<eTutorialMaze>(int(curTutorialStep) + 1));
   if (done == eTutorialMaze::None) StartRoutine(Step_1());
   if (done == eTutorialMaze::Step_1) StartRoutine(Step_2());
-  if (done == eTutorialMaze::Step_2) Combine = true, StartRoutine(Step_3());
+  if (done == eTutorialMaze::Step_2) {
+    Combine = true;
+    StartRoutine(Step_3());
+  }
 }
 
 // ---- skipping the tutorial ----
@@ -147,7 +150,8 @@ Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattl
   const bool either = !isBattleSelect && !isBattleTarget;
   const auto is_left = [=] { return !from->m_CardInfo.IsValid() || (either && !to->m_CardInfo.IsValid()); };
   TouchOff();
-  LetTouch(from, true), LetTouch(to, either);
+  LetTouch(from, true);
+  LetTouch(to, either);
   Highlight(UITargetTingImage_sub, isBattleTarget ? to->object() : to->card->object());
   while (!is_left()) {
     if (Drag().CurSlot) {
@@ -157,7 +161,10 @@ Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattl
     } else if (!FingerTargetAndDrag->active()) {
       co_await NextFrame{};
       if (is_left()) break;
-      if (!Drag().CurSlot) LetTouch(to, either), ShowDrag(from, to->object());
+      if (!Drag().CurSlot) {
+        LetTouch(to, either);
+        ShowDrag(from, to->object());
+      }
     }
     co_await NextFrame{};
   }

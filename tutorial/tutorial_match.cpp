@@ -66,7 +66,10 @@ Routine TutorialAgent::StartWait() {
   CurRound = 1;
   Change(BattleGameState::Wait, CurRound);
   List<CardInfo> cards;
-  for (int hand = 0; hand < 4; ++hand) cards.push_back(RandomCard(hand < 3)), cards.back().ServerSlotIndex = hand;
+  for (int hand = 0; hand < 4; ++hand) {
+    cards.push_back(RandomCard(hand < 3));
+    cards.back().ServerSlotIndex = hand;
+  }
   Deal(cards, 4);
   co_await Seconds{10};
   co_await RoundWait();
@@ -133,7 +136,10 @@ void TutorialAgent::CreateCharacter(int battleID, Ref<Slot> cardSlot) {
 
 void TutorialAgent::RoundEnd(BattleResultType resultType, bool perfectWin) {
   PerfectWin += perfectWin;
-  for (const Ref<Slot>& cell : Screen().UIWorldSlotList) cell->SupportCard.clear(), cell->RefreshCard(false);
+  for (const Ref<Slot>& cell : Screen().UIWorldSlotList) {
+    cell->SupportCard.clear();
+    cell->RefreshCard(false);
+  }
   const bool battle_round = CurRound % 3 == 0;
   const int damage = battle_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
   Battle().GetAnotherBattleUserInfo()->BattleEnergy -= damage;

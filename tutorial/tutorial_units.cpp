@@ -26,7 +26,8 @@ Ref<BattleCharacter> Place(const TutorialUnit& unit) {
   const auto whole = [&](CharacterStat stat) { return static_cast<int>(made->GetCharacterStatValue(stat)); };
   made->MaxHP = made->HP = static_cast<int>(made->GetCharacterStatValue(CharacterStat::MaxHP) * unit.health);
   made->RefreshCharacterHP(made->HP, made->MaxHP, 0, false);
-  made->MaxSP = whole(CharacterStat::MaxSP), made->SP = whole(CharacterStat::StartSP);
+  made->MaxSP = whole(CharacterStat::MaxSP);
+  made->SP = whole(CharacterStat::StartSP);
   made->RefreshCharacterSP(made->SP, made->MaxSP);
   made->UpdateAttackSpeed();
   if (!unit.enemy) made->SetApplySupportCard();

@@ -103,7 +103,8 @@ void CommonPopup::SetPopup(const std::string& title, const std::string& msg, con
     const std::string& btnText2, Action<> ok, Action<> cancel, bool closable) {
   Fill(title, msg, 2);
   CloseBtn->SetShown(closable);
-  Ok = ok, Cancel = cancel;
+  Ok = ok;
+  Cancel = cancel;
   SetBtnEvent(btn_2_ok, {this, [this] { OnClick_OK(); }}, btnText1);
   SetBtnEvent(btn_2_cancel, {this, [this] { OnClick_Cancel(); }}, btnText2);
 }
@@ -134,7 +135,13 @@ void CommonPopup::OnClick_Cancel() {
   UIPopupBase::OnClick_Cancel();
 }
 void CommonPopup::OnClick_Close() {
-  if (CloseBtn->shown()) Cancel ? OnClick_Cancel() : UIPopupBase::OnClick_Close();
+  if (CloseBtn->shown()) {
+    if (Cancel) {
+      OnClick_Cancel();
+    } else {
+      UIPopupBase::OnClick_Close();
+    }
+  }
 }
 
 void CommonPopup::ActiveFalse() {

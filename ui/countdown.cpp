@@ -10,7 +10,9 @@ COMPONENT(Countdown, Component) {}
 void Countdown::Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Action<> over) {
   const Ref found = on.Get<Countdown>();
   Countdown& countdown = found ? *found : on.Add<Countdown>();
-  countdown.end_ = end, countdown.left_ = left, countdown.over_ = over;
+  countdown.end_ = end;
+  countdown.left_ = left;
+  countdown.over_ = over;
   if (countdown.shown()) countdown.OnShown();
 }
 

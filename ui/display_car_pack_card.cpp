@@ -74,7 +74,9 @@ void DisplayCarPackCard::SetEnableCountOverRewardInfo(bool Enable, int ItemID, i
   const auto item = Enable && ItemID > 0 && ItemCount > 0 ? TBL::ITEMDATA_TABLE::FindById(ItemID) : nullptr;
   ResetCountOverRewardInfo();
   if (!item) return;
-  CountOverRewardItemID = ItemID, CountOverRewardItemCount = ItemCount, CountOverRewardItemDataTB = item;
+  CountOverRewardItemID = ItemID;
+  CountOverRewardItemCount = ItemCount;
+  CountOverRewardItemDataTB = item;
   NeedShowCountOverRewardInfo = true;
 }
 
@@ -107,7 +109,9 @@ Routine DisplayCarPackCard::CountUp(float duration, int value) {
 }
 
 void DisplayCarPackCard::Clear() {
-  isGoods = false, itemData = nullptr, cardCount = 0;
+  isGoods = false;
+  itemData = nullptr;
+  cardCount = 0;
   CardImage->sprite = CardBG->sprite = "";
   CardCount->text = "";
   Grade->SetActive(false);
@@ -117,8 +121,11 @@ void DisplayCarPackCard::Clear() {
 
 void DisplayCarPackCard::GetGoodsItemInfo(int& GoodsItemType, int& GoodsItemCount) const {
   GoodsItemType = GoodsItemCount = 0;
-  if (isGoods && itemData)
-    GoodsItemType = static_cast<int>(itemData->ItemType), GoodsItemCount = cardCount;
-  else if (CountOverRewardItemDataTB)
-    GoodsItemType = static_cast<int>(CountOverRewardItemDataTB->ItemType), GoodsItemCount = CountOverRewardItemCount;
+  if (isGoods && itemData) {
+    GoodsItemType = static_cast<int>(itemData->ItemType);
+    GoodsItemCount = cardCount;
+  } else if (CountOverRewardItemDataTB) {
+    GoodsItemType = static_cast<int>(CountOverRewardItemDataTB->ItemType);
+    GoodsItemCount = CountOverRewardItemCount;
+  }
 }

@@ -22,7 +22,10 @@ static void Show(const Ref<Label>& label, bool shown, const std::string& text = 
 }
 
 void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot) {
-  ID = id, iconType = type, tooltipPos = pos, tooltipPivot = pivot;
+  ID = id;
+  iconType = type;
+  tooltipPos = pos;
+  tooltipPivot = pivot;
   if (type == IconType::Card) tooltipPos = SpriteAlignment::TopCenter;  // tooltips of cards always open above
   unknown = false;
   if (BackImage) {

@@ -29,7 +29,10 @@ void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
     Hide();
   }};
   switch (change) {
-    case Change::AtOnce: swap(), CallBack(); break;
+    case Change::AtOnce:
+      swap();
+      CallBack();
+      break;
     case Change::BehindPicture: UI().UIChangeEffect(swap, CallBack, true); break;
     case Change::BehindBlack: UI().UIChange(nullptr, swap, CallBack); break;
   }

@@ -57,7 +57,10 @@ class PopupManager : public Singleton<PopupManager> {
   bool IsAnyOpen();
   void CloseMatchingPopup();
   void RemovePopupAll();
-  void Clear() { Questions.clear(), RemovePopupAll(); }
+  void Clear() {
+    Questions.clear();
+    RemovePopupAll();
+  }
 
   void ShowTicker(const std::string& text);
   void Refuse(const std::string& reason);  // tells the player why something isn't possible

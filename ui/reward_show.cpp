@@ -10,7 +10,8 @@ void ShowReward(const Reward& reward, const RewardShow& how) {
     // Rewards of a battle that are still queued are put back: the lobby shows them by itself.
     List<UserItemInfo> of_battle = std::exchange(UI().LobbyRewardItemList, {});
     UI().AddLobbyRewardItem(items);
-    UI().rewardEffectStartPos = how.from, UI().rewardEffectItemIconStartPosList = how.icons;
+    UI().rewardEffectStartPos = how.from;
+    UI().rewardEffectItemIconStartPosList = how.icons;
     UI().ReservedSetRewardUI(how.more, UI().rewardEffectItemIconStartPosList, how.then);
     UI().LobbyRewardItemList = std::move(of_battle);
   }};

@@ -24,12 +24,24 @@ void Swipe::Pass(Step step, const PointerEvent& event) {
 
 void Swipe::OnBeginDrag(const PointerEvent& event) {
   forParent = std::abs(event.delta.x) > std::abs(event.delta.y);
-  forParent ? Pass(&DragTarget::OnBeginDrag, event) : ScrollView::OnBeginDrag(event);
+  if (forParent) {
+    Pass(&DragTarget::OnBeginDrag, event);
+  } else {
+    ScrollView::OnBeginDrag(event);
+  }
 }
 
 void Swipe::OnDrag(const PointerEvent& event) {
-  forParent ? Pass(&DragTarget::OnDrag, event) : ScrollView::OnDrag(event);
+  if (forParent) {
+    Pass(&DragTarget::OnDrag, event);
+  } else {
+    ScrollView::OnDrag(event);
+  }
 }
 void Swipe::OnEndDrag(const PointerEvent& event) {
-  forParent ? Pass(&DragTarget::OnEndDrag, event) : ScrollView::OnEndDrag(event);
+  if (forParent) {
+    Pass(&DragTarget::OnEndDrag, event);
+  } else {
+    ScrollView::OnEndDrag(event);
+  }
 }

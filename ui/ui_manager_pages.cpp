@@ -23,7 +23,10 @@ static constexpr float PlaneDistance = 100;
 
 template <class Page>
 void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas) {
-  if (type != CurrentUIType::Lobby) EndFlights(), Sounds().PlaySound(OpeningSound);
+  if (type != CurrentUIType::Lobby) {
+    EndFlights();
+    Sounds().PlaySound(OpeningSound);
+  }
   currentUI = type;
   NowUICanvas = canvas;
   CurrentPage = page;

@@ -54,7 +54,13 @@ void UIManager::Fly(
   Sounds().PlaySound(kind.sound);
   rewards_land_ = engine::Clock::now + FlightTime;
   const auto arrived = std::make_shared<bool>(false);
-  const Action<> arrival{this, [=] { std::exchange(*arrived, true) ? later() : first(); }};
+  const Action<> arrival{this, [=] {
+    if (std::exchange(*arrived, true)) {
+      later();
+    } else {
+      first();
+    }
+  }};
   movement->InitAttractorMove(to, true, ends_there, arrival, nullptr);
   std::erase(flying_, nullptr);
   flying_.push_back(movement);
@@ -284,6 +290,10 @@ void UIManager::ReservedSetRewardUI(
     rewardActionList.clear();
     closed();
   } else {
-    icons.empty() ? SetRewardUI(items, from, closed) : SetRewardUI(items, icons, closed);
+    if (icons.empty()) {
+      SetRewardUI(items, from, closed);
+    } else {
+      SetRewardUI(items, icons, closed);
+    }
   }
 }

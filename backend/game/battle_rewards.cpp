@@ -33,7 +33,13 @@ class Crediting {
   Winnings Credit() {
     List<Item> items;  // each is a tile in the result; bags are not merged, since each takes a slot
     for (const Item& item : Goods())
-      if (item.count != 0 || item.id == Trophy) IsBag(item) ? items.push_back(item) : AddTo(items, item);
+      if (item.count != 0 || item.id == Trophy) {
+        if (IsBag(item)) {
+          items.push_back(item);
+        } else {
+          AddTo(items, item);
+        }
+      }
     if (zone_.type == BattleZoneType::PVP_Matching) AddBonus();
     Give(items);
     if (zone_.type != BattleZoneType::PVP_Friendly) CountDeeds();
@@ -72,13 +78,18 @@ class Crediting {
   List<Item> GoodsOfDuel() {
     const int trophies = account_.Count(Trophy);
     const auto row = RewardOf(trophies);
-    for (Duels* const duels : {&account_.feats.duels, &account_.feats.season_duels})
-      ++duels->fought, duels->won += won_;
+    for (Duels* const duels : {&account_.feats.duels, &account_.feats.season_duels}) {
+      ++duels->fought;
+      duels->won += won_;
+    }
     trophies_ = WonTrophies(player_, trophies);
     List<Item> items{{Trophy, trophies_}};
     const bool earned = won_ || zone_.round() > 1;  // otherwise, giving up at once would pay, again and again
     if (earned) items.push_back({Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint});
-    if (won_) items.push_back({row->RewardID, row->RewardAmount}), items.push_back({RandomBag(), 1});
+    if (won_) {
+      items.push_back({row->RewardID, row->RewardAmount});
+      items.push_back({RandomBag(), 1});
+    }
     return items;
   }
 
@@ -86,7 +97,8 @@ class Crediting {
     const BonusEvent& bonus = events_.bonus;
     const int got = BonusGot(account_, bonus);
     if (!bonus.Runs(now_) || got >= bonus.most) return;
-    account_.feats.bonus_event = bonus.from, account_.feats.bonus_got = got + 1;
+    account_.feats.bonus_event = bonus.from;
+    account_.feats.bonus_got = got + 1;
     winnings_.event_items = {{bonus.item, 1}};
   }
 
@@ -108,7 +120,8 @@ class Crediting {
 
   List<Item> GoodsOfCoop() {
     const int rounds = player_.rounds_won;
-    winnings_.best_coop_round = account_.feats.best_coop_round, winnings_.coop_rounds = account_.feats.coop_rounds;
+    winnings_.best_coop_round = account_.feats.best_coop_round;
+    winnings_.coop_rounds = account_.feats.coop_rounds;
     List<Item> items{{Id(UserItemType::Gold), player_.gold}};
     const int theme = TBL::COOPMAPDATA_TABLE::FindById(zone_.map)->CoopThemeID;
     for (const auto& row : TBL::COOPREWARDDATA_TABLE::RowsRef())
@@ -231,7 +244,10 @@ class Crediting {
   static Fighter Side(const ZonePlayer& player, int trophies) {
     Fighter side{
         player.uaid, player.name, player.avatar, player.level, player.trophies, trophies, {}, {}, player.perfect};
-    for (const ZoneCard& card : player.deck) side.deck.push_back(card.id), side.levels.push_back(card.level);
+    for (const ZoneCard& card : player.deck) {
+      side.deck.push_back(card.id);
+      side.levels.push_back(card.level);
+    }
     return side;
   }
 

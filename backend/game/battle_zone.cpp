@@ -68,7 +68,8 @@ void BattleZone::SendAll(const Packet& message) {
 // ---- what the battle waits for ----
 
 void BattleZone::Await(Step step, double seconds, std::function<void()> then) {
-  step_ = step, then_ = std::move(then);
+  step_ = step;
+  then_ = std::move(then);
   step_ends_ = schedule_.now + seconds;
   for (ZonePlayer& player : players) player.agrees = !IsNeeded(player);
   schedule_.After(seconds, {this, [this, turn = ++turn_] {
@@ -88,11 +89,15 @@ void BattleZone::GoOnIfAgreed() {
 }
 
 void BattleZone::GoOn() {
-  ++turn_, step_ = Step::Time;
+  ++turn_;
+  step_ = Step::Time;
   const auto then = std::exchange(then_, nullptr);
   if (!then) return;
   bool done = false;
-  engine::Guarded([&] { then(), done = true; });
+  engine::Guarded([&] {
+    then();
+    done = true;
+  });
   if (!done) End(BattleTeamType::None);  // players should not wait for a battle that can't go on
 }
 
@@ -179,8 +184,10 @@ void BattleZone::StartFight() {
   List<ZoneUnit> units;
   for (const ZonePlayer& player : players)
     for (int cell = player.first_cell; cell < player.end_cell; ++cell)
-      if (const ZoneSlot& slot = board_.cells[cell]; slot.card.id)
-        units.push_back(UnitOf(player, cell, slot)), units.back().id = NextUnitId();
+      if (const ZoneSlot& slot = board_.cells[cell]; slot.card.id) {
+        units.push_back(UnitOf(player, cell, slot));
+        units.back().id = NextUnitId();
+      }
   for (const ZoneUnit& unit : units)
     Find(unit.uaid)->classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
   for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // supports last for one fight
@@ -246,7 +253,11 @@ void BattleZone::Stream() {
     if (wait > 0) return Await(Step::Time, wait, [this] { Stream(); });
     const ZoneUnit* fallen = nullptr;
     const Packet event = fight_->Tell(fallen);
-    fallen ? TellDeath(*fallen, event) : SendAll(event);
+    if (fallen) {
+      TellDeath(*fallen, event);
+    } else {
+      SendAll(event);
+    }
   }
   if (const double wait = fight_began_ + fight_->seconds() - schedule_.now; wait > 0)
     return Await(Step::Time, wait, [this] { EndFight(); });
@@ -309,7 +320,10 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_C
 void BattleZone::RewardRound(const List<int>& round_data) {
   const int gold = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data[round_ - 1])->RewardAmount;
   for (ZonePlayer& player : players)
-    if (!player.finished) player.gold += gold, ++player.rounds_won;
+    if (!player.finished) {
+      player.gold += gold;
+      ++player.rounds_won;
+    }
   SendAll<S2C_Battle_Zone_RewardBattleRound>(std::vector{ToRecord(Item{Id(UserItemType::Gold), gold})});
 }
 
@@ -322,7 +336,9 @@ void BattleZone::End(BattleTeamType team) {
   if (IsOver()) return;
   winner = team;
   state_ = BattleGameState::Result;
-  ++turn_, step_ = Step::Time, then_ = nullptr;
+  ++turn_;
+  step_ = Step::Time;
+  then_ = nullptr;
   board_.open = false;
   for (ZonePlayer& player : players) Finish(player);
 }

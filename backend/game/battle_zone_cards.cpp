@@ -125,7 +125,8 @@ bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
   const ZoneCard card = board_.Look(player, from).card;
   const auto result = board_.SetTrap(player, from, {last_trap_ + 1, card, cell});
   const bool done = result == Accepted;
-  last_trap_ += done, player.used_cards += done;
+  last_trap_ += done;
+  player.used_cards += done;
   Send<S2C_Battle_Zone_Placement_BattleTrap>(player, static_cast<int>(result), done ? last_trap_ : 0, card.id,
       card.grade, card.level, cell, from.type, from.index, ToRecord(board_.Look(player, from)));
   return done;

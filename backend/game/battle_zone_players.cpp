@@ -12,7 +12,10 @@ constexpr double ForEntering = 15, ForLoading = 60;
 
 void BattleZone::Open() {
   for (ZonePlayer& player : players)
-    if (!player.IsComputer()) player.expected = true, ExpectFor(player, ForEntering);
+    if (!player.IsComputer()) {
+      player.expected = true;
+      ExpectFor(player, ForEntering);
+    }
   StartWhenComplete();
 }
 
@@ -23,7 +26,8 @@ void BattleZone::ExpectFor(ZonePlayer& player, double seconds) {
 }
 
 void BattleZone::Admit(ZonePlayer& player) {
-  player.present = player.drew = player.elsewhere = false, player.loads = true;
+  player.present = player.drew = player.elsewhere = false;
+  player.loads = true;
   CountRounds(player);
   if (player.expected) ExpectFor(player, ForLoading);
   if (stands_still_) StandStill();
@@ -31,12 +35,14 @@ void BattleZone::Admit(ZonePlayer& player) {
 
 void BattleZone::StartWhenComplete() {
   if (round_ || IsOver() || std::ranges::any_of(players, &ZonePlayer::expected)) return;
-  round_ = 1, began = schedule_.now;
+  round_ = 1;
+  began = schedule_.now;
   StartRound();
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&) {
-  player.present = true, player.loads = false;
+  player.present = true;
+  player.loads = false;
   Send<S2C_Battle_Zone_Load_Complete>(player, 0);
   if (player.finished) return player.tell_result();  // the battle ended while the client was loading
   player.expected = false;
@@ -115,7 +121,8 @@ void BattleZone::Finish(ZonePlayer& player) {
   if (player.finished || player.IsComputer()) return;
   Winnings won;
   engine::Guarded([&] { won = host_.Credit(*this, player); });  // a fault must not keep the player in the battle
-  player.news = won.news, player.progress = won.progress;
+  player.news = won.news;
+  player.progress = won.progress;
   player.tell_result = {this, [this, &player, won] {
     player.finished = false;  // Send ignores players who have finished
     Send<S2C_Battle_Zone_Change_State>(player, BattleGameState::Result, round_, 0.f, 0);

@@ -30,7 +30,9 @@ bool AnyUnpacks(const Account& account, std::int64_t now) {
 }
 
 void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) {
-  pack.opened = start, pack.ready = start + UnpackingTime(account, pack), pack.reserved = 0;
+  pack.opened = start;
+  pack.ready = start + UnpackingTime(account, pack);
+  pack.reserved = 0;
 }
 
 // Starts to unpack the reserved pack, from the moment when the one before it was ready, even if that was hours ago.

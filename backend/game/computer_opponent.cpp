@@ -19,9 +19,10 @@ void ComputerOpponent::Move() {
   constexpr int JoinsAll = 4, Arranges = 13;  // lowest levels that do so
   const bool learns = player_.ai && !IsCoop(zone_.type);
   SpendSoul();
-  if (learns && player_.level < JoinsAll)
-    CombineOne(), CombineOne();
-  else
+  if (learns && player_.level < JoinsAll) {
+    CombineOne();
+    CombineOne();
+  } else
     Join();
   FillBoard();
   if (!learns || player_.level >= Arranges) Arrange();

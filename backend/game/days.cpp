@@ -30,7 +30,10 @@ void BeginDay(Account& account, std::int64_t now) {
   if (account.last_day > now) {  // the clock was set back: times that it has set before would come much too late
     account.quests.reset = account.shop.until = 0;
     for (CardPack& pack : account.packs) {
-      if (pack.opened > now) pack.ready -= pack.opened - now, pack.opened = now;
+      if (pack.opened > now) {
+        pack.ready -= pack.opened - now;
+        pack.opened = now;
+      }
       pack.reserved = std::min(pack.reserved, now);
     }
   }
@@ -38,7 +41,8 @@ void BeginDay(Account& account, std::int64_t now) {
   account.last_day = now;
   account.ads = 0;
   if (account.days_away) account.maze_theme = NextMazeTheme(account.maze_theme);
-  account.maze_changes = MazeChangesOfDay, account.maze_charges = MostMazeCharges;
+  account.maze_changes = MazeChangesOfDay;
+  account.maze_charges = MostMazeCharges;
   for (Ticket& ticket : account.tickets) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;

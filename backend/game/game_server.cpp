@@ -35,7 +35,10 @@ GameServer::GameServer(const Options& options)
       options(options),
       control_(options.control_port) {
   schedule.now = Time();
-  for (const auto& account : accounts.All()) accounts.Change(*account), FollowTables(*account);
+  for (const auto& account : accounts.All()) {
+    accounts.Change(*account);
+    FollowTables(*account);
+  }
   accounts.Commit();
   doors_.emplace_back(options.port);
   AddLoginHandlers(*this);
@@ -138,12 +141,18 @@ void GameServer::Receive(Session& session) {
     if (handler == handlers_.end()) return engine::Log("not handled: " + Describe(packet));
     NoteWhere(session, packet.Id());
     if (Attempt([&] { handler->second(session, packet); })) {
-      if (orders.lost == packet.Id()) orders.lost = 0, session.stalled = session.gone = true;
+      if (orders.lost == packet.Id()) {
+        orders.lost = 0;
+        session.stalled = session.gone = true;
+      }
       return;
     }
     engine::Log(
         fmt::format("{} failed, from player {}", Describe(packet), session.account ? session.account->uaid : 0));
-    if (const auto refusal = RefusalOf(packet)) session.connection.Send(*refusal), session.connection.Keep();
+    if (const auto refusal = RefusalOf(packet)) {
+      session.connection.Send(*refusal);
+      session.connection.Keep();
+    }
   });
   if (!goes_on) session.gone = true;
 }
@@ -186,8 +195,18 @@ void GameServer::FollowChanges() {
 
 void GameServer::Settle(bool done) {
   if (done) FollowRanks(accounts, Now());
-  done ? accounts.Commit() : accounts.RollBack();
-  for (Session& session : sessions_) done ? session.connection.Keep() : session.connection.TakeBack();
+  if (done) {
+    accounts.Commit();
+  } else {
+    accounts.RollBack();
+  }
+  for (Session& session : sessions_) {
+    if (done) {
+      session.connection.Keep();
+    } else {
+      session.connection.TakeBack();
+    }
+  }
 }
 
 Session* GameServer::SessionOf(const Account& account) {

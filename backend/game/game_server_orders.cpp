@@ -108,7 +108,10 @@ std::string GameServer::Obey(const std::string& order) {
   } else if (what == "kick") {
     const int reason = number();
     for (Session& session : sessions_)
-      if (session.account) session.Send<S2C_User_Kick_Out>(reason), Leave(session);
+      if (session.account) {
+        session.Send<S2C_User_Kick_Out>(reason);
+        Leave(session);
+      }
   } else if (what == "notice") {
     std::string text;
     std::getline(words >> std::ws, text);
@@ -140,7 +143,10 @@ std::string GameServer::Obey(const std::string& order) {
   } else if (what == "give") {
     const Item present = item();
     for (Session& session : sessions_)
-      if (session.account) accounts.Change(*session.account), Present(session, *session.account, present, Now());
+      if (session.account) {
+        accounts.Change(*session.account);
+        Present(session, *session.account, present, Now());
+      }
   } else if (what == "crowd") {
     AddCrowd(accounts, number(), matchmaker->events, Now());
   } else if (what == "sold") {
@@ -189,7 +195,10 @@ std::string GameServer::Obey(const std::string& order) {
   } else if (what == "advance") {
     ahead_ += number();
   } else if (what == "stand") {
-    if (double time = 0; words >> time) ahead_ = 0, stands_ = schedule.now = time;
+    if (double time = 0; words >> time) {
+      ahead_ = 0;
+      stands_ = schedule.now = time;
+    }
     stands_ = Time() - ahead_;
   } else if (what == "received") {
     std::string all;

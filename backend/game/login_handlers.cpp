@@ -46,8 +46,10 @@ class Login {
 
   void TakeOver(Session& session, const Shared<Account>& account) const {
     // The device that signs in last wins. The other one stays connected, so that it can receive the reason.
-    if (Session* other = server_.SessionOf(*account); other && other != &session)
-      other->Send<S2C_User_Kick_Out>(0), server_.Leave(*other);
+    if (Session* other = server_.SessionOf(*account); other && other != &session) {
+      other->Send<S2C_User_Kick_Out>(0);
+      server_.Leave(*other);
+    }
     server_.Leave(session);
     session.account = account;
     server_.matchmaker->Arrive(account->uaid);
@@ -127,7 +129,10 @@ void AddLoginHandlers(GameServer& server) {
     const bool known = key != server.keys.end() && key->second == request.NUAID();
     const Shared<Account> account = known ? server.accounts.Find(key->second) : nullptr;
     if (known) server.keys.erase(key);
-    if (account) login.TakeOver(session, account), session.loaded = true;
+    if (account) {
+      login.TakeOver(session, account);
+      session.loaded = true;
+    }
     session.Send<S2C_KeyLogin>(account ? 0 : Failed);
   });
 

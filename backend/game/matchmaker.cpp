@@ -45,7 +45,10 @@ bool HasTicket(Account& account, BattleZoneType type) {
 // Takes the ticket of a player who enters for the first time. Returns null if none is due.
 const Ticket* TakeTicket(Account& account, BattleZoneType type, ZonePlayer& player) {
   Ticket* const ticket = std::exchange(player.entered, true) ? nullptr : FindTicket(account, type);
-  if (ticket && ticket->count > 0) --ticket->count, account.feats.ticket = ticket->id;
+  if (ticket && ticket->count > 0) {
+    --ticket->count;
+    account.feats.ticket = ticket->id;
+  }
   return ticket;
 }
 
@@ -86,7 +89,8 @@ Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery deli
     Ticket* const ticket = account->feats.ticket ? FindTicket(*account, account->feats.ticket) : nullptr;
     if (!ticket) continue;
     accounts_.Change(*account);
-    account->feats.ticket = 0, ++ticket->count;
+    account->feats.ticket = 0;
+    ++ticket->count;
   }
   accounts_.Commit();
 }
@@ -172,7 +176,10 @@ void Matchmaker::Look() {
   }
   const auto meets_by_chance = [](const Waiting& one) { return !IsFriendly(one.type); };
   if (std::ranges::none_of(waiting_, meets_by_chance) || std::exchange(looks_, true)) return;
-  schedule_.After(1, {this, [this] { looks_ = false, Look(); }});
+  schedule_.After(1, {this, [this] {
+    looks_ = false;
+    Look();
+  }});
 }
 
 // For some time after the start of a duel, its players can only meet a computer next, which never gives up. Otherwise,
@@ -200,7 +207,10 @@ void Matchmaker::Announce(Type type, const List<int>& uaids) {
   const bool mirror = type == Type::MirrorMode;
   if (mirror || type == Type::RandomDeckMode) {
     for (ZonePlayer& player : players) player.deck = RandomDeck();
-    if (mirror) players[1].deck = players[0].deck, players[0].masteries = players[1].masteries = {};
+    if (mirror) {
+      players[1].deck = players[0].deck;
+      players[0].masteries = players[1].masteries = {};
+    }
   }
   const int lower = std::min(players[0].player_class, players[1].player_class);
   for (size_t i = 0; i < uaids.size(); ++i) Send<S2C_Matching_Complete>(uaids[i], 0, players[1 - i].name, 0, computer);
@@ -267,7 +277,11 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
         ToRecords(zone->players));
   };
   const Ticket* const ticket = TakeTicket(account, zone->type, player);
-  ticket ? answer(ToRecord(*ticket)) : answer(nullptr);
+  if (ticket) {
+    answer(ToRecord(*ticket));
+  } else {
+    answer(nullptr);
+  }
   zone->Admit(player);
 }
 
@@ -308,7 +322,8 @@ void Matchmaker::Leave(int uaid) {
 void Matchmaker::Quit(int uaid) {
   if (BattleZone* const zone = ZoneOf(uaid)) {
     ZonePlayer& player = *zone->Find(uaid);
-    zone->GiveUp(player), zone->TellNews(player);
+    zone->GiveUp(player);
+    zone->TellNews(player);
   }
   Leave(uaid);
 }

@@ -29,7 +29,9 @@ void StartNextMission(Missions& missions) {
   else  // the tables have lost this mission; the next one has the next higher id
     next = std::ranges::find_if(all, [&](const Missions& one) { return one.id > missions.id; });
   if (next != all.end()) return missions = *next, void(StartNextStep(missions));
-  missions.chapter = all.back().chapter, missions.id = all.back().id, missions.all_clear = true;
+  missions.chapter = all.back().chapter;
+  missions.id = all.back().id;
+  missions.all_clear = true;
 }
 
 void FollowTables(Missions& missions) {

@@ -26,7 +26,10 @@ void AddModeHandlers(GameServer& server) {
   server.On<C2S_User_MazeTheme_CountCharge>(
       [](Session& session, Account& account, const C2S_User_MazeTheme_CountCharge&) {
     const bool allowed = account.maze_charges > 0;
-    if (allowed) --account.maze_charges, ++account.maze_changes;
+    if (allowed) {
+      --account.maze_charges;
+      ++account.maze_changes;
+    }
     session.Send<S2C_User_MazeTheme_CountCharge>(
         allowed ? 0 : Refused, account.maze_changes, MostMazeCharges, account.maze_charges);
   });

@@ -20,8 +20,10 @@ static List<Item> FollowPassPoints(Account& account) {
   constexpr int Points = Id(UserItemType::RoyalPassPoint), Tier = Id(UserItemType::SeasonPassTier);
   List<Item> changes;
   const auto exchange = [&](int points, int item, int count) {
-    for (const Item& change : {Item{Points, -points}, Item{item, count}})
-      account.Add(change.id, change.count), changes.push_back(change);
+    for (const Item& change : {Item{Points, -points}, Item{item, count}}) {
+      account.Add(change.id, change.count);
+      changes.push_back(change);
+    }
   };
   while (const int points = account.Count(Points)) {
     const int tier = account.Count(Tier);

@@ -54,7 +54,8 @@ void FollowRanks(AccountStore& accounts, std::int64_t now) {
     if (!standing.past_season.settled) trophies = std::min(trophies, MostTrophiesOfNewSeason);
     if (trophies == standing.trophies) continue;
     if (Day(standing.changed) != Day(now)) standing.at_midnight = standing.trophies;
-    standing.trophies = trophies, standing.changed = now;
+    standing.trophies = trophies;
+    standing.changed = now;
     moved.push_back(account);
   }
   if (moved.empty()) return;
@@ -72,7 +73,10 @@ void KeepSeason(AccountStore& accounts, int season, std::int64_t end) {
   List<Shared<Account>> left;
   for (const auto& account : accounts.All()) {
     int& last = account->standing.past_season.id;
-    if (last > season) accounts.Change(*account), last = season;  // the clock was ahead; that season has yet to end
+    if (last > season) {  // the clock was ahead; that season has yet to end
+      accounts.Change(*account);
+      last = season;
+    }
     if (account->created < end && !kept(*account)) left.push_back(account);
   }
   if (left.empty()) return;

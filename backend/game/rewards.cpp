@@ -79,7 +79,10 @@ OpenedPack OpenPack(Account& account, int pack, int player_class) {
   const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack, player_class));
   OpenedPack opened{pack};
   const auto give = [&](UserItemType type, int count) {
-    if (count > 0) account.Add(Id(type), count), opened.items.push_back({Id(type), count});
+    if (count > 0) {
+      account.Add(Id(type), count);
+      opened.items.push_back({Id(type), count});
+    }
   };
   give(UserItemType::Gold, row->GoldAmount);
   if (engine::Random::Range(0.f, 1.f) < row->GemRatio) give(UserItemType::Cash, row->GemAmount);
@@ -187,7 +190,8 @@ void TellTickets(Session& session, const Account& account, const Reward& reward)
 CardPack* KeepPack(Account& account, int pack) {
   const auto slot = std::ranges::find(account.packs, 0, &CardPack::id);
   if (slot == account.packs.end()) return nullptr;
-  slot->id = pack, slot->player_class = account.player_class;
+  slot->id = pack;
+  slot->player_class = account.player_class;
   return &*slot;
 }
 

@@ -22,7 +22,11 @@ static constexpr int OfSeason[] = {Id(UserItemType::RoyalPassPoint), Pass, Tier,
 
 void CloseSeason(AccountStore& accounts, std::int64_t now) {
   const auto ended = LastSeason(now);
-  ended ? KeepSeason(accounts, ended->SeasonID, EndOfDay(ended->EndDay)) : KeepSeason(accounts, 0, 0);
+  if (ended) {
+    KeepSeason(accounts, ended->SeasonID, EndOfDay(ended->EndDay));
+  } else {
+    KeepSeason(accounts, 0, 0);
+  }
 }
 
 // ---- the new season ----
@@ -34,7 +38,11 @@ static List<Item> LeftBehind(const Account& account) {
   const auto add = [&](int id, int count) {
     if (count <= 0) return;
     const auto same = std::ranges::find(left, id, &Item::id);
-    same == left.end() ? left.push_back({id, count}) : void(same->count += count);
+    if (same == left.end()) {
+      left.push_back({id, count});
+    } else {
+      same->count += count;
+    }
   };
   const PastSeason& past = account.standing.past_season;
   if (past.duels.fought > 0) add(Id(UserItemType::Cash), 10 * past.player_class);
@@ -69,7 +77,9 @@ bool BeginSeason(Account& account, std::int64_t now) {
 
   if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);
   for (const int item : OfSeason) account.Add(item, -account.Count(item));
-  account.pass.clear(), account.feats.trials.clear(), account.feats.events.clear();
+  account.pass.clear();
+  account.feats.trials.clear();
+  account.feats.events.clear();
   account.previous_class = past.player_class;
   account.Add(Trophy, -std::max(account.Count(Trophy) - MostTrophiesOfNewSeason, 0));
   FollowTrophies(account);

@@ -97,7 +97,10 @@ void UpdateOffers(Session& session, Account& account, std::int64_t now) {
     changed = true;
   }
   for (PackageOffer& offer : account.shop.offers)
-    if (offer.until && offer.until <= now) offer.until = 0, changed = true;
+    if (offer.until && offer.until <= now) {
+      offer.until = 0;
+      changed = true;
+    }
   const List<int> open = ClassPackages(account, now);
   if (!std::ranges::count(open, account.shop.shown)) account.shop.shown = open.empty() ? 0 : open.front();
   if (changed && session.loaded) session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));

@@ -17,16 +17,20 @@ namespace {
 
 ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
   ZoneUnit unit;
-  unit.slot = slot, unit.start = cell;
+  unit.slot = slot;
+  unit.start = cell;
   const auto add = [&](const auto& row) {
     if (!row) return;  // there is no row for the first level
-    unit.most_hp += row->MaxHP, unit.most_sp += row->MaxSp, unit.sp += row->StartSp;
+    unit.most_hp += row->MaxHP;
+    unit.most_sp += row->MaxSp;
+    unit.sp += row->StartSp;
     unit.buffs.insert(unit.buffs.end(), row->BuffList.begin(), row->BuffList.end());
   };
   const ZoneCard& card = slot.card;
   add(TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card.id, card.grade)));
   add(TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)));
-  unit.cell = cell, unit.hp = unit.most_hp;
+  unit.cell = cell;
+  unit.hp = unit.most_hp;
   return unit;
 }
 
@@ -34,8 +38,10 @@ ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
 
 ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot) {
   ZoneUnit unit = UnitOf(slot, cell);
-  unit.uaid = owner.uaid, unit.team = owner.team;
-  unit.powers = owner.powers, unit.masteries = owner.masteries;
+  unit.uaid = owner.uaid;
+  unit.team = owner.team;
+  unit.powers = owner.powers;
+  unit.masteries = owner.masteries;
   unit.buffs.insert(unit.buffs.end(), owner.powers.begin(), owner.powers.end());
   return unit;
 }
@@ -112,7 +118,8 @@ ZoneFight::ZoneFight(List<ZoneUnit> all, const List<ZonePlayer>& trappers, int m
           trap.id, trap.card.id, trap.card.grade, trap.card.level, trap.cell, owner.team, owner.location);
   referee.m_bPrevProcessBattleTrap = !referee.m_BattleTrapInfoList.empty();
   result_ = referee.Decide();
-  events_ = referee.events, seconds_ = referee.fBattlePlayTime;
+  events_ = referee.events;
+  seconds_ = referee.fBattlePlayTime;
 }
 
 std::optional<float> ZoneFight::next() const {

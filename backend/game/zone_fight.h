@@ -25,7 +25,10 @@ struct ZoneUnit {
   bool alive = true;
   int attacker = 0;  // id of the unit that hit it last
 
-  void SetShield(int points) { shield = points, most_shield = points > 0 ? std::max(most_shield, points) : 0; }
+  void SetShield(int points) {
+    shield = points;
+    most_shield = points > 0 ? std::max(most_shield, points) : 0;
+  }
 };
 
 // A unit with the values from its card's table rows, and the owner's masteries and powers.

@@ -23,8 +23,11 @@ int ZonePlayer::CardsInHand() const {
 
 ZonePlayer PlayerOf(const Account& account) {
   ZonePlayer player;
-  player.uaid = account.uaid, player.name = account.nickname;
-  player.player_class = account.player_class, player.level = account.level, player.avatar = account.avatar;
+  player.uaid = account.uaid;
+  player.name = account.nickname;
+  player.player_class = account.player_class;
+  player.level = account.level;
+  player.avatar = account.avatar;
   player.trophies = account.Count(Id(UserItemType::Trophy));
   for (const int card : account.decks[account.deck].cards) player.deck.push_back({card, 1, account.LevelOf(card)});
   const List<int>& levels = account.masteries[account.mastery_deck].levels;
@@ -39,9 +42,13 @@ ZonePlayer PlayerOf(const Account& account) {
 
 ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row) {
   ZonePlayer player;
-  player.uaid = -row.EventAI_ID, player.name = row.EventAI_Name;
-  player.player_class = TBL::ClassOfTrophies(row.EventAI_Trophy), player.level = row.EventAI_Level;
-  player.trophies = row.EventAI_Trophy, player.avatar = row.EventAI_AVTID, player.ai = row.EventAI_ID;
+  player.uaid = -row.EventAI_ID;
+  player.name = row.EventAI_Name;
+  player.player_class = TBL::ClassOfTrophies(row.EventAI_Trophy);
+  player.level = row.EventAI_Level;
+  player.trophies = row.EventAI_Trophy;
+  player.avatar = row.EventAI_AVTID;
+  player.ai = row.EventAI_ID;
   for (const auto& [card, level] : TBL::DeckOf(row)) player.deck.push_back({card, 1, level});
   return player;
 }

@@ -23,7 +23,11 @@ Json Merge(Json base, const Json& over) {
     for (const Json& child : value) {
       auto same = std::ranges::find_if(
           children, [&](const Json& one) { return one.value("name", "") == child.value("name", ""); });
-      same == children.end() ? children.push_back(child) : void(*same = Merge(*same, child));
+      if (same == children.end()) {
+        children.push_back(child);
+      } else {
+        *same = Merge(*same, child);
+      }
     }
   }
   return base;
@@ -99,7 +103,8 @@ class Expander {
     const auto margin = [&](size_t side) {
       return margins.is_array() ? margins.at(side).get<float>() : margins.get<float>();
     };
-    rectangle["anchorMin"] = Vector({0, 0}), rectangle["anchorMax"] = Vector({1, 1});
+    rectangle["anchorMin"] = Vector({0, 0});
+    rectangle["anchorMax"] = Vector({1, 1});
     rectangle["sizeDelta"] = Vector({-margin(0) - margin(2), -margin(1) - margin(3)});
     object["position"] = Vector({(margin(0) - margin(2)) / 2, (margin(3) - margin(1)) / 2});
   }

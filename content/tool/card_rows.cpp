@@ -189,9 +189,11 @@ class CardRows {
 
     const SkillPlan& skill = plan.skill;
     TBL::CHARACTERCOMMONDATA common;
-    common.ID = plan.id, common.PrefabPath = "Character/" + plan.name;
+    common.ID = plan.id;
+    common.PrefabPath = "Character/" + plan.name;
     common.CharacterType = type == E_CARDTYPE::Monster ? E_CHARACTERTYPE::MonsterType : E_CHARACTERTYPE::CharacterType;
-    common.AttackTotalTime = plan.swing, common.AttackTime = plan.hit;
+    common.AttackTotalTime = plan.swing;
+    common.AttackTime = plan.hit;
     common.ProjectTileType = plan.shot > 0 ? E_PROJECTTILETYPE::Damage : E_PROJECTTILETYPE::None;
     common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : 20;  // for shots of its skill
     common.DashDurationTime = plan.dash;
@@ -202,17 +204,25 @@ class CardRows {
     for (int level = 2; level <= growth_.levels; ++level) {
       TBL::CHARACTERLEVELDATA row;
       row.ID = TBL::LevelKey(plan.id, level);
-      row.MaxHP = Health(plan, 1, level) - plan.hp, row.AttackDamage = Attack(plan, 1, level) - plan.attack;
+      row.MaxHP = Health(plan, 1, level) - plan.hp;
+      row.AttackDamage = Attack(plan, 1, level) - plan.attack;
       levels_.push_back(row);
     }
     for (int grade = 1; grade <= growth_.grades(); ++grade) {
       TBL::CHARACTERGRADEDATA row;
       row.ID = TBL::GradeKey(plan.id, grade);
-      row.MaxHP = Health(plan, grade, 1), row.StartSp = plan.start_sp, row.MaxSp = plan.sp;
-      row.AttackDamage = Attack(plan, grade, 1), row.Armor = plan.armor, row.SkillArmor = plan.skill_armor;
-      row.Range = plan.range, row.MoveSpeed = plan.step, row.AttackSpeed = 0;
-      row.CriticalStrikeChance = plan.crit, row.CriticalDamage = CriticalFactor;
-      row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name,
+      row.MaxHP = Health(plan, grade, 1);
+      row.StartSp = plan.start_sp;
+      row.MaxSp = plan.sp;
+      row.AttackDamage = Attack(plan, grade, 1);
+      row.Armor = plan.armor;
+      row.SkillArmor = plan.skill_armor;
+      row.Range = plan.range;
+      row.MoveSpeed = plan.step;
+      row.AttackSpeed = 0;
+      row.CriticalStrikeChance = plan.crit;
+      row.CriticalDamage = CriticalFactor;
+      row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name;
       row.ImagePathBattle = "Picture/Face/" + plan.name;
       row.BuffList = effects_.Buffs(plan.passives, grade);
       grades_.push_back(row);
@@ -220,10 +230,17 @@ class CardRows {
         if (plan.sp > 0) AddSkill(plan, grade, level);
         AddStats(plan.id, grade, level, [&](int at) { return BonusesOf(plan, grade, at); }, type);
         TBL::STATSDATA& stats = stats_.back();
-        stats.MaxHP = Health(plan, grade, level), stats.StartSp = plan.start_sp, stats.MaxSp = plan.sp;
-        stats.AttackDamage = Attack(plan, grade, level), stats.Armor = plan.armor, stats.SkillArmor = plan.skill_armor;
-        stats.Range = plan.range, stats.MoveSpeed = plan.step, stats.AttackSpeed = plan.swing;
-        stats.CriticalStrikeChance = plan.crit, stats.CriticalDamage = CriticalFactor - 1;
+        stats.MaxHP = Health(plan, grade, level);
+        stats.StartSp = plan.start_sp;
+        stats.MaxSp = plan.sp;
+        stats.AttackDamage = Attack(plan, grade, level);
+        stats.Armor = plan.armor;
+        stats.SkillArmor = plan.skill_armor;
+        stats.Range = plan.range;
+        stats.MoveSpeed = plan.step;
+        stats.AttackSpeed = plan.swing;
+        stats.CriticalStrikeChance = plan.crit;
+        stats.CriticalDamage = CriticalFactor - 1;
       }
     }
   }
@@ -244,8 +261,11 @@ class CardRows {
   void AddSkill(const CharacterPlan& plan, int grade, int level) {
     const SkillPlan& skill = plan.skill;
     TBL::SKILLDATA row;
-    row.SkillID = TBL::StatsKey(plan.id, grade, level), row.TargetRangeType = skill.reach;
-    row.TargetType = skill.cell, row.TeamType = skill.team, row.SkillType = skill.kind,
+    row.SkillID = TBL::StatsKey(plan.id, grade, level);
+    row.TargetRangeType = skill.reach;
+    row.TargetType = skill.cell;
+    row.TeamType = skill.team;
+    row.SkillType = skill.kind;
     row.ProjectTileType = skill.shot;
     // Some skills store a factor on the character's attack, the others the amount itself.
     const bool in_attacks =
@@ -258,7 +278,8 @@ class CardRows {
       // A little longer than the hits need, since the battle rounds their number down.
       row.DotPlayTime = skill.every * (static_cast<float>(skill.hits) + 0.1f);
     }
-    row.MyBuffList = effects_.Buffs(skill.self, grade), row.TargetBuffList = effects_.Buffs(skill.targets, grade);
+    row.MyBuffList = effects_.Buffs(skill.self, grade);
+    row.TargetBuffList = effects_.Buffs(skill.targets, grade);
     row.SkillStartActionList = effects_.Actions(skill.start, grade);
     row.SkillActiveActionList = effects_.Actions(skill.actions, grade);
     skills_.push_back(row);
@@ -314,8 +335,10 @@ class CardRows {
   // Traps and utility cards have such rows, too: some screens look there for the pictures of all cards but characters.
   void AddPictures(int card, const std::string& name, int grade, const List<int>& buffs = {}) {
     TBL::SUPPORTGRADEDATA row;
-    row.ID = TBL::GradeKey(card, grade), row.PrefablPath = name;
-    row.ImagePath = row.ImagePathDeck = "Picture/Card/" + name, row.ImagePathBox = "Picture/Face/" + name;
+    row.ID = TBL::GradeKey(card, grade);
+    row.PrefablPath = name;
+    row.ImagePath = row.ImagePathDeck = "Picture/Card/" + name;
+    row.ImagePathBox = "Picture/Face/" + name;
     if (!buffs.empty()) row.ImagePathHUD = row.ImagePathBox;
     row.BuffList = buffs;
     support_grades_.push_back(row);
@@ -344,7 +367,8 @@ class CardRows {
     trap_commons_.push_back({plan.id, plan.fires, plan.lasts, "Trap/" + plan.name, "Picture/Card/" + plan.name});
     for (int level = 2; level <= growth_.levels; ++level) {
       TBL::TRAPLEVELDATA row;
-      row.ID = TBL::LevelKey(plan.id, level), row.TrapActionList = effects_.ActionsOfLevel(plan.actions, level);
+      row.ID = TBL::LevelKey(plan.id, level);
+      row.TrapActionList = effects_.ActionsOfLevel(plan.actions, level);
       if (plan.seconds > 0) row.TrapActiveDurationTime = 0.2f * static_cast<float>(level - 1);
       trap_levels_.push_back(row);
     }

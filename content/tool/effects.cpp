@@ -112,7 +112,9 @@ int Effects::AddBuff(const BuffPlan& plan, int id, int grade, float factor) {
   const auto [row, added] = buff_rows_.try_emplace(id);
   if (!added) return id;
   TBL::BUFFDATA made;
-  made.ID = id, made.BuffType = plan.type, made.BuffApplyType = plan.on;
+  made.ID = id;
+  made.BuffType = plan.type;
+  made.BuffApplyType = plan.on;
   made.ApplyValue = plan.value * factor;
   made.ApplyValue2 = plan.value2;
   made.BuffEffectRangeType = plan.around;
@@ -140,7 +142,10 @@ int Effects::AddAction(const ActionPlan& plan, int id, int grade, float factor) 
   const auto [row, added] = action_rows_.try_emplace(id);
   if (!added) return id;
   TBL::ACTIONDATA made;
-  made.ID = id, made.ActionType = plan.type, made.TargetRangeType = plan.reach, made.TeamType = plan.team;
+  made.ID = id;
+  made.ActionType = plan.type;
+  made.TargetRangeType = plan.reach;
+  made.TeamType = plan.team;
   made.Condition = plan.condition;
   made.ActionValue = plan.value * factor;
   made.ActionID = plan.buff.empty() ? static_cast<int>(plan.erases.value) : Buff(plan.buff, grade);

@@ -44,8 +44,10 @@ std::string ToPng(const std::string& svg) {
   RsvgRectangle box, area{};
   rsvg_handle_get_intrinsic_dimensions(picture.get(), nullptr, nullptr, nullptr, nullptr, &has_box, &box);
   if (!has_box) throw std::runtime_error("the picture has no viewBox");
-  if (!rsvg_handle_get_intrinsic_size_in_pixels(picture.get(), &area.width, &area.height))
-    area.width = box.width, area.height = box.height;
+  if (!rsvg_handle_get_intrinsic_size_in_pixels(picture.get(), &area.width, &area.height)) {
+    area.width = box.width;
+    area.height = box.height;
+  }
 
   const Held<cairo_surface_t, cairo_surface_destroy> surface(cairo_image_surface_create(
       CAIRO_FORMAT_ARGB32, static_cast<int>(std::lround(area.width)), static_cast<int>(std::lround(area.height))));

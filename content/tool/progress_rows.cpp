@@ -101,14 +101,19 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
   for (const auto& plan : plans) {
     const int number = static_cast<int>(classes.size()) + 1;
     TBL::CLASSDATA row;
-    row.ClassID = number, row.Trophy = plan.trophy, row.StarCount = plan.stars;
-    row.ClassString = row.ClassBackString = "Class_" + plan.group,
+    row.ClassID = number;
+    row.Trophy = plan.trophy;
+    row.StarCount = plan.stars;
+    row.ClassString = row.ClassBackString = "Class_" + plan.group;
     row.ClassTextString = fmt::format("Class_{}", number);
     row.ImagePath = row.ImagePathBack = "Picture/Class/" + plan.group;
     row.ClassFrameImagePath = "Picture/ClassFrame/" + plan.group;
-    row.CoopRatingMin = std::max(0, plan.trophy - 600), row.CoopRatingMax = plan.trophy + 600;
-    row.CoopRatingSearch = 150, row.PVPRatingSearch = 60 + number * 10;
-    row.PVPAIMatching = number < 4 ? 4 : 15, row.CoopMatching = 15;
+    row.CoopRatingMin = std::max(0, plan.trophy - 600);
+    row.CoopRatingMax = plan.trophy + 600;
+    row.CoopRatingSearch = 150;
+    row.PVPRatingSearch = 60 + number * 10;
+    row.PVPAIMatching = number < 4 ? 4 : 15;
+    row.CoopMatching = 15;
     classes.push_back(row);
 
     const int span = number < static_cast<int>(plans.size()) ? plans[number].trophy - plan.trophy : LastClassSpan;
@@ -142,16 +147,25 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
     for (int number = 1; number <= classes; ++number) {
       const auto higher = static_cast<float>(number - 1);
       TBL::CARDPACKDATA pack;
-      pack.PackOpenID = TBL::PackKey(plan.id, number), pack.CardPackID = plan.id, pack.Class = number;
+      pack.PackOpenID = TBL::PackKey(plan.id, number);
+      pack.CardPackID = plan.id;
+      pack.Class = number;
       pack.UnpackingTime = static_cast<int>(plan.hours * 3600);
       pack.GoldAmount = static_cast<int>(static_cast<float>(plan.gold) * (1 + 0.12f * higher));
       pack.MaxCardAmount = plan.cards + static_cast<int>(plan.more * higher);
-      pack.GuaranteeCardC = plan.sure[0], pack.GuaranteeCardR = plan.sure[1];
-      pack.GuaranteeCardSR = plan.sure[2], pack.GuaranteeCardSSR = plan.sure[3];
-      pack.CardCPer = plan.chance[0], pack.CardRPer = plan.chance[1];
-      pack.CardSRPer = plan.chance[2], pack.CardSSRPer = plan.chance[3];
+      pack.GuaranteeCardC = plan.sure[0];
+      pack.GuaranteeCardR = plan.sure[1];
+      pack.GuaranteeCardSR = plan.sure[2];
+      pack.GuaranteeCardSSR = plan.sure[3];
+      pack.CardCPer = plan.chance[0];
+      pack.CardRPer = plan.chance[1];
+      pack.CardSRPer = plan.chance[2];
+      pack.CardSSRPer = plan.chance[3];
       const auto ratio = [&](int rating) { return static_cast<int>(std::lround(plan.chance[rating] * 100)); };
-      pack.CardCRatio = ratio(0), pack.CardRRatio = ratio(1), pack.CardSRRatio = ratio(2), pack.CardSSRRatio = ratio(3);
+      pack.CardCRatio = ratio(0);
+      pack.CardRRatio = ratio(1);
+      pack.CardSRRatio = ratio(2);
+      pack.CardSSRRatio = ratio(3);
       pack.CardCMax = pack.CardRMax = pack.CardSRMax = pack.CardSSRMax = pack.MaxCardAmount;
       packs.push_back(pack);
 
@@ -196,7 +210,9 @@ void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
   for (int level = 1; level <= plan.player.levels; ++level) {
     const double exp = plan.player.exp * std::pow(plan.player.growth, level - 1);
     TBL::NOLLOLEVELDATA row;
-    row.ID = level, row.Exp = static_cast<int>(std::lround(exp / 5)) * 5, row.AccumulateExp = before;
+    row.ID = level;
+    row.Exp = static_cast<int>(std::lround(exp / 5)) * 5;
+    row.AccumulateExp = before;
     row.MasteryPoint = plan.player.mastery + (level % plan.player.more_every == 0);
     row.ImagePath = fmt::format("Picture/Level/{}", (level - 1) / 5 + 1);
     before += row.Exp;
@@ -211,8 +227,12 @@ void AddMasteries(const MasteryPlans& plans, Rows& rows) {
   for (const auto& plan : plans.masteries) {
     const std::string text = "Mastery_" + plan.name;
     TBL::MASTERYDATA row;
-    row.ID = plan.id, row.MasteryNo = plan.id, row.MasteryMaxLevel = static_cast<int>(plans.points.size());
-    row.MasteryType = plan.type, row.MasteryName = text, row.MasteryInfo = text + "_Effect",
+    row.ID = plan.id;
+    row.MasteryNo = plan.id;
+    row.MasteryMaxLevel = static_cast<int>(plans.points.size());
+    row.MasteryType = plan.type;
+    row.MasteryName = text;
+    row.MasteryInfo = text + "_Effect";
     row.MasteryDesc_1 = text + "_Text";
     row.ImagePath = "Picture/Mastery/" + plan.name;
     masteries.push_back(row);
@@ -229,10 +249,13 @@ void AddSeasonPass(const SeasonPassPlan& plan, Rows& rows) {
   for (const auto& tier : plan.tiers) {
     const int number = static_cast<int>(tiers.size());
     TBL::SEASONPASSDATA row;
-    row.SeasonPassTier = number, row.SeasonPassPoint = plan.points + plan.more * number;
+    row.SeasonPassTier = number;
+    row.SeasonPassPoint = plan.points + plan.more * number;
     row.SeasonPassOpenCash = plan.jewels + plan.more_jewels * number;
-    row.BuyRewardID = tier.pass[0], row.BuyRewardAmount = tier.pass[1];
-    row.FreeRewardID = tier.free[0], row.FreeRewardAmount = tier.free[1];
+    row.BuyRewardID = tier.pass[0];
+    row.BuyRewardAmount = tier.pass[1];
+    row.FreeRewardID = tier.free[0];
+    row.FreeRewardAmount = tier.free[1];
     row.RewardCheck = tier.marked;
     row.SeasonPassIcon = row.NextSeasonPassIcon = fmt::format("Picture/Pass/Tier{}", number);
     tiers.push_back(row);

@@ -125,7 +125,10 @@ std::array<Samples, 2> Play(const std::string& line) {
     if (length == 0) length = beat;
     if (kind == Track::Kind::Music && std::abs(beat - length) > 0.001)
       throw std::runtime_error("a voice of a loop has " + std::to_string(beat) + " beats");
-    begins = true, instrument = nullptr, loudness = 1, beat = 0;
+    begins = true;
+    instrument = nullptr;
+    loudness = 1;
+    beat = 0;
   };
   for (; words; words >> word) {
     if (word == "|") {

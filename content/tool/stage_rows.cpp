@@ -94,7 +94,9 @@ class Ids {
 
 TBL::BATTLEROUNDDATA Round(int id, const std::string& monsters, int level, int gold, const Ids& ids) {
   TBL::BATTLEROUNDDATA round;
-  round.Round = id, round.RewardID = 1, round.RewardAmount = gold;
+  round.Round = id;
+  round.RewardID = 1;
+  round.RewardAmount = gold;
   std::istringstream words(monsters);
   for (std::string word; words >> word;) {
     const auto number = [&](char mark) {
@@ -120,26 +122,39 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
     const std::string text = "Maze_" + maze.name, picture = "Picture/Maze/" + maze.name,
                       boss = "Picture/Boss/" + maze.boss;
     TBL::MAZETHEMEDATA theme;
-    theme.MazeThemeID = maze.id, theme.MazeMapNameID = text, theme.ThemeBannerID = picture;
-    theme.InfoTooltipID = text + "_Info", theme.BossName = "Monster_" + maze.boss;
-    theme.BossImage = boss, theme.BossImageSmall = theme.BossImageHud = "Picture/Face/" + maze.boss;
+    theme.MazeThemeID = maze.id;
+    theme.MazeMapNameID = text;
+    theme.ThemeBannerID = picture;
+    theme.InfoTooltipID = text + "_Info";
+    theme.BossName = "Monster_" + maze.boss;
+    theme.BossImage = boss;
+    theme.BossImageSmall = theme.BossImageHud = "Picture/Face/" + maze.boss;
     int number = 0;
     for (const auto& stage : maze.stages) {
       ++number;
       TBL::MAZEMAPDATA map;
-      map.MazeID = maze.id + number, map.Lv = number, map.MazeDifficulty = stage.difficulty;
+      map.MazeID = maze.id + number;
+      map.Lv = number;
+      map.MazeDifficulty = stage.difficulty;
       theme.MazeID.push_back(map.MazeID);
       map.MazeLevelImage = map.MazeLevelImageOn = fmt::format("Picture/Maze/Level{}", number);
       map.MazeLevelImageOff = "Picture/Maze/LevelOff";
-      map.MazeStageImageColorOn = picture + "Stage", map.MazeStageImageColorOff = "Picture/Maze/StageOff";
-      map.MazeName = fmt::format("{}_{}", text, number), map.MazeComment = map.MazeName + "_Text";
+      map.MazeStageImageColorOn = picture + "Stage";
+      map.MazeStageImageColorOff = "Picture/Maze/StageOff";
+      map.MazeName = fmt::format("{}_{}", text, number);
+      map.MazeComment = map.MazeName + "_Text";
       map.MazeBossID = ids[maze.boss];
       map.MazeRewardID = {1, stage.pack};  // gold and the pack
       const auto recommended = [&](int more) { return std::min(stage.level + more, HighestLevel); };
-      map.MazeRecommendCardLvC = recommended(0), map.MazeRecommendCardLvR = recommended(1);
-      map.MazeRecommendCardLvSR = recommended(3), map.MazeRecommendCardLvSSR = recommended(5);
-      map.RewardID = map.MazeID, map.CommonID = maze.map, map.MaxRound = static_cast<int>(stage.rounds.size());
-      map.MazeImageOn = boss, map.MazeImageOff = "Picture/Maze/BossOff";
+      map.MazeRecommendCardLvC = recommended(0);
+      map.MazeRecommendCardLvR = recommended(1);
+      map.MazeRecommendCardLvSR = recommended(3);
+      map.MazeRecommendCardLvSSR = recommended(5);
+      map.RewardID = map.MazeID;
+      map.CommonID = maze.map;
+      map.MaxRound = static_cast<int>(stage.rounds.size());
+      map.MazeImageOn = boss;
+      map.MazeImageOff = "Picture/Maze/BossOff";
       rewards.push_back({map.MazeID, stage.difficulty, map.MaxRound, stage.pack, 1, 0});
       for (const auto& monsters : stage.rounds) {
         const int id = map.MazeID * 100 + static_cast<int>(map.RoundDataID.size()) + 1;
@@ -167,7 +182,9 @@ void AddCoops(const std::string& folder, const Ids& ids, Rows& rows) {
   List<TBL::BATTLEROUNDDATA> rounds;
   for (const auto& coop : ReadDescription<List<CoopPlan>>(folder + "/coops.json")) {
     TBL::COOPMAPDATA map;
-    map.CoopMapID = coop.id, map.CoopThemeID = Theme, map.MaxRound = static_cast<int>(coop.waves.size()) * 3;
+    map.CoopMapID = coop.id;
+    map.CoopThemeID = Theme;
+    map.MaxRound = static_cast<int>(coop.waves.size()) * 3;
     for (int number = 1; number <= map.MaxRound; ++number) {
       const auto& wave = coop.waves[(number - 1) / 3];
       map.RoundDataID.push_back(coop.id * 100 + number);
@@ -191,18 +208,29 @@ void AddRoundRules(const std::string& folder, Rows& rows) {
     TBL::BATTLEROUNDRESULTDATA round;
     round.Round = number;
     round.PVP_BattleRound = round.PVE_BattleRound = round.COOP_BattleRound = number % rules.hard_every == 0;
-    round.PVP_LifeDamagePerUnit = pvp.unit, round.PVP_BaseLifeDamage = life(pvp),
+    round.PVP_LifeDamagePerUnit = pvp.unit;
+    round.PVP_BaseLifeDamage = life(pvp);
     round.PVP_LifeDamagePerSoul = pvp.soul;
-    round.PVP_CardSetupTime = pvp.setup, round.PVP_SoulPointPerCard = pvp.card, round.PVP_BaseSoulPoint = pvp.points;
+    round.PVP_CardSetupTime = pvp.setup;
+    round.PVP_SoulPointPerCard = pvp.card;
+    round.PVP_BaseSoulPoint = pvp.points;
     round.PVP_SoulPointPerPawn = pvp.pawn;
-    round.PVE_LifeDamagePerUnit = pve.unit, round.PVE_BossLifeDamage = rules.boss_life;
-    round.PVE_BaseLifeDamage = life(pve), round.PVE_LifeDamagePerSoul = pve.soul, round.PVE_CardSetupTime = pve.setup;
-    round.PVE_SoulPointPerCard = pve.card, round.PVE_BaseSoulPoint = pve.points, round.PVE_SoulPointPerPawn = pve.pawn;
-    round.COOP_LifeDamagePerUnit = coop.unit, round.COOP_BaseLifeDamage = life(coop),
+    round.PVE_LifeDamagePerUnit = pve.unit;
+    round.PVE_BossLifeDamage = rules.boss_life;
+    round.PVE_BaseLifeDamage = life(pve);
+    round.PVE_LifeDamagePerSoul = pve.soul;
+    round.PVE_CardSetupTime = pve.setup;
+    round.PVE_SoulPointPerCard = pve.card;
+    round.PVE_BaseSoulPoint = pve.points;
+    round.PVE_SoulPointPerPawn = pve.pawn;
+    round.COOP_LifeDamagePerUnit = coop.unit;
+    round.COOP_BaseLifeDamage = life(coop);
     round.COOP_LifeDamagePerSoul = coop.soul;
-    round.COOP_CardSetupTime = coop.setup, round.COOP_SoulPointPerCard = coop.card,
+    round.COOP_CardSetupTime = coop.setup;
+    round.COOP_SoulPointPerCard = coop.card;
     round.COOP_BaseSoulPoint = coop.points;
-    round.COOP_SoulPointPerPawn = coop.pawn, round.COOP_SoulPointMonster = rules.coop_monster;
+    round.COOP_SoulPointPerPawn = coop.pawn;
+    round.COOP_SoulPointMonster = rules.coop_monster;
     rounds.push_back(round);
   }
   rows.Add("BATTLEROUNDRESULTDATA", rounds);
@@ -213,17 +241,26 @@ void AddChallengers(const std::string& folder, Rows& rows) {
   List<TBL::EVENTMODEAIDATA> levels;
   for (const auto& plan : ReadDescription<List<ChallengerPlan>>(folder + "/challengers.json")) {
     TBL::EVENTMODEAIDATA level;
-    level.EventAI_ID = plan.id, level.EventData_ID = plan.mode, level.EventAI_Name = plan.name;
-    level.EventAI_Level = plan.level, level.EventAI_Trophy = plan.trophies, level.EventAI_AVTID = plan.avatar,
+    level.EventAI_ID = plan.id;
+    level.EventData_ID = plan.mode;
+    level.EventAI_Name = plan.name;
+    level.EventAI_Level = plan.level;
+    level.EventAI_Trophy = plan.trophies;
+    level.EventAI_AVTID = plan.avatar;
     level.EventAI_Map = 1;
-    level.EventAI_RewardID = plan.reward[0], level.EventAI_RewardAmount = plan.reward[1];
-    level.EventAIBuffID = {buffs[plan.buff]}, level.EventAIBuffText = "Buff_" + plan.buff;
+    level.EventAI_RewardID = plan.reward[0];
+    level.EventAI_RewardAmount = plan.reward[1];
+    level.EventAIBuffID = {buffs[plan.buff]};
+    level.EventAIBuffText = "Buff_" + plan.buff;
     int* const places[][2] = {{&level.AI_DeckCard0, &level.AI_DeckCardLv0},
         {&level.AI_DeckCard1, &level.AI_DeckCardLv1}, {&level.AI_DeckCard2, &level.AI_DeckCardLv2},
         {&level.AI_DeckCard3, &level.AI_DeckCardLv3}, {&level.AI_DeckCard4, &level.AI_DeckCardLv4},
         {&level.AI_DeckCard5, &level.AI_DeckCardLv5}, {&level.AI_DeckCard6, &level.AI_DeckCardLv6},
         {&level.AI_DeckCard7, &level.AI_DeckCardLv7}};
-    for (size_t i = 0; i < std::size(places); ++i) *places[i][0] = plan.deck[i], *places[i][1] = plan.card_level;
+    for (size_t i = 0; i < std::size(places); ++i) {
+      *places[i][0] = plan.deck[i];
+      *places[i][1] = plan.card_level;
+    }
     levels.push_back(level);
   }
   rows.Add("EVENTMODEAIDATA", levels);

@@ -98,7 +98,8 @@ TEST_F(AccountRules, CardsOfOneRewardAreShownTogetherAndCountedOneByOne) {
 }
 
 TEST_F(AccountRules, TheCollectionTellsOfWhatChangesIt) {
-  User().InitializeCardData(), User().InitializeEmoticonData();
+  User().InitializeCardData();
+  User().InitializeEmoticonData();
   static int told;
   told = 0;
   User().CollectionChanged.Add([] { ++told; });
@@ -136,13 +137,16 @@ TEST_F(AccountRules, ACardCountsTowardsItsNextLevel) {
   const auto needed = [&](int level) {
     return CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(card.CardRating, level))->UpgradeCount;
   };
-  card.CardCount = needed(card.Level) + 3, card.CardDataRefresh();
+  card.CardCount = needed(card.Level) + 3;
+  card.CardDataRefresh();
   EXPECT_EQ(card.NextCardLevelCount, needed(card.StartLevel));
   EXPECT_TRUE(card.IsEnableLevelup());
-  ++card.Level, card.CardDataRefresh();
+  ++card.Level;
+  card.CardDataRefresh();
   EXPECT_EQ(card.NowCardCount, 3);
   EXPECT_EQ(card.NextCardLevelCount, needed(card.StartLevel + 1) - needed(card.StartLevel));
-  card.Level = 15, card.CardDataRefresh();
+  card.Level = 15;
+  card.CardDataRefresh();
   EXPECT_EQ(card.NowCardCount, -1);
   EXPECT_FALSE(card.IsEnableLevelup());
 }
@@ -172,7 +176,8 @@ TEST_F(AccountRules, TimesOfTheServerAreComparedWithItsClock) {
       {quest(0, QuestState::Done), quest(3, QuestState::Lock), quest(2, QuestState::Doing)}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   EXPECT_EQ(User().GetUserQuestInfo()->DailyQuestInfoList[0]->SlotID, 1);
   EXPECT_EQ(User().GetUserQuestRedDotCount(), 2);
-  User().m_iQuestPoint = 50, User().m_iClass = 5;
+  User().m_iQuestPoint = 50;
+  User().m_iClass = 5;
   EXPECT_EQ(User().GetUserQuestRedDotCount(), 4) << "the card pack, and a slot that may be opened";
   EXPECT_EQ(User().GetQuestSlotID(13), 3);
   EXPECT_EQ(User().GetQuestSlotID(14), -1);
@@ -212,7 +217,8 @@ TEST_F(AccountRules, BadgesCountWhatCanBeTaken) {
   int item = -1;
   EXPECT_EQ(User().GetClassProgressRedDotCount(item), 0);
   EXPECT_EQ(item, 0);
-  User().m_iClass = 1, User().m_iTrophy = 100;
+  User().m_iClass = 1;
+  User().m_iTrophy = 100;
   const int all = User().GetClassProgressRedDotCount(item);
   const int first = TBL::ReachedClassRewards(1, 100)[0]->ID;
   User().AddClassProgressReceivedRewardInfo(first);
@@ -264,7 +270,10 @@ TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
         "<c:00FF00>a</c> <bc:FFFFFF>b</bc>")(builder));
     User().AddGameNewsInfo(*flatbuffers::GetRoot<NewsInfo>(builder.GetBufferPointer()));
   };
-  add(70), add(70), add(71, GMNewsType::Image, 0), add(72, GMNewsType::Image);
+  add(70);
+  add(70);
+  add(71, GMNewsType::Image, 0);
+  add(72, GMNewsType::Image);
   EXPECT_EQ(User().GameNewsList.size(), 3u);
   EXPECT_EQ(User().GetGameNewsRedDotCount(GMNewsType::Normal), 1);
   EXPECT_EQ(User().GetGameNewsRedDotCount(GMNewsType::Image), 1);
@@ -284,7 +293,8 @@ TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
 }
 
 TEST_F(AccountRules, OptionsLiveOnTheDevice) {
-  device().SetInt("EFFECTSOUNDVOL", 140), device().SetInt("BGMSOUNDVOL", -5);
+  device().SetInt("EFFECTSOUNDVOL", 140);
+  device().SetInt("BGMSOUNDVOL", -5);
   User().Init();
   EXPECT_EQ(User().UserGameOptionInfo, (GameOptionInfo{.Game_FixedFrame = 60,
                                            .Game_EffectSoundVolume = 100,

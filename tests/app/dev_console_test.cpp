@@ -52,7 +52,8 @@ TEST_F(DevConsoleTest, AnswersEveryLine) {
 
 TEST_F(DevConsoleTest, TheTabKeyOpensAndClosesIt) {
   for (const bool open : {true, false}) {
-    engine::Input::KeyDown(engine::Key::Tab), engine::Input::KeyUp(engine::Key::Tab);
+    engine::Input::KeyDown(engine::Key::Tab);
+    engine::Input::KeyUp(engine::Key::Tab);
     tests::Frames(1);
     EXPECT_EQ(console._consoleCanvas->enabled(), open);
   }

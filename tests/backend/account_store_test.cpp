@@ -30,7 +30,8 @@ TEST(AccountStore, KeepsWhatWasCommittedAndNothingElse) {
     store.Save();
     store.Drop(*bert);
     store.Save();
-    kept = anna->uaid, dropped = bert->uaid;
+    kept = anna->uaid;
+    dropped = bert->uaid;
   }
   AccountStore store(files);
   EXPECT_EQ(store.Find(kept)->level, 3);
@@ -44,8 +45,10 @@ TEST(AccountStore, WhatIsNoTextDoesNotSpoilTheFile) {
   {
     AccountStore store(folder.At("accounts"));
     const auto anna = store.Create();
-    anna->nickname = "An\xff\xc3na", uaid = anna->uaid;
-    store.Commit(), store.Save();
+    anna->nickname = "An\xff\xc3na";
+    uaid = anna->uaid;
+    store.Commit();
+    store.Save();
   }
   const AccountStore store(folder.At("accounts"));
   EXPECT_TRUE(store.Find(uaid)->nickname.starts_with("An"));
@@ -58,11 +61,14 @@ TEST(AccountStore, ReadsNoCopyAndNamesWhatItCannotRead) {
   {
     AccountStore store(files);
     const auto anna = store.Create();
-    store.Commit(), store.Save();
+    store.Commit();
+    store.Save();
     for (const char* copy : {" (copy).json", "-old.json", " a.json", ".1.json"})
       std::filesystem::copy_file(file + ".json", file + copy);
-    store.Change(*anna), anna->level = 9;
-    store.Commit(), store.Save();
+    store.Change(*anna);
+    anna->level = 9;
+    store.Commit();
+    store.Save();
   }
   EXPECT_EQ(AccountStore(files).Find(1001)->level, 9);
   const auto expect_named = [&](const std::string& damaged) {

@@ -17,7 +17,10 @@ using namespace NetworkVeltrane;
 
 template <class Self>
 struct BattleAnswers {
-  std::function<void()> place = [this] { PlaceAll(), Say<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true); };
+  std::function<void()> place = [this] {
+    PlaceAll();
+    Say<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true);
+  };
   std::function<void()> fight = [] {};  // Called when a fight begins. In a maze it must report the result.
   std::map<int, int> hand;              // Cards by slot.
   BattleLocationType location{};
@@ -33,8 +36,10 @@ struct BattleAnswers {
   void Answer(const Packet& packet) {
     if (const auto it = packet.Read<S2C_Battle_Zone_Create>())
       Say<C2S_Battle_Zone_Enter>(self().uaid(), zone = it->UniqueMapID(), it->KeyNumber());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Enter>())
-      location = it->LocationType(), Say<C2S_Battle_Zone_Load_Complete>(self().uaid());
+    if (const auto it = packet.Read<S2C_Battle_Zone_Enter>()) {
+      location = it->LocationType();
+      Say<C2S_Battle_Zone_Load_Complete>(self().uaid());
+    }
     if (packet.Read<S2C_Battle_Zone_ReEnter>()) Say<C2S_Battle_Zone_Load_Complete>(self().uaid());
     if (const auto it = packet.Read<S2C_Battle_Zone_Random_CardDeck>()) {
       for (const auto* one : it->RandomCardInfos())

@@ -26,7 +26,8 @@ class CardTable : public backend::ZoneHost {
     const ZoneCard hand[] = {{Posy, 1, 1}, {Posy, 1, 1}, {Tumble, 1, 1}, {Nib, 1, 1}, {Nib, 2, 1}, {star, 1, 1},
         {star, 5, 1}, {Glue, 1, 1}, {Candle, 1, 1}, {}};
     for (size_t i = 0; i < std::size(hand); ++i) self().hand[i] = {hand[i], {}};
-    Put(0, {Posy, 1, 1}), Put(1, {Tumble, 5, 1});
+    Put(0, {Posy, 1, 1});
+    Put(1, {Tumble, 5, 1});
     self().soul = Cell;
     heard.clear();
   }
@@ -41,7 +42,9 @@ class CardTable : public backend::ZoneHost {
     zone_.Handle(self(), C2S<C2S_Battle_Zone_DrawCard_Effect_Complete>(0));
   }
   void ComeBack() {
-    zone_.Leave(self()), heard.clear(), zone_.Admit(self());
+    zone_.Leave(self());
+    heard.clear();
+    zone_.Admit(self());
     zone_.Handle(self(), C2S<C2S_Battle_Zone_Load_Complete>(0));
   }
   ZonePlayer& other() { return zone_.players[1]; }
@@ -85,7 +88,8 @@ class CardTable : public backend::ZoneHost {
   static engine::List<ZonePlayer> Players() {
     const auto row = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
     ZonePlayer one = backend::ComputerOf(*row);
-    one.uaid = 1, one.emoticons = {5};
+    one.uaid = 1;
+    one.emoticons = {5};
     return {one, backend::ComputerOf(*row)};
   }
   void Deliver(int, const Packet& message) override { heard.push_back(message); }
@@ -209,12 +213,17 @@ TEST_F(Battles, AShelfFallsOntoTheCellsThatItsOwnerWasShown) {
   TBL::TRAPGRADEDATA_TABLE::LoadFromJson(R"([{"ID": 3900001, "TrapActionList": [999002]}])");
   for (const auto side : {BattleLocationType::South, BattleLocationType::North}) {
     engine::List<ZonePlayer> players(2);
-    players[0].uaid = 1, players[0].team = BattleTeamType::Red, players[0].location = side;
+    players[0].uaid = 1;
+    players[0].team = BattleTeamType::Red;
+    players[0].location = side;
     players[0].traps = {{1, {Shelf, 1, 1}, Middle}};
-    players[1].uaid = 2, players[1].team = BattleTeamType::Blue;
+    players[1].uaid = 2;
+    players[1].team = BattleTeamType::Blue;
     engine::List<backend::ZoneUnit> units;
-    for (const int cell : {0, SouthsLeft, NorthsLeft})
-      units.push_back(UnitOf(players[cell > 0], cell, {{Posy, 1, 1}, {}})), units.back().id = cell + 1;
+    for (const int cell : {0, SouthsLeft, NorthsLeft}) {
+      units.push_back(UnitOf(players[cell > 0], cell, {{Posy, 1, 1}, {}}));
+      units.back().id = cell + 1;
+    }
     backend::ZoneFight fight(units, players, 1, false);
     const backend::ZoneUnit* fallen = nullptr;
     const auto hit = [&] {
@@ -281,7 +290,9 @@ TEST_F(Battles, SumUpWhatTheyBring) {
   const auto computer = backend::ComputerOf(*TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0]);
   backend::CoopZone zone(1, BattleZoneType::Coop_Matching, 11, 100, {computer, computer}, schedule, battles);
   ZonePlayer& player = zone.players[0];
-  player.uaid = anna.uaid(), player.rounds_won = 15, player.gold = 85;
+  player.uaid = anna.uaid();
+  player.rounds_won = 15;
+  player.gold = 85;
   const auto items = battles.Credit(zone, player).items;
   EXPECT_EQ(std::ranges::count(items, 1, &backend::Item::id), 1) << "gold of the rounds, and of two prizes";
   EXPECT_GT(items[0].count, 85);

@@ -21,7 +21,8 @@ struct Battles : testing::Test {
 
   void SetUp() override {
     backend::LoadTables(backend::BesideProgram("content/patch"));
-    engine::Random::Seed(7), schedule.now = static_cast<double>(backend::StartOfDay("2026-06-01"));
+    engine::Random::Seed(7);
+    schedule.now = static_cast<double>(backend::StartOfDay("2026-06-01"));
   }
 
   // Lets players answer and time pass until `done` holds. False when it does not within ten minutes.
@@ -74,7 +75,8 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
   }
   template <class Answer, class Message, class... Fields>
   engine::Shared<const Answer> Ask(const Fields&... fields) {
-    heard.clear(), times.clear();
+    heard.clear();
+    times.clear();
     Say<Message>(fields...);
     return Last<Answer>();
   }
@@ -97,7 +99,9 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
 inline void Battles::Deliver(int uaid, const Packet& message) {
   if (!players.contains(uaid)) return;  // the player is not connected
   Player& player = *players[uaid];
-  player.heard.push_back(message), player.times.push_back(schedule.now), player.unanswered.push_back(message);
+  player.heard.push_back(message);
+  player.times.push_back(schedule.now);
+  player.unanswered.push_back(message);
 }
 
 inline bool Battles::Until(const std::function<bool()>& done) {

@@ -140,7 +140,10 @@ TEST_F(Battles, GoOnWithoutAnAnswer) {
     Meet(BattleZoneType::PVP_Matching, anna, bert);
     ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; })) << unsaid;
     EXPECT_NEAR(anna.Seconds(from, to), seconds, 0.01) << unsaid;
-    for (Player* const player : {&anna, &bert}) battles.Leave(player->uaid()), players.erase(player->uaid());
+    for (Player* const player : {&anna, &bert}) {
+      battles.Leave(player->uaid());
+      players.erase(player->uaid());
+    }
   }
 }
 
@@ -151,7 +154,10 @@ TEST_F(Battles, NobodyLooksAtAnEmptyBoardForLong) {
     Meet(type, anna, bert);
     ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Battle_End>() != nullptr; }));
     EXPECT_LE(anna.Seconds(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Battle_End>), 31.1);
-    for (Player* const player : {&anna, &bert}) battles.Leave(player->uaid()), players.erase(player->uaid());
+    for (Player* const player : {&anna, &bert}) {
+      battles.Leave(player->uaid());
+      players.erase(player->uaid());
+    }
   }
 }
 
@@ -178,7 +184,10 @@ TEST_F(Battles, TakeTheLastCardsOfWhoIsOnASlowLine) {
         anna.Seconds(PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>, PacketId<S2C_Battle_Zone_Create_Character>),
         30 + begins, 0.01)
         << latency;
-    for (Player* const player : {&anna, &bert}) battles.Leave(player->uaid()), players.erase(player->uaid());
+    for (Player* const player : {&anna, &bert}) {
+      battles.Leave(player->uaid());
+      players.erase(player->uaid());
+    }
   }
 }
 
@@ -196,7 +205,9 @@ TEST_F(Battles, LetPlayersReturnInEachState) {
                                               : bert.Last<S2C_Battle_Zone_Battle_End>() != nullptr;
     }));
     battles.Leave(bert.uaid());
-    bert.unanswered.clear(), bert.heard.clear(), bert.times.clear();
+    bert.unanswered.clear();
+    bert.heard.clear();
+    bert.times.clear();
     const int zone = battles.Unfinished(bert.uaid());
     ASSERT_NE(zone, 0);
     bert.Say<C2S_Battle_Zone_ReEnter>(bert.uaid(), zone, 0);
@@ -390,7 +401,8 @@ TEST_F(Battles, AMazeWaitsForItsPlayer) {
   const int zone = battles.Unfinished(anna.uaid());
   battles.Leave(anna.uaid());
   Pass(500);
-  anna.heard.clear(), anna.times.clear();
+  anna.heard.clear();
+  anna.times.clear();
   anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Enter_Character>().size() == 2; }));
   EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>()) << "some keepsakes count men and women";

@@ -127,7 +127,10 @@ TEST_F(BackendGifts, MailsComeAndGo) {
   const int first = two->PostInfoList()[0]->PostID();
   EXPECT_EQ(anna.Next<S2C_User_Coupon_Update>()->NResult(), 0);
   EXPECT_EQ(redeem("harvest"), 2);
-  for (int i = 0; i < 99; ++i) server.Order(i == 40 ? "mail 1 0 A greeting" : "mail 1 10 A present"), box();
+  for (int i = 0; i < 99; ++i) {
+    server.Order(i == 40 ? "mail 1 0 A greeting" : "mail 1 10 A present");
+    box();
+  }
   server.Order("mail 1 10 One more");
   const auto full = box();
   ASSERT_EQ(full->PostInfoList().size(), 100u);

@@ -67,7 +67,8 @@ TEST_F(BackendLobby, ANewAccountIsWholeAndItsChangesStay) {
 
   server.Order("give 1 25");
   expected += Count(anna.Next<S2C_User_Data_Changed>()->StChangedItemInfoList(), Gold);
-  server.Kill(), server.Start();
+  server.Kill();
+  server.Start();
   GameClient again(server.port());
   again.SignIn("anna");
   EXPECT_EQ(Count(again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Gold), expected);
@@ -85,7 +86,8 @@ TEST_F(BackendLobby, WhoHasWhatTheTablesLostStillSignsIn) {
     account->quests.slots.at(0).id = account->quests.pack = account->missions.subs.at(0).id = 9'999;
     account->packs.at(0) = {.id = 9'999, .player_class = 1, .reserved = 1};
     for (backend::BonusOffer& offer : account->shop.bonus) (offer.random ? offer.random : offer.sequence) = 9'999;
-    store.Commit(), store.Save();
+    store.Commit();
+    store.Save();
   }
   const GameServer next(copy);
   GameClient again(next.port());
@@ -185,11 +187,13 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
 TEST_F(BackendLobby, DaysGoOnAfterAClockThatWasAhead) {
   Load();
   server.Order("advance 86400");
-  server.Order("give 204 1"), server.Order("give 9001000 1");
+  server.Order("give 204 1");
+  server.Order("give 9001000 1");
   anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(0, 1);
   EXPECT_EQ((anna.Ask<S2C_User_CardPack_ReserveOpen, C2S_User_CardPack_ReserveOpen>(1)->NResult()), 0);
   Load();
-  server.Kill(), server.Start();
+  server.Kill();
+  server.Start();
   GameClient again(server.port());
   again.SignIn("anna");
   const std::int64_t now = again.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();

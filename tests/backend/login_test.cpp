@@ -23,7 +23,9 @@ TEST_F(BackendLogin, KnowsAGuestAgainAfterItWasKilled) {
     GameClient client(server.port());
     const auto login = client.SignIn(AuthType::Guest, "");
     ASSERT_EQ(login->Result(), 0);
-    account = login->UAID(), token = login->SGuestID(), sub_token = login->SGuestSubID();
+    account = login->UAID();
+    token = login->SGuestID();
+    sub_token = login->SGuestSubID();
     EXPECT_FALSE(token.empty());
     name = client.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(account)->NickName();
     EXPECT_TRUE(client.Next<S2C_User_Load_SubData>());
@@ -71,11 +73,13 @@ TEST_F(BackendLogin, WhoIsSentOnIsNotHeardAnyMore) {
 TEST_F(BackendLogin, WhoDoesNotPlayLeavesHisPlaceToOthers) {
   const GameServer server(accounts, 0, {"--silence", "1"});
   GameClient anna(server.port()), asleep(server.port()), stranger(server.port());
-  anna.SignIn("anna"), asleep.SignIn("bert");
+  anna.SignIn("anna");
+  asleep.SignIn("bert");
   EXPECT_TRUE(tests::Comes([&] { return asleep.ended() && stranger.ended(); }, [&] {
     anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
     if (!stranger.ended()) stranger.Send<C2S_KeepAlive>(0);
-    stranger.Hear(false), asleep.Hear(false);
+    stranger.Hear(false);
+    asleep.Hear(false);
     usleep(50'000);
   }));
   EXPECT_TRUE((anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));

@@ -19,7 +19,8 @@ struct Rankings : testing::Test {
 
   Account& Add(const std::string& name, int trophies) {
     Account& account = *accounts.Create();
-    account.nickname = name, account.created = now;
+    account.nickname = name;
+    account.created = now;
     Win(account, trophies);
     return account;
   }
@@ -38,11 +39,14 @@ struct Rankings : testing::Test {
 
 TEST_F(Rankings, RememberMidnightAndTheBestThereEverWas) {
   Account& anna = Add("A", 100);
-  Add("B", 300), Add("", 900), Add("C", 100);
+  Add("B", 300);
+  Add("", 900);
+  Add("C", 100);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "BAC");
   now += backend::DaySeconds;
   Add("D", 500);
-  Win(anna, 250), Win(anna, 250);
+  Win(anna, 250);
+  Win(anna, 250);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "ADBC");
   EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now)), "BAC");
   now += backend::DaySeconds;
@@ -73,7 +77,8 @@ TEST_F(Rankings, ASeasonIsKeptAndTheNextBeginsEqual) {
     one->standing.past_season.settled = true;
     Win(*one, std::min(4000 - one->Count(Trophy), 0));
   }
-  Win(cleo, 3200), Win(bert, 30);
+  Win(cleo, 3200);
+  Win(bert, 30);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "CBA");
 }
 

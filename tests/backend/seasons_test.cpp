@@ -35,7 +35,8 @@ struct Seasons : testing::Test {
   Account& Add(const std::string& name, const engine::List<Item>& items) {
     Account& account = *accounts.Create();
     backend::FillNewAccount(account, now, backend::FreeLobby);
-    account.nickname = name, account.mails.clear();
+    account.nickname = name;
+    account.mails.clear();
     for (const Item& item : items) account.Add(item.id, item.count);
     backend::FollowGains(account, nullptr);
     backend::FollowRanks(accounts, now);
@@ -64,7 +65,8 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   anna.player_class = 16;  // without the last duel: she left before the lobby, where its result counts
   anna.pass = {{0, true, true}, {1, false, true}};
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // all but the last two need 4000 trophies or fewer
-  anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}}, anna.feats.events = {{2, 7}};
+  anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}};
+  anna.feats.events = {{2, 7}};
   backend::AddPassTickets(anna, 1, 1);
   const int tries = anna.tickets[0].most;
   backend::CloseSeason(accounts, now);
@@ -235,7 +237,10 @@ TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
     return std::ranges::count(
         mails, "Mail_Season_Title", [](const PostInfo* mail) { return std::string(mail->Title()); });
   };
-  anna.SignIn("anna"), bert.SignIn("bert"), load(anna), load(bert);
+  anna.SignIn("anna");
+  bert.SignIn("bert");
+  load(anna);
+  load(bert);
   const auto first = anna.Next<S2C_User_Load_SubData>();
   const std::int64_t season_end = first->TSeasonEndTime();
   const int next = first->NActiveSeasonID() + 1;
@@ -252,7 +257,8 @@ TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   const std::int64_t left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   server.Order("cut");  // cuts both connections
   tests::GameClient again(server.port());
-  again.SignIn("anna"), load(again);
+  again.SignIn("anna");
+  load(again);
   again.Send<C2S_Battle_Zone_Exit>(0, 0);
   server.Order("advance " + std::to_string(left));
   again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);

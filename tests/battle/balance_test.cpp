@@ -29,7 +29,10 @@ struct Balance : testing::TestWithParam<int> {
 
 class Share {
  public:
-  void Count(bool won) { won_ += won, ++all_; }
+  void Count(bool won) {
+    won_ += won;
+    ++all_;
+  }
   // The limits are in percent. Allows for the deviation that chance explains.
   void ExpectWithin(float least, float most, const std::string& whose) const {
     const auto all = static_cast<float>(all_), share = 100 * static_cast<float>(won_) / all;
@@ -161,8 +164,10 @@ Share AgainstMixed(int duels, int level, Make make) {
   Share share;
   for (int i = 0; i < duels; ++i) {
     ZonePlayer player, other;
-    player.uaid = -1, player.deck = make();
-    other.uaid = -2, other.deck = DeckOf(level);
+    player.uaid = -1;
+    player.deck = make();
+    other.uaid = -2;
+    other.deck = DeckOf(level);
     const bool second = i % 2;
     share.Count(PlayDuel(second ? List<ZonePlayer>{other, player} : List<ZonePlayer>{player, other}).winner == second);
   }
@@ -245,7 +250,8 @@ TEST_F(Balance, MazesAreWonAtTheLevelsThatTheyRecommend) {
     Share share;
     for (int i = 0; i < 200; ++i) {
       ZonePlayer player;
-      player.uaid = -1, player.deck = DeckOf(1);
+      player.uaid = -1;
+      player.deck = DeckOf(1);
       for (ZoneCard& card : player.deck) card.level = levels[TBL::CARDDATA_TABLE::FindById(card.id)->CardRating - 1];
       Nowhere host;
       backend::Schedule schedule;
@@ -266,8 +272,10 @@ TEST_F(Balance, DuelsTakeTheirTimeAndStayOpen) {
   Share first;
   for (int i = 0; i < Duels; ++i) {
     ZonePlayer one, other;
-    one.uaid = -1, one.deck = DeckOf(1);
-    other.uaid = -2, other.deck = DeckOf(1);
+    one.uaid = -1;
+    one.deck = DeckOf(1);
+    other.uaid = -2;
+    other.deck = DeckOf(1);
     const Duel duel = PlayDuel({one, other});
     rounds.push_back(duel.rounds);
     if (duel.first != -1) first.Count(duel.first == duel.winner);
@@ -295,7 +303,8 @@ TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
       {650, 4, Quick, 40, 75}};
   for (const auto& one : cases) {
     ZonePlayer player = backend::PlayerOf(account);
-    player.uaid = Beginner::Uaid, player.trophies = one.trophies;
+    player.uaid = Beginner::Uaid;
+    player.trophies = one.trophies;
     for (ZoneCard& card : player.deck) card.level = one.card_level;
     const ZonePlayer challenger = backend::ComputerFor(player);
     const int moves = static_cast<int>(backend::RulesOf(BattleZoneType::PVP_Matching, 1).setup_time / one.pace);

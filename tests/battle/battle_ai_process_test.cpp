@@ -11,10 +11,15 @@ struct Will : Units {
   static SkillInfo& Teach(
       BattleCharacter& caster, E_TARGETRANGETYPE type, SKillApplyType team, const Times& times = {}) {
     const auto skill = std::make_shared<TBL::SKILLDATA>();
-    skill->TargetRangeType = type, skill->TeamType = team, skill->ApplyValue = 100;
-    skill->SkillCancelCheckTime = times.cancels, skill->DotPlayTime = times.repeats, skill->DotActionTime = times.every;
+    skill->TargetRangeType = type;
+    skill->TeamType = team;
+    skill->ApplyValue = 100;
+    skill->SkillCancelCheckTime = times.cancels;
+    skill->DotPlayTime = times.repeats;
+    skill->DotActionTime = times.every;
     const auto card = std::make_shared<TBL::CHARACTERCOMMONDATA>();
-    card->SkillTotalTime = times.lasts, card->SkillActiveTime = times.acts;
+    card->SkillTotalTime = times.lasts;
+    card->SkillActiveTime = times.acts;
     SkillInfo& its = caster.m_pkBattleAIProcess.m_BattleSkill;
     its.InitializeSkillInfo(&caster, skill, card);
     return its;
@@ -38,8 +43,10 @@ TEST_F(Will, ReachesWhomItsRangeNames) {
   for (const auto& [cell, enemy, health, attack, armour] : others) {
     BattleCharacter& unit = Add(cell, enemy);
     unit.HP = health;
-    unit.AddOriginStat(CharacterStat::AttackDamage, attack), unit.AddOriginStat(CharacterStat::Amor, armour);
-    unit.AddOriginStat(CharacterStat::SkillAmor, 10 - armour), unit.AddExtendStat(CharacterStat::AttackSpeed, attack);
+    unit.AddOriginStat(CharacterStat::AttackDamage, attack);
+    unit.AddOriginStat(CharacterStat::Amor, armour);
+    unit.AddOriginStat(CharacterStat::SkillAmor, 10 - armour);
+    unit.AddExtendStat(CharacterStat::AttackSpeed, attack);
   }
   const auto& units = Battle().m_listCharacterInfo;
   Give(*units[5], Buff(E_BUFFTYPE::Immune, 0));
@@ -163,7 +170,8 @@ TEST_F(Will, HoldsBackUnderAbnormalStates) {
     BattleCharacter& unit = Add(2);
     Add(2 + 5 * away, true);
     unit.AttackRange = 1;
-    unit.AddOriginStat(CharacterStat::MaxSP, 100), unit.SP = 100;
+    unit.AddOriginStat(CharacterStat::MaxSP, 100);
+    unit.SP = 100;
     Teach(unit, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {0.5f, 1});
     Give(unit, Buff(buff, 1));
     unit.m_pkBattleAIProcess.UpdateBattleAIProcess(0.02f, BattleResultType::None);
@@ -181,7 +189,8 @@ TEST_F(Will, KeepsItsTargetUntilItHasRunAfterItForTooLong) {
     const BattleCharacter& target;
   } cases[] = {{0, false, far}, {4.9f, false, far}, {5, false, near}, {1, true, near}};
   for (const auto& [walked, hidden, target] : cases) {
-    will.m_TargetCharacter = &far, will.m_fChangeTargetTime = walked;
+    will.m_TargetCharacter = &far;
+    will.m_fChangeTargetTime = walked;
     if (hidden) Give(far, Buff(E_BUFFTYPE::Hide, 1));
     will.ProcessNextAction(0, false);
     EXPECT_EQ(will.m_TargetCharacter.get(), &target) << walked;
@@ -325,7 +334,8 @@ TEST_F(Will, EndsARoundByWhoIsLeft) {
     SetUp();
     for (int i = 0; i < own; ++i) Add(i);
     for (int i = 0; i < others; ++i) Add(30 + i, true);
-    Battle().BattleRoundLimitTime = limit, Battle().fBattlePlayTime = played;
+    Battle().BattleRoundLimitTime = limit;
+    Battle().fBattlePlayTime = played;
     EXPECT_EQ(Battle().CheckBattleRoundResult(), result) << own << " against " << others;
   }
 }

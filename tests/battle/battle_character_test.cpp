@@ -103,7 +103,8 @@ TEST_F(Units, GrowWithEachOfTheOtherGenderOnTheirSide) {
       {BattleTeamType::Blue, 2, 3}};
   for (const auto& [team, gender, others] : cases) {
     BattleCharacter& unit = Add(0);
-    unit.TeamType = team, unit.Gender = gender;
+    unit.TeamType = team;
+    unit.Gender = gender;
     Give(unit, Buff(OppositeGenderHpUp, 100));
     EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::MaxHP), 1000 + 100 * others);
   }

@@ -36,7 +36,8 @@ class Simulation {
   // `watch` is called after each step.
   Outcome Fight(const Team& red, const Team& blue, engine::Callback<> watch = [] {}) const {
     SimulateManager& battle = *simulator;
-    battle.m_RedTeamInfos = red, battle.m_BlueTeamInfos = blue;
+    battle.m_RedTeamInfos = red;
+    battle.m_BlueTeamInfos = blue;
     battle.StartSimulate();
     engine::RunFrame(1);
     for (engine::RunFrame(0); !battle.m_bEnablePVEAIProcessRoundEnd && battle.fBattlePlayTime < Limit; watch())

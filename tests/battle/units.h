@@ -25,9 +25,12 @@ struct Units : testing::Test {
   static BattleCharacter& Add(int cell, bool enemy = false) {
     auto& units = Battle().m_listCharacterInfo;
     auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
-    unit.CharacterID = static_cast<int>(units.size()) + 1, unit.Enemy = enemy;
-    unit.AddOriginStat(CharacterStat::MaxHP, 1000), unit.AddOriginStat(CharacterStat::MoveSpeed, 1);
-    unit.RefreshCharacterHP(1000, 1000, 0, false), unit.RefreshCharacterSP(0, 100);
+    unit.CharacterID = static_cast<int>(units.size()) + 1;
+    unit.Enemy = enemy;
+    unit.AddOriginStat(CharacterStat::MaxHP, 1000);
+    unit.AddOriginStat(CharacterStat::MoveSpeed, 1);
+    unit.RefreshCharacterHP(1000, 1000, 0, false);
+    unit.RefreshCharacterSP(0, 100);
     unit.SetPosition(cell);
     unit.InitBattleData = true;
     units.push_back(&unit);

@@ -26,7 +26,8 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   Network().ClearBattleGameUserInfo();
   for (const int id : {Me, Other}) {
     const auto user = std::make_shared<BattleGameUserInfo>();
-    user->UserUAID = id, user->UserName = id == Me ? "Sorrel" : "Marlow";
+    user->UserUAID = id;
+    user->UserName = id == Me ? "Sorrel" : "Marlow";
     user->AvatarID = id == Me ? 0 : 8000200;  // 0 stands for the default avatar
     user->TeamType = id == Me ? BattleTeamType::Red : BattleTeamType::Blue;
     user->UserLevel = user->UserClass = 3;
@@ -52,8 +53,10 @@ inline Vector2 Hold(const SceneObject& from, const SceneObject& to) {
   const Vector2 start = seen(from), end = seen(to);
   engine::Input::Press(start);
   engine::RunFrame(0.02f);
-  for (int i = 1; i <= 5; ++i)
-    engine::Input::Move(start + (end - start) * (0.2f * static_cast<float>(i))), engine::RunFrame(0.02f);
+  for (int i = 1; i <= 5; ++i) {
+    engine::Input::Move(start + (end - start) * (0.2f * static_cast<float>(i)));
+    engine::RunFrame(0.02f);
+  }
   return end;
 }
 inline void Carry(const SceneObject& from, const SceneObject& to) {

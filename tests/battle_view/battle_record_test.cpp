@@ -23,7 +23,9 @@ TEST_F(BattleRecordTest, ShorterListsLeaveNoOldBattlesBehind) {
   BattleRecordUI& page = Make<BattleRecordUI>("BattleRecordUI");
   const auto battle = [](BattleZoneType zone, bool won) {
     const auto data = std::make_shared<BattleRecordInfoData>();
-    data->BattleZoneType = zone, data->UserWin = won, data->UserDeckCardIDList = {1001000};
+    data->BattleZoneType = zone;
+    data->UserWin = won;
+    data->UserDeckCardIDList = {1001000};
     data->MazeID = 101;
     return data;
   };

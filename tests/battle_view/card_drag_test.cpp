@@ -111,13 +111,15 @@ TEST_F(CardDrag, SupportsAreNotWastedAndTheLastCharacterStays) {
   EXPECT_EQ(drop(Hand(0), nullptr), "Card_Delete");
   EXPECT_EQ(drop(Cell(2), nullptr), "") << "nobody else could fight";
   EXPECT_TRUE(Cell(2).card->object().active());
-  Put(Hand(3), Archer), drag().OnCardPosReset();
+  Put(Hand(3), Archer);
+  drag().OnCardPosReset();
   EXPECT_EQ(drop(Cell(2), nullptr), "Card_Delete");
 }
 
 // Drags with a finger from the hand to the place on the screen where the cell is seen.
 TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
-  Put(Hand(0), Fighter), Put(Hand(1), Archer);
+  Put(Hand(0), Fighter);
+  Put(Hand(1), Archer);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
   Carry(Hand(0).object(), Cell(7).object());
@@ -128,7 +130,8 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   EXPECT_EQ(swap->SrcCardSlotType(), CardSlotType::Deck);
   EXPECT_EQ(swap->SrcCardSlotIndex(), 0);
 
-  Hand(0).ResetCardInfo(), Put(Cell(7), Fighter);
+  Hand(0).ResetCardInfo();
+  Put(Cell(7), Fighter);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
   Carry(Cell(7).object(), Hand(1).object());
@@ -139,7 +142,10 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
 TEST_F(CardDrag, AFingerJoinsCardsOfTheHandFromEitherSide) {
   for (const auto& [from, to] : {std::pair(0, 2), {2, 0}}) {
     screen().ResetCard();
-    for (const int hand : {0, 1, 2}) Put(Hand(hand), hand == 1 ? Archer : Fighter), Hand(hand).SetSlotDeck();
+    for (const int hand : {0, 1, 2}) {
+      Put(Hand(hand), hand == 1 ? Archer : Fighter);
+      Hand(hand).SetSlotDeck();
+    }
     drag().OnCardPosReset();
     Frames(2, 0.02f);
     Carry(Hand(from).object(), Hand(to).object());
@@ -149,7 +155,8 @@ TEST_F(CardDrag, AFingerJoinsCardsOfTheHandFromEitherSide) {
 
 // The answer to another request makes the hand close its gap, where the held card would go.
 TEST_F(CardDrag, ACardThatIsHeldOverTheHandIsTakenBackWhateverArrives) {
-  Put(Hand(0), Fighter), Put(Cell(7), Archer);
+  Put(Hand(0), Fighter);
+  Put(Cell(7), Archer);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
   const auto seen = [](const SceneObject& slot) {
@@ -157,7 +164,10 @@ TEST_F(CardDrag, ACardThatIsHeldOverTheHandIsTakenBackWhateverArrives) {
   };
   const Vector2 hand = seen(Hand(0).object());
   engine::Input::Press(seen(Cell(7).object()));
-  for (int i = 0; i < 2; ++i) engine::Input::Move(hand), engine::RunFrame(0.02f);
+  for (int i = 0; i < 2; ++i) {
+    engine::Input::Move(hand);
+    engine::RunFrame(0.02f);
+  }
   Receive<S2C_Battle_Zone_Card_Delete>(1, CardSlotType::Deck, 3, Held(0));
   engine::Input::Release(hand);
   Frames(2, 0.02f);
@@ -171,7 +181,10 @@ TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
     EXPECT_EQ(Outcome(), "Card_Swap");
     return peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>()->DestCardSlotIndex();
   };
-  Put(Hand(0), Trap), Put(Hand(1), Util), Put(Cell(2), Fighter), Put(Cell(7), Archer);
+  Put(Hand(0), Trap);
+  Put(Hand(1), Util);
+  Put(Cell(2), Fighter);
+  Put(Cell(7), Archer);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
   Carry(Cell(2).object(), Hand(0).object());
@@ -188,7 +201,10 @@ TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
 
 // The server puts a bought card into the first free slot, so the card that is taken back must ask for another one.
 TEST_F(CardDrag, ACardThatIsTakenBackLeavesRoomForTheOneJustBought) {
-  Put(Hand(0), Trap), Put(Hand(1), Util), Put(Cell(2), Fighter), Put(Cell(7), Archer);
+  Put(Hand(0), Trap);
+  Put(Hand(1), Util);
+  Put(Cell(2), Fighter);
+  Put(Cell(7), Archer);
   drag().OnCardPosReset();
   Battle().GetMyBattleUserInfo()->SoulPoint = 300;
   Frames(2, 0.02f);
@@ -214,7 +230,9 @@ TEST_F(CardDrag, ACardThatIsTakenFromTheFingerGoesBackToItsPlace) {
       cards.push_back(child->Get<Slot>() ? child->Get<Slot>()->m_CardInfo.m_iCardID : 0);
     return cards;
   };
-  Put(Hand(0), Fighter), Put(Hand(1), Archer), Put(Hand(2), Trap);
+  Put(Hand(0), Fighter);
+  Put(Hand(1), Archer);
+  Put(Hand(2), Trap);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
   const SceneObject& last = Hand(2).object();
@@ -229,7 +247,8 @@ TEST_F(CardDrag, ACardThatIsTakenFromTheFingerGoesBackToItsPlace) {
 }
 
 TEST_F(CardDrag, TheHandCanBePlayedWhileABoughtCardComes) {
-  Put(Hand(0), Fighter), Put(Hand(1), Archer);
+  Put(Hand(0), Fighter);
+  Put(Hand(1), Archer);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
   const auto place = [](int hand) { return engine::WorldPosition(Hand(hand).card->object()); };
@@ -247,7 +266,8 @@ TEST_F(CardDrag, TheHandCanBePlayedWhileABoughtCardComes) {
 TEST_F(CardDrag, AnswersPutTheCardsInTheirPlaces) {
   using enum CardSlotType;
   const SceneObject& hand = drag().gridLayoutGroup->object();
-  Put(Hand(0), Fighter), Put(Hand(1), Archer);
+  Put(Hand(0), Fighter);
+  Put(Hand(1), Archer);
   drag().SwapCard(&Hand(0), &Cell(7));
   EXPECT_NE(Hand(0).object().parent(), &hand);
   Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, Held(0), Deck, 0, Held(Fighter));
@@ -278,7 +298,8 @@ TEST_F(CardDrag, ACardWhoseMoveIsAnsweredWhileItIsTakenUpAgainLeavesNoneBehind) 
     Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 8, Held(Fighter), kind, slot.SlotIndex, Held(0));
     drag().ReleaseCard(false);
   };
-  move(Hand(0), Deck), move(Cell(7), Battle);
+  move(Hand(0), Deck);
+  move(Cell(7), Battle);
   EXPECT_TRUE(drag().list.empty());
   EXPECT_FALSE(Cell(7).card->object().active());
 }

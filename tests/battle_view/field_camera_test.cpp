@@ -27,5 +27,6 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
     EXPECT_LT(top.y, height - notch - 190 * unit + 1);
     EXPECT_TRUE(corner.x < 1 || top.y > height - notch - 190 * unit - 1) << "it could be larger";
   }
-  engine::Device::screen = screen, engine::Device::safe_area = usual;
+  engine::Device::screen = screen;
+  engine::Device::safe_area = usual;
 }

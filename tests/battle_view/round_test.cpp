@@ -256,8 +256,10 @@ TEST_F(Round, AGiftCountsWhenItArrives) {
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "also when the round ends before";
   Run(5);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "and once";
-  for (const int before : {216, 288})
-    Say<S2C_Battle_Zone_Update_SoulPoint>(Me, before + 72, before, std::uint8_t{0}, Other), Run(0.3f);
+  for (const int before : {216, 288}) {
+    Say<S2C_Battle_Zone_Update_SoulPoint>(Me, before + 72, before, std::uint8_t{0}, Other);
+    Run(0.3f);
+  }
   Battle().EnemySoulStoneObject->PlayPlatformCharacterSoulTake();
   Run(5);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 360) << "one behind another, while he is given something, too";

@@ -62,11 +62,18 @@ TEST_F(GameData, UsesEveryKindOfEffectThatTheBattleKnows) {
   std::set<E_BUFFTYPE> buffs;
   std::set<E_REITERATIONTYPE> stacks;
   std::set<E_ACTIONTYPE> actions;
-  for (const auto& row : SKILLDATA_TABLE::RowsRef())
-    reaches.insert(row->TargetRangeType), skills.insert(row->SkillType);
-  for (const auto& row : BUFFDATA_TABLE::RowsRef()) buffs.insert(row->BuffType), stacks.insert(row->ReiterationType);
-  for (const auto& row : ACTIONDATA_TABLE::RowsRef())
-    reaches.insert(row->TargetRangeType), actions.insert(row->ActionType);
+  for (const auto& row : SKILLDATA_TABLE::RowsRef()) {
+    reaches.insert(row->TargetRangeType);
+    skills.insert(row->SkillType);
+  }
+  for (const auto& row : BUFFDATA_TABLE::RowsRef()) {
+    buffs.insert(row->BuffType);
+    stacks.insert(row->ReiterationType);
+  }
+  for (const auto& row : ACTIONDATA_TABLE::RowsRef()) {
+    reaches.insert(row->TargetRangeType);
+    actions.insert(row->ActionType);
+  }
 
   const auto missing = []<class E>(const std::set<E>& used) {
     std::string names;

@@ -71,7 +71,8 @@ TEST(ContentLists, AFileStandsForEveryEntry) {
   const tests::Folder folder;
   Lists lists =
       Lists::Read(folder.Write("lists.json", R"({"tone": [{"name": "Red", "color": "berry"}, {"name": "Blue"}]})"));
-  lists.Add("size", "S", {{"width", "40"}}), lists.Add("size", "L", {{"width", "90"}});
+  lists.Add("size", "S", {{"width", "40"}});
+  lists.Add("size", "L", {{"width", "90"}});
   std::string all;
   lists.Each("Bar/{tone}{size}", [&](const std::string& name, const Values& values) {
     all += name + content::Fill(" {tone.color} {size.width}; ", values);

@@ -13,7 +13,8 @@ struct LanguageTest : testing::Test {
   ~LanguageTest() override {
     Device::language = 23;
     Preferences::Delete("USE_LANGUAGETYPE");
-    UseableLanguageManager::Reset(), VeltraneApp::Reset();
+    UseableLanguageManager::Reset();
+    VeltraneApp::Reset();
     tests::Frames(1);
   }
   SystemLanguage Start(int system) {

@@ -80,7 +80,10 @@ struct PatchTest : testing::Test {
   std::string Heard(Call call, float step = 0.01f) {
     std::string heard;
     int times = 0;
-    call([&](std::string what) { heard = what, ++times; });
+    call([&](std::string what) {
+      heard = what;
+      ++times;
+    });
     EXPECT_EQ(times, 0);
     for (int frames = 0; times == 0 && frames < 20'000; ++frames) {
       // Waits for the answer without letting game time pass, unless the test expects that none comes.
@@ -302,7 +305,10 @@ TEST_F(PatchTest, ThePanelShowsHowFarTheDownloadIs) {
   panel.SetActive(false);
   panel.SetActive(true);
   std::string dots;
-  for (int second = 0; second < 5; ++second) tests::Frames(10, 0.11f), dots += text("Doing/Points") + " ";
+  for (int second = 0; second < 5; ++second) {
+    tests::Frames(10, 0.11f);
+    dots += text("Doing/Points") + " ";
+  }
   EXPECT_EQ(dots, ". .. ...  . ");
 }
 

@@ -89,7 +89,11 @@ TEST_F(TweenTest, PlaysBackAndHides) {
   const auto deactivate = [](Tween& it) { it.DeActive(); };
   const auto reverse = [this](Tween& it) { it.Reverse(Says("back")); };
   const auto forward = [this](Tween& it) { it.Forward(Says("there")); };
-  const auto nothing = [](Tween& it) { it.Reverse(nullptr), it.Play(), it.Active(); };
+  const auto nothing = [](Tween& it) {
+    it.Reverse(nullptr);
+    it.Play();
+    it.Active();
+  };
   const char *plain = "", *kept = R"(, "AutoKill": false)", *both = R"(, "AutoKill": false, "isDisableReverse": true)",
              *ended = R"(, "isDisableReverse": true)";
   const Case cases[] = {

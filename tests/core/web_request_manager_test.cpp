@@ -24,7 +24,8 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
   std::string heard;
   int reports = 0;
   const WebRequestManager::OnGetMethod_Result got{&*scene, [&](WEB_REQUEST_ERROR error, std::string body) {
-    heard += fmt::format("{} {} {}; ", error.responseCode, error.success, body), ++reports;
+    heard += fmt::format("{} {} {}; ", error.responseCode, error.success, body);
+    ++reports;
   }};
   auto finish = [&](int count) {
     for (int frames = 0; reports < count && frames < 5000; ++frames) tests::Frames(1, 0.001f);
@@ -41,7 +42,8 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
     WebRequestManager::Download_AssetBundle(server.Address(path), 0, file + path,
         {&*scene, [&](float value) { progress = value; }}, {&*scene, [&](WEB_REQUEST_ERROR error) {
       EXPECT_EQ(std::exchange(progress, 0.f), 1);
-      heard += std::to_string(error.responseCode) + "; ", ++reports;
+      heard += std::to_string(error.responseCode) + "; ";
+      ++reports;
     }});
   const std::string both = finish(4);
   EXPECT_TRUE(both == "200; 500; " || both == "500; 200; ") << both;

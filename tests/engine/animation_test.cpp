@@ -16,7 +16,10 @@ struct Listener : Component, StateBehaviour {
     said += "hit " + given.text + std::to_string(given.number) + (given.value > 0 ? "+ " : " ");
   }
   void OnStep() { said += "step "; }
-  void OnDeath() { said += "death ", SetShown(false); }
+  void OnDeath() {
+    said += "death ";
+    SetShown(false);
+  }
 
   void OnStateEntered(Animator& by) override { said += "> " + by.state() + " "; }
   void OnStateFrame(Animator& by) override {
@@ -85,7 +88,9 @@ TEST_F(AnimatorTest, StatesLeadToEachOtherAndEventsCallOperations) {
 
 TEST_F(AnimatorTest, TriggersWaitUntilTheyAreUsedOrReset) {
   Frames(1);
-  animator.SetTrigger("CHARGE"), animator.SetTrigger("SKILL"), animator.SetTrigger("unknown");
+  animator.SetTrigger("CHARGE");
+  animator.SetTrigger("SKILL");
+  animator.SetTrigger("unknown");
   animator.ResetTrigger("SKILL");
   Frames(1);
   EXPECT_EQ(animator.state(), "IDLE");

@@ -33,7 +33,8 @@ TEST(Audio, SoundsPlayToTheirEndOnTheEnginesClock) {
   music.volume = 0.5f;
   EXPECT_EQ(Heard(), "music 0.50; hit 1.00; hit 1.00; ");
   tests::Frames(2);
-  effects.mute = true, Audio::volume = 0.5f;
+  effects.mute = true;
+  Audio::volume = 0.5f;
   EXPECT_EQ(Heard(), "music 0.25; hit 0.00; ");
   Audio::volume = 1;
   tests::Frames(2);

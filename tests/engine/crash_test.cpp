@@ -7,6 +7,9 @@
 
 // Under a sanitizer, the sanitizer's own report names the place.
 TEST(CrashDeathTest, TheProgramTellsWhereItWas) {
-  const auto crash = [] { engine::TellOfCrashes(), GoWrong(); };
+  const auto crash = [] {
+    engine::TellOfCrashes();
+    GoWrong();
+  };
   EXPECT_DEATH(crash(), "GoWrong.*crash_test.cpp:6");
 }

@@ -53,12 +53,14 @@ TEST_F(DrawTest, PicturesFillFromTheirSide) {
   EXPECT_EQ(At(places), "rrrrk");
   const char* half[] = {"rkrrk", "krrrk", "rrrkk", "rrkrk", "krrrk"};
   for (int from = 0; from < 5; ++from) {
-    picture.fillFrom = from, picture.fill = 0.55f;
+    picture.fillFrom = from;
+    picture.fill = 0.55f;
     EXPECT_EQ(At(places), half[from]) << from;
   }
   picture.fill = 0.f;
   EXPECT_EQ(At(places), "kkkkk");
-  picture.fill = 1.f, picture.sprite = std::string("not/drawn/yet");
+  picture.fill = 1.f;
+  picture.sprite = std::string("not/drawn/yet");
   EXPECT_EQ(At({{12, 12}, {47, 47}, {5, 30}}), "??k");  // a missing sprite shows a tile with its name
 }
 
@@ -177,7 +179,8 @@ TEST_F(DrawTest, SpritesStandInTheWorld) {
   EXPECT_EQ(At(places), "rrgb");
   scene.At("eye").position = Vector3{7, 3, -40};  // the page goes with the camera
   EXPECT_EQ(At(places), "rbgb");
-  scene.At("red").rotation = Vector3{0, 180, 0}, scene.At("eye").rotation = Vector3{0, 180, 0};
+  scene.At("red").rotation = Vector3{0, 180, 0};
+  scene.At("eye").rotation = Vector3{0, 180, 0};
   EXPECT_EQ(At(places), "bbgb");  // what lies behind is not seen
 }
 
@@ -259,7 +262,8 @@ TEST(CanvasTest, FitsTheSafeScreenByWidthOrHeight) {
     for (const auto mode : {Canvas::Mode::Overlay, Canvas::Mode::Camera}) {
       Device::notch = notch;
       Device::SetScreen(screen);
-      canvas.match = match, canvas.mode = mode;
+      canvas.match = match;
+      canvas.mode = mode;
       Frames(1);
       const engine::Rect area = scene->rectangle()->rect();
       EXPECT_NEAR(area.width, size.x, 0.1f);

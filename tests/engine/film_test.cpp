@@ -21,7 +21,10 @@ static char Seen(const Film& film) { return film.frame().colors[50] & 0x80 ? 'b'
 TEST(Film, GoesOnWithTimeAndBeginsAgain) {
   Film film(RedThenBlue());
   std::string seen(1, Seen(film));
-  for (int i = 0; i < 8; ++i) film.GoOn(0.05f), seen += Seen(film);
+  for (int i = 0; i < 8; ++i) {
+    film.GoOn(0.05f);
+    seen += Seen(film);
+  }
   EXPECT_EQ(seen, "rrbbbbrrb");
   film.GoOn(1000);  // as after a pause of the whole machine
 }
@@ -50,7 +53,10 @@ struct VideoPlayerTest : testing::Test {
   void Prepare(const std::string& path) {
     player.address = server.Address(path);
     player.Prepare();
-    for (int i = 0; i < 300 && !player.playing(); ++i) engine::RunTransfers(10), tests::Frames(1, 0.01f);
+    for (int i = 0; i < 300 && !player.playing(); ++i) {
+      engine::RunTransfers(10);
+      tests::Frames(1, 0.01f);
+    }
   }
 };
 

@@ -86,8 +86,9 @@ TEST_F(InputTest, OnlyTheTopmostAnswers) {
   const std::pair<const char*, std::function<void(bool)>> ways[] = {
       {"no target",
           [&](bool on) {
-    above.Get<Pressable>()->SetEnabled(!on), above.Get<Picture>()->touchable = !on,
-                                             text.Get<Picture>()->touchable = !on;
+    above.Get<Pressable>()->SetEnabled(!on);
+    above.Get<Picture>()->touchable = !on;
+    text.Get<Picture>()->touchable = !on;
   }},
       {"hidden", [&](bool on) { above.SetActive(!on); }},
       {"order", [&](bool on) { below.SetSiblingIndex(on ? 1 : 0); }},
@@ -137,13 +138,16 @@ TEST_F(InputTest, TheSecondOfADoublePressIsNotForWhatTheFirstOneBrought) {
 // For example, a touch beside a card's tooltip closes the tooltip, and then the player drags the card below it.
 TEST_F(InputTest, ADragIsNoDoublePress) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0});
-  below.Add<Draggable>(), below.Add<Pressable>(), above.Add<Pressable>();
+  below.Add<Draggable>();
+  below.Add<Pressable>();
+  above.Add<Pressable>();
   const Vector2 place = Input::Middle(above);
   Input::Tap(above);
   Frames(1);
   above.SetActive(false);
   Heard();
-  Input::Press(place), Input::Move(place + Vector2{50, 0});
+  Input::Press(place);
+  Input::Move(place + Vector2{50, 0});
   Frames(1);
   EXPECT_EQ(Heard(), "below begin 50; below drag 50; above left; ");
   Input::Release(place);
@@ -169,7 +173,9 @@ TEST_F(InputTest, CanvasesAndClipsCount) {
 TEST_F(InputTest, ADragGoesToWhoTakesItAndEndsThePress) {
   SceneObject &card = Add("card", {0, 0}, {300, 300}), &button = Add(card, "button", {0, 0});
   SceneObject& place = Add("place", {400, 0});
-  card.Add<Draggable>(), button.Add<Pressable>(), place.Add<Place>();
+  card.Add<Draggable>();
+  button.Add<Pressable>();
+  place.Add<Place>();
   card.SetSiblingIndex(1);
   Frames(1);
   const Vector2 from = On(button);
@@ -202,7 +208,9 @@ TEST_F(InputTest, ADragGoesToWhoTakesItAndEndsThePress) {
 
 TEST_F(InputTest, WhoBeganHearsTheEnd) {
   SceneObject& card = Add("card", {0, 0});
-  card.Add<Draggable>(), card.Add<Pressable>(), card.Add<Place>();
+  card.Add<Draggable>();
+  card.Add<Pressable>();
+  card.Add<Place>();
   Frames(1);
   Input::Press(On(card));
   Input::Move(On(card) + Vector2{20, 0});
@@ -245,7 +253,8 @@ TEST_F(InputTest, ALongPressIsHeldInPlace) {
 
 TEST_F(InputTest, APressSelects) {
   SceneObject &a = Add("a", {0, 0}), &b = Add("b", {200, 0}), &other = Add("other", {400, 0});
-  a.Add<Pressable>(), b.Add<Pressable>();
+  a.Add<Pressable>();
+  b.Add<Pressable>();
   Frames(1);
   Tap(a);
   EXPECT_EQ(Input::Selected(), &a);
@@ -265,11 +274,13 @@ struct Polling : Component {
     int frames_down, steps_down, frames_up, steps_up, presses;
   } seen{};
   void OnFrame() override {
-    seen.frames_down += Input::WentDown(Key::Space), seen.frames_up += Input::WentUp(Key::Space);
+    seen.frames_down += Input::WentDown(Key::Space);
+    seen.frames_up += Input::WentUp(Key::Space);
     seen.presses += Input::PressedThisFrame();
   }
   void OnFixedStep() override {
-    seen.steps_down += Input::WentDown(Key::Space), seen.steps_up += Input::WentUp(Key::Space);
+    seen.steps_down += Input::WentDown(Key::Space);
+    seen.steps_up += Input::WentUp(Key::Space);
   }
 };
 COMPONENT(Polling, Component) {}

@@ -51,7 +51,9 @@ TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
   for (const auto& [group, expected] : cases) {
     SceneObject& made = Instantiate(std::string(R"({"name": "g", "components": )") + group + "}", *page);
     made.Add<Rectangle>().sizeDelta = Vector2{300, 200};
-    AddArea(made, {50, 20}), AddArea(made, {30, 40}).rectangle()->pivot = Vector2{0, 1}, AddArea(made, {50, 20});
+    AddArea(made, {50, 20});
+    AddArea(made, {30, 40}).rectangle()->pivot = Vector2{0, 1};
+    AddArea(made, {50, 20});
     Frames(1);
     EXPECT_EQ(Areas(made), expected) << group;
     made.Destroy();
@@ -60,7 +62,8 @@ TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
 
 TEST_F(LayoutTest, OnlyWhatIsThereTakesRoom) {
   SceneObject& column = AddArea(*page, {100, 0});
-  column.Add<engine::Column>(), column.Add<engine::FitContent>();
+  column.Add<engine::Column>();
+  column.Add<engine::FitContent>();
   SceneObject* rows[5];
   for (SceneObject*& row : rows) row = &AddArea(column, {100, 10});
   Frames(1);
@@ -77,9 +80,11 @@ TEST_F(LayoutTest, OnlyWhatIsThereTakesRoom) {
 
 TEST_F(LayoutTest, NestedGroupsSettleInOneFrame) {
   SceneObject& list = AddArea(*page, {400, 0});
-  list.Add<engine::Column>().stretch = true, list.Add<engine::FitContent>();
+  list.Add<engine::Column>().stretch = true;
+  list.Add<engine::FitContent>();
   SceneObject &row = AddArea(list, {0, 0}), &last = AddArea(list, {0, 10});
-  row.Add<engine::Row>().share = true, row.Add<engine::FitContent>();
+  row.Add<engine::Row>().share = true;
+  row.Add<engine::FitContent>();
   SceneObject& text = AddArea(row, {0, 0});
   auto& label = text.Add<Label>();
   text.Add<engine::FitContent>();
@@ -98,15 +103,18 @@ TEST_F(LayoutTest, WidgetsThatDisagreeAreReported) {
   SceneObject& row = AddArea(*page, {300, 100});
   row.Add<engine::Row>().share = true;
   SceneObject& text = AddArea(row, {0, 0});
-  text.Add<Label>().text = "text", text.Add<engine::FitContent>().width = true;
+  text.Add<Label>().text = "text";
+  text.Add<engine::FitContent>().width = true;
   tests::ExpectFault("does not settle");
   Frames(1);
 }
 
 TEST_F(LayoutTest, AnIdleFrameLaysNothingOut) {
   SceneObject& column = AddArea(*page, {100, 0});
-  column.Add<engine::Column>(), column.Add<engine::FitContent>();
-  AddArea(column, {33.3f, 10.1f}), AddArea(column, {100.7f, 10.3f});
+  column.Add<engine::Column>();
+  column.Add<engine::FitContent>();
+  AddArea(column, {33.3f, 10.1f});
+  AddArea(column, {100.7f, 10.3f});
   Frames(2);
   const unsigned changes = engine::picture_changes;
   Frames(3);
@@ -124,13 +132,17 @@ struct ScrollTest : LayoutTest {
     content.rectangle()->anchorMin = content.rectangle()->anchorMax = content.rectangle()->pivot = pivot;
     auto& view = made.Add<ScrollView>();
     view.content = content.rectangle();
-    view.horizontal = horizontal, view.vertical = !horizontal;
+    view.horizontal = horizontal;
+    view.vertical = !horizontal;
     return view;
   }
   static void Drag(Vector2 from, std::initializer_list<Vector2> way) {
     Input::Press(from);
     Frames(1, 0.02f);
-    for (const Vector2 step : way) Input::Move(from = from + step), Frames(1, 0.02f);
+    for (const Vector2 step : way) {
+      Input::Move(from = from + step);
+      Frames(1, 0.02f);
+    }
     Input::Release(from);
     Frames(1, 0.02f);
   }
@@ -216,8 +228,10 @@ TEST_F(ScrollTest, ADragAcrossGoesToTheViewAround) {
   Frames(1);
   const auto moved = [&] {
     const std::pair now{pager.content->object().position->x, list.content->object().position->y};
-    pager.SetHorizontal(0), list.SetVertical(1);
-    pager.StopMoving(), list.StopMoving();
+    pager.SetHorizontal(0);
+    list.SetVertical(1);
+    pager.StopMoving();
+    list.StopMoving();
     return std::pair{now.first < -20, now.second > 20};
   };
   Drag(middle, {{-20, 15}, {-50, 50}});
@@ -235,7 +249,8 @@ TEST_F(ScrollTest, ADragGoesToTheViewThatCanStillFollowIt) {
   Frames(1);
   const auto moves = [&](float list_height, float list_position, float way) -> std::string {
     list.content->SetSize({300, list_height});
-    page_view.SetVertical(0.5f), list.SetVertical(list_position);
+    page_view.SetVertical(0.5f);
+    list.SetVertical(list_position);
     const float before = page_view.position().y, list_before = list.position().y;
     Drag(middle, {{0, way}, {0, way}});
     return std::string(list.position().y != list_before ? "list" : "") +

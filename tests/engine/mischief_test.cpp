@@ -214,7 +214,9 @@ void Mischief::Move(SceneObject& object) {
   if (!Number(3)) made->Delay(0.05f);
   if (!Number(3)) made->Loops(Number(3) - 1, LoopType::Yoyo);
   made->AutoKill(Number(2)).OnStarted = More();
-  made->OnStepComplete = More(), made->OnRewound = More(), made->OnComplete = More();
+  made->OnStepComplete = More();
+  made->OnRewound = More();
+  made->OnComplete = More();
   motions_.emplace_back(made);
 }
 
@@ -242,7 +244,8 @@ void Mischief::Use(SceneObject& object) {
 
 void Mischief::Act() {
   if (left_ <= 0 || depth_ > 6) return;
-  --left_, ++depth_;
+  --left_;
+  ++depth_;
   const engine::Finally done{{[] {
     if (now) --now->depth_;
   }}};

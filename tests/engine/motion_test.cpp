@@ -130,7 +130,11 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
     EXPECT_EQ(
         said, "c steps c rewinds b steps b rewinds a steps a rewinds first steps first rewinds all steps all rewinds ");
     said.clear();
-    i ? kept.Restart() : kept.Play();
+    if (i) {
+      kept.Restart();
+    } else {
+      kept.Play();
+    }
     Frames(9);
     EXPECT_EQ(said, order);
   }

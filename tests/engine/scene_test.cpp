@@ -46,7 +46,10 @@ struct SceneTest : testing::Test {
   SceneTest() {  // begins right after a fixed step, whatever ran before
     for (const int step = engine::Clock::step; step == engine::Clock::step;) engine::RunFrame(0.001f);
   }
-  void SetUp() override { Recorder::calls.clear(), Recorder::fails.clear(); }
+  void SetUp() override {
+    Recorder::calls.clear();
+    Recorder::fails.clear();
+  }
   static std::string Calls() {
     std::string all;
     for (const std::string& call : std::exchange(Recorder::calls, {})) all += call + "; ";

@@ -14,7 +14,10 @@ using engine::Answers, engine::SocketError, engine::SocketOption, engine::TcpSoc
 // Each test runs in both modes: completion callbacks come within a frame, or on a thread of their own.
 struct SocketTest : testing::TestWithParam<bool> {
   void SetUp() override { Answers::stepped = GetParam(); }
-  void TearDown() override { Answers::stepped = true, tests::Frames(1); }
+  void TearDown() override {
+    Answers::stepped = true;
+    tests::Frames(1);
+  }
   static bool Until(const std::function<bool()>& condition) {
     return tests::Comes(condition, [] { tests::Frames(1, 0.001f); });
   }

@@ -153,7 +153,8 @@ TEST_F(WidgetTest, SlidersNotifyUnlessSetQuietly) {
   EXPECT_EQ(Called(), "");
   slider.Set(7);
   EXPECT_EQ(Called(), "volume 100 ");
-  slider.max = 10, slider.whole = true;
+  slider.max = 10;
+  slider.whole = true;
   slider.Set(3.6f);
   EXPECT_EQ(slider.value(), 4);
 }
@@ -169,9 +170,10 @@ TEST_F(WidgetTest, TextIsTypedAndChecked) {
   Frames(1);
   const auto type = [](std::initializer_list<std::variant<Key, const char*>> all) {
     for (const auto& one : all) {
-      if (const Key* key = std::get_if<Key>(&one))
-        Input::KeyDown(*key), Input::KeyUp(*key);
-      else
+      if (const Key* key = std::get_if<Key>(&one)) {
+        Input::KeyDown(*key);
+        Input::KeyUp(*key);
+      } else
         Input::Text(std::get<const char*>(one));
     }
     Frames(1);
@@ -182,7 +184,8 @@ TEST_F(WidgetTest, TextIsTypedAndChecked) {
   type({"가나é", Key::Left, Key::Backspace, "b", Key::Home, Key::Delete, Key::End, "🂡"});
   EXPECT_EQ(input.text(), "bé🂡");
   EXPECT_EQ(Called(), "name 가나é name 가é name 가bé name bé name bé🂡 ");
-  Input::KeyDown(Key::Home), Input::Compose("하");
+  Input::KeyDown(Key::Home);
+  Input::Compose("하");
   Frames(1);
   EXPECT_EQ(*input.label->text, "하bé🂡");
   EXPECT_EQ(input.text(), "bé🂡");

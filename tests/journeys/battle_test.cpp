@@ -51,7 +51,10 @@ struct BattleJourney : tests::BattleJourney {
   }
   bool ConnectsAgain() {
     while (player->program.Shows("SystemPopup/OkBtn"))  // touches have no effect while the scene changes
-      player->program.Tap("SystemPopup/OkBtn"), tests::Frames(10);
+    {
+      player->program.Tap("SystemPopup/OkBtn");
+      tests::Frames(10);
+    }
     return player->GetsToPrompt() && player->Tap("TouchStartEventButton");
   }
   // Kills the server, and starts it again when the player has read that the connection is lost.
@@ -123,7 +126,8 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   EXPECT_FALSE(Battle().m_listCharacterInfo.empty());
   ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
-  engine::Input::KeyDown(engine::Key::Escape), engine::Input::KeyUp(engine::Key::Escape);
+  engine::Input::KeyDown(engine::Key::Escape);
+  engine::Input::KeyUp(engine::Key::Escape);
   tests::Frames(10);
   EXPECT_TRUE(player->program.Shows("BattleResultPopup")) << "until the lobby covers it";
   EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));

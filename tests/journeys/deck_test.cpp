@@ -40,7 +40,10 @@ struct DeckJourney : tests::BattleJourney {
     const Vector2 from = Middle(editor().LobbyCardDic.at(card)->object()),
                   to = Middle(editor().DeckCardList[place]->object());
     Input::Press(from);
-    for (const float way : {0.1f, 0.5f, 0.9f, 1.f}) tests::Frames(2, 0.02f), Input::Move(from + (to - from) * way);
+    for (const float way : {0.1f, 0.5f, 0.9f, 1.f}) {
+      tests::Frames(2, 0.02f);
+      Input::Move(from + (to - from) * way);
+    }
     tests::Frames(2, 0.02f);
     Input::Release(to);
     tests::Frames(30, 0.02f);
@@ -108,8 +111,10 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   tests::Frames(20);
 
   constexpr int Emoticon = 7000008, Avatar = 8000300;
-  game.Order("give " + std::to_string(deck[0]) + " 500"), game.Order("give 1 100000");
-  game.Order("give " + std::to_string(Emoticon) + " 1"), game.Order("give " + std::to_string(Avatar) + " 1");
+  game.Order("give " + std::to_string(deck[0]) + " 500");
+  game.Order("give 1 100000");
+  game.Order("give " + std::to_string(Emoticon) + " 1");
+  game.Order("give " + std::to_string(Avatar) + " 1");
   ASSERT_TRUE(player->Settles());
   const int level = User().GetCardDataInfo(deck[0])->Level;
   editor().OnClickCard(editor().LobbyCardDic.at(deck[0]));

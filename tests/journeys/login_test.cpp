@@ -40,7 +40,10 @@ TEST_F(LoginJourney, ANewGuestComesToTheLobbyAndIsKnownAgain) {
 
 TEST_F(LoginJourney, AWindowThatIsWiderThanHighHasRoomForAllWaysToSignIn) {
   const Vector2 usual = engine::Device::screen;
-  const auto resize = [](Vector2 to) { engine::Device::screen = to, engine::Device::safe_area = {0, 0, to.x, to.y}; };
+  const auto resize = [](Vector2 to) {
+    engine::Device::screen = to;
+    engine::Device::safe_area = {0, 0, to.x, to.y};
+  };
   resize({1920, 1080});
   tests::Frames(5, 0.02f);
   EXPECT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
@@ -51,7 +54,8 @@ TEST_F(LoginJourney, WhoSignedInWithAProviderNeedNotDoSoAgain) {
   ASSERT_TRUE(player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
   ASSERT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
   const int account = Network().AccountUID;
-  player->program.End(), player->program.Start();
+  player->program.End();
+  player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account);
 }
@@ -81,7 +85,8 @@ TEST_F(LoginJourney, ARefusedGuestIsNotReplacedUnasked) {
   game->Order("refuse 0");
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel"));
-  player->program.End(), player->program.Start();
+  player->program.End();
+  player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account);
 }

@@ -148,7 +148,8 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
 
   const auto card = User().GetCurDeckCardList()[0];
   const int level = card->Level;
-  game.Order(fmt::format("give {} 500", card->CardID)), game.Order("give 1 100000");
+  game.Order(fmt::format("give {} 500", card->CardID));
+  game.Order("give 1 100000");
   ASSERT_TRUE(player->Settles() && player->Tap("Tabs/Row/Deck") && player->Settles());
   // Not the card in the collection below, which may be off the screen, depending on what other cards the player got.
   Input::Tap(UI().lobbyDeckInfo->DeckCardList[0]->object());

@@ -45,8 +45,10 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
   // Closes the popups that open by themselves, but not the page.
   void Rest() {
     tests::Program& program = player->program;
-    do player->HearsAnswers(), Frames(30, 0.1f);
-    while (program.Shows("ClassLevelUpPopup") && (program.Tap("ClassLevelUpPopup/Card/Ok"), true));
+    do {
+      player->HearsAnswers();
+      Frames(30, 0.1f);
+    } while (program.Shows("ClassLevelUpPopup") && (program.Tap("ClassLevelUpPopup/Card/Ok"), true));
   }
   Sight Look() const {
     Sight sight = tests::Look();

@@ -98,7 +98,8 @@ struct Pictures : tests::BattleJourney {
     int width = 0, height = 0, notch = 0, bar = 0;
     ASSERT_EQ(std::sscanf(Setting("PICTURES_SIZE", "1080x1920"), "%dx%d", &width, &height), 2);
     ASSERT_EQ(std::sscanf(Setting("PICTURES_SAFE_AREA", "0,0"), "%d,%d", &notch, &bar), 2);
-    Device::notch = static_cast<float>(notch) / height, Device::bar = static_cast<float>(bar) / height;
+    Device::notch = static_cast<float>(notch) / height;
+    Device::bar = static_cast<float>(bar) / height;
     engine::Window::OpenInMemory(width, height);
     const std::map<std::string, SystemLanguage> languages = {
         {"KOREAN", SystemLanguage::Korean}, {"ENGLISH", SystemLanguage::English}};
@@ -144,8 +145,10 @@ struct Pictures : tests::BattleJourney {
       for (const Act& act : way) act.run(*this);
       if (name.ends_with('!'))  // taken at once, because the screen passes quickly
         Take(name.substr(0, name.size() - 1));
-      else
-        Wait(1), Take(name);
+      else {
+        Wait(1);
+        Take(name);
+      }
     }
   }
   void GoHome() {
@@ -174,7 +177,10 @@ struct Pictures : tests::BattleJourney {
   Act SkipGuide() {
     return [this] { EXPECT_TRUE(tests::Person{*player}.SkipsGuide()); };
   }
-  static void TouchBeside() { Input::Press({500, 5}), Input::Release({500, 5}); }
+  static void TouchBeside() {
+    Input::Press({500, 5});
+    Input::Release({500, 5});
+  }
 
   void GetReady() { ASSERT_TRUE(player->GetsReady()); }
 };
@@ -204,8 +210,10 @@ TEST_F(Pictures, DISABLED_Newcomer) {
     });
     if (teacher && (teacher->NolloBox->active() || teacher->FingerTouch->active())) {
       std::string said;
-      do said = *teacher->dec->text, Wait(0.3);
-      while (teacher && said != *teacher->dec->text);
+      do {
+        said = *teacher->dec->text;
+        Wait(0.3);
+      } while (teacher && said != *teacher->dec->text);
       if (teacher && heard.insert(fmt::format("{} {}", said, teacher->FingerTouch->active())).second)
         Take(fmt::format("lesson {:02}", heard.size()));
     }
@@ -242,11 +250,14 @@ TEST_F(Pictures, DISABLED_Lobby) {
           {Order("sold 201"), Order("give 1 123456789"), Order("give 2 9876543"), Order("give 21 4821"),
               Order("give 9001000 1"), Order("give 9002000 1"), Order("give 9003000 1"), Order("bonus 1 5 7260"),
               [this] {
-    User().UserName = "Scribblemaster16", Lobby().UpdateUserInfo();
+    User().UserName = "Scribblemaster16";
+    Lobby().UpdateUserInfo();
     EXPECT_TRUE(player->Settles() && player->Rests());
   }}},
-      {"rich duel with full bags", {"Battle/DuelEvent/Duel"}},
-      {"quit", {[] { Input::KeyDown(engine::Key::Escape), Input::KeyUp(engine::Key::Escape); }}},
+      {"rich duel with full bags", {"Battle/DuelEvent/Duel"}}, {"quit", {[] {
+    Input::KeyDown(engine::Key::Escape);
+    Input::KeyUp(engine::Key::Escape);
+  }}},
       {"matching", {"Battle/DuelEvent/Duel", Yes, 1}}});  // the last, since it leads into a battle
 }
 
@@ -276,7 +287,10 @@ TEST_F(Pictures, DISABLED_Collection) {
   const auto veteran = [] {
     List<int> deck, levels;
     for (const auto& [id, card] : User().CardDataDic)
-      if (deck.size() < 8) deck.push_back(id), levels.push_back(7);
+      if (deck.size() < 8) {
+        deck.push_back(id);
+        levels.push_back(7);
+      }
     std::vector<Record<UserBadgeInfo>> badges;
     for (const auto& row : TBL::BADGEDATA_TABLE::RowsRef())
       badges.emplace_back(row->BadgeID, badges.size() % 2 ? 12 : 0);
@@ -288,8 +302,10 @@ TEST_F(Pictures, DISABLED_Collection) {
   };
   Take({{"deck of a newcomer", {Turn(PanelHolder::Deck)}}, {"deck", {collect, close}},
       {"deck further", {[=] { editor().swipe->SetVertical(0.5f); }}},
-      {"deck last cards", {[=] { editor().swipe->SetVertical(0); }}},
-      {"deck card selected", {[=] { editor().swipe->SetVertical(1), editor().OnClickCard(editor().DeckCardList[1]); }}},
+      {"deck last cards", {[=] { editor().swipe->SetVertical(0); }}}, {"deck card selected", {[=] {
+    editor().swipe->SetVertical(1);
+    editor().OnClickCard(editor().DeckCardList[1]);
+  }}},
       {"deck card to swap", {select(E_CARDTYPE::Character, true), 1, [=] { editor().OnClickUseCard(); }}},
       {"card", {Turn(PanelHolder::Deck), 1, select(E_CARDTYPE::Character, true), open, 2}}, {"card film", {[=, this] {
     player->program.Until([=] { return info()->Video->playing() && !info()->cover->object().active(); });
@@ -302,9 +318,11 @@ TEST_F(Pictures, DISABLED_Collection) {
       {"card trap", {close, 1, select(E_CARDTYPE::Trap, true), open}},
       {"card util", {close, 1, select(E_CARDTYPE::Util, true), open}},
       {"card not owned", {close, 1, select(E_CARDTYPE::Character, false), open}},
-      {"card can level up",
-          {close, 1, Order("give 1008000 500"), [this] { EXPECT_TRUE(player->Settles()); },
-              [=] { editor().OnClickCard(editor().LobbyCardDic.at(1008000)), editor().OnClickCardInfo(); }}},
+      {"card can level up", {close, 1, Order("give 1008000 500"), [this] { EXPECT_TRUE(player->Settles()); },
+                                [=] {
+    editor().OnClickCard(editor().LobbyCardDic.at(1008000));
+    editor().OnClickCardInfo();
+  }}},
       {"card levels up", {"NewCardInfoPopup/Card/Buttons/LevelUp"}}, {"card level", {4}},
       {"card after it", {"CardLevelUpUI/Buttons/Close"}},
       {"emoticons", {Turn(PanelHolder::Deck), 1, "Pages/Deck/Tabs/Emoticons"}}, {"emoticons swap", {[=] {
@@ -345,7 +363,10 @@ TEST_F(Pictures, DISABLED_Shop) {
   const auto page = []() -> ShopPage& { return *ShopManager::Instance().shopPage; };
   const auto slot = [](int i) { return [=] { Input::Tap(Lobby().LobbyCardPackSlotList[i]->object()); }; };
   const auto close = [] { Popups().CloseLastPopup(); };
-  const auto touch = [] { Input::Press({100, 1000}), Input::Release({100, 1000}); };
+  const auto touch = [] {
+    Input::Press({100, 1000});
+    Input::Release({100, 1000});
+  };
   const auto offer = [=](ShopProductGrop group, int i) {
     return [=] {
       SceneObject& product = page().shopDic[group]->slotList[i]->object();
@@ -385,8 +406,11 @@ TEST_F(Pictures, DISABLED_Shop) {
       {"shop emoticon", {close, 1, offer(ShopProductGrop::Emoticon, 0)}},
       {"shop jewels", {close, 1, offer(ShopProductGrop::Cash, 0)}},
       {"shop other offers", {close, 1, [=] { page().BonusShopItem->OnClickRotation(); }}},
-      {"shop no other offers",
-          {close, 1, [=] { page().BonusShopItem->Rotate = 3, page().BonusShopItem->OnClickRotation(); }}},
+      {"shop no other offers", {close, 1,
+                                   [=] {
+    page().BonusShopItem->Rotate = 3;
+    page().BonusShopItem->OnClickRotation();
+  }}},
       {"shop bags of a class", {close, 1, [] { CardPackClassInfoPopup::ShowCardPackClassInfoPopup(); }}},
       {"shop bag contents", {"CardPackClassInfoPopup/Card/Packs/4"}},
       {"too few jewels", {go_for(UserItemType::Cash, true)}},
@@ -397,13 +421,15 @@ TEST_F(Pictures, DISABLED_Shop) {
 }
 
 TEST_F(Pictures, DISABLED_Modes) {
-  game.Order("event 1 0 90000"), game.Order("event 4 90 3000");
+  game.Order("event 1 0 90000");
+  game.Order("event 4 90 3000");
   GetReady();
   const auto close = [] { Popups().CloseLastPopup(); };
   const auto maze = [](auto change) {
     return [=] {
       change();
-      UI().MazeUI->SetMazePage(User().MazeThemeID), UI().MazeUI->SelectFirstSlot();
+      UI().MazeUI->SetMazePage(User().MazeThemeID);
+      UI().MazeUI->SelectFirstSlot();
     };
   };
   const auto quest = [](auto press, std::initializer_list<QuestSlot::openType> states) {
@@ -436,7 +462,8 @@ TEST_F(Pictures, DISABLED_Modes) {
           {close, 1, maze([] { User().UpdateUserMazeClearedInfo(User().MazeThemeID, User().MazeThemeID + 3); }), 1}},
       {"maze no tries", {maze([] { User().UpdateUserTicketItemCount(202, 0); }), 1}},
       {"coop", {"Battle/Modes", "Modes/Card/Coop", 2, SkipGuide(), 1}}, {"coop bag", {[] {
-    User().CurrentCooperationClearedRound = 14, User().CurrentTotalCooperationClearedRound = 13;
+    User().CurrentCooperationClearedRound = 14;
+    User().CurrentTotalCooperationClearedRound = 13;
     User().CooperationClearedRoundChangeValue = 5;
     UI().CooperationModeUI->RefreshUI(true);
   }, 1}},
@@ -543,7 +570,8 @@ struct BattlePictures : Pictures {
   }
   Act LetGo() {
     return [this] {
-      TouchBeside(), tests::Frames(1, 0.02f);
+      TouchBeside();
+      tests::Frames(1, 0.02f);
       tests::Put(*FirstOfHand(), std::exchange(covered, 0));
     };
   }
@@ -610,7 +638,10 @@ TEST_F(BattlePictures, DISABLED_Duel) {
     Battle().battleUI->CloseCardInfoTooltip();
     Battle().battleUI->object().GetInChildren<EmoticonMenu>()->OnClickEmoticonMenuOpenToggle();
   }}},
-          {"portrait", {[] { Battle().battleUI->CloseNolloMenuUI(), Battle().battleUI->OnClickMyPortrait(); }}},
+          {"portrait", {[] {
+    Battle().battleUI->CloseNolloMenuUI();
+    Battle().battleUI->OnClickMyPortrait();
+  }}},
           {"gives up", {[] { Battle().battleUI->CloseNolloMenuUI(); }, "GiveupButton"}},
           {"record", {[] { Popups().CloseLastPopup(); }, 1, "RecordButton"}}, {"goes on", {"RecordButton"}},
           {"unit held", {Hold(tests::Archer)}}, {"trap held", {LetGo(), Hold(tests::Trap)}},

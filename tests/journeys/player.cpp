@@ -45,8 +45,14 @@ bool Player::Rests() {
     if (tries > 60) return false;
     Frames(20, 0.05f);
     ++quiet;
-    if (program.Shows("AttendanceCheckUI")) program.Tap("AttendanceCheckUI/Touch"), quiet = 0;
-    if (!Popups().PopupList.empty()) Popups().CloseLastPopup(), quiet = 0;
+    if (program.Shows("AttendanceCheckUI")) {
+      program.Tap("AttendanceCheckUI/Touch");
+      quiet = 0;
+    }
+    if (!Popups().PopupList.empty()) {
+      Popups().CloseLastPopup();
+      quiet = 0;
+    }
   }
   return true;
 }
@@ -59,10 +65,19 @@ bool Player::GoesHome() {
            !program.Shows("Matching_NEW");
   };
   for (int tries = 0; tries < 30 && !home(); ++tries) {
-    if (program.Shows("Matching_NEW/Cancel")) program.Tap("Matching_NEW/Cancel"), Frames(30);
-    engine::Input::KeyDown(engine::Key::Escape), Frames(1), engine::Input::KeyUp(engine::Key::Escape);
+    if (program.Shows("Matching_NEW/Cancel")) {
+      program.Tap("Matching_NEW/Cancel");
+      Frames(30);
+    }
+    engine::Input::KeyDown(engine::Key::Escape);
+    Frames(1);
+    engine::Input::KeyUp(engine::Key::Escape);
     const Vector2 middle = engine::Device::screen * 0.5f;
-    if (tries % 2) engine::Input::Press(middle), Frames(1), engine::Input::Release(middle);
+    if (tries % 2) {
+      engine::Input::Press(middle);
+      Frames(1);
+      engine::Input::Release(middle);
+    }
     Frames(10);
   }
   return home();
@@ -106,12 +121,22 @@ bool Player::Settles() {
 Holdings Held() {
   Holdings held = {{"name", User().UserName}};
   const auto add = [&](const std::string& what, int count) { held[what] = std::to_string(count); };
-  add("gold", User().m_iGold), add("jewels", User().m_iJewel), add("bought jewels", User().m_iChargedJewel);
-  add("quest points", User().m_iQuestPoint), add("trophies", User().m_iTrophy), add("pass points", User().m_iRoyalPass);
-  add("class", User().m_iClass), add("pass", User().m_bSeasonPass), add("tier", User().m_curSeasonPassTier);
-  add("points of the gold box", User().m_curSeasonPassGoldPoint), add("its gold", User().m_curSeasonPassReceiveGold);
-  add("level", User().m_level), add("experience", User().m_iEXP);
-  add("avatar", User().CurAvatarID), add("face", User().PreferCardID), add("deck", User().CurDeckCardIndex);
+  add("gold", User().m_iGold);
+  add("jewels", User().m_iJewel);
+  add("bought jewels", User().m_iChargedJewel);
+  add("quest points", User().m_iQuestPoint);
+  add("trophies", User().m_iTrophy);
+  add("pass points", User().m_iRoyalPass);
+  add("class", User().m_iClass);
+  add("pass", User().m_bSeasonPass);
+  add("tier", User().m_curSeasonPassTier);
+  add("points of the gold box", User().m_curSeasonPassGoldPoint);
+  add("its gold", User().m_curSeasonPassReceiveGold);
+  add("level", User().m_level);
+  add("experience", User().m_iEXP);
+  add("avatar", User().CurAvatarID);
+  add("face", User().PreferCardID);
+  add("deck", User().CurDeckCardIndex);
   for (const auto& [id, card] : User().CardDataDic) {
     add("copies of " + std::to_string(id), card->CardCount);
     add("level of " + std::to_string(id), card->Level);

@@ -41,9 +41,11 @@ TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
 }
 
 TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
-  game.Order("crowd 150"), game.Order("give 21 7000");
+  game.Order("crowd 150");
+  game.Order("give 21 7000");
   ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->Settles());
-  game.Order("advance 86400"), game.Order("give 21 -4500");
+  game.Order("advance 86400");
+  game.Order("give 21 -4500");
   ASSERT_TRUE(Until([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->Settles());
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("RankingDownEffect"); }));

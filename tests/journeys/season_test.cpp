@@ -10,7 +10,8 @@
 struct SeasonJourney : tests::Journey {};
 
 TEST_F(SeasonJourney, RewardsOfTheClimbAreTaken) {
-  game.Order("sold 201"), game.Order("give 21 400");
+  game.Order("sold 201");
+  game.Order("give 21 400");
   ASSERT_TRUE(player->program.Until([&] { return User().m_bSeasonPass && User().m_iTrophy == 400; }, 600));
   ASSERT_TRUE(player->Rests());
   const auto takes = [&](const Ref<SceneObject>& ready, const Ref<SceneObject>& taken) {

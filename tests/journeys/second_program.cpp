@@ -72,7 +72,10 @@ void SecondProgram::Kill() {
 }
 
 static int First() { return std::atoi(std::getenv(Link)); }
-void SecondProgram::PassSecond() { Send(First(), Second), Receive(First()); }
+void SecondProgram::PassSecond() {
+  Send(First(), Second);
+  Receive(First());
+}
 void SecondProgram::Tell(const std::string& words) { Send(First(), words); }
 
 }  // namespace tests

@@ -47,7 +47,11 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"an emoticon that is owned", [&] { game.Order("give 7000001 1"); }},
       {"a bag begins to unpack", [&] { SendOpenCardPack(0, 1); }},
       {"a bag for jewels", [&] { SendOpenCardPack(1, 1); }},
-      {"the first bag, when it is ready", [&] { game.Order("advance 3600"), SendOpenCardPack(0, 1); }},
+      {"the first bag, when it is ready",
+          [&] {
+    game.Order("advance 3600");
+    SendOpenCardPack(0, 1);
+  }},
       {"gold", [&] { buy(301); }},
       {"a bag of the shop", [&] { buy(104); }},
       {"an emoticon", [&] { buy(401); }},
@@ -76,17 +80,37 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     UI().DeckNameChangePopup->OnClickDeckNameChange();
   }},
       {"an emoticon for battles", [&] { SendEmoticonSetUse(7000007, User().UsedEmoticonList[1]->EmoticonID); }},
-      {"an avatar that is not owned", [&] { editor().ClickNollo(), SendChangeAvatar(8000300); }},
-      {"another avatar", [&] { game.Order("give 8000300 1"), SendChangeAvatar(8000300); }},
+      {"an avatar that is not owned",
+          [&] {
+    editor().ClickNollo();
+    SendChangeAvatar(8000300);
+  }},
+      {"another avatar",
+          [&] {
+    game.Order("give 8000300 1");
+    SendChangeAvatar(8000300);
+  }},
       {"another face", [&] { SendUserPreferCardID(1008000); }},
       {"another name", [&] { SendChangeNickname("Marigold"); }},
       {"a forbidden name", [&] { SendChangeNickname("admin"); }},
       {"a reward of the day", [&] { SendGetDailyReward(0); }},
-      {"the next one, once it opens", [&] { game.Order("advance 1800"), SendGetDailyReward(1); }},
+      {"the next one, once it opens",
+          [&] {
+    game.Order("advance 1800");
+    SendGetDailyReward(1);
+  }},
       {"another quest", [&] { SendGetChangeQuest(0); }},
-      {"a quest's reward", [&] { game.Order("finish"), SendGetQuestReward(0); }},
+      {"a quest's reward",
+          [&] {
+    game.Order("finish");
+    SendGetQuestReward(0);
+  }},
       {"a quest in its place", [&] { SendGetAddQuest(0); }},
-      {"a bag for quest points", [&] { game.Order("give 11 100"), SendGetCardPack(); }},
+      {"a bag for quest points",
+          [&] {
+    game.Order("give 11 100");
+    SendGetCardPack();
+  }},
       {"the next tier of the pass", [&] { SendSeasonPassUnlock(); }},
       {"what everybody gets there", [&] { SendSeasonPassGet(0, true, false); }},
       {"a bag there", [&] { SendSeasonPassGet(1, true, false); }},
@@ -101,7 +125,10 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"what a mail brings", [&] { GetMailItem(User().UserPostInfoList.at(0)->PostID); }},
       {"the guide's mission",
           [&] {
-    for (const int step : {101, 102, 103, 104}) game.Order("step"), SendSubMissionReward(step);
+    for (const int step : {101, 102, 103, 104}) {
+      game.Order("step");
+      SendSubMissionReward(step);
+    }
     SendMissionReward();
   }},
       {"a friend's coming",
@@ -116,7 +143,10 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     SCOPED_TRACE(what);
     ask();
     ASSERT_TRUE(player->Settles());
-    while (player->program.Shows("SystemPopup")) player->program.Tap("SystemPopup/OkBtn"), tests::Frames(20);
+    while (player->program.Shows("SystemPopup")) {
+      player->program.Tap("SystemPopup/OkBtn");
+      tests::Frames(20);
+    }
     const Holdings added_up = Held();
     NetworkVeltrane::LoadUserData();  // loads the server's totals
     ASSERT_TRUE(player->Settles());
@@ -150,7 +180,9 @@ TEST_F(ShopJourney, WhatWasPaidIsThereThoughTheAnswerWasLost) {
 
 TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   tests::Program& program = player->program;
-  game.Order("sold 201"), game.Order("give 13 7000"), game.Order("give 21 5300");
+  game.Order("sold 201");
+  game.Order("give 13 7000");
+  game.Order("give 21 5300");
   ASSERT_TRUE(player->Rests());
   ASSERT_EQ(User().m_curSeasonPassTier, 35);  // no reward of these tiers was taken
   const std::string next = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));

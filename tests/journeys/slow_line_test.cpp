@@ -158,7 +158,10 @@ struct SlowLine : tests::Journey {
   Sight Sees() {
     EXPECT_TRUE(player->HearsAnswers() && player->Settles());
     if (player->program.Shows("NolloLevelUpPopup"))  // may open on any screen
-      player->program.Tap("NolloLevelUpPopup/Card/Ok"), Frames(10);
+    {
+      player->program.Tap("NolloLevelUpPopup/Card/Ok");
+      Frames(10);
+    }
     Sight sight = tests::Look();
     std::erase_if(sight, [](const auto& one) {
       return !UI().IsCurrentShowShopPage() && one.first.find("/Pages/Shop/") != one.first.npos;
@@ -172,7 +175,9 @@ struct SlowLine : tests::Journey {
     Seen seen;
     for (const auto& [what, begin, press, order] : Requests) {
       SCOPED_TRACE(what);
-      game.Order("chance 1"), game.Order(order), engine::Random::Seed(1);
+      game.Order("chance 1");
+      game.Order(order);
+      engine::Random::Seed(1);
       EXPECT_TRUE(player->HearsAnswers());
       begin();
       Frames(10);
@@ -181,7 +186,8 @@ struct SlowLine : tests::Journey {
       Frames(10, 0.04f);
       if (patience == Patience::Leaves) {
         EXPECT_TRUE(player->GoesHome() && player->HearsAnswers());
-        Turn(PanelHolder::Shop), Turn(PanelHolder::Home);  // removes the marks of new things
+        Turn(PanelHolder::Shop);
+        Turn(PanelHolder::Home);  // removes the marks of new things
       } else if (player->program.Shows(press)) {
         player->program.Tap(press);
       }

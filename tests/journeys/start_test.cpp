@@ -77,7 +77,10 @@ TEST_F(StartJourney, RestartsLeaveNothingBehind) {
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(GetsToPrompt()) << i;
     tests::Frames(30);
-    if (i == 0) objects = program.Objects(), routines = engine::Routines::Count();
+    if (i == 0) {
+      objects = program.Objects();
+      routines = engine::Routines::Count();
+    }
     EXPECT_EQ(program.Objects(), objects) << i;
     EXPECT_EQ(engine::Routines::Count(), routines) << i;
   }

@@ -16,7 +16,8 @@ Steady::Steady(int orders, std::function<void()> others) : orders_(Loopback::Con
   engine::Answers::await_all = [orders = orders_, others = std::move(others)] {
     engine::RunSockets(0);  // sends messages that are still queued
     others();
-    Loopback::Write(orders, "advance 0\n"), Loopback::Read(orders, "\n");
+    Loopback::Write(orders, "advance 0\n");
+    Loopback::Read(orders, "\n");
     while (engine::TransfersOpen()) engine::RunTransfers(100);
   };
 }

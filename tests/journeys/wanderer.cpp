@@ -169,7 +169,8 @@ void Wanderer::Type() {
   const std::string text =
       name ? texts[Number(2)] + std::to_string(Number(100)) : AnyOf(texts);  // with a number, since names may be taken
   if (name) {
-    Input::KeyDown(Key::End), Input::KeyUp(Key::End);
+    Input::KeyDown(Key::End);
+    Input::KeyUp(Key::End);
     for (int i = 0; i < 100; ++i) Input::KeyDown(Key::Backspace);
     Input::KeyUp(Key::Backspace);
   }
@@ -243,7 +244,8 @@ void Wanderer::DisturbServers() {
     Note("the patch server: " + trouble);
     ++asked_;
     patches_.Trouble(trouble);
-    stalls_ = trouble == "stall", stalled_ = stalled_ || stalls_;
+    stalls_ = trouble == "stall";
+    stalled_ = stalled_ || stalls_;
     Rest(20 * Part());
     stalls_ = false;
     return patches_.Trouble("none");
@@ -275,7 +277,8 @@ void Wanderer::HandleDevice() {
   } else {
     const Vector2 size = AnyOf(Screens);
     Note(fmt::format("sees {:.0f} x {:.0f} pixels", size.x, size.y));
-    Device::SetScreen(size), engine::Redraw();
+    Device::SetScreen(size);
+    engine::Redraw();
   }
   Rest(1);
 }
@@ -298,7 +301,8 @@ void Wanderer::Settle() {
 
 void Wanderer::StartAgain() {
   Note("starts again");
-  tries_ = 0, met_.clear();
+  tries_ = 0;
+  met_.clear();
   player_->program.End();
   player_->program.Start();
 }
@@ -345,7 +349,8 @@ void Wanderer::AwaitServers() {
 // Moves the game server's clock on as far as the game's, so that battles go on.
 void Wanderer::PassTime() {
   const int passed = static_cast<int>(Clock::real - told_);
-  game_.Order(fmt::format("advance {}", passed)), told_ += passed;
+  game_.Order(fmt::format("advance {}", passed));
+  told_ += passed;
 }
 
 void Wanderer::LookAround() {
@@ -383,7 +388,10 @@ static std::string Gifts() {
 void Wanderer::LookForTheWayOut() {
   constexpr int Patience = 80, Few = 6;
   for (const Place& place : InReach()) met_.insert(PathOf(*place.object));
-  if (gifts_.insert(Gifts()).second) tries_ = 0, met_.clear();
+  if (gifts_.insert(Gifts()).second) {
+    tries_ = 0;
+    met_.clear();
+  }
   if (++tries_ < Patience) return;
   tries_ = 0;
   const std::set<std::string> met = std::exchange(met_, {});

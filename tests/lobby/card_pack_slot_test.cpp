@@ -47,7 +47,10 @@ TEST_F(CardPackSlotTest, ABagThatWasWonHopsWhenThePlayerSeesTheLobby) {
   const float ground = bag.position->y;
   const auto highest = [&] {
     float most = 0;
-    for (int i = 0; i < 40; ++i) Frames(1, 0.02f), most = std::max(most, bag.position->y - ground);
+    for (int i = 0; i < 40; ++i) {
+      Frames(1, 0.02f);
+      most = std::max(most, bag.position->y - ground);
+    }
     return most;
   };
   lobby().OnClick(PanelHolder::Shop, true);
@@ -86,7 +89,8 @@ TEST_F(CardPackSlotTest, TimesAndPrices) {
   const std::pair<int, std::string> times[] = {{7530, "2시간 5분"}, {3620, "1시간"}, {60, "1분"}, {59, "59초"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(Countdown::TimeSTR(TimeSpan::FromSeconds(seconds)), text);
 
-  User().CardPackDirectCashOpenTime = 600, User().CardPackOpenCashAmount = 10;
+  User().CardPackDirectCashOpenTime = 600;
+  User().CardPackOpenCashAmount = 10;
   const std::pair<double, int> prices[] = {
       {3601, 70}, {3600.4, 60}, {600, 10}, {1, 10}, {0.5, 0}, {2.5e11, std::numeric_limits<int>::max()}};
   for (const auto& [seconds, price] : prices) EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(seconds), price) << seconds;
@@ -118,7 +122,10 @@ TEST_F(CardPackSlotTest, ASwipeAcrossTheAvatarTurnsThePage) {
   const Vector2 at = UI().LobbyUICanvas->ToScreen(engine::WorldPosition(character().Face->object()));
   engine::Input::Press(at);
   Frames(1, 0.02f);
-  for (int i = 1; i <= 3; ++i) engine::Input::Move(at - Vector2{60.f * static_cast<float>(i), 0}), Frames(1, 0.02f);
+  for (int i = 1; i <= 3; ++i) {
+    engine::Input::Move(at - Vector2{60.f * static_cast<float>(i), 0});
+    Frames(1, 0.02f);
+  }
   engine::Input::Release(at - Vector2{180, 0});
   Frames(100, 0.02f);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Events);

@@ -25,12 +25,17 @@ struct DeckTest : tests::Screens {
 
   void SetUp() override {
     Screens::SetUp();
-    User().InitializeCardData(), User().InitializeEmoticonData(), User().InitializeAvatarData();
+    User().InitializeCardData();
+    User().InitializeEmoticonData();
+    User().InitializeAvatarData();
     for (const auto& [id, card] : User().CardDataDic)
       (card->CardType == E_CARDTYPE::Character ? characters : supports).push_back(id);
     List<int> first{characters[0]}, second(characters.begin(), characters.begin() + 8);
     first.insert(first.end(), supports.begin(), supports.begin() + 7);
-    for (const auto& [id, card] : User().CardDataDic) card->CardCount = 1, card->CardDataRefresh();
+    for (const auto& [id, card] : User().CardDataDic) {
+      card->CardCount = 1;
+      card->CardDataRefresh();
+    }
     User().SetUserDeckInfo({first, second, first, first, first, first});
     Connect(peer);
     Open();
@@ -124,7 +129,8 @@ TEST_F(DeckTest, AnAnswerLeavesTheHeldCardInThePlayersHand) {
 TEST_F(DeckTest, ALevelUpIsCelebratedAndPaidIntoTheLobbyTogether) {
   const int id = characters[0];
   CardDataInfo& card = *User().GetCardDataInfo(id);
-  card.CardCount = 10000, card.CardDataRefresh();
+  card.CardCount = 10000;
+  card.CardDataRefresh();
   User().m_iGold = 1'000'000;
   editor().OnClickCard(Card(id));
   editor().OnClickCardInfo();
@@ -230,7 +236,10 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWithTheAnswer) {
 
   auto& avatars = User().AvatarInfoDic;
   const int before = avatars.begin()->first, after = avatars.rbegin()->first;
-  for (const auto& [id, avatar] : avatars) avatar->IsHaved = true, avatar->IsUsed = id == before;
+  for (const auto& [id, avatar] : avatars) {
+    avatar->IsHaved = true;
+    avatar->IsUsed = id == before;
+  }
   editor().ClickNollo();
   editor().OnClickAvatar(editor().LobbyAvatarDic.at(after));
   editor().OnClickAvatarUse();
@@ -256,7 +265,9 @@ TEST_F(DeckTest, OfEmoticonsForOnePlaceTheLastStaysHoweverLateTheAnswers) {
     editor().OnClickUseEmoticon(editor().LobbyEmoticonDic.at(chosen));
     editor().OnClickEmoticon(editor().UsedEmoticonList[2]);
   };
-  put(first), put(first), put(second);
+  put(first);
+  put(first);
+  put(second);
   Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(first, 3, 0), Record<EmoticonInfo>(used, 0, 0));
   Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(second, 3, 0), Record<EmoticonInfo>(first, 0, 0));
   put(used);

@@ -31,8 +31,11 @@ struct Lobby : NetworkTest {
     User().Init();
     User().UserName = "필경사";
     User().AccountUID = 77;
-    User().m_iGold = 12345, User().m_iJewel = 1200, User().m_iChargedJewel = 80;
-    User().m_iTrophy = 742, User().m_iClass = UserInfoManager::GetClass(742);
+    User().m_iGold = 12345;
+    User().m_iJewel = 1200;
+    User().m_iChargedJewel = 80;
+    User().m_iTrophy = 742;
+    User().m_iClass = UserInfoManager::GetClass(742);
     User().m_level = 1;
     User().CurAvatarID = 8000100;
     for (const TutorialID guide :
@@ -62,8 +65,11 @@ struct Lobby : NetworkTest {
   static void AddPack(int id, std::int64_t open = 0, std::int64_t wait = 0, std::int64_t reserve = 0) {
     const auto pack = std::make_shared<CardPackInfo>();
     pack->SlotId = static_cast<int>(User().CardPackInfoList.size());
-    pack->Id = id, pack->Class = 1;
-    pack->openTime(open), pack->waitTime(wait), pack->reserveTime(reserve);
+    pack->Id = id;
+    pack->Class = 1;
+    pack->openTime(open);
+    pack->waitTime(wait);
+    pack->reserveTime(reserve);
     User().CardPackInfoList.push_back(pack);
   }
 

@@ -77,7 +77,8 @@ TEST_F(LobbyTest, WhatTheLoadingScreenCoversHearsNoKeyAndLeavesNoPicture) {
   UI().SoftenChange();
   EXPECT_FALSE(UI().LastLook->shown());
   ASSERT_TRUE(Until([] { return UI().CurrentSceneFadeOutState == SceneFadeOutState::Play; }, 0.02f));
-  engine::Input::KeyDown(engine::Key::Escape), engine::Input::KeyUp(engine::Key::Escape);
+  engine::Input::KeyDown(engine::Key::Escape);
+  engine::Input::KeyUp(engine::Key::Escape);
   ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
   EXPECT_FALSE(CommonPopup::IsAsking()) << "whether to quit";
 }
@@ -90,7 +91,8 @@ TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {
   User().InitializeCardData();
   Open();
   const Shared<CardDataInfo> card = User().CardDataDic.begin()->second;
-  card->CardCount = 1, card->NewCard = true;
+  card->CardCount = 1;
+  card->NewCard = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
   Frames(30, 0.02f);
   EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "*");

@@ -238,7 +238,8 @@ TEST_F(WaitingLobbyTest, ItsMusicGivesWayToTheLobbysUnlessABattleFollows) {
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 32);
   EXPECT_NE(music(), "LobbyMusic");
   UI().CloseMatchingWaitUI(nullptr);
-  Network().SetUniqueMapID(51), Network().SetBattleMatchingID(0);  // the state after a battle was entered at once
+  Network().SetUniqueMapID(51);
+  Network().SetBattleMatchingID(0);  // the state after a battle was entered at once
   EXPECT_NE(music(), "LobbyMusic");
 }
 
@@ -266,7 +267,11 @@ TEST_F(WaitingLobbyTest, WhoIsMatchedAsHisPageLeavesIsNotToldToWait) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
   for (const auto type : {BattleZoneType::Coop_Matching, BattleZoneType::DeathMatchMode}) {
-    type == BattleZoneType::Coop_Matching ? lobby().OnClickCooperation() : lobby().OnClickDeathMatchEventMode();
+    if (type == BattleZoneType::Coop_Matching) {
+      lobby().OnClickCooperation();
+    } else {
+      lobby().OnClickDeathMatchEventMode();
+    }
     Run(3);
     ASSERT_NE(UI().currentUI, CurrentUIType::Lobby);
     Receive<S2C_Matching_Enter>(0, static_cast<int>(type), 31);

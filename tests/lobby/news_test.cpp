@@ -23,7 +23,11 @@ struct NewsTest : tests::Screens {
 };
 
 TEST_F(NewsTest, RowsFollowTheirOrderAndAreUsedAgain) {
-  Add(1, 5, "A"), Add(2, 1, "B"), Add(3, 5, "C"), Add(4, 6, "D", GMNewsTypeImg{99}), Add(5, 7, "E");
+  Add(1, 5, "A");
+  Add(2, 1, "B");
+  Add(3, 5, "C");
+  Add(4, 6, "D", GMNewsTypeImg{99});
+  Add(5, 7, "E");
   const auto news = NormalNewsUI::ShowNormalNewsUI();
   EXPECT_EQ(Rows(*news), "BAC-E");
   for (const auto& [zone, date] : {std::pair{9, "UPDATE - 2026/03/05"}, std::pair{-8, "UPDATE - 2026/03/04"}}) {

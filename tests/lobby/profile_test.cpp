@@ -95,7 +95,8 @@ TEST_F(ProfileTest, PagesOpenOnlyForWhoStillWaitsForThem) {
   UI().seasonPassUI->OnClickClose();
   EXPECT_EQ(answer(), CurrentUIType::BattelRecord);
   SendUserProfileLoad(5, 0);
-  UI().battleRecordUI->OnClickClose(), UI().battleRecordUI->OnClickClose();
+  UI().battleRecordUI->OnClickClose();
+  UI().battleRecordUI->OnClickClose();
   Run(2);
   EXPECT_TRUE(UI().currentUI == CurrentUIType::Lobby && !UI().battleRecordUI->object().active() && !UI().isUIChange);
   EXPECT_ANY_THROW(Load(5, 4'200, 3, 3'999)) << "a profile that was asked for there";

@@ -46,7 +46,10 @@ TEST_F(RewardUITest, CountsUpWhatASurplusBecame) {
   page->rewardUI_obj->SetActive(true);
   card.SetCard(Card, 0, Gold, 100);
   std::string seen;
-  for (int i = 0; i < 6; ++i) Run(0.1f), seen += card.CountOverRewardText->text->substr(2) + " ";
+  for (int i = 0; i < 6; ++i) {
+    Run(0.1f);
+    seen += card.CountOverRewardText->text->substr(2) + " ";
+  }
   EXPECT_EQ(seen, "5 10 15 20 25 100 ");
 }
 

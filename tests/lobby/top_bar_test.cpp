@@ -41,7 +41,8 @@ TEST_F(TopBarTest, ShowsTheAccount) {
 TEST_F(TopBarTest, ARiseOfTheClassFillsTheGaugeFirst) {
   Open();
   const int before = User().m_iClass;
-  User().m_iTrophy = 1000, User().m_iClass = UserInfoManager::GetClass(1000);
+  User().m_iTrophy = 1000;
+  User().m_iClass = UserInfoManager::GetClass(1000);
   ASSERT_GT(User().m_iClass, before);
   lobby().EnableLobbyProcess = false;
   lobby().UpdateUserInfo();
@@ -55,12 +56,14 @@ TEST_F(TopBarTest, ARiseOfTheClassFillsTheGaugeFirst) {
 
   // A second update during the animation still announces the new class.
   lobby().NeedShowClassLevelup = false;
-  User().m_iTrophy = 1700, User().m_iClass = UserInfoManager::GetClass(1700);
+  User().m_iTrophy = 1700;
+  User().m_iClass = UserInfoManager::GetClass(1700);
   lobby().UpdateUserInfo();
   lobby().UpdateUserInfo();
   EXPECT_TRUE(lobby().NeedShowClassLevelup);
 
-  User().m_iTrophy = 0, User().m_iClass = UserInfoManager::GetClass(0);
+  User().m_iTrophy = 0;
+  User().m_iClass = UserInfoManager::GetClass(0);
   lobby().UpdateUserInfo();
   Frames(60, 0.02f);
   EXPECT_FALSE(lobby().NeedShowClassLevelup) << "he fell before he was told";
@@ -147,7 +150,8 @@ TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
 
   // Nothing is announced before the first step is done.
   User().ActiveSubMission = User().subMissionList[0];
-  done->isComplete = false, User().MissionAction = true;
+  done->isComplete = false;
+  User().MissionAction = true;
   lobby().MissionAction();
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 }

@@ -8,8 +8,10 @@ TEST(TwoSideImageRotationTest, EndsWithItsFrontToThePlayer) {
   SceneObject &reward = scene->AddChild("reward"), &front = reward.AddChild("front"), &back = reward.AddChild("back");
   reward.SetActive(false);
   auto& turn = reward.Add<TwoSideImageRotation>();
-  turn.OriginImageObject = &front, turn.SideBackImage = &back.Add<Picture>();
-  turn.RotationDurationTime = 0.2f, turn.RotationDirType = RotationDir::Right;
+  turn.OriginImageObject = &front;
+  turn.SideBackImage = &back.Add<Picture>();
+  turn.RotationDurationTime = 0.2f;
+  turn.RotationDirType = RotationDir::Right;
   reward.SetActive(true);
   EXPECT_FALSE(front.active());
   tests::Frames(20, 0.05f);

@@ -145,7 +145,9 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
 
 TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
   Snapshot data;
-  data.player_class = Absurd, data.deck = 200, data.favourite = -1;
+  data.player_class = Absurd;
+  data.deck = 200;
+  data.favourite = -1;
   data.cards.insert(data.cards.begin(), {Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, Absurd, Absurd)});
   data.decks.insert(data.decks.begin(), Record<st_deck_info>(0, std::vector<int>(7, 1001000)));
   for (const int item : {1, 1, 2, 3, 21, 21, 205, 205, 999}) data.items.push_back(Record<ItemInfo>(item, Absurd));
@@ -202,7 +204,9 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
       {0, 0, 1, false, false, false}};
   for (const auto& expected : cases) {
     Snapshot data;
-    data.tutorial = expected.tutorial, data.unfinished = expected.unfinished, data.terms = expected.terms;
+    data.tutorial = expected.tutorial;
+    data.unfinished = expected.unfinished;
+    data.terms = expected.terms;
     Receive(data.Written());
     const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished);
     EXPECT_TRUE(Waits(expected.lobby)) << text;
@@ -277,7 +281,10 @@ TEST_F(AccountLoading, UnderstandsTheGameServer) {
 TEST_F(AccountLoading, ASecondTimeReplacesWhatTheFirstHasLeft) {
   Snapshot data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));
-  for (int times = 0; times < 2; ++times) Receive(data.Written()), Receive(Details().Written());
+  for (int times = 0; times < 2; ++times) {
+    Receive(data.Written());
+    Receive(Details().Written());
+  }
   for (const int amount : {User().m_iRoyalPass, User().m_iMasteryPoint, User().m_iEXP, User().m_curSeasonPassTier,
            User().m_curSeasonPassGoldPoint, User().m_curSeasonPassReceiveGold})
     EXPECT_EQ(amount, 9);

@@ -36,8 +36,10 @@ struct LoginTest : NetworkTest {
 
   // These two sign in as the login scene and the sign-in services do.
   static void SignInWithToken(const Peer& peer, AuthType type, const std::string& token) {
-    Network().strServerIP = "127.0.0.1", Network().iServerPort = peer.port();
-    Network().eRequestSocialAuthType = type, Network().strRequestSocialAuthToken = token;
+    Network().strServerIP = "127.0.0.1";
+    Network().iServerPort = peer.port();
+    Network().eRequestSocialAuthType = type;
+    Network().strRequestSocialAuthToken = token;
     StartSocialLogin();
   }
   static void SignInWithId(const Peer& peer, const std::string& id) {
@@ -78,7 +80,8 @@ TEST_F(LoginTest, ANewGuestIsKnownAfterARestart) {
     EXPECT_EQ(std::string(login->SSubAuthToken()), token.empty() ? "" : "sub");
     EXPECT_EQ(Network().eSocialAuthType, AuthType::Guest);
     EXPECT_EQ(Network().eRequestSocialAuthType, AuthType::None);
-    tests::EndGame(), NetworkTest::SetUp();
+    tests::EndGame();
+    NetworkTest::SetUp();
   }
 }
 
@@ -105,7 +108,8 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
     EXPECT_EQ(Network().eSocialAuthType, type);
     EXPECT_EQ(Network().AccountUID, 77);
     EXPECT_EQ(Network().ReLoginState, NetworkManager::eReLoginState::None);
-    tests::EndGame(), SetUp();
+    tests::EndGame();
+    SetUp();
   }
 }
 
@@ -202,7 +206,8 @@ TEST_F(LoginTest, AnAnswerThatIsAwaitedAndDamagedEndsTheConnection) {
     SignInWithToken(peer, AuthType::Google, "google's");
     ASSERT_TRUE(Until([] { return Notice() != ""; })) << Describe(answer);
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
-    TearDown(), SetUp();
+    TearDown();
+    SetUp();
   }
 }
 
@@ -227,7 +232,8 @@ TEST_F(LoginTest, AServerThatKeepsAnAwaitedAnswerIsLost) {
     EXPECT_EQ(Notice(), "");
     ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
-    TearDown(), SetUp();
+    TearDown();
+    SetUp();
   }
 }
 
@@ -242,7 +248,8 @@ TEST_F(LoginTest, AKeyThatTheNextServerRefusesIsALoss) {
 
 TEST_F(LoginTest, ALinkedGuestForgetsItsTokens) {
   for (const int result : {3, 0}) {
-    device().SetString("GuestToken", "guest"), device().SetString("SubToken", "sub");
+    device().SetString("GuestToken", "guest");
+    device().SetString("SubToken", "sub");
     Network().eRequestSocialAuthType = AuthType::Apple;
     PacketHandler::Instance().DoAction(Build<S2C_Guest_Link>(result));
     EXPECT_EQ(device().HasKey("GuestToken"), result != 0);

@@ -98,7 +98,8 @@ TEST_F(DispatchTest, AnotherMayHearAMessageAfterItsHandler) {
 
 TEST_F(DispatchTest, WhatArrivedBeforeARestartIsDropped) {
   Arrive({one});
-  tests::EndGame(), SetUp();
+  tests::EndGame();
+  SetUp();
   EXPECT_EQ(HandledInNextFrame(), "");
   PacketHandler::Instance().RemoveAllAction();
   Arrive({one});

@@ -15,8 +15,15 @@ namespace {
 using tests::NetworkTest;
 
 struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
-  void SetUp() override { engine::Answers::stepped = GetParam(), NetworkTest::SetUp(); }
-  void TearDown() override { NetworkTest::TearDown(), engine::Answers::stepped = true, tests::Frames(1); }
+  void SetUp() override {
+    engine::Answers::stepped = GetParam();
+    NetworkTest::SetUp();
+  }
+  void TearDown() override {
+    NetworkTest::TearDown();
+    engine::Answers::stepped = true;
+    tests::Frames(1);
+  }
 };
 INSTANTIATE_TEST_SUITE_P(Runs, SessionTest, testing::Values(true, false),
     [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
@@ -62,11 +69,16 @@ struct Silent {
     sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
     socklen_t size = sizeof address;
     auto* const any = reinterpret_cast<sockaddr*>(&address);
-    bind(listener, any, size), listen(listener, 0), getsockname(listener, any, &size);
+    bind(listener, any, size);
+    listen(listener, 0);
+    getsockname(listener, any, &size);
     connect(filler, any, size);
     port = ntohs(address.sin_port);
   }
-  ~Silent() { close(filler), close(listener); }
+  ~Silent() {
+    close(filler);
+    close(listener);
+  }
   int listener = socket(AF_INET, SOCK_STREAM, 0), filler = socket(AF_INET, SOCK_STREAM, 0), port = 0;
 };
 

@@ -16,7 +16,8 @@ struct ClassProgressTest : tests::Screens {
   static ClassProgressUI& page() { return *UI().classProgressUI; }
   static ClassProgressPage& of(int player_class) { return *page().PageList[player_class - 1]; }
   static void Stand(int trophies) {
-    User().m_iTrophy = trophies, User().m_iClass = UserInfoManager::GetClass(trophies);
+    User().m_iTrophy = trophies;
+    User().m_iClass = UserInfoManager::GetClass(trophies);
   }
   static std::vector<int> Made() {
     std::vector<int> made;
@@ -112,7 +113,8 @@ TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
 
 // The class that the last battle brought often arrives only when the player already looks at the ladder.
 TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
-  User().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1, User().m_iClass = 4;
+  User().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1;
+  User().m_iClass = 4;
   UI().SetClassProgressUI();
   Run(2);
   const float before = page().BtnValue;

@@ -99,12 +99,14 @@ TEST_F(DeathMatchTest, ItIsEnteredWithATicketWhileItLasts) {
   EXPECT_EQ(*page().DeathMatchTicketOffText->text, "0/1");
   User().UpdateUserTicketItemCount(Ticket, 1);
   EXPECT_TRUE(can_enter());
-  page().OnClickEnterBattle(), page().OnClickEnterBattle();
+  page().OnClickEnterBattle();
+  page().OnClickEnterBattle();
   event_->EndTime = event_->StartTime;
   EXPECT_FALSE(can_enter()) << "it is over";
   Rank({{5, true}});
   const EventModeRankingItem& best = *page().DeathMatchRankingItemList[0];
-  best.object().Get<Button>()->Press(), best.object().Get<Button>()->Press();
+  best.object().Get<Button>()->Press();
+  best.object().Get<Button>()->Press();
 
   page().OnClickClose();
   Run(2);

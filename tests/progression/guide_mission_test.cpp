@@ -54,7 +54,8 @@ TEST_F(GuideMissionTest, EachPageShowsHowFarItsMissionIs) {
   EXPECT_EQ(Ladder(), "TTTT");
   page().LeftMove();  // there is no earlier page
   EXPECT_EQ(page().CurMissionPageIndex, 0);
-  page().RightMove(), page().RightMove();
+  page().RightMove();
+  page().RightMove();
   EXPECT_EQ(Ladder(), "LLLL");
   EXPECT_FALSE(page().RightBtn->object().active());
 }
@@ -65,8 +66,10 @@ TEST_F(GuideMissionTest, AFingerFromTheSideIntoTheMiddleTurnsThePage) {
   const auto swipe = [&](Vector2 from, Vector2 to) {
     Input::Press(from * Vector2{width, height});
     tests::Frames(1);
-    for (const float way : {0.4f, 0.8f, 1.f})
-      Input::Move((from + (to - from) * way) * Vector2{width, height}), tests::Frames(1);
+    for (const float way : {0.4f, 0.8f, 1.f}) {
+      Input::Move((from + (to - from) * way) * Vector2{width, height});
+      tests::Frames(1);
+    }
     Input::Release(to * Vector2{width, height});
     tests::Frames(2);
   };

@@ -55,10 +55,12 @@ TEST_F(MailTest, ALateAnswerOpensAMailOnlyForTheTouchThatAsked) {
   UI().SetMailUI();
   EXPECT_FALSE(box().slotList[0]->RedDot->active());
   touch(1);
-  box().OnClick_Close(), UI().SetMailUI();
+  box().OnClick_Close();
+  UI().SetMailUI();
   Receive<S2C_User_Post_Read>(0, 5);
   EXPECT_FALSE(IsRead());
-  touch(2), touch(0);  // the first mail is read already, and opens at once
+  touch(2);
+  touch(0);  // the first mail is read already, and opens at once
   Receive<S2C_User_Post_Read>(0, 6);
   ASSERT_TRUE(IsRead());
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 4");

@@ -116,7 +116,8 @@ TEST_F(MasteryTest, AResetIsPaidAndAPageOfTheTutorialAnswersAgainAfterwards) {
   popup->OnClickReset();
   EXPECT_TRUE(popup->object().active()) << "too dear";
   popup->SetPopup(Gold, 0);
-  popup->OnClickReset(), popup->OnClickReset();
+  popup->OnClickReset();
+  popup->OnClickReset();
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with(" C2S_User_Mastery_Refresh"); }));
   page().OnClickLobby();
   Run(1);

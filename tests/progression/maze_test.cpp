@@ -81,7 +81,8 @@ TEST_F(MazeTest, AStageIsEnteredOnceUntilTheAnswer) {
     Tap(*page().list[0]->MazeButton);
     Run(2);
   };
-  enter(), enter();
+  enter();
+  enter();
   EXPECT_EQ(Asked<C2S_Battle_Zone_Create>(peer).size(), 1u);
   Receive<S2C_Battle_Zone_Create>(13'000, 0, BattleZoneType::PVE, 0);
   CloseNotice();
@@ -162,7 +163,8 @@ TEST_F(MazeTest, AChangeIsAskedForOnceUntilItsAnswer) {
   EXPECT_TRUE(offers());
   Popups().RemovePopupAll();
 
-  User().MazeThemeChangeRemainCount = 0, User().MazeThemeChangeChargeRemainCount = 1;
+  User().MazeThemeChangeRemainCount = 0;
+  User().MazeThemeChangeChargeRemainCount = 1;
   Network().PassGate<C2S_User_MazeTheme_CountCharge>();
   EXPECT_FALSE(offers()) << "he has watched an advert";
   Receive<S2C_User_MazeTheme_CountCharge>(0, 1, 2, 0);

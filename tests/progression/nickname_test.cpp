@@ -69,7 +69,10 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
 TEST_F(NicknameTest, CanBeAskedForAgainWhenNobodyAnswers) {
   Ask("Willow");
   ASSERT_TRUE(Until([&] { return Asked() == 1; }));
-  for (int second = 0; second < 16; ++second) Run(1), Receive<S2C_Time_Sync>(0, 0, Now);  // the connection works
+  for (int second = 0; second < 16; ++second) {  // the connection works
+    Run(1);
+    Receive<S2C_Time_Sync>(0, 0, Now);
+  }
   Ask("Willow");
   EXPECT_TRUE(Until([&] { return Asked() == 2; }));
 }

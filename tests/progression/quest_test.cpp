@@ -87,7 +87,8 @@ TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
   User().m_iClass = 5;  // this class opens the last slot
   page().RefreshQuestUI();
   const auto press_all = [] {
-    Tap(page().QuestSlotList[0]->Icon->object()), Tap(page().DailyRewardIcon[1]->object());
+    Tap(page().QuestSlotList[0]->Icon->object());
+    Tap(page().DailyRewardIcon[1]->object());
     page().QuestSlotList[3]->OnClick();
     Run(1.5f);  // as on a slow connection
   };
@@ -95,7 +96,8 @@ TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
     return std::tuple(Asked<C2S_User_Quest_GetQuestReward>(peer).size(),
         Asked<C2S_User_Quest_GetDailyReward>(peer).size(), Asked<C2S_User_Quest_UnlockSlot>(peer).size());
   };
-  press_all(), press_all();
+  press_all();
+  press_all();
   EXPECT_EQ(asked(), std::tuple(1u, 1u, 1u));
   Receive<S2C_User_Quest_GetQuestReward>(4, nullptr, nullptr, nullptr, nullptr);
   CloseNotice();
@@ -119,7 +121,8 @@ TEST_F(QuestTest, WhatHasAPriceIsAskedForOnceUntilTheAnswer) {
   const auto press_all = [] {
     page().OnClickCardPack();
     for (const size_t slot : {1, 2}) {  // another quest, and a new one
-      page().QuestSlotList[slot]->OnClickRefresh(), page().QuestSlotList[slot]->OnClick();
+      page().QuestSlotList[slot]->OnClickRefresh();
+      page().QuestSlotList[slot]->OnClick();
       if (UI().questPopup->shown()) UI().questPopup->OnClick_OK();
       Run(1);
     }
@@ -128,7 +131,8 @@ TEST_F(QuestTest, WhatHasAPriceIsAskedForOnceUntilTheAnswer) {
     return std::tuple(Asked<C2S_User_Quest_GetCardPack>(peer).size(), Asked<C2S_User_Quest_ChangeQuest>(peer).size(),
         Asked<C2S_User_Quest_AddQuest>(peer).size());
   };
-  press_all(), press_all();
+  press_all();
+  press_all();
   EXPECT_EQ(asked(), std::tuple(1u, 1u, 1u));
 }
 

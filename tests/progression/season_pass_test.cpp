@@ -28,8 +28,10 @@ struct SeasonPassTest : tests::Screens {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
     Connect(peer);
-    User().CurSeasonID = 1, User().SeasonEndTime = Network().ServerClock().AddSeconds(3'600);
-    User().m_curSeasonPassTier = 2, User().m_iRoyalPass = 20;
+    User().CurSeasonID = 1;
+    User().SeasonEndTime = Network().ServerClock().AddSeconds(3'600);
+    User().m_curSeasonPassTier = 2;
+    User().m_iRoyalPass = 20;
     Open();
   }
   void Enter() {
@@ -99,7 +101,8 @@ TEST_F(SeasonPassTest, BothSidesOfATierAreClaimedAtOnceAndEachOnlyOnce) {
   Enter();
   page().scrollrect->SetVertical(1);
   Run(0.1f);
-  Tap(*tier(2).FreeReceiveObj), Tap(*tier(2).ReceiveObj);
+  Tap(*tier(2).FreeReceiveObj);
+  Tap(*tier(2).ReceiveObj);
   Run(2);
   Tap(*tier(2).FreeReceiveObj);
   Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
@@ -161,7 +164,8 @@ TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
   for (const auto& [now, open] : {std::pair(34, false), std::pair(35, true)}) {
     SCOPED_TRACE(now);
     User().m_curSeasonPassTier = now;
-    User().m_curSeasonPassGoldPoint = open ? 3 : 0, User().m_curSeasonPassReceiveGold = 1250;
+    User().m_curSeasonPassGoldPoint = open ? 3 : 0;
+    User().m_curSeasonPassReceiveGold = 1250;
     Enter();
     EXPECT_EQ(page().goldBoxItem->GoldBox->active(), open);
     EXPECT_EQ(page().SeasonPassGoldBoxGaugeCover->active(), open);
@@ -284,7 +288,8 @@ TEST_F(SeasonPassTest, ASeasonThatEndsOnThePageBeginsAnew) {
   EXPECT_FALSE(page().UnLockBtn->interactable) << "a tier would be lost";
   User().m_curSeasonPassTier = User().m_iRoyalPass = 0;
   User().ClearSeasonPassRewardInfo();
-  User().CurSeasonID = 2, User().SeasonEndTime = Network().ServerClock().AddSeconds(90'000);
+  User().CurSeasonID = 2;
+  User().SeasonEndTime = Network().ServerClock().AddSeconds(90'000);
   Receive<S2C_User_Season_Notice>(2, 0, 1, 16, 5'000, 14, 4'000);
   Run(0.2f);
   EXPECT_EQ(*page().SeasonName->text, "시즌 2");

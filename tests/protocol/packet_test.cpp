@@ -21,7 +21,10 @@ std::vector<std::uint8_t> Bytes(std::string_view hex) {
   std::string digits;
   for (char c : hex) {
     if (std::isxdigit(c)) digits += c;
-    if (digits.size() == 2) bytes.push_back(std::stoi(digits, nullptr, 16)), digits.clear();
+    if (digits.size() == 2) {
+      bytes.push_back(std::stoi(digits, nullptr, 16));
+      digits.clear();
+    }
   }
   return bytes;
 }

@@ -43,7 +43,8 @@ TEST_F(AdvertsTest, OnlyAVideoThatWasWatchedCounts) {
     AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
     EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // chosen whenever it has a video
     adverts().CurActiveModuleType = one.network;
-    StandIns::All().ads_show = one.shows, StandIns::All().reward = one.reward;
+    StandIns::All().ads_show = one.shows;
+    StandIns::All().reward = one.reward;
     Watch();
     EXPECT_EQ(rewards, one.rewards);
     EXPECT_EQ(Notice(), one.notice);

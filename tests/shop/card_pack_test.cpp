@@ -122,7 +122,10 @@ TEST_F(CardPackTest, WhatComesWhileAPageLeavesLiesOverTheLobby) {
   Run(3);
   ASSERT_TRUE(page().object().Shown());
   EXPECT_FALSE(lobby().IsFree());
-  while (!IsSummary()) Touch(), Run(0.5f);
+  while (!IsSummary()) {
+    Touch();
+    Run(0.5f);
+  }
   Close();
   EXPECT_TRUE(lobby().IsFree());
   EXPECT_EQ(User().m_iGold, gold + 1000);

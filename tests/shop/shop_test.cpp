@@ -77,7 +77,8 @@ TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
     Run(0.5f);
     const Vector2 place = engine::Input::Middle(bag);
     for (int press = 0; press < 2; ++press) {
-      engine::Input::Press(place), engine::Input::Release(place);
+      engine::Input::Press(place);
+      engine::Input::Release(place);
       Run(0.1f);
     }
     ASSERT_FALSE(shop().SelectSlot) << "at " << place.y;

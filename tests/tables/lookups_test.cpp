@@ -12,7 +12,8 @@ using namespace TBL;
 struct TableLookups : testing::Test {
   template <class Table>
   void Load(std::string_view text) {
-    Table::Clear(), Table::LoadFromJson(text);
+    Table::Clear();
+    Table::LoadFromJson(text);
     clear_.push_back(Table::Clear);
   }
   ~TableLookups() override {

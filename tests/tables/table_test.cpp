@@ -4,7 +4,10 @@
 using TBL::GAMECONSTANTDATA_TABLE, TBL::STRINGTABLEDATA_TABLE;
 
 struct TableTest : testing::Test {
-  ~TableTest() override { GAMECONSTANTDATA_TABLE::Clear(), STRINGTABLEDATA_TABLE::Clear(); }
+  ~TableTest() override {
+    GAMECONSTANTDATA_TABLE::Clear();
+    STRINGTABLEDATA_TABLE::Clear();
+  }
   static std::vector<int> Ids() {
     std::vector<int> ids;
     for (const auto& row : GAMECONSTANTDATA_TABLE::Rows()) ids.push_back(row->ID);

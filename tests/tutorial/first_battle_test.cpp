@@ -32,7 +32,10 @@ struct FirstBattle : tests::BattleScreen {
 TEST_F(FirstBattle, IsLearntByDoingWhatIsShown) {
   engine::Device::SetScreen({1080, 1920});  // the screen with the least room
   Begin();
-  for (int i = 0; i < 3000 && teacher(); ++i) tests::FollowsLesson(), ExpectToSeeAllBars();
+  for (int i = 0; i < 3000 && teacher(); ++i) {
+    tests::FollowsLesson();
+    ExpectToSeeAllBars();
+  }
   ASSERT_FALSE(teacher()) << "round " << static_cast<int>(teacher()->curTutorialStep) << ": " << *teacher()->dec->text;
   EXPECT_TRUE(Battle().resultPopup);
   EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeEnd));

@@ -17,12 +17,16 @@ struct GuidesTest : Screens {
     Screens::SetUp();
     Lobby::Open();
     User().tutorialStep = 0;
-    UI().MazeUI = maze->Get<Maze>(), UI().MazeUICanvas = maze->Get<Canvas>();
+    UI().MazeUI = maze->Get<Maze>();
+    UI().MazeUICanvas = maze->Get<Canvas>();
     UI().LobbyEventModePanel = events->Get<EventModePanel>();
   }
   static TutorialLobbyUI& guide() { return *TutorialAgent::Instance().tutorialLobbyUI; }
   static void Read(int lines) {
-    for (int press = 0; press < 2 * lines; ++press) Lobby::Tap(guide().object()), Run(0.2f);
+    for (int press = 0; press < 2 * lines; ++press) {
+      Lobby::Tap(guide().object());
+      Run(0.2f);
+    }
   }
 };
 

@@ -13,8 +13,13 @@ struct LessonsTest : tests::Screens {
   void SetUp() override {
     constexpr int FirstBag = 9013000;
     Screens::SetUp();
-    User().InitializeCardData(), User().InitializeEmoticonData(), User().InitializeAvatarData();
-    for (const auto& [id, card] : User().CardDataDic) card->CardCount = 3, card->CardDataRefresh();
+    User().InitializeCardData();
+    User().InitializeEmoticonData();
+    User().InitializeAvatarData();
+    for (const auto& [id, card] : User().CardDataDic) {
+      card->CardCount = 3;
+      card->CardDataRefresh();
+    }
     const int card = User().CardDataDic.begin()->first;
     User().SetUserDeckInfo(List<List<int>>(6, List<int>(8, card)));
     for (const int bag : {FirstBag, 0, 0, 0}) AddPack(bag);
@@ -42,10 +47,14 @@ TEST_F(LessonsTest, APressThatReadsOnDoesNotPressWhatIsLitNext) {
 }
 
 TEST_F(LessonsTest, WhoDoesNotSkipAfterAllReadsOn) {
-  const auto press = [](const std::string& button) { Tap(*teacher().object().Find(button)), Run(0.5f); };
+  const auto press = [](const std::string& button) {
+    Tap(*teacher().object().Find(button));
+    Run(0.5f);
+  };
   teacher().StopRoutines();
   const Ref<engine::Running> reading = teacher().StartRoutine(teacher().TouchCheckTweener(nullptr));
-  press("SkipButton"), press("Skip/Box/Cancel");
+  press("SkipButton");
+  press("Skip/Box/Cancel");
   EXPECT_TRUE(reading);
   press("Nollo");
   EXPECT_FALSE(reading);
@@ -55,7 +64,8 @@ TEST_F(LessonsTest, APressOnWhatIsSpokenOfReadsOn) {
   teacher().StopRoutines();
   const Ref<engine::Running> reading = teacher().StartRoutine(teacher().TouchCheckTweener(nullptr));
   teacher().UITargetTingImage->SetShown(true);
-  Tap(teacher().UITargetTingImage->object()), Run(0.5f);
+  Tap(teacher().UITargetTingImage->object());
+  Run(0.5f);
   EXPECT_FALSE(reading);
 }
 

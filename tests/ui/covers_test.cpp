@@ -7,7 +7,8 @@ struct CoversTest : tests::Screens {};
 // Covers take touches up to the edges of the screen, and beside a notch.
 TEST_F(CoversTest, WhatHidesTheScreenTakesItsTouches) {
   constexpr float Width = 1536, Height = 2048, Notch = 90;
-  engine::Device::screen = {Width, Height}, engine::Device::safe_area = {0, 0, Width, Height - Notch};
+  engine::Device::screen = {Width, Height};
+  engine::Device::safe_area = {0, 0, Width, Height - Notch};
   Open();
   UI().LoadingUI_Init();
   const Ref<SceneObject> covers[] = {&UI().TopBlack->object(), &UI().dissolveCover->object(), UI().Waiting,
@@ -30,7 +31,8 @@ TEST_F(CoversTest, WhatHidesTheScreenTakesItsTouches) {
 // Otherwise the player would see the picture jump before it fades.
 TEST_F(CoversTest, ThePictureOfTheLastScreenLiesWhereItWasTaken) {
   constexpr float Width = 1080, Height = 2400, Notch = 90;
-  engine::Device::screen = {Width, Height}, engine::Device::safe_area = {0, 0, Width, Height - Notch};
+  engine::Device::screen = {Width, Height};
+  engine::Device::safe_area = {0, 0, Width, Height - Notch};
   Open();
   UI().UIChangeEffect(nullptr, nullptr, true);
   tests::Frames(2, 0.02f);

@@ -84,7 +84,8 @@ TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
     Settle();
     if (given.pressed) {
       const SceneObject& button = (popup().*given.pressed)->object();
-      Touch(button), Touch(button);  // the second press comes while it closes
+      Touch(button);
+      Touch(button);  // the second press comes while it closes
     } else {
       Escape();
     }
@@ -124,7 +125,10 @@ TEST_F(PopupTest, QuestionsWaitForEachOther) {
 
 TEST_F(PopupTest, WhatIsAskedTwiceIsToldOnceAtATime) {
   for (int press = 0; press < 2; ++press) {
-    for (int answer = 0; answer < 2; ++answer) CommonPopup::Tell("room", "there is none"), Settle();
+    for (int answer = 0; answer < 2; ++answer) {
+      CommonPopup::Tell("room", "there is none");
+      Settle();
+    }
     Escape();
     Settle();
     EXPECT_FALSE(CommonPopup::IsAsking());

@@ -51,11 +51,14 @@ TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
 
 TEST_F(RewardsTest, WhatIsBoughtDuringTheFlightIsPaid) {
   for (const float pause : {0.1f, 1.3f}) {  // before the first arrival, and while it counts
-    User().m_iGold = 13000, User().m_iJewel = 2000, User().m_iChargedJewel = 0;
+    User().m_iGold = 13000;
+    User().m_iJewel = 2000;
+    User().m_iChargedJewel = 0;
     UI().PlayItemRewardActionEffect({1, 1000}, {}, nullptr);
     UI().PlayItemRewardActionEffect({2, 100}, {}, nullptr);
     Run(pause);
-    User().m_iGold -= 500, User().m_iJewel -= 50;
+    User().m_iGold -= 500;
+    User().m_iJewel -= 50;
     lobby().UpdateUserInfo();
     Run(4);
     EXPECT_EQ(*lobby().goldText->text, "12,500");
@@ -85,7 +88,8 @@ TEST_F(RewardsTest, NothingFliesAcrossAnotherPage) {
 TEST_F(RewardsTest, WhatABattleLeftSurvivesTheRewardBehindABag) {
   UI().AddLobbyRewardItem({{1, 300}});
   NetworkVeltrane::Reward reward;
-  reward.shown = {{1, 50}}, reward.packs = {{9001000, {{1, 10}}}};
+  reward.shown = {{1, 50}};
+  reward.packs = {{9001000, {{1, 10}}}};
   ShowReward(reward, Vector3());
   Run(1);
   UI().cardPackOpenPopup->cardPack->ProcessSkip();

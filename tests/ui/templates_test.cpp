@@ -82,8 +82,16 @@ const Shown all[] = {
     {"badge of a reward", [] { Make("RewardDot"); }, Destroy},
     {"stat", [] { Make("StatInfo"); }, Destroy},
     {"language", [] { Make("LanguageMenu"); }, Destroy},
-    {"touch effect", [] { Make("TouchEffect"), Frames(1), engine::Input::Press({300, 300}); },
-        [] { engine::Input::Release({300, 300}), Destroy(); }},
+    {"touch effect",
+        [] {
+  Make("TouchEffect");
+  Frames(1);
+  engine::Input::Press({300, 300});
+},
+        [] {
+  engine::Input::Release({300, 300});
+  Destroy();
+}},
 };
 
 TEST_F(TemplatesTest, OpenOnEveryScreenAndLeaveNothingBehind) {

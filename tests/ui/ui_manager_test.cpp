@@ -129,7 +129,8 @@ TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsToldFromItsFirstLet
         EXPECT_LE(end, strip[0].x);
         EXPECT_GE(letters[0].x, strip[2].x - 25);  // the text has already moved for a frame
       }
-      begin = letters[0].x, end = letters[2].x;
+      begin = letters[0].x;
+      end = letters[2].x;
       Frames(1, 0.02f);
     }
     EXPECT_EQ(passes, 2);
@@ -245,7 +246,8 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
 TEST_F(PagesTest, ACountdownRestsWhileItsPageIsHidden) {
   static std::vector<int> told;
   static int over;
-  told.clear(), over = 0;
+  told.clear();
+  over = 0;
   const tests::Scene scene;
   const DateTime now = Network().ServerClock();
   Countdown::Start(*scene, now.AddSeconds(6.3), [](TimeSpan left) { told.push_back(left.Seconds()); }, [] { ++over; });

@@ -95,7 +95,9 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   static int pressed;
   pressed = 0;
   auto& below = page->AddChild("below");
-  below.Add<Rectangle>(), below.Add<Picture>(), below.Add<Button>().Pressed.Add([] { ++pressed; });
+  below.Add<Rectangle>();
+  below.Add<Picture>();
+  below.Add<Button>().Pressed.Add([] { ++pressed; });
   below.position = Vector3{-300, -500, 0};
   Frames(1, 0.02f);
   EXPECT_TRUE(tooltips.IsShown());
@@ -133,7 +135,10 @@ TEST_F(WidgetsTest, TipsComeInAnotherOrderEachTime) {
     UI().LoadingUI->SetActive(true);
     orders.insert(loading.TipList);
     std::set<std::string> tips{*loading.TipText->text};
-    for (size_t tip = 1; tip < loading.TipList.size(); ++tip) Frames(1, 2.6f), tips.insert(*loading.TipText->text);
+    for (size_t tip = 1; tip < loading.TipList.size(); ++tip) {
+      Frames(1, 2.6f);
+      tips.insert(*loading.TipText->text);
+    }
     EXPECT_EQ(tips.size(), TBL::LOADINGTIPDATA_TABLE::RowsRef().size());
     EXPECT_EQ(
         std::ranges::count_if(loading.RandomImageList, [](const auto& one) { return one->object().active(); }), 1);

@@ -215,7 +215,11 @@ void BattleRecordUI::OnClickReportCompleteClose() { ReportCompletePopup->SetActi
 
 // Closes an open window of the page, or else the page.
 void BattleRecordUI::OnClickClose(Action<> CallBack) {
-  for (const auto& window : {ReportCompletePopup, ReportPopup})
-    if (window->active()) return window->SetActive(false);
-  LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
+  if (ReportCompletePopup->active()) {
+    OnClickReportCompleteClose();
+  } else if (ReportPopup->active()) {
+    OnClickReportClose();
+  } else {
+    LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
+  }
 }

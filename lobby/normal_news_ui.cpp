@@ -55,3 +55,12 @@ void NormalNewsUI::OnClick_Close() {
   CloseNewsInfo();
   UIPopupBase::OnClick_Close();
 }
+
+// If a news text is open, Escape closes only that.
+void NormalNewsUI::OnEscape() {
+  if (NewsInfoObject->active()) {
+    CloseNewsInfo();
+  } else {
+    OnClick_Close();
+  }
+}

@@ -24,11 +24,5 @@ class NormalNewsUI : public UIPopupBase {
   void OnClickNewsInfoClose() { CloseNewsInfo(); }
   void OnClickNewsInfoGotoLink();
   void OnClick_Close() override;
-  void OnEscape() override {
-    if (NewsInfoObject->active()) {
-      CloseNewsInfo();
-    } else {
-      OnClick_Close();
-    }
-  }
+  void OnEscape() override;
 };

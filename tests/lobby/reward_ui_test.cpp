@@ -15,11 +15,12 @@ struct RewardUITest : Screens {
   void SetUp() override {
     Screens::SetUp();
     page = &Make<RewardUI>("RewardUI");
+    UI().rewardUI = page;
     UI().rewardUICanvas = page->object().Get<Canvas>();
     Run(0.1f);
   }
   void Show(const List<UserItemInfo>& items) {
-    page->SetRewardItem(items, Vector3(), {page, [this] { ++closed; }});
+    UI().SetRewardUI(items, Vector3(), {page, [this] { ++closed; }});
   }
 };
 
@@ -38,7 +39,7 @@ TEST_F(RewardUITest, ShowsOneAfterTheOtherAndClosesAfterTheLast) {
   Run(0.3f);
   Show({{Bag, 1}});
   EXPECT_EQ(closed, 2) << "there is nothing to see";
-  EXPECT_FALSE(UI().LastLook->shown()) << "nor what it showed last";
+  EXPECT_FALSE(UI().LastLook->shown()) << "the last reward was still there";
 }
 
 TEST_F(RewardUITest, CountsUpWhatASurplusBecame) {

@@ -89,8 +89,11 @@ void FollowTables(Account& account) {
   GiveTickets(account);
   for (MasteryDeck& deck : account.masteries) deck.levels.resize(TBL::MASTERYDATA_TABLE::RowsRef().size());
   FollowTables(account.missions);
-  for (CardPack& pack : account.packs)
-    if (!TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))) pack = {};
+  for (CardPack& pack : account.packs) {
+    if (!pack.id || TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))) continue;
+    pack.id = FirstPack;
+    pack.player_class = account.player_class;
+  }
   for (Quest& quest : account.quests.slots)
     if (quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id)) quest = DrawQuest(account);
   if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.pack)) StartNextPack(account.quests);

@@ -75,7 +75,7 @@ TEST_F(BackendLobby, ANewAccountIsWholeAndItsChangesStay) {
   EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->StAttenInfoList()[0]->NGetReward(), 0);
 }
 
-// Accounts may contain quests, offers and missions that the tables no longer have.
+// Accounts may contain quests, offers, missions and bags that the tables no longer have.
 TEST_F(BackendLobby, WhoHasWhatTheTablesLostStillSignsIn) {
   const std::string copy = folder.At("copy");
   std::filesystem::copy(accounts, copy);
@@ -92,7 +92,9 @@ TEST_F(BackendLobby, WhoHasWhatTheTablesLostStillSignsIn) {
   const GameServer next(copy);
   GameClient again(next.port());
   again.SignIn("anna");
-  EXPECT_EQ((again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Result()), 0);
+  const auto data = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
+  EXPECT_EQ(data->Result(), 0);
+  EXPECT_EQ(data->CardpackInfos()[0]->NID(), FirstPack) << "in place of the lost bag";
   const auto rest = again.Next<S2C_User_Load_SubData>();
   for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
   EXPECT_EQ((again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)

@@ -201,17 +201,24 @@ void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& l
 }
 
 void BattleRecordUI::OnClickReport() {
+  UI().SoftenChange();
   report1->Set(false);
   report2->Set(false);
   ReportPopup->SetActive(true);
 }
-void BattleRecordUI::OnClickReportClose() { ReportPopup->SetActive(false); }
-void BattleRecordUI::OnClickReportSend() {
+void BattleRecordUI::OnClickReportClose() {
+  UI().SoftenChange();
   ReportPopup->SetActive(false);
+}
+void BattleRecordUI::OnClickReportSend() {
+  OnClickReportClose();
   ReportComplete();
 }
 void BattleRecordUI::ReportComplete() { ReportCompletePopup->SetActive(true); }
-void BattleRecordUI::OnClickReportCompleteClose() { ReportCompletePopup->SetActive(false); }
+void BattleRecordUI::OnClickReportCompleteClose() {
+  UI().SoftenChange();
+  ReportCompletePopup->SetActive(false);
+}
 
 // Closes an open window of the page, or else the page.
 void BattleRecordUI::OnClickClose(Action<> CallBack) {

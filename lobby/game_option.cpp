@@ -98,6 +98,7 @@ static constexpr Ref<SceneObject> GameOption::* Panels[] = {&GameOption::Message
     &GameOption::CouponPopupObject, &GameOption::LanguagePopupObject};
 
 void GameOption::ShowGameOptionPopup(GameOptionPopup PopupType) {
+  UI().SoftenChange();
   CloseAllPopup();
   const Ref<SceneObject> panel = this->*Panels[static_cast<int>(PopupType)];
   if (!panel) return;
@@ -106,6 +107,7 @@ void GameOption::ShowGameOptionPopup(GameOptionPopup PopupType) {
 }
 
 void GameOption::CloseAllPopup() {
+  if (TouchBlock->active()) UI().SoftenChange();
   for (const auto panel : Panels)
     if (this->*panel) (this->*panel)->SetActive(false);
   for (const Ref<TextInput>& code : {CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck})

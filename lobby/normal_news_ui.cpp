@@ -5,6 +5,7 @@
 #include "core/resource_manager.h"
 #include "engine/device.h"
 #include "lobby/normal_news_info.h"
+#include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
 COMPONENT(NormalNewsUI, UIPopupBase) {
@@ -34,6 +35,7 @@ void NormalNewsUI::ResetUI() {
 
 void NormalNewsUI::ShowNormalNewsInfo(Shared<GameNewsInfo> ShowInfo) {
   if (!ShowInfo) return;
+  UI().SoftenChange();
   CurShowNewsInfo = ShowInfo;
   NewsInfoObject->SetActive(true);
   NewsInfo_TitleText->text = ShowInfo->NewsTitle;
@@ -43,6 +45,7 @@ void NormalNewsUI::ShowNormalNewsInfo(Shared<GameNewsInfo> ShowInfo) {
 }
 
 void NormalNewsUI::CloseNewsInfo() {
+  if (NewsInfoObject->active()) UI().SoftenChange();
   CurShowNewsInfo = nullptr;
   NewsInfoObject->SetActive(false);
 }

@@ -48,8 +48,10 @@ TEST_F(BattleRecordTest, ShorterListsLeaveNoOldBattlesBehind) {
 TEST_F(BattleRecordTest, EscapeLeavesAReportBeforeThePage) {
   BattleRecordUI& page = Make<BattleRecordUI>("BattleRecordUI");
   page.OnClickReport();
+  Run(0.3f);
   page.OnClickClose();
   EXPECT_FALSE(page.ReportPopup->active());
+  EXPECT_TRUE(UI().LastLook->shown()) << "it was gone from one frame to the next";
   EXPECT_FALSE(page.IsLeaving());
   page.OnClickClose();
   EXPECT_TRUE(page.IsLeaving());

@@ -59,8 +59,10 @@ TEST_F(NewsTest, EscapeLeavesANewsBeforeTheWindow) {
   Add(1, 1, "A");
   const auto news = NormalNewsUI::ShowNormalNewsUI();
   news->NormalNewsList[0]->OnClickNewsInfo();
+  Run(0.3f);
   Popups().CloseLastPopup();
   EXPECT_FALSE(news->NewsInfoObject->active());
+  EXPECT_TRUE(UI().LastLook->shown()) << "it was gone from one frame to the next";
   EXPECT_FALSE(news->IsClosing());
   Popups().CloseLastPopup();
   EXPECT_TRUE(news->IsClosing());

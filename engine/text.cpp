@@ -147,9 +147,9 @@ float TextLayout::EvenLimit(float limit, size_t paragraph) {
 }
 
 bool TextLayout::Break(const TextStyle& style, float scale) {
-  // Largest widths of runs, in font sizes. A run is drawn as one picture, which must not get too wide. It preferably
-  // ends between words: each picture is aligned to whole pixels, which would be visible within a word.
-  constexpr float WideRun = 7, WidestRun = 11;
+  // A run is drawn as one picture, which must not get too wide. Each picture is aligned to whole pixels, which would be
+  // visible within a word. So only words that are wider than a run are divided.
+  constexpr float WidestRun = 11;  // in font sizes
   lines_.clear();
   runs_.clear();
   size_ = {};
@@ -162,11 +162,17 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
     float tallest = 0, x = 0;
     size_t last = to;
     while (last > from && letters_[last - 1].blank) --last;  // blanks at the end take no room
+    const auto word_width = [&](size_t at) {
+      float width = 0;
+      for (; at < last && !letters_[at].blank; ++at) width += letters_[at].advance;
+      return width;
+    };
     for (size_t i = from; i < last; ++i) {
       const Letter& letter = letters_[i];
       const Look& look = looks_[letter.look];
-      const float room = (i > from && letters_[i - 1].blank ? WideRun : WidestRun) * look.size * scale;
-      if (i == from || letter.look != letters_[i - 1].look || runs_.back().width > room)
+      const float next = i > from && letters_[i - 1].blank ? word_width(i) : letter.advance;
+      if (i == from || letter.look != letters_[i - 1].look ||
+          runs_.back().width + next * scale > WidestRun * look.size * scale)
         runs_.push_back({letter.begin, letter.end, x * scale, 0, look.size * scale, look.bold, look.color});
       runs_.back().end = letter.end;
       runs_.back().width += letter.advance * scale;

@@ -56,7 +56,8 @@ TEST(Text, TagsChangeWhatLiesBetweenThem) {
 
 TEST(Text, ALongLineIsDrawnInPiecesThatEndBetweenWords) {
   EXPECT_EQ(Lines("A new season has begun in Quillmarch", {}), "A new season has |begun in Quillmarch");
-  EXPECT_EQ(Lines("Quillmarchquillmarchquillmarch", {}), "Quillmarchquillmarchqu|illmarch");
+  EXPECT_EQ(Lines("A new season overwhelmingly begins", {}), "A new season |overwhelmingly begins");
+  EXPECT_EQ(Lines("Quillmarchquillmarchquillmarch", {}), "Quillmarchquillmarchq|uillmarch");
 }
 
 TEST(Text, LinesBreakWhereTheyMay) {

@@ -157,7 +157,7 @@ struct Feats {
 
 // How the last season ended for the account.
 struct PastSeason {
-  int id = 0;    // 0 before the end of its first season
+  int id = 0;    // the last season that ended, also if the account was created later; 0 if none has ended
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;

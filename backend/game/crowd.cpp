@@ -5,7 +5,6 @@
 #include "backend/game/new_account.h"
 #include "backend/game/progress.h"
 #include "backend/game/rewards.h"
-#include "backend/game/seasons.h"
 #include "engine/random.h"
 #include "tables/card_tables.h"
 
@@ -30,16 +29,12 @@ void AddCrowd(AccountStore& accounts, int number, const Events& events, std::int
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())
     if (card->OnOff && card->CardType == E_CARDTYPE::Character) characters.push_back(card->CardID);
   const auto duel = events.Running(EventModeType::DeathMatchMode, now);
-  CloseSeason(accounts, now);
-  const auto last_season = LastSeason(now);
   for (int i = 0; i < number; ++i) {
     Account& account = *accounts.Create();
     FillNewAccount(account, now, FreeLobby);
     account.nickname = MadeUpName(account.uaid);
     account.favourite = characters[Random::Range(0, static_cast<int>(characters.size()))];
     account.created = now - Random::Range(1, 300) * DaySeconds;
-    // Keeps the account out of the last season's ranking, although `created` may lie before its end.
-    if (last_season) account.standing.past_season.id = last_season->SeasonID;
     const int trophies = Random::Range(0, MostTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
     account.standing.trophies = std::max(trophies + Random::Range(-MostWonToday, MostWonToday), 0);

@@ -43,10 +43,10 @@ Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now) {
   return nullptr;
 }
 
-Shared<const TBL::SEASONDATA> LastSeason(std::int64_t now) {
-  Shared<const TBL::SEASONDATA> ended;
+int LastSeason(std::int64_t now) {
+  int ended = 0;
   for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef())
-    if (EndOfDay(season->EndDay) <= now) ended = season;
+    if (EndOfDay(season->EndDay) <= now) ended = season->SeasonID;
   return ended;
 }
 

@@ -21,6 +21,6 @@ std::int64_t StartOfDay(const std::string& date);  // takes a date as the tables
 inline std::int64_t EndOfDay(const std::string& date) { return StartOfDay(date) + DaySeconds; }
 
 Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now);  // null between two seasons
-Shared<const TBL::SEASONDATA> LastSeason(std::int64_t now);     // the last one that has ended, or null
+int LastSeason(std::int64_t now);                               // id of the last one that has ended, or 0
 
 }  // namespace backend

@@ -90,9 +90,7 @@ void GameServer::Run() {
     while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
     ahead_ += std::max(0., schedule.now - Time());  // the server's clock never goes back, even if the machine's does
     schedule.now = Time();
-    const auto season = LastSeason(Now());
-    if (const int last = season ? season->SeasonID : 0;
-        last != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); }))
+    if (const int last = LastSeason(Now()); last != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); }))
       closed_season_ = last;
 
     // New connections are added behind the watched ones, which keep their order.

@@ -62,6 +62,7 @@ void GiveTickets(Account& account) {
 void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   if (tutorial & HasName) account.nickname = fmt::format("Heir{}", account.uaid);
   account.created = now;
+  account.standing.past_season.id = LastSeason(now);
   account.tutorial = tutorial;
   account.favourite = FirstFavourite;
   account.avatar = FirstAvatar;

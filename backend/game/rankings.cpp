@@ -68,7 +68,7 @@ void FollowRanks(AccountStore& accounts, std::int64_t now) {
   }
 }
 
-void KeepSeason(AccountStore& accounts, int season, std::int64_t end) {
+void KeepSeason(AccountStore& accounts, int season) {
   const auto kept = [season](const Account& one) { return one.standing.past_season.id == season; };
   List<Shared<Account>> left;
   for (const auto& account : accounts.All()) {
@@ -77,7 +77,7 @@ void KeepSeason(AccountStore& accounts, int season, std::int64_t end) {
       accounts.Change(*account);
       last = season;
     }
-    if (account->created < end && !kept(*account)) left.push_back(account);
+    if (!kept(*account)) left.push_back(account);
   }
   if (left.empty()) return;
   // If the server was killed while it saved the accounts, some of them have stored the season already.

@@ -22,8 +22,8 @@ constexpr int MostTrophiesOfNewSeason = 4000;
 // Call when a season is over, before anything else changes for the next one. Stores the final rank, trophies, class and
 // duels of each account in `standing.past_season`, and resets the season's duels. All else stays as it is until
 // BeginSeason (seasons.h) settles the season with the account and sets `past_season.settled`. Until then, the account
-// is ranked as if it had begun the new season already. Skips accounts that were created after `end`, or that have
-// stored this season before.
-void KeepSeason(AccountStore& accounts, int season, std::int64_t end);
+// is ranked as if it had begun the new season already. Skips accounts that have stored this season before, or that were
+// created after its end.
+void KeepSeason(AccountStore& accounts, int season);
 
 }  // namespace backend

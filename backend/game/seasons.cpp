@@ -20,14 +20,7 @@ static constexpr int Trophy = Id(UserItemType::Trophy), Pass = Id(UserItemType::
 static constexpr int OfSeason[] = {Id(UserItemType::RoyalPassPoint), Pass, Tier, Id(UserItemType::SeasonPassGoldPoint),
     Id(UserItemType::SeasonPassGold)};
 
-void CloseSeason(AccountStore& accounts, std::int64_t now) {
-  const auto ended = LastSeason(now);
-  if (ended) {
-    KeepSeason(accounts, ended->SeasonID, EndOfDay(ended->EndDay));
-  } else {
-    KeepSeason(accounts, 0, 0);
-  }
-}
+void CloseSeason(AccountStore& accounts, std::int64_t now) { KeepSeason(accounts, LastSeason(now)); }
 
 // ---- the new season ----
 

@@ -62,7 +62,7 @@ TEST_F(Rankings, ASeasonIsKeptAndTheNextBeginsEqual) {
   Account& bert = Add("B", 7000);
   Account& cleo = Add("C", 900);
   bert.feats.duels = bert.feats.season_duels = {9, 5};
-  backend::KeepSeason(accounts, 3, now + 1);
+  backend::KeepSeason(accounts, 3);
   backend::FollowRanks(accounts, now);
   EXPECT_EQ(Names(backend::PastRanking(accounts)), "BAC");
   EXPECT_EQ(Names(backend::Ranking(accounts)), "ABC");

@@ -124,11 +124,16 @@ TEST_F(Seasons, AClockThatWasAheadEndsNoneTwice) {
   Account& anna = Add("Anna", {});
   backend::CloseSeason(accounts, next_end);
   ASSERT_TRUE(backend::BeginSeason(anna, next_end));
-  anna.Add(Pass, 1);
-  backend::CloseSeason(accounts, end);
-  EXPECT_FALSE(backend::BeginSeason(anna, end));
-  backend::CloseSeason(accounts, next_end);
-  EXPECT_TRUE(backend::BeginSeason(anna, next_end)) << "now it is really over";
+  now = next_end;
+  Account& bert = Add("Bert", {});
+  for (const std::int64_t before : {end, end - 100}) {  // the second is before the end of the first season
+    backend::CloseSeason(accounts, before);
+    for (Account* const account : {&anna, &bert}) EXPECT_FALSE(backend::BeginSeason(*account, before));
+  }
+  for (const std::int64_t really_over : {end, next_end}) {
+    backend::CloseSeason(accounts, really_over);
+    for (Account* const account : {&anna, &bert}) EXPECT_TRUE(backend::BeginSeason(*account, really_over));
+  }
 }
 
 TEST_F(Seasons, APassThatWasAPresentTakesTheTriesThatItBrought) {

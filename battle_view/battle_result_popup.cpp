@@ -95,6 +95,9 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, b
       *this, RewardInterval * static_cast<float>(++IconIndex), {icon, [icon] { icon->SetShown(true); }});
 }
 
+// If there are no rewards, the button takes their place.
+static void FillGap(const SceneObject& popup) { popup.Find("Button")->position = popup.Find("Rewards")->position; }
+
 // ---- opening ----
 
 template <class Info>
@@ -170,7 +173,7 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   EnemyNicName->text = NameOf(other);
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
     AddReward(reward.RewardItemInfo, reward.IsEventReward, true);
-  if (IconIndex == 0) object().Find("Button")->position = object().Find("Rewards")->position;  // closes the gap
+  if (IconIndex == 0) FillGap(object());
   MyGiveup->SetShown(me && me->BattleGiveup);
   EnemyGiveup->SetShown(other && other->BattleGiveup);
   PVP_PerfectCountText->text = ToText(info.PerfectCount);
@@ -223,6 +226,7 @@ void BattleResultPopup::SetPopup(const BattleMazeResultInfo& info) {
   if (coop) SetCoop(info);
   if (maze || coop)
     for (const UserItemInfo& item : info.itemInfoList) AddReward(item, false, false);
+  if (IconIndex == 0) FillGap(object());
   ShowQuestCompleteInfo();
 }
 

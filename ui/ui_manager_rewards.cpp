@@ -143,7 +143,6 @@ void UIManager::PulseTrophy() {
 }
 
 void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint) {
-  if (addEXP <= 0) return;
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
@@ -154,6 +153,7 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
     lost->undo = nullptr;
     lobby->NolloEXPUpdateAction(addEXP, addLevel, addMasteryPoint, nullptr);
   }};
+  if (addEXP <= 0) return counts();
   Fly({"UI_NolloPointAction_01", "Burst", 100054, 0,
           addEXP < 100   ? 10
           : addEXP < 200 ? 20

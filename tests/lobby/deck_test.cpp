@@ -179,6 +179,13 @@ TEST_F(DeckTest, ABattleThatBeginsMeanwhileTakesNoExperience) {
   EXPECT_EQ(User().m_iMasteryPoint, 3);
 }
 
+TEST_F(DeckTest, ALevelCanBringOnlyMasteryPoints) {
+  UI().SetCardLevelUpUI(characters[0], 0, 0, 2);
+  UI().cardLevelUpUI->OnClickLobby();
+  EXPECT_TRUE(Until([] { return User().m_iMasteryPoint == 2; }, 0.05f));
+  EXPECT_EQ(User().ComingMasteryPoints, 0);
+}
+
 // For each bonus of the card, whether the next level raises it.
 static List<bool> Grows(int id, int level) {
   List<bool> grows;

@@ -19,6 +19,7 @@ void CardDataInfo::SetCardData(int id, int count, int level) {
 }
 
 void CardDataInfo::CardDataRefresh() {
+  Level = std::max(Level, StartLevel);
   NowCardCount = NextCardLevelCount = -1;
   if (Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto step = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level));

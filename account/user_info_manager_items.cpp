@@ -180,11 +180,11 @@ List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items
 int UserInfoManager::MasteryPointsSoFar(int all) const { return Sum(all, -std::int64_t{ComingMasteryPoints}); }
 
 void UserInfoManager::AddLevels(int exp, int levels, int mastery_points) {
-  m_iEXP += exp;
-  m_level += levels;
-  m_iMasteryPoint += mastery_points;
+  m_iEXP = Sum(m_iEXP, exp);
+  m_level = Sum(m_level, levels);
+  m_iMasteryPoint = Sum(m_iMasteryPoint, mastery_points);
   ComingMasteryPoints = Sum(ComingMasteryPoints, -std::int64_t{mastery_points});
-  for (const auto& deck : UserMasteryDeckInfoList) deck->MasteryPoint += mastery_points;
+  for (const auto& deck : UserMasteryDeckInfoList) deck->MasteryPoint = Sum(deck->MasteryPoint, mastery_points);
   if (levels <= 0) return;
   AnalyticsEventManager::Instance().SendAE_LevelUp(m_level);
   if (m_level == 3) AppsFlyerManager::Instance().SendAFEvent("af_level_achieved", {{"af_level", "3"}});

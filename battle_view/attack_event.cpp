@@ -167,9 +167,9 @@ static Ref<ManagedPrefab> Loot(const Ref<SceneObject>& place) {
   if (BattleManager::IsCoop() && !rounds.empty() && battle->IsEnableIncreaseCoopModeCharacterBatchCount() &&
       battle->CoopModeCharacterBatchCount < battle->MaxArrangement)
     if (const auto pawn = Effect("FX_DropPawn_001")) Place(pawn, place);
-  const int round = battle->m_iBattleRound - 1;
-  if (round < 0 || round >= std::ssize(rounds)) return nullptr;
-  const auto row = TBL::BATTLEROUNDDATA_TABLE::FindById(rounds[round]);
+  const int round = battle->m_iBattleRound;
+  if (round < 1 || round > std::ssize(rounds)) return nullptr;
+  const auto row = TBL::BATTLEROUNDDATA_TABLE::FindById(rounds[round - 1]);
   if (!row || row->RewardAmount < 1) return nullptr;
   CoroutineEx::StartWaitThenCallback(*battle, 1, {battle, [battle, gold = row->RewardAmount] {
     if (battle->battleUI) battle->battleUI->GoldActon(gold);

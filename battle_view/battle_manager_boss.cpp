@@ -5,6 +5,7 @@
 #include "battle_view/hud.h"
 #include "battle_view/soul_stone_object.h"
 #include "battle_view/step_gauge.h"
+#include "engine/amount.h"
 #include "progression/mode_packets.h"
 #include "ui/ui_manager.h"
 
@@ -23,9 +24,9 @@ void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) 
   if (ChangeHP == 0 || !IsMaze()) return;
   if (const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr; IsRoundResultUpdate && gauge) {
     if (gauge->IsBreakeState) return;
-    if (BossMonsterHP - ChangeHP < gauge->HalfValue) ChangeHP = BossMonsterHP - gauge->HalfValue;
+    if (Sum(BossMonsterHP, -std::int64_t{ChangeHP}) < gauge->HalfValue) ChangeHP = BossMonsterHP - gauge->HalfValue;
   }
-  BossMonsterHP -= ChangeHP;
+  BossMonsterHP = Sum(BossMonsterHP, -std::int64_t{ChangeHP});
   if (battleUI) battleUI->RefreshBossHP(-ChangeHP);
 }
 

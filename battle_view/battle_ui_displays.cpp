@@ -261,7 +261,7 @@ int BattleUI::LoseLife(const Life& life, int lost, int most) {
   constexpr float Time = 0.5f;
   if (most <= 0) return -1;
   if (life.sequence) life.sequence->Complete();
-  const int left = std::max(life.value - lost, 0);
+  const int left = std::max(Sum(life.value, -std::int64_t{lost}), 0);
   if (left == life.value) return -1;
   const float fill = Share(left, most);
   life.front->fill = fill;

@@ -52,7 +52,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillDamage& e
       event.DamageType(), event.CellSkill(), event.SP());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeHP& event) {
-  unit.SetTakeHP(event.HealType(), event.HP(), Unit(event.ActionCharID()), event.ActionID(), Lateness(event));
+  unit.SetTakeHP(
+      event.HealType(), std::max(event.HP(), 0), Unit(event.ActionCharID()), event.ActionID(), Lateness(event));
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeBuff& event) {
   constexpr float Most = 1e6f;
@@ -83,7 +84,7 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_PushEnd& event
   unit.PushEnd(event.PositionIndex(), event.TargetIndex(), event.DurationTime(), -1, 0, {});
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Coma& event) {
-  unit.SetComa(event.RevivalTime(), event.RevivalHP(), event.RevivalBuffID());
+  unit.SetComa(event.RevivalTime(), std::max(event.RevivalHP(), 0), event.RevivalBuffID());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_Cell& event) {
   unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());

@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/coroutine_ex.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/matching_packets.h"
@@ -75,7 +76,8 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
 
   const int change = User().CooperationClearedRoundChangeValue;
   if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
-  UpdateTotalClearRoundUI(User().CurrentTotalCooperationClearedRound - change, ProcessUpdateEffect ? change : 0, most);
+  UpdateTotalClearRoundUI(
+      Sum(User().CurrentTotalCooperationClearedRound, -std::int64_t{change}), ProcessUpdateEffect ? change : 0, most);
 }
 
 // Refreshes only the tries, since the gauge may be counting up.
@@ -109,7 +111,8 @@ void CooperationUI::ShowBags(int bags, int most) {
 void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClearCount, int MaxRewardCount) {
   StopCounting();
   const int each = EnableRecvCoopRewardClearRound;
-  const Progress before = ProgressOf(StartClearCount), after = ProgressOf(StartClearCount + ChangeClearCount);
+  const int end_count = Sum(StartClearCount, ChangeClearCount);
+  const Progress before = ProgressOf(StartClearCount), after = ProgressOf(end_count);
   TotalClearRoundGauge->fill = before.part;
   TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", before.rounds, each);
   ShowBags(before.bags, MaxRewardCount);
@@ -128,7 +131,7 @@ void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClear
     }});
     if (goes_on) sequence.Append(Motion::To(*TotalClearRoundGauge, &Picture::fill, after.part, CountingTime / 2));
   }
-  UpdateTotalClearRoundInfo(StartClearCount, StartClearCount + ChangeClearCount);
+  UpdateTotalClearRoundInfo(StartClearCount, end_count);
 }
 
 void CooperationUI::UpdateTotalClearRoundInfo(int from, int to) {

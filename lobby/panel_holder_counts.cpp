@@ -41,19 +41,19 @@ static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int par
 // If the player rises by several levels, the gauge fills the old level and then goes on in the new one.
 Routine PanelHolder::UpdateExpAction(
     float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
-  const int before = User().m_iEXP, totalEXP = before + addEXP;
-  const int level = User().m_level, newLevel = level + addLevel;
+  const int before = User().m_iEXP, totalEXP = Sum(before, addEXP);
+  const int level = User().m_level, newLevel = Sum(level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> nowLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(level), nextLevelData;
-  int distance = addEXP;
+  std::int64_t distance = addEXP;
   if (addLevel > 0) {
-    distance = nowLevelData->Exp + nowLevelData->AccumulateExp - before;
+    distance = std::int64_t{nowLevelData->Exp} + nowLevelData->AccumulateExp - before;
     if (newLevel <= LastLevel) {
       nextLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(newLevel);
       distance += totalEXP;
     }
   }
   const int ticCounting = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));
-  int curViewEXP = before - nowLevelData->AccumulateExp;
+  int curViewEXP = Sum(before, -std::int64_t{nowLevelData->AccumulateExp});
 
   if (addLevel > 0) {
     const int full = nowLevelData->Exp;
@@ -68,8 +68,8 @@ Routine PanelHolder::UpdateExpAction(
     if (nextLevelData) nowLevelData = nextLevelData;
   }
 
-  const int endValue = totalEXP - nowLevelData->AccumulateExp;
-  while ((curViewEXP += ticCounting) < endValue) {
+  const int endValue = Sum(totalEXP, -std::int64_t{nowLevelData->AccumulateExp});
+  while ((curViewEXP = Sum(curViewEXP, ticCounting)) < endValue) {
     ShowLevel(text, fillGauge, curViewEXP, nowLevelData->Exp);
     co_await Seconds{StepTime};
   }
@@ -85,12 +85,12 @@ static bool IsLobbyShown() {
 }
 
 void PanelHolder::GoldUpdateAction(int addGold, int nowGold, Action<> endAction) {
-  if (!IsLobbyShown()) return GoldTextUpdate(nowGold + addGold), endAction();
+  if (!IsLobbyShown()) return GoldTextUpdate(Sum(nowGold, addGold)), endAction();
   StartRoutine(UpdateCountAction(1, nowGold, addGold, goldText, true, endAction));
 }
 
 void PanelHolder::CashUpdateAction(int addCash, int nowCash, Action<> endAction) {
-  if (!IsLobbyShown()) return CashTextUpdate(nowCash + addCash), endAction();
+  if (!IsLobbyShown()) return CashTextUpdate(Sum(nowCash, addCash)), endAction();
   StartRoutine(UpdateCountAction(1, nowCash, addCash, cashText, true, endAction));
 }
 

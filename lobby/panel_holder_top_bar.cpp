@@ -5,6 +5,7 @@
 #include "app/scene_change_manager.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
@@ -39,7 +40,7 @@ void PanelHolder::ShowStanding() {
   levelText->text = engine::ToText(User().m_level);
   SetPreferCard();
   if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)) {
-    const int gained = User().m_iEXP - level->AccumulateExp;
+    const int gained = Sum(User().m_iEXP, -std::int64_t{level->AccumulateExp});
     expText->text = engine::Format("{0}/{1}", gained, level->Exp);
     levelGauge->fill = Share(gained, level->Exp);
     levelFrame->sprite = level->ImagePath;

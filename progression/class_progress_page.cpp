@@ -2,6 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
 #include "progression/season_packets.h"
@@ -127,5 +128,5 @@ size_t ClassProgressPage::StretchOf(int trophies) const {
 float ClassProgressPage::Filled(size_t stretch, int trophies) const {
   const int from = stretch == 0 ? StartTrophy : ProgessValue[stretch - 1], to = ProgessValue[stretch];
   if (trophies >= to || (to == Summit && trophies > LastMark)) return 1;
-  return Share(trophies - from, to - from);
+  return Share(Sum(trophies, -std::int64_t{from}), to - from);
 }

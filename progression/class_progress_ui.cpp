@@ -83,15 +83,14 @@ void ClassProgressUI::FollowTrophies() {
 }
 
 void ClassProgressUI::ShowPlayer() {
-  const int now = User().m_iClass, last = static_cast<int>(ObjList.size());
+  const int last = static_cast<int>(ObjList.size()), now = std::clamp(User().m_iClass, 1, last);
   for (int at = std::max(1, now - Around); at <= std::min(last, now + Around); ++at) BringIn(at);
   Refresh();
-  PlaceMark();
+  PlaceMark(*PageList[now - 1]);
   UserTrophy->text = engine::ToText(User().m_iTrophy);
 }
 
-void ClassProgressUI::PlaceMark() {
-  const ClassProgressPage& page = *PageList[User().m_iClass - 1];
+void ClassProgressUI::PlaceMark(const ClassProgressPage& page) {
   const size_t stretch = page.StretchOf(User().m_iTrophy);
   SceneObject& image = page.progressImage[stretch]->object();
   firstTransform = &image;

@@ -34,7 +34,7 @@ class ClassProgressUI : public PageUI {
  private:
   Ref<ClassProgressPage> BringIn(int player_class);
   void ShowPlayer();
-  void PlaceMark();
+  void PlaceMark(const ClassProgressPage& page);
   void Glide(float seconds);
   Routine FindPlayer();
 };

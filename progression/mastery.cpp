@@ -4,6 +4,7 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/sound_manager.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "lobby/collection_packets.h"
 #include "lobby/deck_name_change_popup.h"
@@ -96,7 +97,7 @@ void Mastery::Refresh() {
 void Mastery::ShowLevel() {
   const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level);
   if (!level) return;
-  const int gained = User().m_iEXP - level->AccumulateExp;
+  const int gained = Sum(User().m_iEXP, -std::int64_t{level->AccumulateExp});
   Level->text = Format("LV{0}", User().m_level);
   Exp->text = Format("{0}/{1}", gained, level->Exp);
   ExpGauge->fill = Share(gained, level->Exp);

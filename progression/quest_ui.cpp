@@ -4,6 +4,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "progression/quest_packets.h"
@@ -170,12 +171,12 @@ void QuestUI::QuestPointUpdate(int added) {
 Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ended) {
   constexpr float Step = 0.1f;  // seconds
   TotalQuestAddPoint = User().m_iQuestPoint;
-  if (NowViewCount == 0) NowViewCount = TotalQuestAddPoint - added;
-  const int tick =
-      std::max(1, static_cast<int>(Step * duration * static_cast<float>(TotalQuestAddPoint - NowViewCount)));
+  if (NowViewCount == 0) NowViewCount = Sum(TotalQuestAddPoint, -std::int64_t{added});
+  const int tick = std::max(
+      1, static_cast<int>(Step * duration * static_cast<float>(Sum(TotalQuestAddPoint, -std::int64_t{NowViewCount}))));
   if (User().GetUserQuestInfo()) {
     for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {
-      NowViewCount += tick;
+      NowViewCount = Sum(NowViewCount, tick);
       cardPackGageImage->fill = Share(NowViewCount, User().UserQuestInfoData->QuestCardPackNeedPoint);
       co_await Seconds{Step};
     }

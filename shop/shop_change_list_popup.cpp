@@ -3,6 +3,7 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/string_util.h"
+#include "engine/amount.h"
 #include "net/network_manager.h"
 #include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
@@ -44,7 +45,8 @@ void ShopChangeListPopup::SetPopup(int count, int maxCount, int needGoodsItemID,
   ItemCount = needCount;
   ShopType = shopType;
   PackageType = packageType;
-  Text->text = engine::Format(TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), maxCount - count);
+  Text->text =
+      engine::Format(TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), Sum(maxCount, -std::int64_t{count}));
   GoodsButton->SetShown(NeedItemID > 0 && ItemCount > 0);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID)) GoodsIcon->sprite = item->ImagePath;
   GoodsPrice->text = StringUtil::Goods(needCount);

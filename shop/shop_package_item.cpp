@@ -1,6 +1,7 @@
 #include "shop/shop_package_item.h"
 
 #include "core/system_def.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "protocol/enums.h"
 #include "shop/shop_change_list_popup.h"
@@ -31,10 +32,10 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
     if (const Ref picture = item && prefabs[i] ? prefabs[i]->GetInChildren<ShopItemPrefab>() : nullptr)
       picture->Show(*item, row.ItemCount[i]);
   }
-  BuyCountText->text =
-      data.PossibleBuy && data.buyCountMax != 0
-          ? engine::Format("{0}/{1} {2}", data.buyCountMax - data.buyCount, data.buyCountMax, TBL::Text("Shop_BuyOk"))
-          : "";
+  BuyCountText->text = data.PossibleBuy && data.buyCountMax != 0
+                           ? engine::Format("{0}/{1} {2}", Sum(data.buyCountMax, -std::int64_t{data.buyCount}),
+                                 data.buyCountMax, TBL::Text("Shop_BuyOk"))
+                           : "";
 
   Countdown::Stop(timeText->object());
   timeText->text = "";  // clears the time of the previous package

@@ -213,6 +213,15 @@ TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
   EXPECT_FLOAT_EQ(x(), 0);
 }
 
+TEST(Motions, NumbersMayLieAtBothEndsOfTheirRange) {
+  constexpr int Most = std::numeric_limits<int>::max(), Least = std::numeric_limits<int>::min();
+  for (const auto& [from, to] : {std::pair(Least, Most), {Most, Least}, {3, -4}}) {
+    EXPECT_EQ(engine::Mix(from, to, 0), from);
+    EXPECT_EQ(engine::Mix(from, to, 1.1f), to);
+  }
+  EXPECT_EQ(engine::Mix(3, -4, 0.5f), 0);
+}
+
 TEST_F(MotionTest, AShakeComesToRestWhereItBegan) {
   scene->position = {3, 4, 5};
   Motion::Shake(*scene, 0.5f, 2);

@@ -113,6 +113,22 @@ TEST_F(TopBarTest, ALevelUpFillsTheOldLevelAndGoesOnInTheNew) {
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
 }
 
+TEST_F(TopBarTest, AmountsEndAtTheLastNumber) {
+  constexpr int Most = std::numeric_limits<int>::max(), Least = std::numeric_limits<int>::min();
+  User().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
+  Open();
+  const auto whole = [] { return TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)->Exp; };
+  for (int times = 0; times < 2; ++times) {
+    lobby().NolloEXPUpdateAction(Most, 0, Most, nullptr);
+    EXPECT_EQ(Texts(lobby().expText).back(), engine::Format("{0}/{1}", Most, whole()));
+  }
+  EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, Most);
+  User().m_level = 2;
+  User().m_iEXP = Least;
+  lobby().UpdateUserInfo();
+  EXPECT_EQ(*lobby().expText->text, engine::Format("{0}/{1}", Least, whole()));
+}
+
 TEST_F(TopBarTest, ExperienceIsNotLostWithTheLobby) {
   Open();
   lobby().NolloEXPUpdateAction(7, 0, 1, nullptr);

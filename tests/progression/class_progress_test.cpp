@@ -61,6 +61,17 @@ TEST_F(ClassProgressTest, TheLadderIsFilledUpToThePlayer) {
   }
 }
 
+TEST_F(ClassProgressTest, AClassBeyondTheLadderStandsAtItsEnd) {
+  UI().SetClassProgressUI();
+  const auto has_mark = [](const Ref<Picture>& image) { return page().firstTransform == &image->object(); };
+  for (const auto& [beyond, end] :
+      {std::pair(std::numeric_limits<int>::min(), 1), {std::numeric_limits<int>::max(), 22}}) {
+    User().m_iClass = User().m_iTrophy = beyond;
+    page().FollowTrophies();
+    EXPECT_TRUE(std::ranges::any_of(of(end).progressImage, has_mark)) << beyond;
+  }
+}
+
 TEST_F(ClassProgressTest, OthersAreMadeAsTheyComeIntoView) {
   UI().SetClassProgressUI();
   Run(0.4f);

@@ -137,7 +137,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   std::map<AttendanceCheckType, Shared<AttendanceCheckInfo>> DicUserAttendanceCheckInfo;
   GameNewsShowState CurrentGameNewsShowState{};
   List<Shared<GameNewsInfo>> GameNewsList;
-  std::string GameNewsReadHistory;  // "1" (read) or "0" for each of the 64 news items whose number / 64 is the version
+  std::string GameNewsReadHistory;  // "1" (read) or "0" for each news item of the version below
   int GameNewsReadHistoryVer = -1;
 
   GameOptionInfo UserGameOptionInfo;
@@ -266,7 +266,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
 
   // ---- news (user_info_manager_news.cpp) ----
   void InitializeGameNewsReadHistoryInfo(int TempVer);
-  void ResetGameNewsReadHistoryInfo() { GameNewsReadHistory = std::string(64, '0'); }
+  void ResetGameNewsReadHistoryInfo();
   bool IsAlreadyReadGameNews(int NewsNo) const;
   void SaveGameNewsReadHistory(int NewsNo);
   void AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info);

@@ -7,6 +7,8 @@
 static constexpr int Marks = 64;  // number of news items in one version of the history
 static constexpr const char *History = "GameNewsReadHistory", *Version = "GameNewsReadHistoryVer";
 
+void UserInfoManager::ResetGameNewsReadHistoryInfo() { GameNewsReadHistory = std::string(Marks, '0'); }
+
 void UserInfoManager::InitializeGameNewsReadHistoryInfo(int TempVer) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   GameNewsReadHistory = device.GetString(History, "");

@@ -7,13 +7,13 @@
 
 namespace NetworkVeltrane {
 
-void SendServiceTermsAgree() { Send<C2S_User_TermsOfUse_Update>(0); }
-void SendUserTutorialUpdate(int TutorialStep) { Send<C2S_User_Tutorial_Update>(TutorialStep); }
+void SendServiceTermsAgree() { SendReliably<C2S_User_TermsOfUse_Update>(0); }
+void SendUserTutorialUpdate(int TutorialStep) { SendReliably<C2S_User_Tutorial_Update>(TutorialStep); }
 
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options) {
   std::vector<Record<SettingInfo>> settings;
   for (const PushOptionInfo& option : options) settings.emplace_back(option.m_ePushType, option.m_bCheck);
-  if (!settings.empty()) Send<C2S_User_Setting_Change>(settings);
+  if (!settings.empty()) SendReliably<C2S_User_Setting_Change>(settings);
 }
 
 void ReqSendCommand(const std::string& str) { Send<C2S_User_GM_Command>(str); }

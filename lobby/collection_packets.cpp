@@ -35,9 +35,10 @@ static bool IsName(int DeckID, const std::string& name) { return DeckID >= 0 && 
 void UpdateUserDeck(int slot_index, int deck_index, int card_id) {
   Send<C2S_User_Deck_Update>(slot_index, deck_index, card_id);
 }
-void SendUserDeckChange(int deckID) { Send<C2S_User_Deck_Change>(Byte(deckID)); }
+void SendUserDeckChange(int deckID) { SendReliably<C2S_User_Deck_Change>(Byte(deckID)); }
 void SendUserCardDeckNameChange(int DeckID, const std::string& NewDeckName) {
-  if (IsName(DeckID, NewDeckName)) Send<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(Byte(DeckID), NewDeckName));
+  if (IsName(DeckID, NewDeckName))
+    SendReliably<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(Byte(DeckID), NewDeckName));
 }
 void SendCardUpgrade(int card_id) { Send<C2S_User_Card_Upgrade>(card_id); }
 void SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id); }
@@ -64,11 +65,11 @@ void SendMasterLevelUp(int index, int id) {
 }
 void SendMasteryRefresh() { SendOnce<C2S_User_Mastery_Refresh>(0); }
 void SendMasteryChangeIndex(int index) {
-  if (IsByte(index)) Send<C2S_User_Mastery_DeckChange>(Byte(index));
+  if (IsByte(index)) SendReliably<C2S_User_Mastery_DeckChange>(Byte(index));
 }
 void SendUserMasteryDeckNameChange(int DeckID, const std::string& NewDeckName) {
   if (IsName(DeckID, NewDeckName))
-    Send<C2S_User_Mastery_Name_Update>(Record<UserMasteryNameInfo>(Byte(DeckID), NewDeckName));
+    SendReliably<C2S_User_Mastery_Name_Update>(Record<UserMasteryNameInfo>(Byte(DeckID), NewDeckName));
 }
 
 // ---- answers ----

@@ -43,7 +43,8 @@ void SendBattleZoneEnter(int uniqueMapID, int iKeyNumber) {
   SendAwaited<C2S_Battle_Zone_Enter>(Network().AccountUID, uniqueMapID, iKeyNumber);
 }
 void SendBattleZoneReEnter(int uniqueMapID) {
-  SendAwaited<C2S_Battle_Zone_ReEnter>(Network().AccountUID, uniqueMapID, 0);
+  SendReliably<C2S_Battle_Zone_ReEnter>(Network().AccountUID, uniqueMapID, 0);
+  SessionManager::Instance().AwaitAnswer();
 }
 void SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
   Send<C2S_Battle_Zone_Get_Room_Info>(Network().AccountUID, iKeyNumber);

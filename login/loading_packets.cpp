@@ -23,7 +23,7 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void LoadUserData() { SendAwaited<C2S_User_Load_Data>(Network().AccountUID); }
-void SendZoneReEnterChecker(int isEnter) { Send<C2S_User_Battle_ReEnter>(isEnter); }
+void SendZoneReEnterChecker(int isEnter) { SendReliably<C2S_User_Battle_ReEnter>(isEnter); }
 
 // ---- answers ----
 

@@ -65,7 +65,7 @@ void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {
   Send<C2S_Guest_Link>(eAuthType, strAuthToken);
 }
 
-void SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
+void SendPushToken(const std::string& token) { SendReliably<C2S_PushCode_Set>(token); }
 
 void SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
 
@@ -160,14 +160,15 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// The new server knows the player, but not the requests to the old one. A battle goes on without the player, who can
-// re-enter it after restarting the game, as after any lost connection.
+// The new server knows the player, but may not know the last requests to the old one. A battle goes on without the
+// player, who can re-enter it after restarting the game, as after any lost connection.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
   const bool enters = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
   const bool lost = BattleManager::Current() ? !BattleManager::IsTutorial() : enters;  // a tutorial needs no server
   if (answer.NResult() != 0 || lost) return manager.DisconnectLoginServer();
   manager.Moves = 0;
+  NetUtils::Sessions().SendAgain();  // before the account is loaded
   manager.SendRequestNowServerTime();
   const bool loads = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
   if (loads && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) return LoadUserData();

@@ -73,6 +73,7 @@ bool NetworkManager::PassGate(const Gate& gate) {
 void NetworkManager::OpenGate(std::uint16_t request) {
   const auto first = std::ranges::find(closed_, request, &Gate::request);
   if (first != closed_.end()) closed_.erase(first);
+  SessionManager::Instance().Answered(request);
 }
 
 // ---- connecting ----

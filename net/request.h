@@ -25,6 +25,14 @@ void SendOnceFor(int thing, const Fields&... fields) {
   if (Network().PassGate<Message>(thing)) Send<Message>(fields...);
 }
 
+// For requests that must not get lost when the player is moved to another server: the client has made the change
+// already and no answer would correct it, or the player has watched an advert for it. Without an answer, two servers
+// may handle the request, so this must do the same as handling it once.
+template <class Message, class... Fields>
+void SendReliably(const Fields&... fields) {
+  SessionManager::Instance().SendReliably(Build<Message>(fields...));
+}
+
 template <class Message, class... Fields>
 void SendAwaited(const Fields&... fields) {
   if (Send<Message>(fields...)) SessionManager::Instance().AwaitAnswer();

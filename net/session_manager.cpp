@@ -53,8 +53,11 @@ void SessionManager::OnDestroyed() {
 
 // ---- connections come and go ----
 
-// The server expects a time request before anything else.
+// The server expects a time request before anything else. Kept requests matter only after a move: any other sign-in
+// loads the account again.
 void SessionManager::OnConnected() {
+  if (Network().ReLoginState != NetworkManager::eReLoginState::KeyLogin) kept_.clear();
+  for (KeptRequest& request : kept_) request.sent = std::numeric_limits<double>::infinity();
   ExecuteTimeSync(KindofSession::Login);
   OnSessionConnected();
 }
@@ -108,6 +111,25 @@ Routine SessionManager::Ping() {
     co_await engine::EndOfFrame{};
   }
   Latency = static_cast<int>((engine::Clock::real - asked) * 1000);
+}
+
+// ---- requests that must not get lost ----
+
+void SessionManager::SendReliably(const Packet& packet) {
+  kept_.push_back({packet, engine::Clock::real});
+  Network().SendToServer(packet);
+}
+
+void SessionManager::SendAgain() {
+  for (KeptRequest& request : kept_) {
+    request.sent = engine::Clock::real;
+    Network().SendToServer(request.packet);
+  }
+}
+
+void SessionManager::Answered(std::uint16_t request) {
+  const auto first = std::ranges::find(kept_, request, [](const KeptRequest& one) { return one.packet.Id(); });
+  if (first != kept_.end()) kept_.erase(first);
 }
 
 // ---- the clock ----
@@ -165,6 +187,8 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + Span(Latency);
   _justOnceFlag = false;
   unanswered_ = 0;
+  // The server handles requests in order, so it has handled all that were sent before this time request.
+  std::erase_if(kept_, [this](const KeptRequest& request) { return request.sent < asked_; });
   if (waits_since_ > asked_) return Ask();  // this time request was sent before the player's request
   waits_since_ = 0;
 }

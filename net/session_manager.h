@@ -38,6 +38,12 @@ class SessionManager : public CSingletonMono<SessionManager> {
   void PlayerWaits();
   bool IsSilent() const;  // whether the answer to a time request is overdue
 
+  // Sends a request and keeps it until the server has certainly handled it. If the player is moved to another server
+  // before, SendAgain repeats it there. See net/request.h for the requests that need this.
+  void SendReliably(const Packet& packet);
+  void SendAgain();                      // call when the new server has accepted the player
+  void Answered(std::uint16_t request);  // packet id; SendAgain does not repeat it
+
   void ExecuteTimeSync(KindofSession session_type);
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
   DateTime TimeInSession() const;  // UTC; the device's time without a connection
@@ -50,12 +56,17 @@ class SessionManager : public CSingletonMono<SessionManager> {
     std::string EventContext;
     ClientConnectionEvent Type{};
   };
+  struct KeptRequest {
+    Packet packet;
+    double sent;  // in real seconds; infinity before SendAgain has sent it to the new server
+  };
   static void Show(const ClientPopupEventArgs& popup);  // defined in login/login_packets.cpp
   void Ask();                                           // sends a time request
   Routine KeepInTime();
   Routine Ping();
 
   std::deque<ClientPopupEventArgs> _popupBox;
+  List<KeptRequest> kept_;  // in the order in which they were first sent
   Stopwatch _timer;
   Ref<Running> keeping_;
   bool _justOnceFlag = false;  // true while a time request is unanswered

@@ -19,7 +19,7 @@ namespace NetworkVeltrane {
 
 void SendAIEventModeGetReward(int AIEventModeID) { Send<C2S_User_AIEventMode_GetReward>(AIEventModeID); }
 void SendMazeThemeChange() { Send<C2S_User_MazeTheme_Change>(User().MazeThemeID); }
-void SendMazeThemeChangeCountCharge() { Send<C2S_User_MazeTheme_CountCharge>(0); }
+void SendMazeThemeChangeCountCharge() { SendReliably<C2S_User_MazeTheme_CountCharge>(0); }
 void SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }
 void SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>(0); }
 

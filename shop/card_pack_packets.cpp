@@ -24,7 +24,11 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void SendOpenCardPack(int slotID, std::uint8_t UseCash) {
-  Send<C2S_User_CardPack_Open>(static_cast<std::uint8_t>(slotID), UseCash);
+  const auto slot = static_cast<std::uint8_t>(slotID);
+  if (UseCash)
+    Send<C2S_User_CardPack_Open>(slot, UseCash);
+  else
+    SendReliably<C2S_User_CardPack_Open>(slot, UseCash);  // the player has watched an advert
 }
 void SendReserveOpenCardPack(int slotID) { Send<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID)); }
 

@@ -24,7 +24,11 @@ void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType 
   Send<C2S_User_Shop_Buy>(shopType, packageType, shopID, itemID);
 }
 void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
-  SendOnce<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
+  if (!Network().PassGate<C2S_User_Shop_Rotate>()) return;
+  if (IsCash)
+    Send<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
+  else
+    SendReliably<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);  // the player has watched an advert
 }
 void SendRequestCouponUse(const std::string& CouponString) { Send<C2S_User_Coupon_Update>(CouponString); }
 

@@ -53,14 +53,19 @@ void CompareChoices(const Account& account, const auto& compare) {
   compare("the mastery set's number", User().CurMasteryIndex, account.mastery_deck);
   compare("the avatar", User().CurAvatarID, account.avatar);
   compare("the favourite card", User().PreferCardID, account.favourite);
-  for (size_t deck = 0; deck < account.decks.size(); ++deck)
+  for (size_t deck = 0; deck < account.decks.size(); ++deck) {
+    compare(format("the name of deck {}", deck), User().UserDeckNameList[deck], account.decks[deck].name);
     for (size_t place = 0; place < account.decks[deck].cards.size(); ++place) {
       const auto& shown = User().UserDeckCard[deck][place];
       compare(format("place {} in deck {}", place, deck), shown ? shown->CardID : 0, account.decks[deck].cards[place]);
     }
-  for (size_t set = 0; set < account.masteries.size(); ++set)
-    for (const auto& one : User().UserMasteryDeckInfoList[set]->infoList)
+  }
+  for (size_t set = 0; set < account.masteries.size(); ++set) {
+    const MasteryDeckInfoData& shown = *User().UserMasteryDeckInfoList[set];
+    compare(format("the name of mastery set {}", set), shown.MasteryDeckName, account.masteries[set].name);
+    for (const auto& one : shown.infoList)
       compare(format("mastery {} in set {}", one->Id, set), one->level, account.masteries[set].levels[one->Id - 1]);
+  }
 }
 
 void CompareProgress(const Account& account, const auto& compare) {
@@ -94,8 +99,13 @@ namespace tests {
 
 std::set<std::string> Differences(const Account& account) {
   std::set<std::string> differences;
-  const auto compare = [&](const std::string& what, auto shown, auto kept) {
-    if (!std::cmp_equal(shown, kept)) differences.insert(format("{}: the player sees {} of {}", what, shown, kept));
+  const auto compare = [&](const std::string& what, const auto& shown, const auto& kept) {
+    bool same = false;
+    if constexpr (std::is_same_v<decltype(shown), const std::string&>)
+      same = shown == kept;
+    else
+      same = std::cmp_equal(shown, kept);
+    if (!same) differences.insert(format("{}: the player sees {} of {}", what, shown, kept));
   };
   CompareGoods(account, compare);
   CompareChoices(account, compare);

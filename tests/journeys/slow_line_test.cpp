@@ -1,5 +1,5 @@
 // On a slow line, each request leads to the same account and the same screen as on a fast one, even if the player
-// presses again or leaves the page before the answer comes.
+// presses again or leaves the page before the answer comes. A move to another server loses nothing either.
 #include <filesystem>
 
 #include <fmt/format.h>
@@ -109,6 +109,13 @@ constexpr struct Request {
   UI().SetMasteryUI();
   UI().MasteryUI->MasteryIconList[0]->OnClickIcon();
 }, "MasteryLevelUpPopup/Card/Levels/Use", "give 14 5"},
+    {"another set of masteries", [] { UI().SetMasteryUI(); }, "MasteryUI/Presets/2"},
+    {"its name",
+        [] {
+  UI().SetMasteryUI();
+  UI().MasteryUI->OnClickMasteryDeckNameChange();
+  UI().DeckNameChangePopup->NewDeckNameInputField->Set("Owls");
+}, "DeckNameChangePopup/Card/Ok"},
     {"no masteries",
         [] {
   UI().SetMasteryUI();
@@ -154,7 +161,15 @@ struct SlowLine : tests::Journey {
     game.Start();
     return SignsInAgain() && player->Rests();
   }
-  // The account as the client shows it, differences from the server's, and the screen.
+  // The account as the client shows it, and differences from the server's.
+  Sight Account() const {
+    Sight sight;
+    for (const auto& [thing, count] : tests::Held()) sight["he has " + thing] = {count};
+    const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
+    for (const std::string& one : tests::Differences(*account)) sight["the server's books"].insert(one);
+    return sight;
+  }
+  // The account and the screen.
   Sight Sees() {
     EXPECT_TRUE(player->HearsAnswers() && player->Settles());
     if (player->program.Shows("NolloLevelUpPopup"))  // may open on any screen
@@ -166,9 +181,7 @@ struct SlowLine : tests::Journey {
     std::erase_if(sight, [](const auto& one) {
       return !UI().IsCurrentShowShopPage() && one.first.find("/Pages/Shop/") != one.first.npos;
     });
-    for (const auto& [thing, count] : tests::Held()) sight["he has " + thing] = {count};
-    const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
-    for (const std::string& one : tests::Differences(*account)) sight["the server's books"].insert(one);
+    sight.merge(Account());
     return sight;
   }
   Seen Asks(Patience patience, const tests::Delay& delay) {
@@ -197,14 +210,41 @@ struct SlowLine : tests::Journey {
     }
     return seen;
   }
+  // If `moved`, the request reaches a server that has just sent the player to another one, and ignores it. If this has
+  // changed nothing, the player asks once more.
+  Seen AsksUntilDone(bool moved) {
+    Seen seen;
+    for (const auto& [what, begin, press, order] : Requests) {
+      SCOPED_TRACE(what);
+      game.Order(order);
+      const auto ask = [&](bool moves) {
+        game.Order("chance 1");
+        engine::Random::Seed(1);
+        EXPECT_TRUE(player->HearsAnswers());
+        begin();
+        Frames(10);
+        line.delay = moves ? tests::LongDelay : tests::NoDelay;
+        if (moves) game.Order("move " + line.Address());
+        EXPECT_TRUE(player->Tap(press) && player->Settles() && player->GoesHome());
+      };
+      const auto before = tests::Held();
+      ask(moved);
+      if (moved && tests::Held() == before) ask(false);
+      seen[what] = Account();
+    }
+    return seen;
+  }
+  static void Compare(const Seen& expected, const Seen& seen) {
+    for (const auto& [what, sight] : seen) {
+      const auto differences = tests::Differences(expected.at(what), sight);
+      EXPECT_TRUE(differences.empty()) << what << "\n  " << fmt::format("{}", fmt::join(differences, "\n  "));
+    }
+  }
   void EndsAlike(Patience patience) {
     ASSERT_TRUE(BeginsAnew());
     const Seen fast = Asks(patience, tests::NoDelay);
     ASSERT_TRUE(BeginsAnew());
-    for (const auto& [what, sight] : Asks(patience, tests::LongDelay)) {
-      const auto differences = tests::Differences(fast.at(what), sight);
-      EXPECT_TRUE(differences.empty()) << what << "\n  " << fmt::format("{}", fmt::join(differences, "\n  "));
-    }
+    Compare(fast, Asks(patience, tests::LongDelay));
   }
 };
 
@@ -231,5 +271,12 @@ TEST_F(SlowLine, WhoGivesUpIsBackInTheLobbyAndLosesOneDuel) {
 
 TEST_F(SlowLine, WhoPressesAgainGetsItOnce) { EndsAlike(Patience::PressesAgain); }
 TEST_F(SlowLine, WhoLeavesBeforeTheAnswerGetsItAllTheSame) { EndsAlike(Patience::Leaves); }
+
+TEST_F(SlowLine, WhoIsMovedToAnotherServerGetsItOnce) {
+  ASSERT_TRUE(BeginsAnew());
+  const Seen usual = AsksUntilDone(false);
+  ASSERT_TRUE(BeginsAnew());
+  Compare(usual, AsksUntilDone(true));
+}
 
 }  // namespace

@@ -1,11 +1,18 @@
+#include "account/account_requests.h"
+#include "account/game_option_info.h"
 #include "core/device_config_manager.h"
 #include "engine/device.h"
 #include "engine/preferences.h"
+#include "lobby/collection_packets.h"
 #include "lobby/matching_packets.h"
+#include "login/loading_packets.h"
 #include "login/login_packets.h"
+#include "progression/mode_packets.h"
 #include "protocol/account_generated.h"
 #include "protocol/battle_round_generated.h"
 #include "protocol/battle_zone_generated.h"
+#include "shop/card_pack_packets.h"
+#include "shop/shop_packets.h"
 #include "tests/net/network_fixture.h"
 
 using tests::NetworkTest, tests::Peer;
@@ -123,6 +130,53 @@ TEST_F(LoginTest, AnOrderToMoveIsFollowedWithItsKey) {
   const auto login = second.Received()[1].Read<C2S_KeyLogin>();
   EXPECT_EQ(login->NKey(), 5);
   EXPECT_EQ(login->NUAID(), 77);
+}
+
+// The client shows most of these changes at once, and no answer would correct it. For the last three, the player has
+// watched an advert.
+TEST_F(LoginTest, ChangesThatTheClientHasMadeReachTheNextServer) {
+  const struct {
+    const char* name;
+    void (*send)();
+  } requests[] = {{"C2S_User_Deck_Change", [] { SendUserDeckChange(2); }},
+      {"C2S_User_Deck_Name_Update", [] { SendUserCardDeckNameChange(2, "Hedgehogs"); }},
+      {"C2S_User_Mastery_DeckChange", [] { SendMasteryChangeIndex(2); }},
+      {"C2S_User_Mastery_Name_Update", [] { SendUserMasteryDeckNameChange(2, "Owls"); }},
+      {"C2S_User_Setting_Change", [] { SendUserPushOptionInfo({{PushType::Season, true}}); }},
+      {"C2S_User_Tutorial_Update", [] { SendUserTutorialUpdate(1); }},
+      {"C2S_User_TermsOfUse_Update", SendServiceTermsAgree}, {"C2S_PushCode_Set", [] { SendPushToken("new"); }},
+      {"C2S_User_Battle_ReEnter", [] { SendZoneReEnterChecker(1); }},
+      {"C2S_Battle_Zone_ReEnter", [] { SendBattleZoneReEnter(50); }},
+      {"C2S_User_CardPack_Open", [] { SendOpenCardPack(1, 0); }},
+      {"C2S_User_Shop_Rotate", [] { SendUserShopRotate(ShopType::Bonus, PackageType::None, 0); }},
+      {"C2S_User_MazeTheme_CountCharge", SendMazeThemeChangeCountCharge}};
+  const Peer::Answers time{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)};
+  const Peer second([&](const Packet& packet) {
+    return packet.Id() == PacketId<C2S_KeyLogin>    ? Peer::Answers{Build<S2C_KeyLogin>(0)}
+           : packet.Id() == PacketId<C2S_Time_Sync> ? time
+                                                    : Peer::Answers{};
+  });
+  Peer first([&](const Packet& packet) { return packet.Id() == PacketId<C2S_Time_Sync> ? time : Peer::Answers{}; });
+  Connect(first);
+  for (const auto& request : requests) request.send();
+  // The second time request from now on shows that the server has answered the first, and so has handled the rest.
+  const size_t times = Asked<C2S_Time_Sync>(first).size();
+  ASSERT_TRUE(Until([&] { return Asked<C2S_Time_Sync>(first).size() == times + 2; }, 0.1f));
+
+  Network().OpenGate<C2S_User_Shop_Rotate>();
+  SendOpenCardPack(2, 0);
+  Network().OpenGate<C2S_User_CardPack_Open>();  // the answer has come
+
+  std::string expected = "C2S_Time_Sync C2S_KeyLogin";
+  for (const auto& request : requests) {
+    if (&request == &requests[5]) PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
+    request.send();
+    expected += std::string(" ") + request.name;
+  }
+  EXPECT_TRUE(Until([&] { return second.Names().starts_with(expected); })) << second.Names();
+  tests::Frames(70, 0.1f);
+  PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
+  EXPECT_EQ(Asked<C2S_User_Deck_Change>(second).size(), 1u) << "the next server has handled them, too";
 }
 
 TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {

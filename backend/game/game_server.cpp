@@ -25,6 +25,15 @@
 
 namespace backend {
 
+// As many as the system allows open files, minus those needed to write accounts.
+static size_t MostConnections() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  const rlimit all{files.rlim_max, files.rlim_max};
+  const rlim_t most = setrlimit(RLIMIT_NOFILE, &all) ? files.rlim_cur : all.rlim_cur;
+  return most - std::min<rlim_t>(most / 2, 64);
+}
+
 GameServer::GameServer(const Options& options)
     : accounts(options.accounts),
       matchmaker(std::make_unique<Matchmaker>(accounts, schedule,
@@ -33,14 +42,15 @@ GameServer::GameServer(const Options& options)
             if (Session* const session = account ? SessionOf(*account) : nullptr) session->connection.Send(message);
           })),
       options(options),
-      control_(options.control_port) {
+      control_listener_(options.control_port),
+      most_sessions_(MostConnections()) {
   schedule.now = Time();
   for (const auto& account : accounts.All()) {
     accounts.Change(*account);
     FollowTables(*account);
   }
   accounts.Commit();
-  doors_.emplace_back(options.port);
+  listeners_.emplace_back(options.port);
   AddLoginHandlers(*this);
   AddAccountHandlers(*this);
   AddBattleHandlers(*this);
@@ -57,91 +67,113 @@ GameServer::GameServer(const Options& options)
 }
 GameServer::~GameServer() = default;
 
-// As many as the system allows open files, minus those needed to write accounts.
-static size_t MostConnections() {
-  rlimit files{};
-  getrlimit(RLIMIT_NOFILE, &files);
-  const rlimit all{files.rlim_max, files.rlim_max};
-  const rlim_t most = setrlimit(RLIMIT_NOFILE, &all) ? files.rlim_cur : all.rlim_cur;
-  return most - std::min<rlim_t>(most / 2, 64);
+void GameServer::Run() {
+  for (;;) {
+    if (!AwaitSockets()) continue;
+    DoWhatIsDue();
+    AcceptConnections();
+    for (Session& session : sessions_)
+      if (session.ready) Receive(session);
+    for (Controller& controller : controllers_)
+      if (controller.ready) Receive(controller);
+    EndLostSessions();
+    accounts.Save();  // before players are told of the changes
+    SendAnswers();
+    RemoveClosedConnections();
+  }
 }
 
-void GameServer::Run() {
-  const size_t most = MostConnections();
-  bool full = false;  // the system can't open more connections: none is accepted for up to a second
-  // Players get no answer while their account's changes are not saved.
-  const auto speaks = [this](const Session& one) {
-    return !one.stalled && !(one.account && accounts.unsaved().contains(one.account->uaid));
+// Waits until a socket is ready or something is due, and marks what is ready. Returns false if the wait has failed.
+bool GameServer::AwaitSockets() {
+  std::vector<pollfd> sockets;
+  std::vector<bool*> ready;  // of the owner of each socket
+  const size_t count = listeners_.size() + 1 + controllers_.size() + sessions_.size();
+  sockets.reserve(count);
+  ready.reserve(count);
+  const auto watch = [&](auto& owner, int socket, int events) {
+    sockets.push_back({socket, static_cast<short>(events), 0});
+    ready.push_back(&owner.ready);
   };
-  for (;;) {
-    std::vector<pollfd> watched;
-    const auto watch = [&](int socket, int events) { watched.push_back({socket, static_cast<short>(events), 0}); };
-    for (const Listener& door : doors_) watch(door.socket(), sessions_.size() < most && !full ? POLLIN : 0);
-    watch(control_.socket(), full ? 0 : POLLIN);
-    // Watched before the players but handled after them, so that packets sent before an order are handled before it.
-    for (const Controller& controller : controllers_)
-      watch(controller.socket, POLLIN | (controller.answers.empty() ? 0 : POLLOUT));
-    for (const Session& session : sessions_)
-      watch(session.stalled ? -1 : session.connection.socket(),
-          POLLIN | (session.connection.HasMore() && speaks(session) ? POLLOUT : 0));
-    const double longest = full || !accounts.unsaved().empty() ? 1 : std::min(options.silence, 60);  // seconds
-    const double wait = std::clamp(schedule.next() - Time(), 0., longest);
-    if (poll(watched.data(), watched.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) continue;
-    while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
-    ahead_ += std::max(0., schedule.now - Time());  // the server's clock never goes back, even if the machine's does
-    schedule.now = Time();
-    if (const int last = LastSeason(Now()); last != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); }))
-      closed_season_ = last;
+  const bool accepts_players = accepts_ && sessions_.size() < most_sessions_;
+  for (PolledListener& listener : listeners_) watch(listener, listener.socket(), accepts_players ? POLLIN : 0);
+  watch(control_listener_, control_listener_.socket(), accepts_ ? POLLIN : 0);
+  // Watched before the players but handled after them, so that packets sent before an order are handled before it.
+  for (Controller& controller : controllers_)
+    watch(controller, controller.socket, POLLIN | (controller.answers.empty() ? 0 : POLLOUT));
+  for (Session& session : sessions_)
+    watch(session, session.stalled ? -1 : session.connection.socket(),
+        POLLIN | (session.connection.HasMore() && MaySend(session) ? POLLOUT : 0));
 
-    // New connections are added behind the watched ones, which keep their order.
-    auto next = watched.begin();
-    const size_t sessions = sessions_.size(), controllers = controllers_.size();
-    full = false;
-    const auto accept = [&](const Listener& door) {
-      if (!next++->revents) return -1;
-      const int socket = door.Accept();
-      full |= socket < 0 && errno != EAGAIN;
-      return socket;
-    };
-    for (const Listener& door : doors_)
-      if (const int socket = accept(door); socket >= 0) sessions_.emplace_back(socket, &door == &doors_.front());
-    if (const int socket = accept(control_); socket >= 0) controllers_.push_back({socket});
-    const auto ordered = std::exchange(next, next + static_cast<std::ptrdiff_t>(controllers));
-    auto session = sessions_.begin();
-    for (size_t i = 0; i < sessions; ++i, ++session)
-      if (next++->revents) Receive(*session);
-    auto controller = controllers_.begin();
-    for (size_t i = 0; i < controllers; ++i, ++controller)
-      if (ordered[static_cast<std::ptrdiff_t>(i)].revents) Receive(*controller);
+  const double longest = !accepts_ || !accounts.unsaved().empty() ? 1 : std::min(options.silence, 60);  // seconds
+  const double wait = std::clamp(schedule.next() - Time(), 0., longest);
+  if (poll(sockets.data(), sockets.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) return false;
+  for (size_t i = 0; i < sockets.size(); ++i) *ready[i] = sockets[i].revents != 0;
+  return true;
+}
 
-    const auto silent_since = std::chrono::steady_clock::now() - std::chrono::seconds(options.silence);
-    for (Session& one : sessions_) {
-      one.gone |= one.heard < silent_since;
-      if (one.gone) Attempt([&] { Leave(one); });
-    }
-    accounts.Save();  // before players are told of the changes
-    for (Session& one : sessions_)
-      if (speaks(one) && !one.connection.Flush()) one.gone = true;
-    if (schedule.next() > Time())
-      for (Controller& one : controllers_) Answer(one);
-    // A session that was found gone only now is removed in the next round, which its ready socket starts at once.
-    sessions_.remove_if([](const Session& one) { return one.gone && !one.account; });
-    controllers_.remove_if([](const Controller& one) { return one.socket < 0; });
+void GameServer::DoWhatIsDue() {
+  while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
+  // The server's clock never goes back, even if the machine's does.
+  clock_offset_ += std::max(0., schedule.now - Time());
+  schedule.now = Time();
+  const int last = LastSeason(Now());
+  if (last != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); })) closed_season_ = last;
+}
+
+// Accepts one new connection at each port.
+void GameServer::AcceptConnections() {
+  accepts_ = true;
+  const auto accept = [this](const PolledListener& listener) {
+    if (!listener.ready) return -1;
+    const int socket = listener.Accept();
+    if (socket < 0 && errno != EAGAIN) accepts_ = false;
+    return socket;
+  };
+  for (const PolledListener& listener : listeners_)
+    if (const int socket = accept(listener); socket >= 0)
+      sessions_.emplace_back(socket, &listener == &listeners_.front());
+  if (const int socket = accept(control_listener_); socket >= 0) controllers_.push_back({.socket = socket});
+}
+
+void GameServer::EndLostSessions() {
+  const auto silent_since = std::chrono::steady_clock::now() - std::chrono::seconds(options.silence);
+  for (Session& session : sessions_) {
+    session.disconnected |= session.last_packet_at < silent_since;
+    if (session.disconnected) Attempt([&] { Leave(session); });
   }
+}
+
+// Players get no answer while their account's changes are not saved.
+bool GameServer::MaySend(const Session& session) const {
+  return !session.stalled && !(session.account && accounts.unsaved().contains(session.account->uaid));
+}
+
+void GameServer::SendAnswers() {
+  for (Session& session : sessions_)
+    if (MaySend(session) && !session.connection.Flush()) session.disconnected = true;
+  if (schedule.next() <= Time()) return;  // orders are answered when all that they made due is done
+  for (Controller& controller : controllers_) Answer(controller);
+}
+
+// A session that SendAnswers has found gone still has its account. It is removed in the next round, which its ready
+// socket starts at once.
+void GameServer::RemoveClosedConnections() {
+  sessions_.remove_if([](const Session& session) { return session.disconnected && !session.account; });
+  controllers_.remove_if([](const Controller& controller) { return controller.socket < 0; });
 }
 
 void GameServer::Receive(Session& session) {
   const bool goes_on = session.connection.Receive([&](const NetworkVeltrane::Packet& packet) {
     if (received_.size() == MostReceived) received_.erase(received_.begin(), received_.begin() + MostReceived / 2);
     received_.push_back(packet.Id());
-    if (session.account) session.heard = std::chrono::steady_clock::now();
+    if (session.account) session.last_packet_at = std::chrono::steady_clock::now();
     const auto handler = handlers_.find(packet.Id());
     if (handler == handlers_.end()) return engine::Log("not handled: " + Describe(packet));
     NoteWhere(session, packet.Id());
     if (Attempt([&] { handler->second(session, packet); })) {
       if (orders.lost == packet.Id()) {
         orders.lost = 0;
-        session.stalled = session.gone = true;
+        session.stalled = session.disconnected = true;
       }
       return;
     }
@@ -152,7 +184,7 @@ void GameServer::Receive(Session& session) {
       session.connection.Keep();
     }
   });
-  if (!goes_on) session.gone = true;
+  if (!goes_on) session.disconnected = true;
 }
 
 // Concludes from a request whether the client is in battle, on its way back, or in the lobby. The lobby also counts as
@@ -221,7 +253,7 @@ void GameServer::Leave(Session& session) {
 
 double GameServer::Time() const {
   const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
-  return stands_.value_or(now.count()) + ahead_;
+  return clock_stopped_at_.value_or(now.count()) + clock_offset_;
 }
 
 }  // namespace backend

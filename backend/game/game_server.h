@@ -22,7 +22,7 @@ struct Purchase {
 };
 
 struct Session {
-  Session(int socket, bool at_first_door) : connection(socket), at_first_door(at_first_door) {}
+  Session(int socket, bool on_first_port) : connection(socket), on_first_port(on_first_port) {}
 
   template <class Message, class... Fields>
   void Send(const Fields&... fields) {
@@ -34,15 +34,16 @@ struct Session {
   }
 
   Connection connection;
-  const bool at_first_door;
+  const bool on_first_port;
   Shared<Account> account;     // null until the player has signed in
   bool loaded = false;         // the client has received the account
   double in_battle_until = 0;  // Unix seconds; news for the lobby are held back until then
   Purchase bought;             // the last purchase
   bool stalled = false;        // neither reads nor sends, by order of the control channel
-  bool gone = false;
+  bool disconnected = false;
+  bool ready = false;  // the last poll found the socket ready
   // When the last packet came; before the sign-in, when the connection began.
-  std::chrono::steady_clock::time_point heard = std::chrono::steady_clock::now();
+  std::chrono::steady_clock::time_point last_packet_at = std::chrono::steady_clock::now();
   // The last message about invited friends, so that it is not repeated without changes.
   NetworkVeltrane::Packet friends;
 };
@@ -62,8 +63,8 @@ class GameServer {
   void Run();
   std::string Obey(const std::string& order);  // executes one of the orders that main.cpp lists; throws if it fails
 
-  int port() const { return doors_.front().port(); }
-  int control_port() const { return control_.port(); }
+  int port() const { return listeners_.front().port(); }
+  int control_port() const { return control_listener_.port(); }
 
   // Registers a message's handler. `On` ignores messages of players who are not signed in; `OnAnybodys` doesn't.
   template <class Message, class Handler>
@@ -107,13 +108,27 @@ class GameServer {
   void Leave(Session& session);  // call before the session or its account is removed
 
  private:
+  struct PolledListener : Listener {
+    using Listener::Listener;
+    bool ready = false;  // as in Session
+  };
   struct Controller {
     int socket;
+    bool ready = false;        // as in Session
     std::string unread = {};   // the beginning of a line whose end has not come yet
     std::string answers = {};  // sent after the orders are done and players have been told
   };
   static constexpr size_t MostReceived = 1'000'000;
 
+  // The steps of Run.
+  bool AwaitSockets();
+  void DoWhatIsDue();
+  void AcceptConnections();
+  void EndLostSessions();
+  void SendAnswers();
+  void RemoveClosedConnections();
+
+  bool MaySend(const Session& session) const;
   void Receive(Session& session);
   void Receive(Controller& controller);
   static void Answer(Controller& controller);
@@ -125,14 +140,16 @@ class GameServer {
   double Time() const;
 
   std::map<std::uint16_t, std::function<void(Session&, const NetworkVeltrane::Packet&)>> handlers_;
-  std::list<Listener> doors_;
-  Listener control_;
+  std::list<PolledListener> listeners_;
+  PolledListener control_listener_;
   std::list<Session> sessions_;
   std::list<Controller> controllers_;
+  const size_t most_sessions_;
+  bool accepts_ = true;           // false for up to a second after the system could not open another connection
   List<std::uint16_t> received_;  // packet ids, for the order "received"
-  std::optional<double> stands_;  // the machine's time at which the server's clock was stopped
-  double ahead_ = 0;              // seconds by which the server's clock is ahead of the machine's, or of `stands_`
-  int closed_season_ = -1;        // last season whose ranking was stored; 0 if none has ended yet
+  std::optional<double> clock_stopped_at_;  // the machine's time, while the server's clock is stopped
+  double clock_offset_ = 0;  // seconds by which the server's clock is ahead of that time, or of the machine's
+  int closed_season_ = -1;   // last season whose ranking was stored; 0 if none has ended yet
 };
 
 }  // namespace backend

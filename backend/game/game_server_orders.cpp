@@ -95,7 +95,7 @@ std::string GameServer::Obey(const std::string& order) {
   } else if (what == "begin") {
     orders.begin = number();
   } else if (what == "listen") {
-    return std::to_string(doors_.emplace_back(0).port());
+    return std::to_string(listeners_.emplace_back(0).port());
   } else if (what == "move") {
     const auto [host, port] = address();
     for (Session& session : sessions_) {
@@ -118,7 +118,7 @@ std::string GameServer::Obey(const std::string& order) {
     for (Session& session : sessions_)
       if (session.account) session.Send<S2C_User_GM_Notice>(GMNoticeType::Normal, 0, text, "");
   } else if (what == "cut") {
-    for (Session& session : sessions_) session.gone = true;
+    for (Session& session : sessions_) session.disconnected = true;
   } else if (what == "stall") {
     for (Session& session : sessions_) session.stalled = true;
   } else if (what == "lose") {
@@ -193,13 +193,13 @@ std::string GameServer::Obey(const std::string& order) {
       for (const Packet& news : deeds.News()) session.connection.Send(news);
     }
   } else if (what == "advance") {
-    ahead_ += number();
+    clock_offset_ += number();
   } else if (what == "stand") {
     if (double time = 0; words >> time) {
-      ahead_ = 0;
-      stands_ = schedule.now = time;
+      clock_offset_ = 0;
+      clock_stopped_at_ = schedule.now = time;
     }
-    stands_ = Time() - ahead_;
+    clock_stopped_at_ = Time() - clock_offset_;
   } else if (what == "received") {
     std::string all;
     for (const std::uint16_t id : std::exchange(received_, {})) all += fmt::format("{}/{} ", id & 0xFF, id >> 8);

@@ -1,5 +1,6 @@
 #include "engine/letters.h"
 
+#include <algorithm>
 #include <clocale>
 #include <cwctype>
 
@@ -71,16 +72,46 @@ std::string ToLower(std::string_view text) {
   return FromLetters(letters);
 }
 
+std::string Composed(std::string_view text) {
+  std::u32string letters;
+  for (const char32_t letter : Letters(text)) {
+    hb_codepoint_t whole = 0;
+    if (!letters.empty() && hb_unicode_compose(hb_unicode_funcs_get_default(), letters.back(), letter, &whole))
+      letters.back() = whole;
+    else
+      letters += letter;
+  }
+  return FromLetters(letters);
+}
+
+static hb_unicode_general_category_t CategoryOf(char32_t letter) {
+  return hb_unicode_general_category(hb_unicode_funcs_get_default(), letter);
+}
+
 bool IsBlank(char32_t letter) {
   return (letter >= 9 && letter <= 13) || (letter >= 0x2000 && letter <= 0x200a) ||
          std::u32string_view(U" \u0085\u00a0\u1680\u2028\u2029\u202f\u205f\u3000").find(letter) !=
              std::u32string_view::npos;
 }
 
-bool IsOtherLetter(char32_t letter) {
-  return hb_unicode_general_category(hb_unicode_funcs_get_default(), letter) ==
-         HB_UNICODE_GENERAL_CATEGORY_OTHER_LETTER;
+// Unicode counts some invisible letters among the visible ones.
+bool IsInvisible(char32_t letter) {
+  static constexpr std::pair<char32_t, char32_t> Others[] = {{0x034f, 0x034f}, {0x115f, 0x1160}, {0x17b4, 0x17b5},
+      {0x180b, 0x180f}, {0x2800, 0x2800}, {0x3164, 0x3164}, {0xfe00, 0xfe0f}, {0xffa0, 0xffa0}, {0xfff0, 0xfff8},
+      {0xe0000, 0xe0fff}};
+  const hb_unicode_general_category_t category = CategoryOf(letter);
+  return category == HB_UNICODE_GENERAL_CATEGORY_CONTROL || category == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
+         std::ranges::any_of(
+             Others, [=](const auto& range) { return letter >= range.first && letter <= range.second; });
 }
+
+bool IsCombining(char32_t letter) {
+  const hb_unicode_general_category_t category = CategoryOf(letter);
+  return category == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
+         category == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK || category == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK;
+}
+
+bool IsOtherLetter(char32_t letter) { return CategoryOf(letter) == HB_UNICODE_GENERAL_CATEGORY_OTHER_LETTER; }
 
 std::string EscapeUri(std::string_view text, std::string_view kept) {
   std::string escaped;

@@ -38,7 +38,9 @@ static std::string Shortened(const std::string& name) {
 
 void DeckNameChangePopup::OnClickDeckNameChange() {
   const std::string name = Shortened(NewDeckNameInputField->text());
-  if (name.empty()) return ShowMessage(TBL::Text("Popup_PresetName_Info_2", "변경할 프리셋 이름을 입력해주세요."));
+  const auto unseen = [](char32_t letter) { return engine::IsBlank(letter) || engine::IsInvisible(letter); };
+  if (std::ranges::all_of(engine::Letters(name), unseen))
+    return ShowMessage(TBL::Text("Popup_PresetName_Info_2", "변경할 프리셋 이름을 입력해주세요."));
   if (engine::ToLower(name) == engine::ToLower(PrevDeckName))
     return ShowMessage(TBL::Text("Popup_PresetName_Duplication", "현재 설정된 프리셋 이름과 다른 이름을 입력하세요."));
   if (ChangeDeckType == DeckType::Mastery) {

@@ -23,13 +23,18 @@ namespace {
 enum NicknameResult { WrongLength = 1, Taken = 2, TooDear = 4, Forbidden = 5 };
 
 // Letters beyond ASCII count twice.
-bool IsNickname(const std::string& name) {
+bool HasNicknameLength(const std::string& name) {
   size_t weight = 0;
-  for (const char32_t letter : engine::Letters(name)) {
-    if (engine::IsBlank(letter) || letter < ' ') return false;
-    weight += letter < 0x80 ? 1 : 2;
-  }
+  for (const char32_t letter : engine::Letters(name)) weight += letter < 0x80 ? 1 : 2;
   return weight >= 2 && weight <= 16;
+}
+
+// A name with letters that nobody sees could look empty, or like the name of another player.
+bool IsReadable(const std::string& name) {
+  const std::u32string letters = engine::Letters(name);
+  return !engine::IsCombining(letters.front()) && std::ranges::none_of(letters, [](char32_t letter) {
+    return engine::IsBlank(letter) || engine::IsInvisible(letter);
+  });
 }
 
 bool HasForbiddenWord(const std::string& name) {
@@ -41,12 +46,12 @@ bool HasForbiddenWord(const std::string& name) {
 void AddNicknameHandler(GameServer& server) {
   server.On<C2S_User_Nickname_Change>(
       [&server](Session& session, Account& account, const C2S_User_Nickname_Change& request) {
-    const std::string name = request.SNickname();
+    const std::string name = engine::Composed(request.SNickname());  // so that equal looks are equal names
     const auto refuse = [&](NicknameResult result) {
       session.Send<S2C_User_Nickname_Change>(result, account.nickname, nullptr);
     };
-    if (!IsNickname(name)) return refuse(WrongLength);
-    if (HasForbiddenWord(name)) return refuse(Forbidden);
+    if (!HasNicknameLength(name)) return refuse(WrongLength);
+    if (!IsReadable(name) || HasForbiddenWord(name)) return refuse(Forbidden);
     for (const auto& other : server.accounts.All())
       if (other.get() != &account && engine::ToLower(other->nickname) == engine::ToLower(name)) return refuse(Taken);
     constexpr int HasName = 1;  // a step of the tutorial

@@ -1,5 +1,6 @@
 #include "backend/game/account_store.h"
 #include "protocol/battle_zone_generated.h"
+#include "protocol/profile_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
 #include "tests/support.h"
@@ -73,6 +74,22 @@ TEST_F(BackendLobby, ANewAccountIsWholeAndItsChangesStay) {
   again.SignIn("anna");
   EXPECT_EQ(Count(again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Gold), expected);
   EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->StAttenInfoList()[0]->NGetReward(), 0);
+}
+
+TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
+  enum { Accepted = 0, WrongLength = 1, Taken = 2, Unusable = 5 };
+  const auto rename = [](GameClient& player, const std::string& name) {
+    return player.Ask<S2C_User_Nickname_Change, C2S_User_Nickname_Change>(name);
+  };
+  server.Order("give 2 9000");
+  bert.Next<S2C_User_Data_Changed>();
+  EXPECT_EQ(rename(anna, "한é")->NResult(), Accepted);
+  const std::pair<const char*, int> cases[] = {{"한é", Taken}, {"한É", Taken}, {"\u1112\u1161\u11abe\u0301", Taken},
+      {"한\u200bé", Unusable}, {"\u3164\u3164", Unusable}, {"\u2800\u2800", Unusable}, {"Bert\u00a0", Unusable},
+      {"Bert\ufe0f", Unusable}, {"\u0301Bert", Unusable}, {"Be\trt", Unusable}, {"ad\u00admin", Unusable},
+      {"", WrongLength}, {"가나다라마바사아자", WrongLength}, {"Bert", Accepted}};
+  for (const auto& [name, result] : cases) EXPECT_EQ(rename(bert, name)->NResult(), result) << name;
+  EXPECT_EQ(rename(bert, "\u1100\u1161\u1102\u1161")->SNickname(), "가나");
 }
 
 // Accounts may contain quests, offers, missions and bags that the tables no longer have.

@@ -20,5 +20,12 @@ TEST(Letters, KindsOfLetters) {
   for (const char32_t letter : U"aÀ1 _😀") EXPECT_FALSE(IsOtherLetter(letter));
   for (const char32_t letter : {U' ', U'\t', U'\u00a0', U'\u3000', U'\u2003'}) EXPECT_TRUE(IsBlank(letter));
   for (const char32_t letter : {U'a', U'\0', U'\u200b', U'가'}) EXPECT_FALSE(IsBlank(letter));
+  for (const char32_t letter : {U'\t', U'\u007f', U'\u00ad', U'\u034f', U'\u115f', U'\u1160', U'\u200b', U'\u200d',
+           U'\u202e', U'\u2800', U'\u3164', U'\ufe0f', U'\ufeff', U'\uffa0', U'\U000e0041'})
+    EXPECT_TRUE(IsInvisible(letter)) << std::hex << static_cast<int>(letter);
+  for (const char32_t letter : {U'a', U' ', U'가', U'ㅎ', U'漢', U'\u0301', U'😀'})
+    EXPECT_FALSE(IsInvisible(letter)) << std::hex << static_cast<int>(letter);
+  EXPECT_TRUE(IsCombining(U'\u0301') && !IsCombining(U'é'));
+  EXPECT_EQ(Composed("\u1112\u1161\u11ab e\u0301 ab\u0301"), "한 é ab\u0301");
   EXPECT_EQ(EscapeUri("a b&c=가\n~"), "a%20b%26c%3D%EA%B0%80%0A~");
 }

@@ -289,7 +289,8 @@ TEST_F(DeckTest, OfEmoticonsForOnePlaceTheLastStaysHoweverLateTheAnswers) {
 TEST_F(DeckTest, NamesAreCutBetweenLetters) {
   for (const auto& [typed, kept] :
       std::initializer_list<std::pair<const char*, const char*>>{{"The Long March of Quills", "The Long March of Qu"},
-          {"가나다라마바사아자차카", "가나다라마바사아자차"}, {"A가나다라마바사아자차", "A가나다라마바사아자"}}) {
+          {"가나다라마바사아자차카", "가나다라마바사아자차"}, {"A가나다라마바사아자차", "A가나다라마바사아자"},
+          {"\u3164 ", "A가나다라마바사아자"}}) {  // the last one looks empty, and is refused
     UI().ShowDeckNameChangePopup(DeckType::Card);
     UI().DeckNameChangePopup->NewDeckNameInputField->Set(typed);
     UI().DeckNameChangePopup->OnClickDeckNameChange();

@@ -12,6 +12,7 @@
 #include "progression/event_mode_panel.h"
 #include "progression/maze.h"
 #include "progression/quest_ui.h"
+#include "ui/reward_purse.h"
 #include "ui/ui_manager.h"
 
 // The particle effect of a flying item. Its particles start as a stream (`rate`) or all at once (`burst`).
@@ -86,6 +87,15 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     }};
   };
 
+  // A page that covers the lobby's counters gets a purse for the time of the flight.
+  const auto fly = [&](const FlyIn& kind, Ref<SceneObject> counter, Ref<Picture> light, const Action<>& counts) {
+    const bool covered = NowUICanvas && LobbyUICanvas && !LobbyUICanvas->object().active();
+    const Ref purse = covered ? RewardPurse::Open(NowUICanvas->object(), item->ItemType, count) : nullptr;
+    if (!purse) return Fly(kind, Position, counter, ends_there, counts, flash(light));
+    counts();
+    Fly(kind, Position, &purse->Icon->object(), true, {purse, [purse] { purse->CountUp(); }}, flash(purse->Flash));
+  };
+
   switch (item->ItemType) {
     case UserItemType::Gold: {
       const int before = Sum(User().m_iGold, -std::int64_t{count});
@@ -93,8 +103,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       const Action<> counts{lobby, [=] { lobby->GoldUpdateAction(count, before, settles); }};
       if (count < 1) return counts();
       lobby->GoldTextUpdate(before);
-      return Fly({"UI_CoinAction_01", "Burst", 100038, Rate(count, 500, 1000)}, Position, lobby->Gold_ParticleEnd,
-          ends_there, counts, flash(lobby->GoldArrivalImage));
+      return fly({"UI_CoinAction_01", "Burst", 100038, Rate(count, 500, 1000)}, lobby->Gold_ParticleEnd,
+          lobby->GoldArrivalImage, counts);
     }
     case UserItemType::Cash:
     case UserItemType::ChargedCash: {
@@ -103,8 +113,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       const Action<> counts{lobby, [=] { lobby->CashUpdateAction(count, before, settles); }};
       if (count < 1) return counts();
       lobby->CashTextUpdate(before);
-      return Fly({"UI_CashAction_01", "Burst", 100039, Rate(count, 500, 1000)}, Position, lobby->Cash_ParticleEnd,
-          ends_there, counts, flash(lobby->CashArrivalImage));
+      return fly({"UI_CashAction_01", "Burst", 100039, Rate(count, 500, 1000)}, lobby->Cash_ParticleEnd,
+          lobby->CashArrivalImage, counts);
     }
     case UserItemType::QuestPoint: {
       const Ref<QuestUI> quests = questUI;

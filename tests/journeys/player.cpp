@@ -113,6 +113,8 @@ bool Player::Settles() {
     } else if (UI().IsCurrentShowAttendanceCheckUI()) {
       program.Tap("AttendanceCheckUI/Touch");
       quiet = 0;
+    } else if (program.Shows("GoldPurse") || program.Shows("JewelPurse")) {
+      quiet = 0;
     }
   }
   return true;

@@ -49,6 +49,31 @@ TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
   EXPECT_EQ(*lobby().goldText->text, "12,300");
 }
 
+TEST_F(RewardsTest, APageThatCoversTheCountersShowsAPurseForTheFlight) {
+  UI().SetSeasonPassUI();
+  Run(1);
+  UI().PlayItemRewardActionEffect({1, 345}, {}, nullptr);
+  UI().PlayItemRewardActionEffect({2, 80}, {}, nullptr);
+  const auto shown = [](const char* purse) -> std::string {
+    const Ref<SceneObject> found = UI().NowUICanvas->object().Find(purse);
+    return found ? *found->GetInChildren<Label>()->text : "";
+  };
+  Run(0.2f);
+  EXPECT_EQ(shown("GoldPurse") + " " + shown("JewelPurse"), "12,000 1,200");
+  EXPECT_EQ(*lobby().goldText->text, "12,345");
+  Run(3);
+  EXPECT_EQ(shown("GoldPurse") + " " + shown("JewelPurse"), "12,345 1,280");
+  Run(2);
+  EXPECT_EQ(shown("GoldPurse"), "") << "it leaves";
+
+  UI().PlayItemRewardActionEffect({1, 345}, {}, nullptr);
+  const Ref<Canvas> page = UI().NowUICanvas;
+  Run(0.2f);
+  UI().OnEscapeKeyDown();
+  Run(2);
+  EXPECT_FALSE(page->object().Find("GoldPurse")) << "and with its page";
+}
+
 TEST_F(RewardsTest, WhatIsBoughtDuringTheFlightIsPaid) {
   for (const float pause : {0.1f, 1.3f}) {  // before the first arrival, and while it counts
     User().m_iGold = 13000;

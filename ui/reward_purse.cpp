@@ -1,0 +1,50 @@
+#include "ui/reward_purse.h"
+
+#include "account/user_info_manager.h"
+#include "core/prefab_const_data.h"
+#include "core/string_util.h"
+#include "engine/amount.h"
+
+COMPONENT(RewardPurse, Component) { FIELDS(Icon, Flash, Text) }
+
+static constexpr float SlideTime = 0.25f, Way = 200;
+
+Ref<RewardPurse> RewardPurse::Open(SceneObject& page, UserItemType type, int reward) {
+  const char* const name = type == UserItemType::Gold ? "GoldPurse" : "JewelPurse";
+  Ref<SceneObject> found = page.Find(name);
+  if (!found) {
+    found = PrefabConstData::Make(name, page);
+    if (!found) return nullptr;
+    found->position = *found->position + Vector3{0, Way, 0};
+  }
+  RewardPurse& purse = *found->Get<RewardPurse>();
+  purse.type_ = type;
+  purse.before_ = Sum(purse.Now(), -std::int64_t{reward});
+  purse.Text->text = StringUtil::Goods(purse.before_);
+  purse.StopRoutines();
+  purse.StartRoutine(purse.Visit());
+  return &purse;
+}
+
+int RewardPurse::Now() const { return type_ == UserItemType::Gold ? User().m_iGold : User().TotalJewel(); }
+
+void RewardPurse::Slide(float y) {
+  if (slide_) slide_->Kill();
+  slide_ = &Motion::Y(object(), y, SlideTime);
+}
+
+// By the time that the purse leaves, the reward has arrived and is counted.
+Routine RewardPurse::Visit() {
+  constexpr float Stay = 4;  // seconds
+  Slide(home_);
+  co_await Seconds{Stay};
+  Slide(home_ + Way);
+  co_await Seconds{SlideTime};
+  object().Destroy();
+}
+
+void RewardPurse::CountUp() {
+  constexpr float Duration = 1;  // second
+  Motion::Run(
+      this, Duration, [this](float part) { Text->text = StringUtil::Goods(engine::Mix(before_, Now(), part)); });
+}

@@ -36,10 +36,11 @@ TEST_F(Bar, TicksOffItsHealth) {
     float health;
     int ticks, every;
   } cases[] = {{1000, 2, 400}, {300, 0, 400}, {15000, 24, 600}, {9000, 14, 600}, {45000, 44, 1000}, {2e9f, 100, 1000}};
+  const float width = bar.CurrentHPImage->object().rectangle()->rect().width;
   for (const auto& [health, ticks, every] : cases) {
     bar.Setrule(health);
     EXPECT_EQ(bar.RuleIndex, every);
     EXPECT_EQ(std::ranges::count_if(bar.ruleList, [](const auto& tick) { return tick->object().active(); }), ticks);
-    if (ticks) EXPECT_NEAR(bar.ruleList[0]->object().position->x, 106 * (every / health - 0.5f), 0.01f);
+    if (ticks) EXPECT_NEAR(bar.ruleList[0]->object().position->x, width * (every / health - 0.5f), 0.01f);
   }
 }

@@ -503,13 +503,21 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"missions ahead", {"GuideMissionUI/Next"}},
       {"missions tip", {[] { GuideMissionPopup::ShowGuideMissionPopup("Picture/Help/1"); }}},
       {"missions clear", {close, 1, [] { MissionClearPopup::ShowMissionClearPopup(); }}},
+      {"home guide step done!", {[] {
+    User().MissionAction = true;
+    UI().LobbyUIPanelHolder->MissionAction();
+  }, 1.5}},
       {"pass of a newcomer", {"Top/Pass"}},
       {"pass", {Order("sold 201"), Order("give 13 300"), Order("give 21 1500"), 1,
                    [this] {
     EXPECT_TRUE(player->Settles());
     GoHome();
   }, "Top/Pass"}},
-      {"pass next tier", {"SeasonPassUI/Progress/Next"}},
+      {"pass gold taken!", {[] {
+    for (const int item : {1, 2})
+      UI().PlayItemRewardActionEffect({item, 50}, UI().seasonPassUI->GetRewardEffectPos(1, true), nullptr);
+  }, 1.5}},
+      {"pass next tier", {4, "SeasonPassUI/Progress/Next"}},
       {"pass opened", {close, 1, [] { SeasonPassLockedOpen::SeasonPassLockedOpenPopup(); }}},
       {"pass complete", {close, 1, [] { SeasonPassUnLockCompletePopup::ShowSeasonPassUnLockCompletePopup(); }}},
       {"pass too dear", {close, 1, [] { SeasonPassUnLockFailPopup::ShowSeasonPassUnLockFailPopup(); }}},

@@ -152,6 +152,10 @@ TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
   EXPECT_FALSE(User().MissionAction);
   Frames(60, 0.02f);
   EXPECT_FLOAT_EQ(lobby().GuideMissionActionTween->object().position->x, 0);
+  const Ref guide = lobby().object().Find("Pager/Pages/Home/Sides/Guide");
+  const float edge = engine::LocalPoint(*guide, engine::WorldPosition(lobby().GuideMissionActionTween->object())).y +
+                     lobby().GuideMissionActionTween->rect().height / 2;
+  EXPECT_LT(edge, guide->rectangle()->rect().y) << "below the button";
   Frames(120, 0.02f);
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 

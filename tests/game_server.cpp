@@ -11,21 +11,16 @@
 #include <filesystem>
 #include <stdexcept>
 
-#include "backend/game/game_data.h"
+#include "tests/date.h"
 #include "tests/loopback.h"
 
 namespace tests {
 
-// Returns the order that puts the server's clock, which only orders move, to the next morning. Otherwise a test that
-// runs late in the evening would see the day change.
-static std::string Morning() {
-  const std::int64_t now = time(nullptr);
-  return "advance " + std::to_string(backend::NextDay(now) + 3'600 - now);
-}
-
+// The server's clock stands, so that only orders move it. The server also keeps clients that say nothing, because on a
+// busy machine a test can take any time.
 GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options)
-    : options_{"--accounts", accounts, "--control-port", "0", "--order", "begin 65", "--order", "stand", "--order",
-          Morning()},
+    : options_{"--accounts", accounts, "--control-port", "0", "--silence", "1000000", "--order", "begin 65", "--order",
+          "stand " + std::to_string(Date)},
       port_(port) {
   options_.insert(options_.end(), more_options.begin(), more_options.end());
   Start();

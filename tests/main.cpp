@@ -5,6 +5,7 @@
 #include "engine/device.h"
 #include "engine/preferences.h"
 #include "tests/content.h"
+#include "tests/date.h"
 #include "tests/support.h"
 
 namespace {
@@ -17,6 +18,7 @@ class FaultListener : public testing::EmptyTestEventListener {
 
   void OnTestStart(const testing::TestInfo&) override {
     alarm(Longest);
+    engine::Device::SetUnixTime(tests::Date);
     engine::reported.Clear();
     engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }});
   }
@@ -24,7 +26,6 @@ class FaultListener : public testing::EmptyTestEventListener {
     tests::EndGame();
     engine::Device::notch = engine::Device::bar = 0;  // not in EndGame: a game that restarts keeps its device
     engine::Device::SetScreen({1080, 1920});
-    engine::Device::SetUnixTime(0);  // back to the machine's clock
     engine::Preferences::DeleteAll();
     tests::CheckFaults();
   }

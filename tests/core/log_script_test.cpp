@@ -17,5 +17,4 @@ TEST(LogScript, LinesCarryTheTimeOnATwelveHourClock) {
   EXPECT_TRUE(scene.At("scroll").active());
   log.ClearLog();
   EXPECT_EQ(*log.logText->text, "");
-  engine::Device::SetUnixTime(0);
 }

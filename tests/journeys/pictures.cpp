@@ -93,7 +93,7 @@ struct Pictures : tests::BattleJourney {
 
   std::optional<tests::Steady> steady;  // so that unchanged screens give the same pictures
 
-  Pictures() : tests::BattleJourney({"--order", "chance 1", "--order", fmt::format("stand {}", tests::Steady::Date)}) {}
+  Pictures() : tests::BattleJourney({"--order", "chance 1"}) {}
   void SetUp() override {
     int width = 0, height = 0, notch = 0, bar = 0;
     ASSERT_EQ(std::sscanf(Setting("PICTURES_SIZE", "1080x1920"), "%dx%d", &width, &height), 2);

@@ -6,6 +6,7 @@
 #include "engine/device.h"
 #include "engine/phases.h"
 #include "engine/random.h"
+#include "tests/date.h"
 #include "tests/loopback.h"
 
 namespace tests {

@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <functional>
 
 namespace tests {
@@ -8,8 +7,6 @@ namespace tests {
 // seed, the date is fixed, and a frame begins only after all earlier requests were answered.
 class Steady {
  public:
-  static constexpr std::int64_t Date = 1'790'816'400;  // 10:00 on October 1, 2026, in Korea
-
   // `orders` is the game server's port for orders. `others` waits for other programs; it is called before each frame.
   explicit Steady(int orders, std::function<void()> others = [] {});
   ~Steady();

@@ -28,8 +28,8 @@
 #include "net/network_manager.h"
 #include "net/session_manager.h"
 #include "tables/item_tables.h"
+#include "tests/date.h"
 #include "tests/journeys/books.h"
-#include "tests/journeys/steady.h"
 #include "tests/journeys/tour.h"
 #include "tests/tutorial/pupil.h"
 #include "ui/display_car_pack_card.h"
@@ -49,7 +49,7 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   engine::reported.Add({this, [this](std::string fault) { Found("the engine caught: " + fault); }});
   Device::opener = "true";  // a command that opens nothing
   // Plays at 10:00 in Korea, on any day of the next years. The clock goes on with the frames.
-  const std::int64_t date = Steady::Date + seed % 2'000 * 86'400;
+  const std::int64_t date = Date + seed % 2'000 * 86'400;
   Device::SetUnixTime(static_cast<double>(date));
   game_.Order(fmt::format("stand {}", date));
   Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);

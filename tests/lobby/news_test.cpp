@@ -35,7 +35,6 @@ TEST_F(NewsTest, RowsFollowTheirOrderAndAreUsedAgain) {
     news->Refresh();
     EXPECT_EQ(*news->NormalNewsList[0]->UpdateDateText->text, date) << "the player's own";
   }
-  engine::Device::SetUnixTime(0);
   User().GameNewsList.resize(2);
   news->Refresh();
   EXPECT_EQ(Rows(*news), "BA---");

@@ -71,15 +71,18 @@ void GameServer::Run() {
   for (;;) {
     if (!AwaitSockets()) continue;
     DoWhatIsDue();
+    const size_t old_sessions = sessions_.size();
     AcceptConnections();
+    // Orders wait until nothing more comes from players, since long or many packets arrive in several parts.
+    const bool players_are_quiet = sessions_.size() == old_sessions && std::ranges::none_of(sessions_, &Session::ready);
     for (Session& session : sessions_)
       if (session.ready) Receive(session);
     for (Controller& controller : controllers_)
-      if (controller.ready) Receive(controller);
+      if (controller.ready && players_are_quiet) Receive(controller);
     EndLostSessions();
     accounts.Save();  // before players are told of the changes
-    SendAnswers();
-    RemoveClosedConnections();
+    SendToPlayers();
+    AnswerOrders();
   }
 }
 
@@ -148,17 +151,18 @@ bool GameServer::MaySend(const Session& session) const {
   return !session.stalled && !(session.account && accounts.unsaved().contains(session.account->uaid));
 }
 
-void GameServer::SendAnswers() {
+void GameServer::SendToPlayers() {
   for (Session& session : sessions_)
     if (MaySend(session) && !session.connection.Flush()) session.disconnected = true;
-  if (schedule.next() <= Time()) return;  // orders are answered when all that they made due is done
-  for (Controller& controller : controllers_) Answer(controller);
+  // Sessions whose connection was only just found lost still have their account. They are removed in the next round,
+  // which their ready socket starts at once.
+  sessions_.remove_if([](const Session& session) { return session.disconnected && !session.account; });
 }
 
-// A session that SendAnswers has found gone still has its account. It is removed in the next round, which its ready
-// socket starts at once.
-void GameServer::RemoveClosedConnections() {
-  sessions_.remove_if([](const Session& session) { return session.disconnected && !session.account; });
+void GameServer::AnswerOrders() {
+  const bool all_is_done = schedule.next() > Time();  // orders may have made something due
+  for (Controller& controller : controllers_)
+    if (all_is_done) Answer(controller);
   controllers_.remove_if([](const Controller& controller) { return controller.socket < 0; });
 }
 

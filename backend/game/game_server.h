@@ -125,8 +125,8 @@ class GameServer {
   void DoWhatIsDue();
   void AcceptConnections();
   void EndLostSessions();
-  void SendAnswers();
-  void RemoveClosedConnections();
+  void SendToPlayers();
+  void AnswerOrders();
 
   bool MaySend(const Session& session) const;
   void Receive(Session& session);

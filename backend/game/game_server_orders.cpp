@@ -119,6 +119,9 @@ std::string GameServer::Obey(const std::string& order) {
       if (session.account) session.Send<S2C_User_GM_Notice>(GMNoticeType::Normal, 0, text, "");
   } else if (what == "cut") {
     for (Session& session : sessions_) session.disconnected = true;
+  } else if (what == "silence") {
+    const std::chrono::seconds time(number());
+    for (Session& session : sessions_) session.last_packet_at -= time;
   } else if (what == "stall") {
     for (Session& session : sessions_) session.stalled = true;
   } else if (what == "lose") {

@@ -31,6 +31,7 @@ echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
   kick CODE           tells all players to leave; 0: another device has signed in
   notice TEXT         scrolls it over the screens of all players
   cut                 ends all connections
+  silence SECONDS     counts as so much more time in which no client said anything
   stall               goes on with them, but neither reads nor answers; "resume" ends it
   lose MAIN/SUB       ends the connection of who sends that packet next, when it is done and before it is answered
   give ITEM COUNT     gives all players something

@@ -71,18 +71,18 @@ TEST_F(BackendLogin, WhoIsSentOnIsNotHeardAnyMore) {
 
 // Otherwise dead connections, and clients that never sign in, would add up until nobody can connect.
 TEST_F(BackendLogin, WhoDoesNotPlayLeavesHisPlaceToOthers) {
-  const GameServer server(accounts, 0, {"--silence", "1"});
+  const GameServer server(accounts, 0, {"--silence", "10000"});
   GameClient anna(server.port()), asleep(server.port()), stranger(server.port());
   anna.SignIn("anna");
   asleep.SignIn("bert");
-  EXPECT_TRUE(tests::Comes([&] { return asleep.ended() && stranger.ended(); }, [&] {
-    anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
-    if (!stranger.ended()) stranger.Send<C2S_KeepAlive>(0);
-    stranger.Hear(false);
-    asleep.Hear(false);
-    usleep(50'000);
-  }));
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE((anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
+    EXPECT_TRUE((stranger.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
+    server.Order("silence 6000");
+  }
   EXPECT_TRUE((anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
+  EXPECT_FALSE(stranger.Next<S2C_KeepAlive>());
+  EXPECT_FALSE(asleep.Next<S2C_KeepAlive>());
 }
 
 TEST_F(BackendLogin, WhoFindsNoPlaceWaitsForOne) {

@@ -33,7 +33,7 @@ void NetworkManager::OnStart() {
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
   // A stepped run must not depend on the speed of the machine.
-  const std::chrono::milliseconds most{engine::Answers::stepped ? 1000 : 8};
+  const auto most = engine::Answers::stepped ? steady_clock::duration::max() : std::chrono::milliseconds(8);
   const PacketHandler& handlers = PacketHandler::Instance();
   for (const auto begin = steady_clock::now(); steady_clock::now() - begin < most;) {
     const auto packet = SessionManager::Instance().NextPacket();

@@ -30,11 +30,13 @@ void Answers::Await(std::chrono::steady_clock::time_point frame) {
 
 void RunAnswers() {
   constexpr int Wait = 2;
-  if (Answers::await_all) Answers::await_all();
-  const bool waits = Answers::stepped && !Answers::await_all;
-  const int wait = waits ? (SocketsOpen() && TransfersOpen() ? Wait / 2 : Wait) : 0;
-  RunSockets(wait);
-  RunTransfers(wait);
+  if (Answers::await_all) {
+    Answers::await_all();
+  } else {
+    const int wait = !Answers::stepped ? 0 : SocketsOpen() && TransfersOpen() ? Wait / 2 : Wait;
+    RunSockets(wait);
+    RunTransfers(wait);
+  }
 
   std::vector<std::function<void()>> calls;
   {

@@ -10,8 +10,8 @@ class Answers {
   // True in tests and headless runs, whose clock advances in steps. Each frame then waits up to 2 milliseconds for open
   // transfers and connections, so that none times out before the network could answer. False in a window.
   static inline bool stepped = true;
-  // Replaces that wait, when set: it must return when everything that was requested has arrived, so that no frame waits
-  // in vain and each run takes the same course.
+  // Runs sockets and transfers in place of that, when set: it must return when everything that was requested has
+  // arrived, so that no frame waits in vain and each run takes the same course.
   static inline std::function<void()> await_all;
 
   // Can be called from any thread: `call` runs on the main thread, in the next frame. An Action can be passed, and then

@@ -11,7 +11,7 @@ void RunLayout();
 void RunDrawing();
 
 // `wait`: for how many milliseconds the call may block, waiting for data.
-void RunSockets(int wait);
+bool RunSockets(int wait);  // returns whether anything was sent or received
 void RunTransfers(int wait);
 bool SocketsOpen();
 bool TransfersOpen();

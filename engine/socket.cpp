@@ -54,11 +54,13 @@ class Io {
     threaded = true;
     thread.thread = std::thread([] { Context().run(); });
   }
-  static void Poll(int wait) {
-    if (threaded) return;
+  static bool Poll(int wait) {
+    if (threaded) return false;
     Context().restart();
-    if (Context().poll() == 0 && open_sockets > 0 && wait > 0 && Context().run_one_for(std::chrono::milliseconds(wait)))
-      Context().poll();
+    if (Context().poll() > 0) return true;
+    if (open_sockets == 0 || wait == 0 || !Context().run_one_for(std::chrono::milliseconds(wait))) return false;
+    Context().poll();
+    return true;
   }
 
  private:
@@ -238,9 +240,9 @@ int TcpSocket::Get(SocketOption option) const {
   return kind == Option::Seconds ? number * 1000 : number;
 }
 
-void RunSockets(int wait) {
+bool RunSockets(int wait) {
   Io::Follow(Answers::stepped);
-  Io::Poll(wait);
+  return Io::Poll(wait);
 }
 bool SocketsOpen() { return open_sockets > 0; }
 

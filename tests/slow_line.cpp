@@ -43,13 +43,12 @@ void SlowLine::Carry() {
   if (Clock::real < pause_ends_) return;
   for (int client; (client = door_.Accept()) >= 0;) Open(client);
   for (Line& line : lines_) {
-    while (Take(line.up)) {
-    }
+    Take(line.up);
     line.over = !Deliver(line.up);
   }
   game_.Answers();
   for (Line& line : lines_) {
-    while (Take(line.down)) game_.Answers();  // the server sends a long message in several parts
+    Take(line.down);
     line.over |= !Deliver(line.down);
   }
   std::erase_if(lines_, [](const Line& line) { return line.over && (close(line.up.from), close(line.up.to), true); });
@@ -67,23 +66,27 @@ bool SlowLine::IsBusy() const {
   return Clock::real < pause_ends_ || std::ranges::any_of(lines_, carries);
 }
 
-bool SlowLine::Take(Way& way) {
-  if (way.ended) return false;
+void SlowLine::Take(Way& way) {
+  if (way.ended) return;
+  std::string all;
   std::array<char, 1 << 16> bytes;
-  const ssize_t count = recv(way.from, bytes.data(), bytes.size(), MSG_DONTWAIT);
-  if (count < 0 && (errno == EAGAIN || errno == EINTR)) return false;
+  ssize_t count = 0;
+  while ((count = recv(way.from, bytes.data(), bytes.size(), MSG_DONTWAIT)) > 0) {
+    all.append(bytes.data(), static_cast<size_t>(count));
+    game_.Answers();  // the server sends a long message in several parts
+  }
+  way.ended = count == 0 || errno != EAGAIN;
+  if (all.empty() && !way.ended) return;
   const double takes = delay.least + (delay.most - delay.least) * Part();
   way.last = std::max(way.last, Clock::real + takes);
-  way.ended = count <= 0;
-  std::string all(bytes.data(), way.ended ? 0 : static_cast<size_t>(count));
   if (takes > 0 && all.size() > 1 && chance_() % 3 == 0) {
     const size_t cut = 1 + chance_() % (all.size() - 1);
     way.pieces.push_back({way.last, all.substr(0, cut)});
     all.erase(0, cut);
     way.last += 0.1 * Part();
   }
-  way.pieces.push_back({way.last, std::move(all)});
-  return !way.ended;
+  if (!all.empty()) way.pieces.push_back({way.last, std::move(all)});
+  if (way.ended) way.pieces.push_back({way.last, ""});
 }
 
 // Drops messages to a side that has closed the connection: Take notices the closing when it reads from that side.

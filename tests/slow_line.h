@@ -44,7 +44,7 @@ class SlowLine : public engine::Object {
   void CarryOnEachFrame();
   void Carry();
   void Open(int client);
-  bool Take(Way& way);            // Receives what was sent. False when there is nothing more.
+  void Take(Way& way);            // Receives all that was sent.
   static bool Deliver(Way& way);  // Sends what is due. False at the end of the connection.
   double Part() { return static_cast<double>(chance_() % 1001) / 1000; }
 

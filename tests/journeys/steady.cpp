@@ -14,12 +14,14 @@ namespace tests {
 Steady::Steady(int orders, std::function<void()> others) : orders_(Loopback::Connect(orders)) {
   engine::Random::Seed(1);
   engine::Device::SetUnixTime(Date);
-  engine::Answers::await_all = [orders = orders_, others = std::move(others)] {
-    engine::RunSockets(0);  // sends messages that are still queued
-    others();
-    Loopback::Write(orders, "advance 0\n");
-    Loopback::Read(orders, "\n");
-    while (engine::TransfersOpen()) engine::RunTransfers(100);
+  engine::Answers::await_all = [this, others = std::move(others)] {
+    do {
+      others();
+      Loopback::Write(orders_, "advance 0\n");
+      Loopback::Read(orders_, "\n");
+    } while (engine::RunSockets(0));  // until nothing more comes, because long messages come in several parts
+    constexpr int Minute = 60'000;
+    while (engine::TransfersOpen() && !downloads_stall) engine::RunTransfers(Minute);
   };
 }
 

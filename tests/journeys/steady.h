@@ -12,6 +12,8 @@ class Steady {
   ~Steady();
   Steady(const Steady&) = delete;
 
+  bool downloads_stall = false;  // While set, no data of downloads arrives.
+
  private:
   const int orders_;
 };

@@ -14,12 +14,10 @@
 #include "battle_view/battle_ui.h"
 #include "battle_view/slot.h"
 #include "core/system_language.h"
-#include "engine/answers.h"
 #include "engine/device.h"
 #include "engine/draw.h"
 #include "engine/format.h"
 #include "engine/motion.h"
-#include "engine/phases.h"
 #include "engine/random.h"
 #include "engine/text_input.h"
 #include "lobby/panel_holder.h"
@@ -61,10 +59,7 @@ Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts"))
   if (seed % 4 == 0) line_.emplace(game_, seed, AnyOf(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
   patches_.SetGameServer(line_ ? line_->Address() : game_.Address());
   player_.emplace(patches_.VersionFileAddress());
-  engine::Answers::await_all = [this] { AwaitServers(); };
 }
-
-Wanderer::~Wanderer() { engine::Answers::await_all = nullptr; }
 
 void Wanderer::Play(int acts, int returns) {
   returns_ = returns;
@@ -243,11 +238,10 @@ void Wanderer::DisturbServers() {
     const std::string trouble = AnyOf(std::to_array({"fail", "stall", "cut", "corrupt"}));
     Note("the patch server: " + trouble);
     ++asked_;
-    patches_.Trouble(trouble);
-    stalls_ = trouble == "stall";
-    stalled_ = stalled_ || stalls_;
+    steady_.downloads_stall = trouble == "stall";
+    if (!steady_.downloads_stall) patches_.Trouble(trouble);
     Rest(20 * Part());
-    stalls_ = false;
+    steady_.downloads_stall = false;
     return patches_.Trouble("none");
   }
   const std::string other = "127.0.0.1:" + game_.Order("listen");
@@ -334,16 +328,6 @@ void Wanderer::RunFrame() {
     below = popup;
   }
   popups_ = std::move(open);
-}
-
-// Runs in each frame, also in those that helper functions run. Waits until the servers have answered, so that each run
-// with the same seed goes the same way.
-void Wanderer::AwaitServers() {
-  engine::RunSockets(0);  // sends messages that are still queued
-  game_.Answers();
-  do engine::RunTransfers(20);
-  while (engine::TransfersOpen() && !stalled_);
-  stalled_ = stalls_ || (stalled_ && engine::TransfersOpen());
 }
 
 // Moves the game server's clock on as far as the game's, so that battles go on.

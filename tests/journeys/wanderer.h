@@ -8,6 +8,7 @@
 #include "tests/game_server.h"
 #include "tests/journeys/player.h"
 #include "tests/journeys/reach.h"
+#include "tests/journeys/steady.h"
 #include "tests/slow_line.h"
 
 namespace tests {
@@ -18,7 +19,6 @@ namespace tests {
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  ~Wanderer() override;
   // At one in `returns` returns to the lobby, it compares what the game shows before and after a restart.
   void Play(int acts, int returns);
 
@@ -43,7 +43,6 @@ class Wanderer : public engine::Object {
 
   // What the player checks.
   void RunFrame();
-  void AwaitServers();
   void PassTime();
   std::vector<Place> InReach() {
     return tests::InReach([this] { return Part(); });
@@ -72,6 +71,7 @@ class Wanderer : public engine::Object {
   std::optional<SlowLine> line_;  // Set when the line to the game server is slow.
   backend::PatchServer patches_;
   std::optional<Player> player_;
+  Steady steady_{game_.control_port()};
 
   std::vector<std::string> acts_;
   std::set<std::string> found_;
@@ -82,8 +82,6 @@ class Wanderer : public engine::Object {
 
   std::set<std::string> popups_;  // Popups that were open in the last frame.
   bool opened_ = false;           // Whether a popup has opened since the last LookAround.
-  bool stalls_ = false;           // The patch server stalls: no download ends.
-  bool stalled_ = false;          // It stalls, or downloads from that time are still open.
   int asked_ = 0;                 // Touches and orders that may still open a popup.
   int tries_ = 0;                 // Acts that count for the next search for a dead end.
   bool chose_ = false;            // Whether the last press in a common popup said yes to a question.

@@ -12,6 +12,7 @@
 #include "tests/backend/game_client.h"
 #include "tests/journeys/person.h"
 #include "tests/journeys/reach.h"
+#include "tests/journeys/steady.h"
 #include "tests/tutorial/pupil.h"
 #include "ui/popup_manager.h"
 
@@ -28,9 +29,13 @@ struct AnyAnswers : tests::BattleJourney {
                   PacketId<S2C_Battle_Zone_Battle_Result>, PacketId<S2C_Battle_Zone_PVPBattle_Result>,
                   PacketId<S2C_Battle_Zone_Error_Notify>}};
 
+  std::optional<tests::Steady> steady;
+
   void SetUp() override {
     engine::reported.Clear();  // exceptions that end a callback are allowed here
+    steady.emplace(game.control_port());
     engine::Random::Seed(static_cast<std::uint64_t>(any.Number(1000)));
+    game.Order(fmt::format("chance {}", any.Number(1000)));
     Device::opener = "true";  // a program that does nothing, in place of the browser
     patches.SetGameServer(game.Address());
     tests::GameClient other(game.port());

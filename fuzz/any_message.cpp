@@ -54,6 +54,9 @@ AnyMessage::Made AnyMessage::Next() {
 }
 
 void AnyMessage::Hear(const Packet& packet) {
+  const std::uint16_t Keys[] = {PacketId<S2C_Login>, PacketId<S2C_ReLogin>, PacketId<S2C_Battle_Zone_Create>,
+      PacketId<S2C_Battle_Zone_Get_Room_Info>};
+  if (std::ranges::count(Keys, packet.Id())) return;
   constexpr size_t Most = 4000;
   const auto* words = reinterpret_cast<const int*>(packet.Body().data());
   for (size_t i = 0; i < packet.Body().size() / sizeof(int); ++i)

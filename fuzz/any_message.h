@@ -17,8 +17,9 @@ class AnyMessage {
     std::string code;  // C++ code that builds the packet, for a test
   };
   Made Next();
-  void Hear(const NetworkVeltrane::Packet& packet);  // keeps the packet's numbers, to use them in messages
-  std::vector<int> about{0};                         // ids that the next messages should often contain
+  // Keeps the packet's numbers, to use them in messages. Leaves out packets with keys, which differ in each run.
+  void Hear(const NetworkVeltrane::Packet& packet);
+  std::vector<int> about{0};  // ids that the next messages should often contain
   int Number(int end) { return static_cast<int>(chance_() % static_cast<unsigned>(end)); }
 
  private:

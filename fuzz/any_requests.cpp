@@ -46,6 +46,7 @@ struct AnyRequests : testing::Test {
 
   void SetUp() override {
     engine::reported.Clear();  // exceptions that refuse a request are allowed here
+    game.Order(fmt::format("chance {}", any.Number(1'000'000)));
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
 
@@ -67,10 +68,14 @@ struct AnyRequests : testing::Test {
       engine::Log(fmt::format("player {}: {}", index, code));
       player.wire.Send(request);
     }
-    game.Answers();
-    while (const auto answer = player.wire.Hear(false)) {
-      if (any.Number(10) == 0) any.Hear(*answer);
-      if (any.Number(50)) player.Answer(*answer);
+    bool heard = true;
+    while (std::exchange(heard, false)) {
+      game.Answers();
+      while (const auto answer = player.wire.Hear(false)) {
+        heard = true;
+        if (any.Number(10) == 0) any.Hear(*answer);
+        if (any.Number(50)) player.Answer(*answer);
+      }
     }
     if (any.Number(200) == 0) players[index].reset();
   }

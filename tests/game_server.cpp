@@ -54,6 +54,7 @@ void GameServer::Start() {
     throw std::runtime_error("the game server did not start");
   }
   control_ = Loopback::Connect(control_port_);
+  options_.insert(options_.end(), {"--order", "advance 60"});  // the next start is a minute later
 }
 
 void GameServer::Kill() {

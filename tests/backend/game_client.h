@@ -15,7 +15,7 @@ namespace tests {
 class GameClient {
  public:
   explicit GameClient(int port) : connection_(Loopback::Connect(port)) {
-    const timeval limit{.tv_sec = 10, .tv_usec = 0};
+    const timeval limit{.tv_sec = 180, .tv_usec = 0};  // only a fault takes so long, however busy the machine is
     setsockopt(connection_, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
   }
   ~GameClient() { close(connection_); }

@@ -14,6 +14,7 @@ TEST(PatchServer, ServesItsFolderAndNothingElse) {
   EXPECT_THROW(
       backend::PatchServer(folder.At("content"), std::stoi(host.substr(host.rfind(':') + 1))), std::runtime_error);
   httplib::Client client(host);
+  client.set_read_timeout(std::chrono::minutes(3));  // the machine may be busy
   const auto get = [&](const std::string& path) {
     const httplib::Result result = client.Get("/veltrane/Patchs/" + path);
     return !result ? "nothing" : result->status == 200 ? result->body : std::to_string(result->status);

@@ -12,6 +12,7 @@
 #include "engine/graphics.h"
 #include "engine/phases.h"
 #include "tests/content.h"
+#include "tests/patience.h"
 #include "tests/support.h"
 
 using engine::Device, engine::PackBundle;
@@ -71,6 +72,11 @@ struct PatchTest : testing::Test {
     std::swap(device, left);
     AssetBundleManager::Instance().Core.Clear();
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
+  }
+
+  // Runs frames until `condition` holds. Without game time, no download times out, however slow the server is.
+  static bool Until(const std::function<bool()>& condition, float elapsed = 0) {
+    return tests::Comes(condition, [elapsed] { tests::Frames(1, elapsed); });
   }
 
   static constexpr float Stalled = 0.1f;  // Seconds per frame while the server does not answer.
@@ -157,9 +163,8 @@ TEST_F(PatchTest, AKilledDownloadGoesOnWithWhatIsMissing) {
   patches->Download_AssetBundle_Async(
       patches->GetNeedDownloadInfo_All().PatchList, true, {&*patches, [&](bool) { heard = true; }});
   EXPECT_THROW(patches->Download_AssetBundle_Async({}, true, {}), std::logic_error);
-  for (int frames = 0; patches->ProgressInfo().downloadedFileCount < 2 && frames < 5000; ++frames)
-    tests::Frames(1, 0.01f);
-  for (int frames = 0; patches->ProgressInfo().progress == 0 && frames < 5000; ++frames) tests::Frames(1, 0.001f);
+  ASSERT_TRUE(Until([&] { return patches->ProgressInfo().downloadedFileCount == 2; }));
+  ASSERT_TRUE(Until([&] { return patches->ProgressInfo().progress > 0; }));
   KillAndStart();
   EXPECT_FALSE(heard);
   server->Trouble("none");
@@ -202,7 +207,7 @@ TEST_F(PatchTest, ADiskThatTakesNothingIsToldAndWaitedFor) {
   std::optional<bool> refused;
   patches->Donwload_NewPatchHeader_Async(
       server->PatchAddress(), "dev", {&*patches, [&](bool, WEB_REQUEST_ERROR error) { refused = error.disk_refused; }});
-  for (int frames = 0; !refused && frames < 5000; ++frames) tests::Frames(1, 0.01f);
+  ASSERT_TRUE(Until([&] { return refused.has_value(); }, 0.01f));
   EXPECT_EQ(refused, true);
 
   std::filesystem::remove(manifest);
@@ -210,11 +215,10 @@ TEST_F(PatchTest, ADiskThatTakesNothingIsToldAndWaitedFor) {
   const std::string part = block(Pictures);
   bool done = false;
   patches->Download_AssetBundle_Async(header.patch_list, true, {&*patches, [&](bool good) { done = good; }});
-  for (int frames = 0; !patches->ProgressInfo().diskRefused && frames < 5000; ++frames) tests::Frames(1, 0.01f);
-  EXPECT_TRUE(patches->ProgressInfo().diskRefused);
+  EXPECT_TRUE(Until([&] { return patches->ProgressInfo().diskRefused; }, 0.01f));
   std::filesystem::remove(part);
-  for (int frames = 0; !done && frames < 5000; ++frames) tests::Frames(1, 0.01f);
-  EXPECT_TRUE(done && !patches->ProgressInfo().diskRefused);
+  EXPECT_TRUE(Until([&] { return done; }, 0.01f));
+  EXPECT_FALSE(patches->ProgressInfo().diskRefused);
 }
 
 TEST_F(PatchTest, TriesAreFurtherApartFromTheThirdOn) {
@@ -298,7 +302,7 @@ TEST_F(PatchTest, ThePanelShowsHowFarTheDownloadIs) {
   AskForHeader();
   server->Trouble("stall _ab");
   patches->Download_AssetBundle_Async({header.patch_list.back()}, false, {});
-  for (int frames = 0; patches->ProgressInfo().progress == 0 && frames < 5000; ++frames) tests::Frames(1, 0.001f);
+  ASSERT_TRUE(Until([&] { return patches->ProgressInfo().progress > 0; }));
   tests::Frames(1, 0.001f);
   EXPECT_EQ(text("Guage/Text"), "49%");
   EXPECT_NEAR(panel.Find("Guage/Bar")->Get<Picture>()->fill, 100 / 201.f, 0.005f);

@@ -6,6 +6,7 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "tests/loopback.h"
+#include "tests/patience.h"
 #include "tests/support.h"
 
 using tests::Loopback;
@@ -28,7 +29,7 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
     ++reports;
   }};
   auto finish = [&](int count) {
-    for (int frames = 0; reports < count && frames < 5000; ++frames) tests::Frames(1, 0.001f);
+    EXPECT_TRUE(tests::Comes([&] { return reports >= count; }, [] { tests::Frames(1, 0); }));
     return std::exchange(heard, "");
   };
   WebRequestManager::SendGet(server.Address("/200"), got);

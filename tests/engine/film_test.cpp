@@ -3,6 +3,7 @@
 #include "engine/phases.h"
 #include "filming/recorder.h"
 #include "tests/loopback.h"
+#include "tests/patience.h"
 #include "tests/support.h"
 
 using engine::Film, engine::VideoPlayer, tests::Loopback;
@@ -53,10 +54,8 @@ struct VideoPlayerTest : testing::Test {
   void Prepare(const std::string& path) {
     player.address = server.Address(path);
     player.Prepare();
-    for (int i = 0; i < 300 && !player.playing(); ++i) {
-      engine::RunTransfers(10);
-      tests::Frames(1, 0.01f);
-    }
+    EXPECT_TRUE(tests::Comes([] { return !engine::TransfersOpen(); }, [] { tests::Frames(1, 0); }));
+    tests::Frames(5, 0.01f);
   }
 };
 

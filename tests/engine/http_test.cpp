@@ -5,6 +5,7 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "tests/loopback.h"
+#include "tests/patience.h"
 #include "tests/support.h"
 
 using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
@@ -29,9 +30,13 @@ struct HttpTest : testing::Test {
     else
       Loopback::Write(connection, "HTTP/1.1 " + path.substr(1) + " Any\r\n" + close + "4\r\n\r\nbody");
   }};
-  static int Finish(const HttpRequest& request, float elapsed = 0.01f) {
+  // Returns the number of frames that it took.
+  static int Finish(const HttpRequest& request, float elapsed = 0) {
     int frames = 0;
-    for (; !request.done() && frames < 5000; ++frames) tests::Frames(1, elapsed);
+    EXPECT_TRUE(tests::Comes([&] { return request.done(); }, [&] {
+      tests::Frames(1, elapsed);
+      ++frames;
+    }));
     return frames;
   }
   void TearDown() override { std::filesystem::remove_all(Device::data_folder + "/new"); }

@@ -131,10 +131,8 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
         [self = shared_from_this()](const asio::error_code& error, size_t) {
       const Sending sent = std::move(self->sending.front());
       self->sending.pop_front();
-      if (!self->sending.empty())
-        self->SendNext();
-      else if (self->after_sending != AfterSending::Go)
-        self->Leave(self->after_sending);
+      if (!self->sending.empty()) self->SendNext();
+      if (self->after_sending != AfterSending::Go) self->Leave(self->after_sending);
       self->End(error, sent.then);
     });
   }
@@ -148,8 +146,10 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
         Close();
       }
     } else if (how == AfterSending::Close) {
-      patience.expires_after(std::chrono::seconds(1));
-      patience.async_wait([self = shared_from_this()](const asio::error_code&) { self->Close(); });
+      patience.expires_after(std::chrono::seconds(1));  // begins again with each message that was sent
+      patience.async_wait([self = shared_from_this()](const asio::error_code& error) {
+        if (!error) self->Close();
+      });
     }
   }
   void Close() {

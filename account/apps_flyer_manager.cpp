@@ -28,14 +28,14 @@ void AppsFlyerManager::Initialize() {
   InitializeComplete = true;
 }
 
-void AppsFlyerManager::SendAFEvent(const std::string& EventName, const Members<std::string>& EventValues) {
+void AppsFlyerManager::SendAFEvent(const std::string& EventName, const StringMap<std::string>& EventValues) {
   if (EventName.empty() || !InitializeComplete) return;
   Service().Send(EventName, EventValues);
   Service().Log("Send AppsFlyer Event", EventName);
 }
 
 void AppsFlyerManager::SendAFEventOnce(
-    const std::string& key, const std::string& EventName, const Members<std::string>& EventValues) {
+    const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   if (device.GetInt(key, 0) == 1) return;
   SendAFEvent(EventName, EventValues);
@@ -48,7 +48,7 @@ void AppsFlyerManager::SetDeepLinkActionType(const std::string& DeepLinkValue) {
 
 void AppsFlyerManager::onConversionDataSuccess(const std::string& conversionData) {
   Service().Log("onConversionDataSuccess", conversionData);
-  Members<std::string> data = Service().ParseData(conversionData);
+  StringMap<std::string> data = Service().ParseData(conversionData);
   const std::string* first_launch = data.Find("is_first_launch");
   const std::string* link = data.Find("deep_link_value");
   if (first_launch && *first_launch == "true" && link) SetDeepLinkActionType(*link);
@@ -56,7 +56,7 @@ void AppsFlyerManager::onConversionDataSuccess(const std::string& conversionData
 
 void AppsFlyerManager::onAppOpenAttribution(const std::string& attributionData) {
   Service().Log("onAppOpenAttribution", attributionData);
-  Members<std::string> data = Service().ParseData(attributionData);
+  StringMap<std::string> data = Service().ParseData(attributionData);
   if (const std::string* link = data.Find("deep_link_value")) SetDeepLinkActionType(*link);
 }
 

@@ -30,10 +30,10 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
 
   void Initialize();
   // Ignored if the service has not started, or if the name is empty.
-  void SendAFEvent(const std::string& EventName, const Members<std::string>& EventValues = {});
+  void SendAFEvent(const std::string& EventName, const StringMap<std::string>& EventValues = {});
   // Sends the event only once on each device, which then stores a mark under `key`.
   void SendAFEventOnce(
-      const std::string& key, const std::string& EventName, const Members<std::string>& EventValues = {});
+      const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);
 
   // Callbacks of the service. Their data is a text that the service parses itself.

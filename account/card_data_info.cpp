@@ -30,7 +30,7 @@ void CardDataInfo::CardDataRefresh() {
     if (!last) return;
     used = last->UpgradeCount;
   }
-  NowCardCount = Sum(CardCount, -used);
+  NowCardCount = ClampedSum(CardCount, -used);
   NextCardLevelCount = step->UpgradeCount - used;
 }
 

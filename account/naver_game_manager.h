@@ -28,5 +28,5 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
 // Part of every button that opens the lounge: hides the button if there is no lounge.
 class NaverGameButton : public Component {
  public:
-  void OnStart() override { SetShown(NaverGameManager::Instance().EnableNaverGame); }
+  void OnStart() override { SetObjectActive(NaverGameManager::Instance().EnableNaverGame); }
 };

@@ -97,7 +97,7 @@ int UserInfoManager::GetCardPackOpenByADRemainCount() const {
   return std::max(0, GetCardPackOpenByADMaxCount() - CardPackOpenByADCount);
 }
 
-int UserInfoManager::TotalJewel() const { return Sum(m_iJewel, m_iChargedJewel); }
+int UserInfoManager::TotalJewel() const { return ClampedSum(m_iJewel, m_iChargedJewel); }
 std::string UserInfoManager::Gold_txt() const { return StringUtil::Goods(m_iGold); }
 std::string UserInfoManager::Jewel_Text() const { return StringUtil::Goods(m_iJewel); }
 std::string UserInfoManager::ChargedJewel_Text() const { return StringUtil::Goods(m_iChargedJewel); }

@@ -73,7 +73,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iGold = 0, m_iChargedJewel = 0, m_iJewel = 0;  // jewels that were bought, and all others
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  int ComingMasteryPoints = 0;  // points of new levels that the lobby has not shown yet; the server includes them
+  int UnshownMasteryPoints = 0;  // points of new levels that the lobby has not shown yet; the server includes them
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids
   int PrevUpdateClass = 0;                // class and gauge that the lobby showed last
   float PrevUpdateClassGaugeAmount = 0;
@@ -172,7 +172,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void AddPackContents(const List<UserItemInfo>& contents);  // of a card pack whose opening is not shown
   List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);
   void AddLevels(int exp, int levels, int mastery_points);  // levels that the player gained by upgrading cards
-  int MasteryPointsSoFar(int all) const;                    // `all` without the points that the lobby has not shown yet
+  int ShownMasteryPoints(int total) const;  // `total` without the points that the lobby has not shown yet
 
   // ---- decks, collections and masteries (user_info_manager_collection.cpp) ----
   void InitializeCardData();

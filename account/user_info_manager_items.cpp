@@ -59,7 +59,7 @@ bool Receive(const Shared<Record>& record) {
 void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
   const auto item = ITEMDATA_TABLE::FindById(ItemID);
   if (!item) return;
-  if (int* amount = AmountOf(*this, item->ItemType)) *amount = Sum(*amount, ItemCount);
+  if (int* amount = AmountOf(*this, item->ItemType)) *amount = ClampedSum(*amount, ItemCount);
   switch (item->ItemType) {
     case UserItemType::Gold: return TellOfCurrency("gold", ItemCount);
     case UserItemType::Cash:
@@ -77,22 +77,27 @@ void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
       if (Receive(GetAvatarDataInfo(ItemID))) CollectionChanged();
       return;
     case UserItemType::MasteryPoint:
-      for (const auto& preset : UserMasteryDeckInfoList) preset->MasteryPoint = Sum(preset->MasteryPoint, ItemCount);
+      for (const auto& preset : UserMasteryDeckInfoList)
+        preset->MasteryPoint = ClampedSum(preset->MasteryPoint, ItemCount);
       return;
     case UserItemType::SeasonPassTicket: m_bSeasonPass = ItemCount > 0; return;
     case UserItemType::SeasonPassTier:
-      m_curSeasonPassTier = Sum(m_curSeasonPassTier, ItemCount);
+      m_curSeasonPassTier = ClampedSum(m_curSeasonPassTier, ItemCount);
       if (ItemCount > 0) AnalyticsEventManager::Instance().SendAE_SeasonPassTier(m_curSeasonPassTier);
       return;
-    case UserItemType::SeasonPassGoldPoint: m_curSeasonPassGoldPoint = Sum(m_curSeasonPassGoldPoint, ItemCount); return;
-    case UserItemType::SeasonPassGold: m_curSeasonPassReceiveGold = Sum(m_curSeasonPassReceiveGold, ItemCount); return;
+    case UserItemType::SeasonPassGoldPoint:
+      m_curSeasonPassGoldPoint = ClampedSum(m_curSeasonPassGoldPoint, ItemCount);
+      return;
+    case UserItemType::SeasonPassGold:
+      m_curSeasonPassReceiveGold = ClampedSum(m_curSeasonPassReceiveGold, ItemCount);
+      return;
     default: return;  // cards, card packs and tickets are added elsewhere
   }
 }
 
 void UserInfoManager::RemoveUserItem(int ItemID, int ItemCount) {
   const auto item = ITEMDATA_TABLE::FindById(ItemID);
-  if (int* amount = item ? AmountOf(*this, item->ItemType) : nullptr) *amount = Sum(*amount, -std::int64_t{ItemCount});
+  if (int* amount = item ? AmountOf(*this, item->ItemType) : nullptr) *amount = ClampedDifference(*amount, ItemCount);
 }
 
 bool UserInfoManager::NeedCostItemCount(UserItemType itemType, int itemNeedCount) const {
@@ -142,13 +147,13 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
     if (entry == shown.end())
       entry = shown.emplace(shown.end(), given.CardID, given.CardCount);
     else
-      entry->ItemCount = Sum(entry->ItemCount, given.CardCount);
+      entry->ItemCount = ClampedSum(entry->ItemCount, given.CardCount);
     entry->AddCountOverRewardInfo(given.CountOverRewardItemID, given.CountOverRewardItemCount);
 
     const bool first = card->CardCount <= 0;
-    card->CardCount = Sum(card->CardCount, given.CardCount);
+    card->CardCount = ClampedSum(card->CardCount, given.CardCount);
     // The server sends level 0 for a card that it already counts as owned, such as one in a pack that is unopened here.
-    card->Level = first ? std::max(given.CardLevel, card->StartLevel) : Sum(card->Level, given.CardLevel);
+    card->Level = first ? std::max(given.CardLevel, card->StartLevel) : ClampedSum(card->Level, given.CardLevel);
     card->NewCard = first;
     card->CardDataRefresh();
 
@@ -177,14 +182,14 @@ List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items
   return items;
 }
 
-int UserInfoManager::MasteryPointsSoFar(int all) const { return Sum(all, -std::int64_t{ComingMasteryPoints}); }
+int UserInfoManager::ShownMasteryPoints(int total) const { return ClampedDifference(total, UnshownMasteryPoints); }
 
 void UserInfoManager::AddLevels(int exp, int levels, int mastery_points) {
-  m_iEXP = Sum(m_iEXP, exp);
-  m_level = Sum(m_level, levels);
-  m_iMasteryPoint = Sum(m_iMasteryPoint, mastery_points);
-  ComingMasteryPoints = Sum(ComingMasteryPoints, -std::int64_t{mastery_points});
-  for (const auto& deck : UserMasteryDeckInfoList) deck->MasteryPoint = Sum(deck->MasteryPoint, mastery_points);
+  m_iEXP = ClampedSum(m_iEXP, exp);
+  m_level = ClampedSum(m_level, levels);
+  m_iMasteryPoint = ClampedSum(m_iMasteryPoint, mastery_points);
+  UnshownMasteryPoints = ClampedDifference(UnshownMasteryPoints, mastery_points);
+  for (const auto& deck : UserMasteryDeckInfoList) deck->MasteryPoint = ClampedSum(deck->MasteryPoint, mastery_points);
   if (levels <= 0) return;
   AnalyticsEventManager::Instance().SendAE_LevelUp(m_level);
   if (m_level == 3) AppsFlyerManager::Instance().SendAFEvent("af_level_achieved", {{"af_level", "3"}});

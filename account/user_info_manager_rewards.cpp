@@ -26,7 +26,7 @@ int UserInfoManager::GetSeasonPassRewardRedDotCount() const {
   for (const auto& record : SeasonPassRewardInfoList)
     if (record->m_iTier >= 0 && record->m_iTier <= m_curSeasonPassTier)
       count -= of_a_tier - record->GetEnableReceiveRewardCount(m_bSeasonPass);
-  return ToAmount(count);
+  return ClampToInt(count);
 }
 
 // ---- classes ----

@@ -14,6 +14,6 @@ void UserItemInfo::AddCountOverRewardInfo(int id, int count) {
   const auto item = ITEMDATA_TABLE::FindById(id);
   if (!item || id <= 0 || count <= 0) return;
   CountOverRewardItemID = id;
-  CountOverRewardItemCount = Sum(CountOverRewardItemCount, count);
+  CountOverRewardItemCount = ClampedSum(CountOverRewardItemCount, count);
   CountOverRewardItemType = item->ItemType;
 }

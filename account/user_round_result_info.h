@@ -6,6 +6,6 @@ struct UserRoundResultInfo {
   int BattleCharacterDamage = 0, SoulChargedDamage = 0;
   int SoulChargedCount = -1;  // -1: not set
 
-  int TotalDamage() const { return Sum(BattleCharacterDamage, SoulChargedDamage); }
+  int TotalDamage() const { return ClampedSum(BattleCharacterDamage, SoulChargedDamage); }
   void ResetData() { *this = {}; }
 };

@@ -60,9 +60,9 @@ void AppInit::ShowFrameRate() {
     frame_rate_->touchable = false;
     frame_rate_->align = Align::TopLeft;
     frame_rate_->color = Color{0, 1, 1, 1};
-    frame_rate_->object().Add<Rectangle>().Fill();
+    frame_rate_->object().Add<Rectangle>().FillParent();
   }
-  frame_rate_->SetShown(ShowFrameLog);
+  frame_rate_->SetObjectActive(ShowFrameLog);
   frame_rate_->fontSize = static_cast<float>(static_cast<int>(Device::screen.y) * 2 / 100);
   frame_rate_->text = engine::Format("Frame({0:0.}fps)", 1 / deltaTime);
 }

@@ -5,9 +5,9 @@
 #include "account/account_requests.h"
 #include "app/dev_console.h"
 #include "engine/format.h"
-#include "engine/letters.h"
 #include "engine/preferences.h"
 #include "engine/scenes.h"
+#include "engine/unicode.h"
 #include "ui/ui_manager.h"
 
 namespace Console {

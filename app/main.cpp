@@ -9,10 +9,10 @@
 #include "core/address_config.h"
 #include "core/packed_content.h"
 #include "core/system_language.h"
-#include "engine/answers.h"
 #include "engine/crash.h"
 #include "engine/device.h"
 #include "engine/engine.h"
+#include "engine/main_thread.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
 #include "engine/sound_recording.h"
@@ -103,7 +103,8 @@ bool RunHeadless(const Options& options) {
   if (!options.picture.empty()) engine::Window::OpenInMemory(options.width, options.height);
   std::optional<engine::SoundRecording> recording;
   if (!options.sound.empty()) recording.emplace(options.sound);
-  for (int frame = 0; frame < options.frames && !engine::Device::quits; ++frame) engine::RunFrame(options.step);
+  for (int frame = 0; frame < options.frames && !engine::Device::quit_requested; ++frame)
+    engine::RunFrame(options.step);
   return options.picture.empty() || engine::Window::Save(options.picture);
 }
 
@@ -118,19 +119,19 @@ void RunWindow() {
   // The longest frame in seconds. When the machine slept, only the real time advances by the rest, not the game's.
   constexpr double Longest = 1;
   double before = Now();
-  int scenes = engine::Scenes::opened;
-  while (!engine::Device::quits) {
+  int scenes = engine::Scenes::open_count;
+  while (!engine::Device::quit_requested) {
     const auto begin = std::chrono::steady_clock::now();
     const double now = Now(), passed = now - std::exchange(before, now), elapsed = std::min(passed, Longest);
     engine::Clock::real += passed - elapsed;
     engine::Window::ReadInput();
     engine::RunFrame(static_cast<float>(elapsed));
-    engine::Window::Show();
-    if (std::exchange(scenes, engine::Scenes::opened) != scenes) {  // loading takes no game time
+    engine::Window::Present();
+    if (std::exchange(scenes, engine::Scenes::open_count) != scenes) {  // loading takes no game time
       const double loaded = Now();
       engine::Clock::real += loaded - std::exchange(before, loaded);
     }
-    engine::Answers::Await(
+    engine::MainThread::WaitForFrame(
         begin + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
   }
 }
@@ -150,12 +151,12 @@ void ReadLanguage() {
 int Run(const Options& options) {
   ReadLanguage();
   std::filesystem::create_directories(engine::Device::data_folder);
-  engine::Answers::stepped = options.headless;
+  engine::Clock::stepped = options.headless;
   // SDL would turn Ctrl+C into an event, but events are only read when there is a window.
   if (options.headless) setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
   const Vector2 size{static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::notch = static_cast<float>(options.notch) / size.y;
-  engine::Device::bar = static_cast<float>(options.bar) / size.y;
+  engine::Device::bottom_bar = static_cast<float>(options.bar) / size.y;
   engine::Device::SetScreen(size);
   if (!options.headless && !engine::Window::Open("Quillmarch", engine::Device::screen)) {
     fmt::print(stderr,
@@ -182,7 +183,7 @@ int Run(const Options& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  engine::TellOfCrashes();
+  engine::InstallCrashHandler();
   const std::vector<std::string> arguments(argv + 1, argv + argc);
   if (std::ranges::count(arguments, "--help")) return fmt::print("{}", Help), 0;
   try {

@@ -85,7 +85,7 @@ std::string VeltraneApp::TableLoad() {
     }
     name = "PREFAB_CONST_DATA";
     PrefabConstData::SetData(LoadText(name)->bytes);
-    engine::Font::Expect(MostFrequentLetters());
+    engine::Font::Preload(MostFrequentLetters());
   } catch (const std::exception& fault) {
     engine::LogError(fmt::format("table {} {}", name, fault.what()));
     return name;

@@ -44,7 +44,7 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
 // Parses the options, each of which has a value, and calls `run`. Returns the exit code for main.
 inline int RunProgram(
     int argc, char** argv, std::string_view help, const Setters& options, const std::function<void()>& run) {
-  engine::TellOfCrashes();
+  engine::InstallCrashHandler();
   try {
     for (int i = 1; i < argc; i += 2) {
       const std::string name = argv[i];

@@ -88,7 +88,7 @@ void BattleCharacter::Walk(float elapsed) {
     if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) StandOn(here);
   }
   const float further = std::min(MovingDistance * elapsed / step, engine::Length(way));  // never past the goal
-  SetWorldPosition(object(), MovingPosition - way + engine::Normal(way) * further);
+  SetWorldPosition(object(), MovingPosition - way + engine::Normalized(way) * further);
 }
 
 void BattleCharacter::Arrive() {

@@ -64,7 +64,8 @@ void BattleCharacter::SetWait(int iCellIndex) {
 void BattleCharacter::SetMove(int MoveCellIndex) {
   const GridManager& grid = GridManager::Instance();
   const Vector3 here = WorldPosition(object()), there = grid.GetBattleZoneCellPosition(MoveCellIndex);
-  if (!Live || onStun || MoveCellIndex < 0 || MoveCellIndex >= grid.MaxTileCount() || engine::Near(here, there)) return;
+  if (!Live || onStun || MoveCellIndex < 0 || MoveCellIndex >= grid.MaxTileCount() || engine::AlmostEqual(here, there))
+    return;
   Tell<S2C_Battle_Zone_Character_Move>(CharacterID, MoveCellIndex, CurrentGridIndex);
   GiveGoalBack();
   MovingPosition = there;

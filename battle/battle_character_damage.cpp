@@ -186,6 +186,6 @@ void BattleCharacter::SetTakeHP(
   Tell<S2C_Battle_Zone_Character_TakeHP>(
       eHealType, CharacterID, iHP, iActionCharacter ? iActionCharacter->CharacterID : 0, iActionID);
   if (maze && BossMonster) Fight::Instance().UpdateBossMonsterHP(-iHP, false);
-  RefreshCharacterHP(Sum(HP, iHP), MaxHP, ShieldHP, false);
+  RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, false);
   if (time <= Late) ShowHeal(iHP, iActionCharacter ? iActionCharacter : Target, eHealType);
 }

@@ -45,7 +45,7 @@ BattleProjectTile::Flight BattleProjectTile::Fly(ProjectTileInfo& shot, float el
   const Vector3 end = WorldPosition(shot.PT_EndCharacter->object());
   if (engine::Distance(start, end) - engine::Distance(start, shot.Position) > Near) {
     const float speed = shot.Speed > 0 ? shot.Speed : UsualSpeed;
-    shot.Position = shot.Position + engine::Normal(end - shot.Position) * (speed * elapsed);
+    shot.Position = shot.Position + engine::Normalized(end - shot.Position) * (speed * elapsed);
     return Flight::Goes;
   }
   BattleCharacter& attacker = *m_iAttacker;

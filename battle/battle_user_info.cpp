@@ -52,12 +52,12 @@ BattleRoundRecordInfo& BattleUserInfo::Record(int character) {
 void BattleUserInfo::AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage) {
   BattleRoundRecordInfo& record = Record(CharID);
   int& damage = IsSkillDamage ? record.SkillAttackDamage : record.DefaultAttackDamage;
-  damage = Sum(damage, AttackDamage);
-  record.TotalAttackDamage = Sum(record.DefaultAttackDamage, record.SkillAttackDamage);
+  damage = ClampedSum(damage, AttackDamage);
+  record.TotalAttackDamage = ClampedSum(record.DefaultAttackDamage, record.SkillAttackDamage);
 }
 void BattleUserInfo::AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage) {
   int& damage = Record(CharID).TotalHitDamage;
-  damage = Sum(damage, HitDamage);
+  damage = ClampedSum(damage, HitDamage);
 }
 void BattleUserInfo::SetBattleRoundRecordFallen(int CharID) {
   const auto record = DicBattleRoundRecordInfo.find(CharID);

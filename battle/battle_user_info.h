@@ -48,7 +48,7 @@ struct BattleUserInfo {
   void Reset() { *this = {}; }
 
   bool IsMyBattleUserInfo() const;
-  int MissingSoulPoint() const { return Sum(ServerSoulPoint, -std::int64_t{SoulPoint}); }
+  int MissingSoulPoint() const { return ClampedDifference(ServerSoulPoint, SoulPoint); }
   void ClearMasterySkills() { MasterySkills.clear(); }
   void AddMasterySkill(int iSkillID);  // ignores an id that is already there
   float GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const;

@@ -72,7 +72,7 @@ Ref<BattleCharacter> Fight::GetCharacter(int characterID) const {
 
 int Fight::GetCharacterIDInPosition(const Vector3& position) const {
   for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
-    if (one->Live && engine::Near(WorldPosition(one->object()), position)) return one->CharacterID;
+    if (one->Live && engine::AlmostEqual(WorldPosition(one->object()), position)) return one->CharacterID;
   return -1;
 }
 

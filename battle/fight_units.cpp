@@ -54,7 +54,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
           cardLevel < 2 ? nullptr : TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(cardID, cardLevel)))
     AddStats(*made, *level);
   m_listCharacterInfo.push_back(made);
-  made->SetShown(!monster);  // monsters appear when the fight begins
+  made->SetObjectActive(!monster);  // monsters appear when the fight begins
   made->SetShadow(shadow);
   made->object().rotation = Vector3();
   return made;
@@ -160,7 +160,7 @@ Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry) {
 // Monsters arrive first, in a message of their own, and stay hidden until the message with the players' units arrives.
 void Fight::ShowWaitingUnits(engine::Callback<BattleCharacter&> then) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
-    unit->SetShown(true);
+    unit->SetObjectActive(true);
     unit->InitializeBattleData();
     then(*unit);
   }

@@ -36,7 +36,7 @@ int GridManager::FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndInde
 int GridManager::FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const {
   if (iDashStartIndex == -1 || iDashEndIndex == -1) return -1;
   const Vector3 end = GetBattleZoneCellPosition(iDashEndIndex);
-  const Vector3 step = engine::Normal(end - GetBattleZoneCellPosition(iDashStartIndex));
+  const Vector3 step = engine::Normalized(end - GetBattleZoneCellPosition(iDashStartIndex));
   if (step != Vector3())
     for (Vector3 at = end + step; GetGridIndex(at) != -1; at = at + step)
       if (const int cell = GetGridIndex(at); cell != iDashStartIndex && IsEmptyGridCell(cell)) return cell;
@@ -59,10 +59,10 @@ List<int> GridManager::GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int
   };
   const auto add_at_angle = [&](int angle, int range) {
     const Vector3 target = GetBattleZoneCellPosition(iTargetCharCellIndex);
-    const Vector3 back = engine::Normal(GetBattleZoneCellPosition(iCheckCharCellIndex) - target);
+    const Vector3 back = engine::Normalized(GetBattleZoneCellPosition(iCheckCharCellIndex) - target);
     for (const int cell : GetSquare(iTargetCharCellIndex, range))
       if (cell != iTargetCharCellIndex &&
-          static_cast<int>(GetAngle(back, engine::Normal(GetBattleZoneCellPosition(cell) - target))) == angle)
+          static_cast<int>(GetAngle(back, engine::Normalized(GetBattleZoneCellPosition(cell) - target))) == angle)
         cells.push_back(cell);
   };
   switch (eRangeType) {

@@ -26,7 +26,7 @@ ManagedPrefab& ObjListPool::Make() {
   return managed;
 }
 
-void ObjListPool::AddObj() { Make().SetShown(false); }
+void ObjListPool::AddObj() { Make().SetObjectActive(false); }
 void ObjListPool::PreLoadAdd() { Make().PreLoad(); }
 
 int ObjListPool::NewSlot() {
@@ -46,7 +46,7 @@ Ref<ManagedPrefab> ObjListPool::GetObj(float t) {
   const Ref<ManagedPrefab> taken = ObjList[Index];
   Index = (Index + 1) % static_cast<int>(ObjList.size());
   --AvailableCount;
-  taken->SetShown(true);
+  taken->SetObjectActive(true);
   taken->SetActive(t);
   return taken;
 }
@@ -57,14 +57,14 @@ void ObjListPool::AvailableObject(int slot) {
 }
 
 void ObjListPool::TakeBack(ManagedPrefab& instance) {
-  instance.SetShown(false);
+  instance.SetObjectActive(false);
   instance.object().SetParent(object(), true);
   instance.object().scale = Vector3{1, 1, 1};
 }
 
 void ObjListPool::Reset() {
   for (const Ref<ManagedPrefab>& one : List<Ref<ManagedPrefab>>(ObjList)) {
-    if (one) one->SetShown(false);
+    if (one) one->SetObjectActive(false);
     if (one) one->object().SetParent(object(), true);
   }
   Index = 0;

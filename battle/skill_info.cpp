@@ -187,7 +187,7 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
     if (around) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
   } else if (m_SkillTarget) {
     const Vector3 from = grid.GetBattleZoneCellPosition(SkillAttacker->CurrentGridIndex);
-    const Vector3 step = engine::Normal(grid.GetBattleZoneCellPosition(m_SkillTarget->CurrentGridIndex) - from);
+    const Vector3 step = engine::Normalized(grid.GetBattleZoneCellPosition(m_SkillTarget->CurrentGridIndex) - from);
     if (step == Vector3()) return;
     for (Vector3 at = from; grid.GetGridIndex(at) != -1; at = at + step)
       if (const int cell = grid.GetGridIndex(at); cell != SkillAttacker->CurrentGridIndex) add(cell);

@@ -40,10 +40,13 @@ void AttackEvent::OnCreated() {
 
 // ---- attacks and skills ----
 
-static Ref<ManagedPrefab> Effect(const std::string& name) { return ObjectPoolManager::Instance().GetEffectObj(name); }
+// Takes an effect from its pool. Empty if there is no such effect.
+static Ref<ManagedPrefab> TakeEffect(const std::string& name) {
+  return ObjectPoolManager::Instance().GetEffectObj(name);
+}
 
-static void Place(const Ref<ManagedPrefab>& effect, const Ref<SceneObject>& at) {
-  if (at) SetWorldPosition(effect->object(), WorldPosition(*at));
+static void Place(const Ref<ManagedPrefab>& effect, const Ref<SceneObject>& anchor) {
+  if (anchor) SetWorldPosition(effect->object(), WorldPosition(*anchor));
 }
 
 Ref<SceneObject> AttackEvent::Anchor(const CallArgument& ev) const {
@@ -64,38 +67,47 @@ void AttackEvent::AttackSound() {
 void AttackEvent::Sound(const CallArgument& ev) { Sounds().PlaySound(ev.number); }
 
 void AttackEvent::PlayWorldEffect(const CallArgument& ev) {
-  const Ref<ManagedPrefab> effect = Effect(ev.text);
+  const Ref<ManagedPrefab> effect = TakeEffect(ev.text);
   if (!effect) return;
   effect->SetActiveChecker(character, ev.value > 0);
   const Ref<SceneObject> anchor = Anchor(ev);
-  if (!anchor) return Place(effect, character->FX_Hit);
-  const engine::Placement place = engine::WorldPlacement(*anchor);
-  engine::SetWorldPlacement(effect->object(), {place.position, place.rotation});
+  if (!anchor) {
+    Place(effect, character->FX_Hit);
+    return;
+  }
+  const engine::Placement placement = engine::WorldPlacement(*anchor);
+  engine::SetWorldPlacement(effect->object(), {placement.position, placement.rotation});  // keeps the effect's scale
 }
 
 void AttackEvent::PlayLocalEffect(const CallArgument& ev) {
-  const Ref<ManagedPrefab> effect = Effect(ev.text);
+  const Ref<ManagedPrefab> effect = TakeEffect(ev.text);
   if (!effect) return;
   effect->SetActiveChecker(character, ev.value > 0);
   const Ref<SceneObject> anchor = Anchor(ev);
-  if (!anchor) return Place(effect, character->FX_Hit);
+  if (!anchor) {
+    Place(effect, character->FX_Hit);
+    return;
+  }
   effect->object().SetParent(*anchor);
   effect->object().position = effect->object().rotation = Vector3();
 }
 
 void AttackEvent::TargettingEffect(const CallArgument& ev) {
-  const Ref<EffectUnit> effect = Effect(ev.text).As<EffectUnit>();
+  const Ref<EffectUnit> effect = TakeEffect(ev.text).As<EffectUnit>();
   if (!effect) return;
   effect->SetActiveChecker(character, ev.value > 0);
   const auto target = character->Target.As<BattleFigure>();
-  if (!target) return effect->ReturnObj();
+  if (!target) {
+    effect->ReturnObj();
+    return;
+  }
   if (ev.number == 0) effect->SetPosUpdate(target->FX_Hit);
   if (ev.number == 1) effect->SetPosUpdate(target->FX_Bottom);
 }
 
 void AttackEvent::BulletEffect(const CallArgument& ev) {
   const Ref<SceneObject> anchor = Anchor(ev);
-  const Ref<Bullet> bullet = anchor ? Effect(ev.text).As<Bullet>() : nullptr;
+  const Ref<Bullet> bullet = anchor ? TakeEffect(ev.text).As<Bullet>() : nullptr;
   if (!bullet) return;
   Place(bullet, anchor);
   bullet->Target = character->Target.As<BattleFigure>();
@@ -103,53 +115,62 @@ void AttackEvent::BulletEffect(const CallArgument& ev) {
 }
 
 void AttackEvent::AttackDamage(const CallArgument& ev) {
-  const Ref<ManagedPrefab> effect = Effect(ev.text);
+  const Ref<ManagedPrefab> effect = TakeEffect(ev.text);
   if (!effect) return;
   const auto target = character->Target.As<BattleFigure>();
-  if (!target) return effect->ReturnObj();
-  if (ev.number < 0 || ev.number > 3) return;
-  Place(effect, ev.number % 2 ? target->FX_Bottom : target->FX_Hit);
-  if (ev.number > 1) engine::SetWorldTurn(effect->object(), engine::WorldTurn(object()));
+  if (!target) {
+    effect->ReturnObj();
+    return;
+  }
+  if (ev.number < 0 || ev.number > 3) return;  // the values of DAMAGE_EFFECT_POS
+  const bool at_bottom = ev.number % 2 == 1, turned_like_attacker = ev.number > 1;
+  Place(effect, at_bottom ? target->FX_Bottom : target->FX_Hit);
+  if (turned_like_attacker) engine::SetWorldRotation(effect->object(), engine::WorldRotation(object()));
 }
 
 // ---- death ----
 
-// Shows the soul points of a dead unit flying to a soul stone. `claims`: asks the server for them when they arrive.
-static void FlySouls(const BattleCharacter& fallen, bool mine, bool claims) {
-  constexpr int Flight = 100051;
+// Shows the soul points of a dead unit flying to the player's soul stone (`mine`) or to the other one. With `claims`,
+// the client requests the points from the server when they arrive.
+static void FlySouls(const BattleCharacter& dead_unit, bool mine, bool claims) {
+  constexpr int FlightSound = 100051;
   const Ref<BattleManager> battle = &Battle();
-  const Ref<ManagedPrefab> souls = Effect(battle->SoulPointEffectName);
+  const Ref<ManagedPrefab> souls = TakeEffect(battle->SoulPointEffectName);
   if (!souls) return;
-  SetWorldPosition(souls->object(), WorldPosition(fallen.object()));
+  SetWorldPosition(souls->object(), WorldPosition(dead_unit.object()));
   const Ref movement = souls->object().GetInChildren<Effects::ParticleMovement>();
   const Ref<SoulStoneObject> stone = mine ? battle->MySoulStoneObject : battle->EnemySoulStoneObject;
-  const Ref<SceneObject> goal = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
-  if (!movement || !goal) return;
-  if (mine) Sounds().PlaySound(Flight);
-  const int claimed = claims ? fallen.m_iDeadSoulPoint : 0;
-  movement->InitAttractorMove(goal, false, false, nullptr, {battle, [battle, stone, claims, claimed] {
-    if (claims) NetworkVeltrane::SendGetUserSoulPoint(claimed);
+  const Ref<SceneObject> target = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
+  if (!movement || !target) return;
+  if (mine) Sounds().PlaySound(FlightSound);
+  const int claimed_points = claims ? dead_unit.m_iDeadSoulPoint : 0;
+  movement->InitAttractorMove(target, false, false, nullptr, {battle, [battle, stone, claims, claimed_points] {
+    if (claims) NetworkVeltrane::SendGetUserSoulPoint(claimed_points);
     stone->ShowPlatformCharacterEffect(battle->SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
   }});
 }
 
-static Ref<ManagedPrefab> Own(const BattleFigure& unit, CharacterEffect::CH_EFFECT_TYPE type) {
+static Ref<ManagedPrefab> TakeEffectOfUnit(const BattleFigure& unit, CharacterEffect::CH_EFFECT_TYPE type) {
   const auto name = unit.DicEffectName.find(type);
-  return name == unit.DicEffectName.end() ? nullptr : Effect(name->second);
+  return name == unit.DicEffectName.end() ? nullptr : TakeEffect(name->second);
 }
 
-static void FriendFalls(const BattleFigure& unit, const std::string& name) {
-  const Ref<SceneObject> place = &unit.object();
+static void ShowFriendDeath(const BattleFigure& unit, const std::string& effect_name) {
+  const Ref<SceneObject> anchor = &unit.object();
   if (unit.LastAllianceCharacter && (BattleManager::IsMaze() || BattleManager::IsCoop()))
-    if (const auto effect = Effect("Common_Die_Force_02")) return Place(effect, place);
-  const Ref<ManagedPrefab> named = Effect(name.empty() ? unit.DeathEffect_Name : name);
-  const Ref<ManagedPrefab> effect = named ? named : Own(unit, CharacterEffect::CH_EFFECT_TYPE::Death);
+    if (const auto effect = TakeEffect("Common_Die_Force_02")) {
+      Place(effect, anchor);
+      return;
+    }
+  const Ref<ManagedPrefab> named = TakeEffect(effect_name.empty() ? unit.DeathEffect_Name : effect_name);
+  const Ref<ManagedPrefab> effect = named ? named : TakeEffectOfUnit(unit, CharacterEffect::CH_EFFECT_TYPE::Death);
   if (!effect) return;
-  Place(effect, place);
+  Place(effect, anchor);
   const bool mine = unit.BattleAllianceType == AllianceType::Mine;
   FlySouls(unit, mine, mine && named && BattleManager::IsMaze());
 }
 
+// BATTLEROUNDDATA ids of the present map. Empty in duels.
 static List<int> RoundsOfMap() {
   const int id = Network().BattleMapID;
   if (BattleManager::IsMaze()) {
@@ -160,13 +181,15 @@ static List<int> RoundsOfMap() {
   return map ? map->RoundDataID : List<int>();
 }
 
-// What the last monster of a round may drop: gold, and in co-op the right to place one more unit.
-static Ref<ManagedPrefab> Loot(const Ref<SceneObject>& place) {
+// Shows what the last monster of a round drops. In co-op, this may be the right to place one more unit. If the round
+// has a reward, the gold is counted a second later, and the effect of the falling coins is returned for the caller to
+// place.
+static Ref<ManagedPrefab> ShowLoot(const Ref<SceneObject>& anchor) {
   const Ref<BattleManager> battle = &Battle();
   const List<int> rounds = RoundsOfMap();
   if (BattleManager::IsCoop() && !rounds.empty() && battle->IsEnableIncreaseCoopModeCharacterBatchCount() &&
       battle->CoopModeCharacterBatchCount < battle->MaxArrangement)
-    if (const auto pawn = Effect("FX_DropPawn_001")) Place(pawn, place);
+    if (const auto pawn = TakeEffect("FX_DropPawn_001")) Place(pawn, anchor);
   const int round = battle->m_iBattleRound;
   if (round < 1 || round > std::ssize(rounds)) return nullptr;
   const auto row = TBL::BATTLEROUNDDATA_TABLE::FindById(rounds[round - 1]);
@@ -174,26 +197,30 @@ static Ref<ManagedPrefab> Loot(const Ref<SceneObject>& place) {
   CoroutineEx::StartWaitThenCallback(*battle, 1, {battle, [battle, gold = row->RewardAmount] {
     if (battle->battleUI) battle->battleUI->GoldActon(gold);
   }});
-  return Effect("FX_DropCoin_001");
+  return TakeEffect("FX_DropCoin_001");
 }
 
-static void EnemyFalls(const BattleFigure& unit, const std::string& name, const Ref<SceneObject>& place) {
-  const Ref<ManagedPrefab> coins = unit.LastCharacter ? Loot(place) : nullptr;
-  const Ref<ManagedPrefab> effect = coins ? coins : Effect(name.empty() ? unit.DeathEffect_Enemy_Name : name);
+static void ShowEnemyDeath(const BattleFigure& unit, const std::string& effect_name, const Ref<SceneObject>& anchor) {
+  const Ref<ManagedPrefab> coins = unit.LastCharacter ? ShowLoot(anchor) : nullptr;
+  const Ref<ManagedPrefab> effect =
+      coins ? coins : TakeEffect(effect_name.empty() ? unit.DeathEffect_Enemy_Name : effect_name);
   if (BattleManager::IsCoop()) FlySouls(unit, unit.m_SoulPointGetUAID == Network().AccountUID, false);
   if (effect)
-    Place(effect, place);
-  else if (const auto own = Own(unit, CharacterEffect::CH_EFFECT_TYPE::Death_Enemy))
-    Place(own, &unit.object());
+    Place(effect, anchor);
+  else if (const auto fallback = TakeEffectOfUnit(unit, CharacterEffect::CH_EFFECT_TYPE::Death_Enemy))
+    Place(fallback, &unit.object());
 }
 
 void AttackEvent::DeathEffect(const CallArgument& ev) {
-  if (!character->Enemy) return FriendFalls(*character, ev.text);
+  if (!character->Enemy) {
+    ShowFriendDeath(*character, ev.text);
+    return;
+  }
   const Ref<SceneObject> anchor = Anchor(ev);
-  EnemyFalls(*character, ev.text, anchor ? anchor : &character->object());
+  ShowEnemyDeath(*character, ev.text, anchor ? anchor : &character->object());
 }
 
 void AttackEvent::Death(const CallArgument& ev) {
   DeathEffect(ev);
-  character->SetShown(false);
+  character->SetObjectActive(false);
 }

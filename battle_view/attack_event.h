@@ -1,5 +1,6 @@
 #pragma once
-// Called by the events of a figure's animations. They only show effects and play sounds: nothing here deals damage.
+// Components whose functions are called by the events of a figure's animations. They only show effects and play sounds:
+// the rules in battle/ deal the damage.
 #include "engine/engine.h"
 #include "engine/particles.h"
 
@@ -9,6 +10,7 @@ namespace engine {
 class AudioSource;
 }
 
+// The muzzle of a gun. Its particles fly to the target.
 class GunEffect : public Component {
  public:
   Ref<engine::Particles> ProjectilePs, MuzzleFlashPs, SleevesPs;
@@ -17,8 +19,9 @@ class GunEffect : public Component {
   void HitEffect(const Vector3& /*pos*/) {}
 };
 
-// An event's text names the effect's template. Its number is an index into EffectDummyTransform, or for effects on the
-// target the place where they appear. Its value is 1 for effects that end with the unit.
+// Most functions get the event as an argument. Its `text` is the name of the effect's template. Its `number` is an
+// index into BattleFigure::EffectDummyTransform or, for effects on the target, a number for the place on the target.
+// Its `value` is 1 if the effect ends when the unit dies, wins or is stunned.
 class AttackEvent : public Component {
  public:
   Ref<BattleFigure> character;
@@ -48,5 +51,5 @@ class AttackEvent : public Component {
   void Death(const CallArgument& ev);
 
  private:
-  Ref<SceneObject> Anchor(const CallArgument& ev) const;
+  Ref<SceneObject> Anchor(const CallArgument& ev) const;  // empty if the event's number is no valid index
 };

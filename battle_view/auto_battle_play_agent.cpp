@@ -28,23 +28,24 @@ static bool IsUpgrade(const ::CardInfo& card) { return card.GetSupportType() == 
 
 // ---- answers ----
 
-// The answer's content doesn't matter here: the slots show the result already, also of a refused request.
+// BattleManager has already applied the answer to the slots, also if the server refused the request. So the agent only
+// needs to know that the answer has arrived.
 template <class Message>
-void AutoBattlePlayAgent::Hear() {
+void AutoBattlePlayAgent::WatchForAnswer() {
   PacketHandler::Instance().SetAddPacketFunc<Message>({this, [this](const Message&) { isCardCommnadWait = false; }});
 }
 
 void AutoBattlePlayAgent::OnStart() {
   IsReverseUser = Network().BattleLocationType == BattleLocationType::North;
-  const int all = Screen().TotalWorldSlotCount, own = Screen().MyWorldSlotCount;
-  MyWorldSlotStartIndex = IsReverseUser ? all - 1 : 0;
-  MyWorldSlotEndIndex = IsReverseUser ? all - own : own - 1;
+  const int total = Screen().TotalWorldSlotCount, mine = Screen().MyWorldSlotCount;
+  MyWorldSlotStartIndex = IsReverseUser ? total - 1 : 0;
+  MyWorldSlotEndIndex = IsReverseUser ? total - mine : mine - 1;
 
-  Hear<S2C_Battle_Zone_Card_Combine>();
-  Hear<S2C_Battle_Zone_Card_AddSupport>();
-  Hear<S2C_Battle_Zone_Placement_UtilCard>();
-  Hear<S2C_Battle_Zone_Placement_BattleTrap>();
-  Hear<S2C_Battle_Zone_Card_Create>();
+  WatchForAnswer<S2C_Battle_Zone_Card_Combine>();
+  WatchForAnswer<S2C_Battle_Zone_Card_AddSupport>();
+  WatchForAnswer<S2C_Battle_Zone_Placement_UtilCard>();
+  WatchForAnswer<S2C_Battle_Zone_Placement_BattleTrap>();
+  WatchForAnswer<S2C_Battle_Zone_Card_Create>();
   PacketHandler& packets = PacketHandler::Instance();
   packets.SetAddPacketFunc<S2C_Battle_Zone_Card_Swap>({this, [this](const S2C_Battle_Zone_Card_Swap& answer) {
     const int from = answer.SrcCardSlotIndex(), to = answer.DestCardSlotIndex();
@@ -57,7 +58,7 @@ void AutoBattlePlayAgent::OnStart() {
   }});
 }
 
-// ---- one set-up ----
+// ---- the set-up of a round ----
 
 void AutoBattlePlayAgent::OnFixedStep() {
   if (Battle().m_eCurrentBattleState == BattleGameState::Wait && Battle().m_bRecvRandomCardDeck &&
@@ -95,13 +96,13 @@ Routine AutoBattlePlayAgent::AutoBattle() {
   ResetAutoProcess();
 }
 
-Routine AutoBattlePlayAgent::Ask(Action<> request) {
+Routine AutoBattlePlayAgent::SendAndWait(Action<> request) {
   isCardCommnadWait = isUpdateCard = IsProcessAutoPlay = true;
   request();
   while (isCardCommnadWait) co_await NextFrame{};
 }
 
-List<Ref<Slot>> AutoBattlePlayAgent::OwnCells() const {
+List<Ref<Slot>> AutoBattlePlayAgent::MyCells() const {
   List<Ref<Slot>> cells;
   const int step = IsReverseUser ? -1 : 1;
   for (int cell = MyWorldSlotStartIndex; cell != MyWorldSlotEndIndex + step; cell += step)
@@ -109,50 +110,55 @@ List<Ref<Slot>> AutoBattlePlayAgent::OwnCells() const {
   return cells;
 }
 
-// The first slot whose card can be combined with `card`. If `card` itself is in the list, only slots after it count.
-static Ref<Slot> LikeCard(const List<Ref<Slot>>& slots, const Slot& card) {
+// Finds the first slot whose card can be combined with the one in `card`. If `card` itself is in the list, only later
+// slots are searched.
+static Ref<Slot> FindCombinable(const List<Ref<Slot>>& slots, const Slot& card) {
   const auto self = std::ranges::find(slots, &card, &Ref<Slot>::get);
-  const auto found = std::find_if(self == slots.end() ? slots.begin() : self + 1, slots.end(), [&](const auto& other) {
-    return other->m_CardInfo.IsValid() && card.m_CardInfo.IsEnableCombine(other->m_CardInfo);
+  const auto first = self == slots.end() ? slots.begin() : self + 1;
+  const auto found = std::find_if(first, slots.end(), [&](const auto& slot) {
+    return slot->m_CardInfo.IsValid() && card.m_CardInfo.IsEnableCombine(slot->m_CardInfo);
   });
   return found == slots.end() ? nullptr : *found;
 }
 
 // ---- the steps ----
 
+// Buys cards while the player has enough soul points and room in the hand.
 Routine AutoBattlePlayAgent::ProcessConsumeSoulPoint() {
-  constexpr int Most = 10;
+  constexpr int MaxCards = 10;
   const auto me = Battle().GetMyBattleUserInfo();
   if (!me) co_return;
-  for (int i = 0; i < Most && me->SoulPoint >= Battle().SPGaugePoint; ++i) {
+  for (int i = 0; i < MaxCards && me->SoulPoint >= Battle().SPGaugePoint; ++i) {
     const auto cards = std::ranges::count_if(AutoSlot, [](const auto& slot) { return slot->m_CardInfo.IsValid(); });
     if (cards >= CardDragManager::HandSize) co_return;
-    co_await Ask([] { SendRequestCardCreate(); });
+    co_await SendAndWait([] { SendRequestCardCreate(); });
     co_await Seconds{0.1f};
     while (!Battle().m_bDrawCardEffectComplete || Battle().IsPlayCardCreateEffect()) co_await NextFrame{};
   }
 }
 
-Routine AutoBattlePlayAgent::CombineInto(Ref<Slot> source, Ref<Slot> target) {
-  co_await Ask({this, [source, target] { Cards().Combine(source, target); }});
+Routine AutoBattlePlayAgent::CombineCards(Ref<Slot> source, Ref<Slot> target) {
+  co_await SendAndWait({this, [source, target] { Cards().Combine(source, target); }});
 }
 
+// Combines cards of the hand with cards on the field and in the hand, then cards on the field, and then uses upgrade
+// cards.
 Routine AutoBattlePlayAgent::Combine() {
   do {
     isUpdateCard = false;
     for (const Ref<Slot> card : AutoSlot) {
       if (!card->m_CardInfo.IsValid()) continue;
-      const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Support) ? nullptr : LikeCard(OwnCells(), *card);
-      if (cell) co_await CombineInto(card, cell);
-      const Ref<Slot> other = card->m_CardInfo.IsValid() ? LikeCard(AutoSlot, *card) : nullptr;
-      if (other) co_await CombineInto(card, other);
+      const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Support) ? nullptr : FindCombinable(MyCells(), *card);
+      if (cell) co_await CombineCards(card, cell);
+      const Ref<Slot> in_hand = card->m_CardInfo.IsValid() ? FindCombinable(AutoSlot, *card) : nullptr;
+      if (in_hand) co_await CombineCards(card, in_hand);
     }
   } while (isUpdateCard);
   do {
     isUpdateCard = false;
-    for (const Ref<Slot> cell : OwnCells()) {
-      const Ref<Slot> other = cell->m_CardInfo.IsValid() ? LikeCard(OwnCells(), *cell) : nullptr;
-      if (other) co_await CombineInto(cell, other);
+    for (const Ref<Slot> cell : MyCells()) {
+      const Ref<Slot> other = cell->m_CardInfo.IsValid() ? FindCombinable(MyCells(), *cell) : nullptr;
+      if (other) co_await CombineCards(cell, other);
     }
   } while (isUpdateCard);
   do {
@@ -165,32 +171,34 @@ Routine AutoBattlePlayAgent::Combine() {
 Routine AutoBattlePlayAgent::CombineSupportCard(Ref<Slot> card) {
   for (const bool in_hand : {true, false}) {
     const ::CardInfo upgrade = card->m_CardInfo;
-    const bool works = upgrade.IsEnableCombine(upgrade);  // false at the highest grade
-    if (!IsUpgrade(upgrade) || !works) co_return;
-    const Ref<Slot> target = First(in_hand ? AutoSlot : OwnCells(), [&](const Slot& slot) {
+    const bool is_highest_grade = !upgrade.IsEnableCombine(upgrade);
+    if (!IsUpgrade(upgrade) || is_highest_grade) co_return;
+    const Ref<Slot> target = First(in_hand ? AutoSlot : MyCells(), [&](const Slot& slot) {
       return Holds(slot, E_CARDTYPE::Character) && slot.m_CardInfo.m_iCardGrade == upgrade.m_iCardGrade;
     });
-    if (target) co_await Support(card, target);
+    if (target) co_await UseSupportCard(card, target);
   }
 }
 
-Routine AutoBattlePlayAgent::Support(Ref<Slot> source, Ref<Slot> target) {
-  co_await Ask({this, [source, target] { Cards().SupportCombine(source, target); }});
+Routine AutoBattlePlayAgent::UseSupportCard(Ref<Slot> support, Ref<Slot> character) {
+  co_await SendAndWait({this, [support, character] { Cards().SupportCombine(support, character); }});
 }
-Routine AutoBattlePlayAgent::Swap(Ref<Slot> source, Ref<Slot> target) {
-  co_await Ask({this, [source, target] { Cards().SwapCard(source, target); }});
+Routine AutoBattlePlayAgent::SwapCards(Ref<Slot> source, Ref<Slot> target) {
+  co_await SendAndWait({this, [source, target] { Cards().SwapCard(source, target); }});
 }
 
+// Places characters from the hand on empty cells.
 Routine AutoBattlePlayAgent::EmptySwap() {
   for (const Ref<Slot> card : AutoSlot) {
     if (!Battle().CheckArrangement()) co_return;
     const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Character)
-                               ? First(OwnCells(), [](const Slot& slot) { return !slot.m_CardInfo.IsValid(); })
+                               ? First(MyCells(), [](const Slot& slot) { return !slot.m_CardInfo.IsValid(); })
                                : nullptr;
-    if (cell) co_await Swap(card, cell);
+    if (cell) co_await SwapCards(card, cell);
   }
 }
 
+// Replaces characters on the field by characters of a higher grade from the hand.
 Routine AutoBattlePlayAgent::HighGradeSwap() {
   do {
     isUpdateCard = false;
@@ -198,8 +206,8 @@ Routine AutoBattlePlayAgent::HighGradeSwap() {
       const auto lower = [&](const Slot& slot) {
         return slot.m_CardInfo.IsValid() && slot.m_CardInfo.m_iCardGrade < card->m_CardInfo.m_iCardGrade;
       };
-      const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Character) ? First(OwnCells(), lower) : nullptr;
-      if (cell) co_await Swap(card, cell);
+      const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Character) ? First(MyCells(), lower) : nullptr;
+      if (cell) co_await SwapCards(card, cell);
       co_await NextFrame{};
     }
   } while (isUpdateCard);
@@ -207,7 +215,8 @@ Routine AutoBattlePlayAgent::HighGradeSwap() {
 
 // ---- positions of the characters ----
 
-// The row for characters of a class, counted from the player's edge of the board.
+// The row for characters of a class, counted from the player's edge of the board, which is row 1. The classes are
+// CARDCLASSDATA ids.
 static int RowOf(int card_class) {
   const bool coop = BattleManager::IsCoop();
   switch (card_class) {
@@ -219,7 +228,7 @@ static int RowOf(int card_class) {
   }
 }
 
-// The first free cell of a row, from its middle outwards.
+// The free cell of a row that is nearest to its middle cell.
 int AutoBattlePlayAgent::CheckIndex(int middle) const {
   const int step = IsReverseUser ? -1 : 1;
   for (const int cell : {middle, middle + step, middle - step, middle + 2 * step})
@@ -227,9 +236,10 @@ int AutoBattlePlayAgent::CheckIndex(int middle) const {
   return middle - 2 * step;
 }
 
+// Moves the characters to the rows for their classes, beginning with the highest grade.
 Routine AutoBattlePlayAgent::ArrangementPosition() {
   List<Ref<Slot>> cells;
-  for (const Ref<Slot>& cell : OwnCells()) {
+  for (const Ref<Slot>& cell : MyCells()) {
     cell->index = cell->SlotIndex;
     if (cell->m_CardInfo.IsValid()) cells.push_back(cell);
   }
@@ -243,10 +253,10 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
     const int from = PositionList[i];
     const auto card = TBL::CARDDATA_TABLE::FindById(field[from]->m_CardInfo.m_iCardID);
     if (!card) continue;
-    const int row = RowOf(card->CardClassType) * 5;
-    const int to = CheckIndex(IsReverseUser ? Screen().TotalWorldSlotCount - row + 2 : row - 3);
+    const int row_end = RowOf(card->CardClassType) * 5;  // a row has 5 cells
+    const int to = CheckIndex(IsReverseUser ? Screen().TotalWorldSlotCount - row_end + 2 : row_end - 3);
     if (to != from) {
-      co_await Swap(field[from], field[to]);
+      co_await SwapCards(field[from], field[to]);
     } else {
       PositionCompleteList.push_back(to);
       co_await NextFrame{};
@@ -257,7 +267,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
 // ---- other cards ----
 
 Routine AutoBattlePlayAgent::ProcessUtilCard() {
-  constexpr int AnyCell = 4;
+  constexpr int AnyCell = 4;  // the cell of a utility card only matters for its animation
   UsedUtilCardList.clear();
   for (const Ref<Slot> slot : AutoSlot) {
     const ::CardInfo card = slot->m_CardInfo;
@@ -267,8 +277,8 @@ Routine AutoBattlePlayAgent::ProcessUtilCard() {
         !Screen().IsEnableUseUtilCard(card.m_iCardID, card.m_iCardGrade))
       continue;
     UsedUtilCardList.push_back(card.m_iCardID);
-    co_await Ask(
-        {this, [place = slot->SlotIndex] { SendBattleZonePlacementUtil(CardSlotType::Deck, place, AnyCell); }});
+    co_await SendAndWait(
+        {this, [hand_slot = slot->SlotIndex] { SendBattleZonePlacementUtil(CardSlotType::Deck, hand_slot, AnyCell); }});
   }
 }
 
@@ -277,21 +287,23 @@ Routine AutoBattlePlayAgent::ProcessTrapCard() {
     const int team = Holds(*slot, E_CARDTYPE::Trap) ? slot->m_CardInfo.GetTrapApplyTeamType() : 0;
     const int cell = team ? Screen().GetAutoUseTrapPositionIndex(team) : -1;
     if (cell < 0) continue;
-    co_await Ask(
-        {this, [place = slot->SlotIndex, cell] { SendBattleZonePlacementTrap(CardSlotType::Deck, place, cell); }});
+    co_await SendAndWait({this,
+        [hand_slot = slot->SlotIndex, cell] { SendBattleZonePlacementTrap(CardSlotType::Deck, hand_slot, cell); }});
   }
 }
 
+// Tries to use each support card on a random character.
 Routine AutoBattlePlayAgent::SupportCard() {
   if (Screen().GetArrangement() == 0) co_return;
   for (const Ref<Slot> slot : AutoSlot) {
     const ::CardInfo card = slot->m_CardInfo;
     if (!Holds(*slot, E_CARDTYPE::Support) || !TBL::CARDDATA_TABLE::FindById(card.m_iCardID) || IsUpgrade(card))
       continue;
-    int count = engine::Random::Range(1, Screen().GetArrangement() + 1);
-    const Ref<Slot> cell = First(OwnCells(), [&](const Slot& own) {
-      return own.m_CardInfo.IsValid() && own.IsEnableAddSupportCard(card.m_iCardID, card.m_iCardGrade) && --count == 0;
+    int countdown = engine::Random::Range(1, Screen().GetArrangement() + 1);
+    const Ref<Slot> cell = First(MyCells(), [&](const Slot& candidate) {
+      return candidate.m_CardInfo.IsValid() && candidate.IsEnableAddSupportCard(card.m_iCardID, card.m_iCardGrade) &&
+             --countdown == 0;
     });
-    if (cell) co_await Support(slot, cell);
+    if (cell) co_await UseSupportCard(slot, cell);
   }
 }

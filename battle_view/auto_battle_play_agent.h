@@ -4,20 +4,20 @@
 
 class Slot;
 
-// Plays the set-up of each round for the player. It sends the same requests as the player would, and waits for the
-// server's answer before the next one. The start of the fight stops it.
+// Plays the set-up phase of each round for the player: buys, combines and places cards. It sends the same requests as
+// the player would, and waits for the server's answer before the next request. It stops when the fight starts.
 class AutoBattlePlayAgent : public Component {
  public:
   Ref<Running> run;                // AutoBattle() for the current set-up
   List<Ref<Slot>> AutoSlot;        // the slots of the hand
-  int CurRound = -1;               // the last round that it played
-  List<int> PositionList;          // cells of the player's characters, in the order in which they are placed
-  List<int> PositionCompleteList;  // cells whose character is already in its place
-  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;  // the player's cells, in the order of OwnCells()
+  int CurRound = -1;               // the last round whose set-up the agent has played
+  List<int> PositionList;          // cells of the player's characters, in the order in which they get their final cell
+  List<int> PositionCompleteList;  // final cells that are already taken
+  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;  // first and last of the player's cells, as in MyCells()
   bool IsReverseUser = false;                                // the player is in the north: cells are counted backwards
   bool IsProcessAutoPlay = false;                            // the current step has sent a request
-  List<int> UsedUtilCardList;
-  bool isCardCommnadWait = false;  // waiting for an answer
+  List<int> UsedUtilCardList;      // ids of the utility cards that the agent has used in this set-up
+  bool isCardCommnadWait = false;  // the server's answer has not arrived yet
   bool isUpdateCard = false;       // the current pass over the cards has sent a request
 
   void OnStart() override;
@@ -37,14 +37,14 @@ class AutoBattlePlayAgent : public Component {
   Routine ProcessTrapCard();
   Routine SupportCard();
 
-  // Each sends a request, and ends when the server has answered.
-  Routine Ask(Action<> request);
-  Routine Swap(Ref<Slot> source, Ref<Slot> target);
-  Routine CombineInto(Ref<Slot> source, Ref<Slot> target);
-  Routine Support(Ref<Slot> source, Ref<Slot> target);
+  // These send a request, and end when the server has answered.
+  Routine SendAndWait(Action<> request);
+  Routine SwapCards(Ref<Slot> source, Ref<Slot> target);
+  Routine CombineCards(Ref<Slot> source, Ref<Slot> target);
+  Routine UseSupportCard(Ref<Slot> support, Ref<Slot> character);
   template <class Message>
-  void Hear();
+  void WatchForAnswer();
 
-  List<Ref<Slot>> OwnCells() const;
+  List<Ref<Slot>> MyCells() const;  // from the player's edge of the board towards the enemy
   int CheckIndex(int middle) const;
 };

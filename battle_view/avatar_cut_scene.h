@@ -7,11 +7,12 @@ class AvatarCutScene : public Component {
  public:
   Ref<Camera> AvatarCutSceneCamera;
   Action<> OnPlayActionCallback;
-  bool IsMyInfo = false;  // it shows the player's own avatar
+  bool IsMyInfo = false;  // shows the player's own avatar, not the opponent's
 
+  // Sets what the scene's animation will call. The animation itself starts when the object is shown.
   void PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo);
 
-  // ---- events of its animation ----
+  // ---- called by events of the scene's animation ----
   void OnPlaySkillEffect();
   void OnCloseAvatarCutScene();
   void OnPlaySound(int SoundID);

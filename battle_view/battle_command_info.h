@@ -29,11 +29,13 @@ enum class BattleCommand {
   NONE
 };
 
-// An event of a fight that the server decides. It waits for the next fixed step.
+// An event of a fight that the server decides. It is queued until the next fixed step.
 struct BattleCommandInfo {
   BattleCommand m_eBattleCommand = BattleCommand::NONE;
   float m_fPlayTime = 0;                                  // second of the fight in which it happened
-  std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; m_eBattleCommand tells its type
+  std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; its type depends on m_eBattleCommand
 
-  bool Replay() const;  // false when its unit is missing: later events then wait (battle_view/fight_packets.cpp)
+  // Applies the event to its unit (fight_packets.cpp). False if there is no such unit; the caller then leaves the later
+  // events for the next step.
+  bool Replay() const;
 };

@@ -22,17 +22,17 @@ COMPONENT(BattleFigure, BattleCharacter) {
   OPTIONAL(FX_Head, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04)
 }
 
-// If several effects have the same type, the first one is used.
+// Finds the names of the figure's effects. If several effects have the same type, the first one is used.
 void BattleFigure::OnCreated() {
   for (const CharacterEffect& effect : CharacterEffects)
     if (!effect.obj.empty()) DicEffectName.emplace(effect.effectType, effect.obj.substr(effect.obj.rfind('/') + 1));
   for (const CharacterAnimationEffect& animation : CharacterAnimationEffects)
-    for (const CharacterEffectData& effect : animation.EffectList) Register(effect);
+    for (const CharacterEffectData& effect : animation.EffectList) RegisterEffect(effect);
   AttackSelectParameter = CharacterAnimator && std::ranges::count(CharacterAnimator->parameters(), "ATTACK_FIRST",
                                                    &Animator::Parameter::name);
 }
 
-void BattleFigure::Register(const CharacterEffectData& effect) {
+void BattleFigure::RegisterEffect(const CharacterEffectData& effect) {
   using enum EFFECT_ACTIVE_TYPE;
   const EFFECT_ACTIVE_TYPE type = effect.effectActiveType;
   if (type == None || type == Sound || !DicActiveName.emplace(type, effect.parentObjName).second) return;
@@ -64,28 +64,28 @@ void BattleFigure::PreLoad() {
   pool(DeathEffect_Enemy_EffectPath);
 }
 
-// Resets the look of the figure, which goes back to the pool.
+// Called when the figure returns to its pool. Resets its look for the next use.
 void BattleFigure::OnHidden() {
   ResetFlashEffect();
   if (renderer) renderer->dissolved = 0;
 }
 
 Ref<SceneObject> BattleFigure::GetParticleTargetPos(PARTICLE_TARGET_POS TargetPos) const {
-  const Ref<SceneObject> all[] = {nullptr, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04};
+  const Ref<SceneObject> places[] = {nullptr, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04};
   const auto index = static_cast<size_t>(TargetPos);
-  return index < std::size(all) ? all[index] : nullptr;
+  return index < std::size(places) ? places[index] : nullptr;
 }
 
 // ---- entering a battle ----
 
 void BattleFigure::InitializeBattleData() {
-  static constexpr const char* Sides[] = {"", "Enemy", "Alience", "Mine"};
+  static constexpr const char* StandNames[] = {"", "Enemy", "Alience", "Mine"};  // by AllianceType
   BattleCharacter::InitializeBattleData();
   StopCellSkillEffect();
   ResetFlashEffect();
   if (Stand)
-    for (SceneObject* side : Stand->children())
-      side->SetActive(side->name == Sides[static_cast<size_t>(BattleAllianceType)]);
+    for (SceneObject* stand : Stand->children())
+      stand->SetActive(stand->name == StandNames[static_cast<size_t>(BattleAllianceType)]);
   const Ref<SceneObject> bars = GameManager::Instance().HUD_root;
   if (!bars) return;
   CharacterHUD = PrefabConstData::GetPrefab("HUD")->AsTemplate().Instantiate(*bars).Get<HUD>();
@@ -106,13 +106,15 @@ void BattleFigure::SetShadow(bool on) {
 
 namespace {
 
-// The animator's trigger for a state, and the pending triggers that would then lead to another state.
-struct Entrance {
+// The animator's trigger for a state. Before it is set, `resets` are removed: if they are still pending, they would
+// lead to another state.
+struct StateTrigger {
   const char* trigger = "";
   std::vector<const char*> resets = {};
 };
-const Entrance& EntranceOf(CharacterState state) {
-  static const Entrance all[] = {
+const StateTrigger& TriggerOf(CharacterState state) {
+  // In the order of CharacterState.
+  static const StateTrigger triggers[] = {
       {"IDLE"},
       {"FOLLOW"},
       {"ATTACK", {"IDLE", "FOLLOW", "JUMP", "SPECIAL_ATTACK"}},
@@ -125,14 +127,14 @@ const Entrance& EntranceOf(CharacterState state) {
       {},
       {},
   };
-  return all[static_cast<size_t>(state)];
+  return triggers[static_cast<size_t>(state)];
 }
 
 }  // namespace
 
 void BattleFigure::ChangeCharacterState(CharacterState CharState) {
   if (State == CharacterState::WIN) return;
-  if (AttackSelectParameter && CharState == CharacterState::ATTACK)  // the two attack animations take turns
+  if (AttackSelectParameter && CharState == CharacterState::ATTACK)  // the two attack animations alternate
     CharacterAnimator->SetBool(
         "ATTACK_FIRST", State != CharacterState::ATTACK || !CharacterAnimator->GetBool("ATTACK_FIRST"));
   BattleCharacter::ChangeCharacterState(CharState);
@@ -140,26 +142,26 @@ void BattleFigure::ChangeCharacterState(CharacterState CharState) {
   StopCellSkillEffect();
   if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.25f : 0.f;  // partly dissolved in a coma
   if (CharacterAnimator) {
-    const Entrance& entrance = EntranceOf(State);
-    for (const char* trigger : entrance.resets) CharacterAnimator->ResetTrigger(trigger);
-    CharacterAnimator->SetTrigger(entrance.trigger);
+    const StateTrigger& state_trigger = TriggerOf(State);
+    for (const char* trigger : state_trigger.resets) CharacterAnimator->ResetTrigger(trigger);
+    CharacterAnimator->SetTrigger(state_trigger.trigger);
     CorrectionAnimation();
   }
   if (State != CharacterState::DIE) return;
-  if (CharacterHUD) CharacterHUD->SetShown(false);
-  EndSkillEffect(skill_effect);
+  if (CharacterHUD) CharacterHUD->SetObjectActive(false);
+  EndSkillEffectEarly(skill_effect);
 }
 
-// When a unit dies before its skill has taken effect, the skill's visual effect ends, too.
-void BattleFigure::EndSkillEffect(Ref<ManagedPrefab> effect) {
-  const float time = effect ? effect->GetEffectTime() : 0;
-  const auto row = time != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;
+// When a unit dies before its skill has taken effect, the skill's visual effect ends with it.
+void BattleFigure::EndSkillEffectEarly(Ref<ManagedPrefab> effect) {
+  const float elapsed = effect ? effect->GetEffectTime() : 0;
+  const auto row = elapsed != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;
   if (!row) return;
-  const float left = row->SkillActiveTime - row->SkillEffectActiveTime;
-  if (left > 0 && left > time - row->SkillEffectActiveTime) effect->ReturnObj();
+  const float delay = row->SkillActiveTime - row->SkillEffectActiveTime;
+  if (delay > 0 && delay > elapsed - row->SkillEffectActiveTime) effect->ReturnObj();
 }
 
-// Removes what the last fight left behind.
+// Removes the animation state and the effects of the last fight.
 void BattleFigure::AnimationReset() {
   CharacterHUD = nullptr;
   SkillEffect = CellSkillEffect = nullptr;
@@ -176,14 +178,14 @@ void BattleFigure::SetOnSkill(bool on) {
 }
 
 void BattleFigure::CorrectionAnimation() {
-  const bool blow =
+  const bool is_attack =
       State == CharacterState::ATTACK || State == CharacterState::SPECIAL_ATTACK || State == CharacterState::SKILL;
-  if (!blow || !std::exchange(correctionAnimation, false)) return;
-  const float from = std::exchange(correctionAnimationTime, 0.f);
-  const std::string trigger = EntranceOf(State).trigger;
+  if (!is_attack || !std::exchange(correctionAnimation, false)) return;
+  const float start = std::exchange(correctionAnimationTime, 0.f);
+  const std::string trigger = TriggerOf(State).trigger;
   CharacterAnimator->ResetTrigger(trigger);
   const bool second = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
-  CharacterAnimator->Play(State != CharacterState::ATTACK ? trigger : second ? "ATTACK_2" : "ATTACK_1", from);
+  CharacterAnimator->Play(State != CharacterState::ATTACK ? trigger : second ? "ATTACK_2" : "ATTACK_1", start);
 }
 
 void BattleFigure::ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation) {
@@ -210,29 +212,29 @@ void BattleFigure::Face(const Vector3& point) {
 void BattleFigure::TurnTo(const Vector3& point) {
   BattleCharacter::TurnTo(point);
   if (turning_) turning_->Stop();
-  turning_ = StartRoutine(Turn());
+  turning_ = StartRoutine(TurnGradually());
 }
 
-Routine BattleFigure::Turn() {
+Routine BattleFigure::TurnGradually() {
   constexpr float Duration = 0.3f;
-  const engine::Quaternion from = engine::WorldTurn(object()),
+  const engine::Quaternion from = engine::WorldRotation(object()),
                            to = engine::Quaternion::Looking(RotationPosition - WorldPosition(object()));
-  if (engine::Near(RotationPosition, WorldPosition(object()))) co_return;
+  if (engine::AlmostEqual(RotationPosition, WorldPosition(object()))) co_return;
   for (float elapsed = 0; elapsed < Duration;) {
     co_await NextFrame{};
     if (!Live || onStun) co_return;
     elapsed += engine::Clock::delta;
-    engine::SetWorldTurn(object(), engine::Slerp(from, to, elapsed / Duration));
+    engine::SetWorldRotation(object(), engine::Slerp(from, to, elapsed / Duration));
   }
 }
 
 // ---- flash and appearance ----
 
 void BattleFigure::FlashEffect() {
-  constexpr float Brightest = 0.7f, Duration = 1 / 3.f;  // if brighter, the unit can't be recognised
+  constexpr float MaxFlash = 0.7f, Duration = 1 / 3.f;  // with a brighter flash, the unit can't be recognised
   if (!renderer) return;
   if (flash_) flash_->Kill();
-  renderer->flash = Brightest;
+  renderer->flash = MaxFlash;
   flash_ = &Motion::To(*renderer, &Figure::flash, 0, Duration).Eased(Ease::Linear);
 }
 

@@ -23,32 +23,32 @@ class BattleFigure : public BattleCharacter {
   using DAMAGE_EFFECT_POS = CharacterEffectData::DAMAGE_EFFECT_POS;
   using PARTICLE_TARGET_POS = CharacterEffectData::PARTICLE_TARGET_POS;
 
-  // ---- set by the template; all may be empty ----
+  // ---- set by the template; each may be empty ----
   List<CharacterEffect> CharacterEffects;
   List<CharacterAnimationEffect> CharacterAnimationEffects;
-  List<Ref<SceneObject>> EffectDummyTransform;  // anchors; animation events name them by index
-  std::string SummonEffectPath, SummonEffectName;
+  List<Ref<SceneObject>> EffectDummyTransform;     // anchors for effects; animation events contain their index
+  std::string SummonEffectPath, SummonEffectName;  // path of the effect's template, and name of its pool
   std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
   Ref<Animator> CharacterAnimator;
   Ref<engine::Figure> renderer;
   Ref<engine::AudioSource> audio;
   Ref<SceneObject> Shadow, Stand;
-  Ref<SceneObject> HUD_Transform, Center, FX_Hit, FX_Bottom, FX_Head;
+  Ref<SceneObject> HUD_Transform, Center, FX_Hit, FX_Bottom, FX_Head;  // places on the figure for its bar and effects
   Ref<SceneObject> FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04;
 
   // ---- derived from the template ----
   std::map<CH_EFFECT_TYPE, std::string> DicEffectName;      // names of pooled effects
   std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // the same, for effects of animations
-  Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;
+  Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;  // muzzles
   DAMAGE_EFFECT_POS AttackDamageHitPos_1{}, AttackDamageHitPos_2{}, SpecialDamageHitPos{}, SkillDamageHitPos{},
       SkillHitPos{};                   // where hits appear on the target
-  bool AttackSelectParameter = false;  // there are two attack animations, which take turns
+  bool AttackSelectParameter = false;  // the figure has two attack animations, which alternate
 
   // ---- during a fight ----
   Ref<HUD> CharacterHUD;                              // empty where no bars are shown
   std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // by BUFFDATA id
-  bool PlaySkill = false, onSkill = false;
-  Ref<ManagedPrefab> SkillEffect, CellSkillEffect;
+  bool PlaySkill = false, onSkill = false;            // set by SetPlaySkill and SetOnSkill
+  Ref<ManagedPrefab> SkillEffect, CellSkillEffect;    // CellSkillEffect: on the cell at which the unit's skill aims
 
   void OnCreated() override;
   void OnHidden() override;
@@ -61,7 +61,7 @@ class BattleFigure : public BattleCharacter {
   // ---- animations ----
   void ChangeCharacterState(CharacterState CharState) override;
   void AnimationReset() override;
-  void CorrectionAnimation();
+  void CorrectionAnimation();  // starts an attack's animation in the middle if the attack began a while ago
   void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);
   void SetOnSkill(bool on);
   void SetPlaySkill(bool bPlaySkill);
@@ -82,24 +82,26 @@ class BattleFigure : public BattleCharacter {
   void Face(const Vector3& point) override;
   void TurnTo(const Vector3& point) override;
 
-  void ShowHP(bool other_rule) override;
+  void ShowHP(bool update_ticks) override;
   void ShowSP() override;
   void ShowAttackSpeed(float factor) override;
   void ShowAttackBuff(int damage) override;
   void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& buff) override;
   void ReturnBuffEffect(int iBuffID) override;
-  void ShowDamage(int damage, Ref<BattleCharacter> from, bool critical, CharacterDamageType type) override;
-  void ShowSkillDamage(int damage, Ref<BattleCharacter> from, bool of_cell, CharacterDamageType type) override;
-  void ShowHeal(int hp, Ref<BattleCharacter> from, CharacterHealType type) override;
-  void ShowShot(CharacterState blow, float speed, float time) override;
-  void ShowChain(Ref<BattleCharacter> to, float speed, float time) override;
+  void ShowDamage(int damage, Ref<BattleCharacter> attacker, bool critical, CharacterDamageType type) override;
+  void ShowSkillDamage(
+      int damage, Ref<BattleCharacter> attacker, bool is_cell_skill, CharacterDamageType type) override;
+  void ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealType type) override;
+  void ShowShot(CharacterState attack, float speed, float time) override;
+  void ShowChain(Ref<BattleCharacter> target, float speed, float time) override;
 
  private:
-  void Register(const CharacterEffectData& effect);
-  Routine Turn();
-  void EndSkillEffect(Ref<ManagedPrefab> effect);
-  void Print(const std::string& text, HUDTextStyle style, float scale = 1) const;
-  void ShowHit(const BattleFigure& from, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE otherwise, DAMAGE_EFFECT_POS at);
+  void RegisterEffect(const CharacterEffectData& effect);
+  Routine TurnGradually();  // towards RotationPosition
+  void EndSkillEffectEarly(Ref<ManagedPrefab> effect);
+  void ShowNumber(const std::string& text, HUDTextStyle style, float scale = 1) const;
+  void ShowHit(
+      const BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position);
 
   Ref<Running> turning_;
   Ref<engine::Motion> flash_, appearance_;

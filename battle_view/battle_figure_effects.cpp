@@ -1,4 +1,4 @@
-// What appears around a unit: its bar, shots, hits, numbers, and the effects of buffs.
+// What is shown around a unit: its health bar, shots, hits, numbers, and the effects of buffs.
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_figure.h"
@@ -14,12 +14,14 @@
 
 // ---- the bar ----
 
-void BattleFigure::ShowHP(bool other_rule) {
+// Updates the health bar. Its ticks only move if `update_ticks` is set, or if a larger shield has changed the bar's
+// scale.
+void BattleFigure::ShowHP(bool update_ticks) {
   if (!CharacterHUD) return;
-  const int greatest_shield = CharacterHUD->MaxShieldHP;
+  const int old_max_shield = CharacterHUD->MaxShieldHP;
   CharacterHUD->SetHP(HP, MaxHP, ShieldHP);
-  if (other_rule || ShieldHP > greatest_shield)
-    CharacterHUD->Setrule(static_cast<float>(Sum(MaxHP, CharacterHUD->MaxShieldHP)));
+  if (update_ticks || ShieldHP > old_max_shield)
+    CharacterHUD->Setrule(static_cast<float>(ClampedSum(MaxHP, CharacterHUD->MaxShieldHP)));
 }
 
 void BattleFigure::ShowSP() {
@@ -32,87 +34,96 @@ void BattleFigure::AddBuffIconHUD(const std::string& IconPath) {
 
 // ---- shots ----
 
-static void Launch(const std::string& name, const SceneObject& from, const engine::Quaternion& turn,
+static void Launch(const std::string& effect_name, const SceneObject& muzzle, const engine::Quaternion& turn,
     const Ref<BattleCharacter>& target, float speed, float time) {
-  const Ref<ManagedPrefab> shot = ObjectPoolManager::Instance().GetEffectObj(name);
+  const Ref<ManagedPrefab> shot = ObjectPoolManager::Instance().GetEffectObj(effect_name);
   const Ref<Bullet> bullet = shot ? shot->object().Get<Bullet>() : nullptr;
   if (!bullet) return;
-  SetWorldPosition(bullet->object(), WorldPosition(from));
-  engine::SetWorldTurn(bullet->object(), turn);
+  SetWorldPosition(bullet->object(), WorldPosition(muzzle));
+  engine::SetWorldRotation(bullet->object(), turn);
   bullet->Speed = speed;
   bullet->Target = target.As<BattleFigure>();
   bullet->SetFire(std::max(time, 0.f));
 }
 
-void BattleFigure::ShowShot(CharacterState blow, float speed, float time) {
-  const bool second = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
+void BattleFigure::ShowShot(CharacterState attack, float speed, float time) {
+  const bool is_second_attack = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
   const auto [type, muzzle] =
-      blow == CharacterState::SPECIAL_ATTACK ? std::pair(EFFECT_ACTIVE_TYPE::SpecialBullet, SpecialBullet_Transform)
-      : blow == CharacterState::SKILL        ? std::pair(EFFECT_ACTIVE_TYPE::SkillBullet, SkillBullet_Transform)
-      : second                               ? std::pair(EFFECT_ACTIVE_TYPE::Bullet_2, Bullet_2_Transform)
-                                             : std::pair(EFFECT_ACTIVE_TYPE::Bullet_1, Bullet_1_Transform);
-  const SceneObject& from = muzzle ? *muzzle : object();
+      attack == CharacterState::SPECIAL_ATTACK ? std::pair(EFFECT_ACTIVE_TYPE::SpecialBullet, SpecialBullet_Transform)
+      : attack == CharacterState::SKILL        ? std::pair(EFFECT_ACTIVE_TYPE::SkillBullet, SkillBullet_Transform)
+      : is_second_attack                       ? std::pair(EFFECT_ACTIVE_TYPE::Bullet_2, Bullet_2_Transform)
+                                               : std::pair(EFFECT_ACTIVE_TYPE::Bullet_1, Bullet_1_Transform);
+  const SceneObject& start = muzzle ? *muzzle : object();
   if (const auto name = DicActiveName.find(type); name != DicActiveName.end())
-    Launch(name->second, from, engine::WorldTurn(from), Target, speed, time);
+    Launch(name->second, start, engine::WorldRotation(start), Target, speed, time);
 }
 
-void BattleFigure::ShowChain(Ref<BattleCharacter> to, float speed, float time) {
-  const auto end = to.As<BattleFigure>();
+// Shows chain lightning that goes on from this unit to another target.
+void BattleFigure::ShowChain(Ref<BattleCharacter> target, float speed, float time) {
+  const auto end = target.As<BattleFigure>();
   if (!FX_Hit || !end || !end->FX_Hit) return;
-  const Vector3 way = WorldPosition(*end->FX_Hit) - WorldPosition(*FX_Hit);
-  Launch(Battle().ChainLightningProjectTileEffectName, *FX_Hit, engine::Quaternion::Looking(way), end, speed, time);
+  const Vector3 direction = WorldPosition(*end->FX_Hit) - WorldPosition(*FX_Hit);
+  Launch(
+      Battle().ChainLightningProjectTileEffectName, *FX_Hit, engine::Quaternion::Looking(direction), end, speed, time);
 }
 
 // ---- hits and numbers ----
 
-void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> from, bool critical, CharacterDamageType type) {
+void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool critical, CharacterDamageType type) {
   using enum HUDTextStyle;
-  Print(std::to_string(damage), Enemy      ? critical ? EnemyCriticalDamage : EnemyDamage
-                                : critical ? MyCriticalDamage
-                                           : MyDamage);
+  ShowNumber(std::to_string(damage), Enemy      ? critical ? EnemyCriticalDamage : EnemyDamage
+                                     : critical ? MyCriticalDamage
+                                                : MyDamage);
   FlashEffect();
-  const auto attacker = from.As<BattleFigure>();
-  if (!attacker || type == CharacterDamageType::ProjectTile) return;  // shots have hit effects of their own
-  if (type == CharacterDamageType::SpecialAttack)
-    return ShowHit(
-        *attacker, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, attacker->SpecialDamageHitPos);
-  const bool first = attacker->CharacterAnimator && attacker->CharacterAnimator->GetBool("ATTACK_FIRST");
-  ShowHit(*attacker, first ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
-      CH_EFFECT_TYPE::DamageHit, first ? attacker->AttackDamageHitPos_1 : attacker->AttackDamageHitPos_2);
+  const auto figure = attacker.As<BattleFigure>();
+  if (!figure || type == CharacterDamageType::ProjectTile) return;  // a shot (Bullet) shows its own hit effect
+  if (type == CharacterDamageType::SpecialAttack) {
+    ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
+    return;
+  }
+  const bool is_first_attack = figure->CharacterAnimator && figure->CharacterAnimator->GetBool("ATTACK_FIRST");
+  ShowHit(*figure, is_first_attack ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
+      CH_EFFECT_TYPE::DamageHit, is_first_attack ? figure->AttackDamageHitPos_1 : figure->AttackDamageHitPos_2);
 }
 
-void BattleFigure::ShowSkillDamage(int damage, Ref<BattleCharacter> from, bool of_cell, CharacterDamageType type) {
-  constexpr float Large = 1.4f;  // compared with a normal attack
-  Print(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage, Large);
+void BattleFigure::ShowSkillDamage(
+    int damage, Ref<BattleCharacter> attacker, bool is_cell_skill, CharacterDamageType type) {
+  constexpr float Scale = 1.4f;  // relative to the number of a normal attack
+  ShowNumber(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage, Scale);
   FlashEffect();
-  if (of_cell) return;
-  if (type == CharacterDamageType::ButterflyAttack)
-    return ShowHit(*this, EFFECT_ACTIVE_TYPE::AttackDamageHit_1, CH_EFFECT_TYPE::None, SkillDamageHitPos);
-  if (const auto attacker = from.As<BattleFigure>())
-    ShowHit(*attacker,
+  if (is_cell_skill) return;  // its effect is on the cell
+  if (type == CharacterDamageType::ButterflyAttack) {
+    ShowHit(*this, EFFECT_ACTIVE_TYPE::AttackDamageHit_1, CH_EFFECT_TYPE::None, SkillDamageHitPos);
+    return;
+  }
+  if (const auto figure = attacker.As<BattleFigure>())
+    ShowHit(*figure,
         type == CharacterDamageType::Chain ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::SkillDamageHit,
-        CH_EFFECT_TYPE::None, attacker->SkillDamageHitPos);
+        CH_EFFECT_TYPE::None, figure->SkillDamageHitPos);
 }
 
-void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> from, CharacterHealType type) {
-  Print(engine::Format("+{0}", hp), HUDTextStyle::Heal);
-  const auto healer = from.As<BattleFigure>();
-  if (type == CharacterHealType::Skill && healer)
-    ShowHit(*healer, EFFECT_ACTIVE_TYPE::SkillHit, CH_EFFECT_TYPE::None, healer->SkillHitPos);
+void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealType type) {
+  ShowNumber(engine::Format("+{0}", hp), HUDTextStyle::Heal);
+  const auto figure = healer.As<BattleFigure>();
+  if (type == CharacterHealType::Skill && figure)
+    ShowHit(*figure, EFFECT_ACTIVE_TYPE::SkillHit, CH_EFFECT_TYPE::None, figure->SkillHitPos);
 }
 
-void BattleFigure::ShowAttackBuff(int damage) { Print(std::to_string(damage), HUDTextStyle::AttackBuff); }
+void BattleFigure::ShowAttackBuff(int damage) { ShowNumber(std::to_string(damage), HUDTextStyle::AttackBuff); }
 
-// Shows the attacker's hit effect on this unit.
+// Shows the attacker's hit effect on this unit: the effect that its animations have for `type`, or else the figure's
+// effect of the type `fallback`.
 void BattleFigure::ShowHit(
-    const BattleFigure& from, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE otherwise, DAMAGE_EFFECT_POS at) {
-  const auto named = from.DicActiveName.find(type);
-  const auto common = from.DicEffectName.find(otherwise);
-  if (named == from.DicActiveName.end() && common == from.DicEffectName.end()) return;
-  const std::string& name = named != from.DicActiveName.end() ? named->second : common->second;
-  SetDamageEffectTransform(at, ObjectPoolManager::Instance().GetEffectObj(name), const_cast<BattleFigure*>(&from));
+    const BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
+  const auto for_type = attacker.DicActiveName.find(type);
+  const auto for_fallback = attacker.DicEffectName.find(fallback);
+  if (for_type == attacker.DicActiveName.end() && for_fallback == attacker.DicEffectName.end()) return;
+  const std::string& name = for_type != attacker.DicActiveName.end() ? for_type->second : for_fallback->second;
+  SetDamageEffectTransform(
+      position, ObjectPoolManager::Instance().GetEffectObj(name), const_cast<BattleFigure*>(&attacker));
 }
 
+// Puts a hit effect on its place on this unit.
 void BattleFigure::SetDamageEffectTransform(
     DAMAGE_EFFECT_POS type, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const {
   if (!obj) return;
@@ -121,20 +132,20 @@ void BattleFigure::SetDamageEffectTransform(
       type == FX_Bottom || type == FX_Bottom_LOOKAT_ATTACKER_FOWARD ? BattleFigure::FX_Bottom : BattleFigure::FX_Hit;
   if (const Ref<SceneObject> place = anchor ? anchor : Center) SetWorldPosition(obj->object(), WorldPosition(*place));
   if (attacker && (type == FX_HIT_LOOKAT_ATTACKER_FOWARD || type == FX_Bottom_LOOKAT_ATTACKER_FOWARD))
-    engine::SetWorldTurn(obj->object(), engine::WorldTurn(attacker->object()));
+    engine::SetWorldRotation(obj->object(), engine::WorldRotation(attacker->object()));
 }
 
-void BattleFigure::Print(const std::string& text, HUDTextStyle style, float scale) const {
-  const bool above = style == HUDTextStyle::EnemyDamage || style == HUDTextStyle::EnemyCriticalDamage;
-  const Ref<SceneObject>& anchor = above ? HUD_Transform : Center;
+void BattleFigure::ShowNumber(const std::string& text, HUDTextStyle style, float scale) const {
+  const bool above_head = style == HUDTextStyle::EnemyDamage || style == HUDTextStyle::EnemyCriticalDamage;
+  const Ref<SceneObject>& anchor = above_head ? HUD_Transform : Center;
   const Camera* camera = Camera::Main();
   if (!anchor || !camera) return;
   GameManager& scene = GameManager::Instance();
   const Ref<HUD_Text> number = scene.GetPrintHUDText();
   if (!number) return;
-  const Vector2 at = scene.UICanvas->ToLocal(
-      *scene.HUD_Text_root, camera->ToScreen(WorldPosition(*anchor) + Vector3{0, above ? 1.f : 0.f, 0}));
-  number->Enable(text, style, {at.x, at.y, 0}, scale);
+  const Vector2 position = scene.UICanvas->ToLocal(
+      *scene.HUD_Text_root, camera->ToScreen(WorldPosition(*anchor) + Vector3{0, above_head ? 1.f : 0.f, 0}));
+  number->Enable(text, style, {position.x, position.y, 0}, scale);
 }
 
 // ---- skills that aim at a cell ----
@@ -147,7 +158,7 @@ void BattleFigure::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (name == DicActiveName.end()) return;
   CellSkillEffect = ObjectPoolManager::Instance().GetEffectObj(name->second);
   if (!CellSkillEffect) return;
-  CellSkillEffect->StopRoutines();  // keeps it until the unit changes its state
+  CellSkillEffect->StopRoutines();  // otherwise, a routine would return the effect before the unit changes its state
   const Vector3 place = GridManager::Instance().GetBattleZoneCellPosition(iCellIndex);
   if (place != Vector3()) SetWorldPosition(CellSkillEffect->object(), place);
 }
@@ -160,8 +171,8 @@ void BattleFigure::StopCellSkillEffect() {
 
 void BattleFigure::ShowBuffEffect(const Shared<const TBL::BUFFDATA>& row) {
   const Ref<SceneObject> anchors[] = {nullptr, Center, FX_Hit, FX_Bottom, FX_Head};
-  const auto at = static_cast<size_t>(row->CharacterDummyPos);
-  const Ref<SceneObject> anchor = at < std::size(anchors) ? anchors[at] : nullptr;
+  const auto index = static_cast<size_t>(row->CharacterDummyPos);
+  const Ref<SceneObject> anchor = index < std::size(anchors) ? anchors[index] : nullptr;
   if (!anchor || DicApplyBuffEffect[row->ID]) return;
   const Ref<EffectUnit> effect = ObjectPoolManager::Instance().GetBuffEffectObj(row).As<EffectUnit>();
   if (!effect) return;
@@ -193,6 +204,9 @@ void BattleFigure::LoadSummonEffect() {
 }
 
 void BattleFigure::ShowSummonEffect() {
-  if (SummonEffectName.empty()) return LoadSummonEffect();
+  if (SummonEffectName.empty()) {
+    LoadSummonEffect();
+    return;
+  }
   ObjectPoolManager::Instance().ShowEffect(SummonEffectName, WorldPosition(object()));
 }

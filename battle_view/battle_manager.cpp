@@ -31,8 +31,12 @@ BattleManager& BattleManager::Instance() {
 
 FightSeat BattleManager::seat() const {
   const auto& network = Network();
-  return {network.BattleZoneType, network.AccountUID, network.BattleTeamType, network.BattleLocationType,
-      UI().IsTutorial, UI().IsSimulateMode};
+  return {.BattleZoneType = network.BattleZoneType,
+      .uaid = network.AccountUID,
+      .team = network.BattleTeamType,
+      .location = network.BattleLocationType,
+      .tutorial = UI().IsTutorial,
+      .simulated = UI().IsSimulateMode};
 }
 
 // ---- set-up ----
@@ -41,10 +45,13 @@ void BattleManager::OnStart() {
   UI().IsPlayMatchingUI = false;
   UI().NowUICanvas = GameManager::Instance().UICanvas;
   UI().ClearLog();
-  if (IsTutorial()) return InitTutorial();
+  if (IsTutorial()) {
+    InitTutorial();
+    return;
+  }
   InitData();
   InitMap();
-  if (battleUI && !Network().BattleZoneReEnter) battleUI->TouchBlock->SetShown(true);
+  if (battleUI && !Network().BattleZoneReEnter) battleUI->TouchBlock->SetObjectActive(true);
   m_bEnablePVEAIProcess = IsMaze();
   if (IsMaze()) {
     DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", 0);
@@ -66,12 +73,12 @@ void BattleManager::InitData() {
                                                  : IsCoop() ? "Coop_SG_Value"
                                                             : "PVP_SG_Value");
   m_BattleUserInfo.clear();
-  for (const auto& one : Network().BattleGameUserInfos) {
-    if (!one) continue;
-    const auto user = std::make_shared<BattleUserInfo>(one->UserUAID, one->UserName, one->UserClass, one->UserLevel,
-        one->MaxBattleEnergy, one->BattleEnergy, one->TeamType, one->LocationType);
-    for (const int skill : one->MasterySkills) user->AddMasterySkill(skill);
-    for (const int emoticon : one->Emoticons) user->AddEmoticon(emoticon);
+  for (const auto& info : Network().BattleGameUserInfos) {
+    if (!info) continue;
+    const auto user = std::make_shared<BattleUserInfo>(info->UserUAID, info->UserName, info->UserClass, info->UserLevel,
+        info->MaxBattleEnergy, info->BattleEnergy, info->TeamType, info->LocationType);
+    for (const int skill : info->MasterySkills) user->AddMasterySkill(skill);
+    for (const int emoticon : info->Emoticons) user->AddEmoticon(emoticon);
     m_BattleUserInfo.push_back(user);
   }
   InitializeMyBattleUserInfo();
@@ -80,7 +87,7 @@ void BattleManager::InitData() {
 }
 
 void BattleManager::InitMap() {
-  int map = Network().BattleMapID;
+  int map = Network().BattleMapID;  // becomes the id of a row of BATTLEMAPCOMMONDATA
   if (IsMaze()) {
     const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map);
     map = maze ? maze->CommonID : 0;
@@ -96,10 +103,10 @@ void BattleManager::InitMap() {
   battleUI->RefreshBattleSlotSize(map);
 }
 
-// The scripted battle: the tutorial stands in for the server and for the other player.
+// Sets up the first battle of the tutorial, in which TutorialAgent acts as the server and as the other player.
 void BattleManager::InitTutorial() {
-  constexpr int Opponent = 1, Energy = 1000;
-  const std::string opponent = TBL::Text("Tutorial_Opponent", "계승자");
+  constexpr int OpponentUAID = 1, Energy = 1000;
+  const std::string opponent_name = TBL::Text("Tutorial_Opponent", "계승자");
   Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
   Network().SetBattleTeamType(BattleTeamType::Red);
   Network().SetLocationType(BattleLocationType::South);
@@ -112,18 +119,18 @@ void BattleManager::InitTutorial() {
   m_BattleUserInfo = {std::make_shared<BattleUserInfo>(User().AccountUID, User().UserName, User().m_iClass,
                           User().m_level, Energy, Energy, BattleTeamType::Red, BattleLocationType::South),
       std::make_shared<BattleUserInfo>(
-          Opponent, opponent, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
+          OpponentUAID, opponent_name, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
   Network().ClearBattleGameUserInfo();
   for (const auto& user : m_BattleUserInfo) {  // the screen takes the avatars from BattleGameUserInfos
-    const auto shown = std::make_shared<BattleGameUserInfo>();
-    shown->UserUAID = user->UAID;
-    shown->UserName = user->NickName;
-    shown->UserLevel = shown->UserClass = 1;
-    shown->AvatarID = TBL::PlainAvatar;
-    shown->MaxBattleEnergy = shown->BattleEnergy = Energy;
-    shown->TeamType = user->BattleTeamType;
-    shown->LocationType = user->UAID == Opponent ? BattleLocationType::South : BattleLocationType::North;
-    Network().BattleGameUserInfos.push_back(shown);
+    const auto info = std::make_shared<BattleGameUserInfo>();
+    info->UserUAID = user->UAID;
+    info->UserName = user->NickName;
+    info->UserLevel = info->UserClass = 1;
+    info->AvatarID = TBL::PlainAvatar;
+    info->MaxBattleEnergy = info->BattleEnergy = Energy;
+    info->TeamType = user->BattleTeamType;
+    info->LocationType = user->UAID == OpponentUAID ? BattleLocationType::South : BattleLocationType::North;
+    Network().BattleGameUserInfos.push_back(info);
   }
   InitializeMyBattleUserInfo();
   InitializeEnemyBattleUserInfo();
@@ -132,8 +139,8 @@ void BattleManager::InitTutorial() {
 }
 
 static int AvatarOf(const BattleUserInfo& user) {
-  const auto shown = Network().GetBattleGameUserInfo(user.UAID);
-  return shown ? shown->AvatarID : 0;
+  const auto info = Network().GetBattleGameUserInfo(user.UAID);
+  return info ? info->AvatarID : 0;
 }
 void BattleManager::InitializeMyBattleUserInfo() {
   const auto user = GetMyBattleUserInfo();
@@ -160,7 +167,7 @@ int BattleManager::GetMyEmoticonID(int index) const {
 
 void BattleManager::SetShadow(bool Shadow) {
   shadow = Shadow;
-  for (const Ref<BattleCharacter>& one : m_listCharacterInfo) one->SetShadow(shadow);
+  for (const Ref<BattleCharacter>& unit : m_listCharacterInfo) unit->SetShadow(shadow);
 }
 
 // ---- the number of units in co-op ----

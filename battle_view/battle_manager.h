@@ -44,44 +44,44 @@ struct S2C_Battle_Zone_User_Enter;
 struct S2C_Battle_Zone_User_Exit;
 }  // namespace NetworkVeltrane
 
-// The battle in the client: its rounds, cards and soul points, the server's messages about them, and their display. It
-// belongs to the battle's scene.
+// The battle in the client. Keeps its rounds, cards and soul points, handles the server's messages about them, and
+// makes the screen show them. It is a component of the battle's scene.
 class BattleManager : public Fight {
  public:
-  // ---- messages that wait for a fixed step ----
+  // ---- messages that are queued until a fixed step ----
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;  // each fixed step processes one
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;            // each fixed step of a fight processes all
 
   // ---- the round ----
   BattleGameState m_eCurrentBattleState{};
-  bool RoundBattleEnd = false;  // the result of the round's fight is known
+  bool RoundBattleEnd = false;  // this round's fight has ended
   int m_iBattleRound = 0, m_iMaxBattleRound = 21;
   BattleRoundType m_eCurrentRoundType{};
-  int SPGaugePoint = 72;  // soul points in one cell of the gauge: the price of a card or a soul charge
-  int CardSetupTime = 0;  // seconds, like all times here
+  int SPGaugePoint = 72;  // soul points that fill one cell of the gauge, which is the price of a card or a soul charge
+  int CardSetupTime = 0;  // length of the set-up phase, in seconds; 0: no limit
   float PassedCardSetupTime = 0;
-  int WaitTime = 15;  // time left for the set-up
-  bool ShowRoundLimitTimeCountdown = false;
-  bool m_bResetBattleRound = false;
+  int WaitTime = 15;                          // seconds left for the set-up
+  bool ShowRoundLimitTimeCountdown = false;   // the countdown at the end of a long fight is shown
+  bool m_bResetBattleRound = false;           // the board has been cleared after this round
   bool m_bRecvRandomCardDeck = false;         // the round's cards have arrived
-  bool m_bDrawCardEffectComplete = false;     // the server confirmed that they were shown; then the countdown starts
-  bool m_bEnablePVEAIProcessRoundEnd = true;  // this client decides no fight at the moment
+  bool m_bDrawCardEffectComplete = false;     // these cards were shown, and the time for the set-up is running
+  bool m_bEnablePVEAIProcessRoundEnd = true;  // true unless a fight is running that this client decides
   int MaxArrangement = 5;                     // characters that a player may place
-  int CoopModeCharacterBatchCount = 0;        // the same in co-op, where it depends on the round
-  bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished this set-up
-  bool IsEnterBurningTimeState = false;
+  int CoopModeCharacterBatchCount = 0;   // characters that a player may place in co-op, where more are allowed later
+  bool CompleteAutoProcess = false;      // AutoBattlePlayAgent has finished this set-up
+  bool IsEnterBurningTimeState = false;  // never set: the game has no burning time at present
   int EnterBurningTime = 0;
 
-  // ---- statistics ----
-  int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;  // done by the player
+  // ---- statistics: what the player has done in this battle ----
+  int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;
   bool UsedAutoBattle = false;
 
-  // ---- display; most components set their member here when they start ----
+  // ---- display; most components set the member for themselves when they start ----
   Ref<BattleUI> battleUI;
   std::string StartSound;  // sound asset
   Ref<CameraShake> CameraShaker;
   Ref<CameraZoom> CameraZoomComponent;
-  Ref<SoulStoneObject> MySoulStoneObject, EnemySoulStoneObject;  // EnemySoulStoneObject: also a partner's or boss's
+  Ref<SoulStoneObject> MySoulStoneObject, EnemySoulStoneObject;  // in co-op, EnemySoulStoneObject is the partner's
   Ref<BattleResultPopup> resultPopup;
   Ref<SceneObject> MyAvatar, MyAvatar_Platform, UserAvatar, UserAvatar_Platform;
   int MyAvatarID = 0, UserAvatarID = 0;
@@ -89,11 +89,11 @@ class BattleManager : public Fight {
   Ref<SceneObject> EnemyAvatarCutSceneObject, EnemyAvatarCutSceneUIObject;
   Ref<AvatarCutScene> MyAvatarCutSceneComponent, EnemyAvatarCutSceneComponent;
   int BossMonsterHP = 0, BossMonsterMaxHP = 0;
-  List<Ref<Slot>> array;  // the slots of the hand during a draw
-  Ref<Motion> CardCreateSequence;
+  List<Ref<Slot>> array;           // the slots of the hand during a draw
+  Ref<Motion> CardCreateSequence;  // shows the card that was bought last
   bool SendLogEnterComplete = false;
 
-  // Names of pooled effects.
+  // Names of effects in ObjectPoolManager.
   std::string SoulPointEffectName, SoulPointHitEffectName, SoulAttackEffectName, SoulAttackHitEffectName,
       BattleRoundSoulAttackEffectName;
   std::string CardReloadEffectName, ChainLightningProjectTileEffectName;
@@ -101,12 +101,13 @@ class BattleManager : public Fight {
       EnemyAvatarFullSoulChargeEffectName;
   std::map<int, std::string> m_SupportEffectName, m_UtilEffectName;  // by card id
 
-  // Seconds. A drawn card flies to the centre, waits there, and flies into the hand; if the hand is full, it is lost.
+  // In seconds. A drawn card flies to the centre of the screen, waits there, and flies into the hand. If the hand is
+  // full, the card disappears instead.
   float cardCreateMoveCenterTime = 0.085f, cardCreateCenterWaitTime = 0.85f, cardCreateMoveDeckTime = 0.085f;
   float cardLostCenterWaitTime = 0.4f;
 
-  static BattleManager& Instance();     // made if the scene has none
-  static Ref<BattleManager> Current();  // empty outside a battle, so that late messages are dropped
+  static BattleManager& Instance();     // creates it if the scene has none
+  static Ref<BattleManager> Current();  // empty outside a battle; for handlers of messages, which may arrive too late
 
   // ---- set-up (battle_manager.cpp) ----
   FightSeat seat() const override;
@@ -131,7 +132,7 @@ class BattleManager : public Fight {
   void ProcessBattleStateCommand();
   void RefreshRoundInfo(int round);
   void SetClearBattleRoundRecordInfo();
-  bool CheckArrangement() const;  // true if the player may place one more
+  bool CheckArrangement() const;  // true if the player may place one more character
   int GetCurrnetRound() const { return m_iBattleRound; }
   bool IsLastRound() const { return m_iBattleRound >= m_iMaxBattleRound; }
   void RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);  // for a player who reconnects
@@ -160,7 +161,7 @@ class BattleManager : public Fight {
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
-  // An answer contains the new content of all slots that it names, also when the server refused the request.
+  // Each answer contains the new content of the slots in question, even if the server refused the request.
   void RefreshCardSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
   void RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
@@ -197,7 +198,7 @@ class BattleManager : public Fight {
   Routine ProcessPVEBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Battle_Result> RecvData);
   Routine ProcessPVPBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_PVPBattle_Result> RecvData);
 
-  // ---- intro, cut scenes and attacks on the stones (battle_manager_effects.cpp) ----
+  // ---- intro, cut scenes and attacks on the soul stones (battle_manager_effects.cpp) ----
   Routine VersusAction();
   Routine ResultNolloAttackEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
       UserRoundResultInfo EnemyResultInfo);
@@ -211,7 +212,7 @@ class BattleManager : public Fight {
   void PlayCameraZoom(CameraZoomType ZoomType);
   CameraZoomType GetCurrentCameraZoomType() const;
 
-  // ---- stones and the maze's boss (battle_manager_boss.cpp) ----
+  // ---- soul stones and the maze's boss (battle_manager_boss.cpp) ----
   void SetMySoulStoneObject(Ref<SoulStoneObject> TempObject);
   void SetBossMonsterInfo(int MaxHP);
   void UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) override;
@@ -221,49 +222,50 @@ class BattleManager : public Fight {
   void ShowFall(const BattleCharacter& unit) override;
 
  private:
-  bool WaitsForBanner();
+  bool UpdateBanners();
   void ProcessSetUp();
   void ProcessFightTime();
   void ShowFightTime();
   void ClearBoard();
-  void ChangeRound(const BattleStateCommandInfo& command);
-  void ShowEnemyHand(const BattleStateCommandInfo& command);
+  void ChangeRoundIfNew(const BattleStateCommandInfo& command);
+  void ShowEnemyCardCount(const BattleStateCommandInfo& command);
   void BeginFight(const BattleStateCommandInfo& command);
-  void EnterSetUp();
+  void EnterSetUpState();
   void BeginSetUp(const BattleStateCommandInfo& command);
   void DrawCards(const BattleStateCommandInfo& command);
-  Motion& NewDrawSequence(bool IsRoundRandomCard);
-  void RefreshBatchCount(int round);
+  Motion& BeginDrawSequence(bool IsRoundRandomCard);
+  void RefreshCoopBatchCount(int round);
 
   void PlaceMonsterCard(const BattleCharacter& unit);
-  void SaveCard(const BattleCharacter& unit);
+  void SaveCardForNextRound(const BattleCharacter& unit);
 
   void ShowVersus();
   static bool IsMyWin(BattleResultType result);
   List<Ref<BattleCharacter>> LivingUnits() const;
   Ref<BattleCharacter> LivingBoss() const;
-  void Hurt(bool me, int damage, int max);
-  Routine AttackStone(bool mine, int damage, int max);
-  Routine SoulChargeAttack(bool mine, int damage, int max);
+  // In these, `max` is the greatest life of the side that is attacked.
+  void ReduceLife(bool mine, int damage, int max);
+  Routine AttackSoulStone(bool mine, int damage, int max);        // `mine`: the player's stone is attacked
+  Routine AttackWithSoulCharges(bool mine, int damage, int max);  // `mine`: the player's avatar attacks
   void ShowCutScene(bool mine, bool shown);
 
   void ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUser);
-  void PrepareResult();
-  void ShowWinner(bool me, bool other);
-  void CloseScreen();
+  void PrepareScreenForResult();
+  void ShowAvatarResults(bool won, bool other_won);
+  void CloseMenusAndEffects();
   void ReportResult(bool won, int trophies) const;
 
-  // Empty if there is no such slot, or no battle screen.
-  Ref<Slot> SlotAt(CardSlotType kind, int index) const;
+  Ref<Slot> SlotAt(CardSlotType kind, int index) const;  // empty if there is no such slot, or no battle screen
   void ShowUtilCard(int id, int grade, int cell);
-  void PlayClip(const std::string& path);
-  Vector2 ScreenPlace(const Ref<SceneObject>& anchor) const;
+  void PlaySoundAsset(const std::string& path);
+  Vector2 ScreenPosition(const Ref<SceneObject>& anchor) const;
 
   static inline Ref<BattleManager> instance;
 };
 
 inline BattleManager& Battle() { return BattleManager::Instance(); }
 
-// Fills the pools with one instance of everything that the battle will need. Runs behind the loading screen.
+// Creates one instance of each unit and effect that the battle will need, and puts it into its pool. Runs while the
+// loading screen is shown.
 void PreloadBattle();
 void PreloadBattleEffects(BattleManager& battle);  // the effects of every battle; also sets their names in `battle`

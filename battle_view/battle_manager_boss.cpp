@@ -1,4 +1,5 @@
-// The player's soul stone, and a maze's boss, which fights in the last round.
+// The player's soul stone, and a maze's boss. The boss stands on the other soul stone until it fights in the last
+// round.
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -24,26 +25,26 @@ void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) 
   if (ChangeHP == 0 || !IsMaze()) return;
   if (const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr; IsRoundResultUpdate && gauge) {
     if (gauge->IsBreakeState) return;
-    if (Sum(BossMonsterHP, -std::int64_t{ChangeHP}) < gauge->HalfValue) ChangeHP = BossMonsterHP - gauge->HalfValue;
+    if (ClampedDifference(BossMonsterHP, ChangeHP) < gauge->HalfValue) ChangeHP = BossMonsterHP - gauge->HalfValue;
   }
-  BossMonsterHP = Sum(BossMonsterHP, -std::int64_t{ChangeHP});
+  BossMonsterHP = ClampedDifference(BossMonsterHP, ChangeHP);
   if (battleUI) battleUI->RefreshBossHP(-ChangeHP);
 }
 
 Ref<BattleCharacter> BattleManager::LivingBoss() const {
-  for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
-    if (one->BossMonster && one->Live) return one;
+  for (const Ref<BattleCharacter>& unit : m_listCharacterInfo)
+    if (unit->BossMonster && unit->Live) return unit;
   return nullptr;
 }
 
-// The boss leaves its platform for the field. The gauge is set to the life with which the boss enters: damage from a
-// lost last round doesn't count.
+// The boss leaves its platform for the field. The gauge is set to the life with which the boss starts to fight. So
+// damage from an earlier attempt at the last round doesn't count.
 void BattleManager::ShowBossMonsterEntry() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
   if (!gauge) return;
-  if (!gauge->EnableProcess)
-    gauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);  // the boss died together with all the player's units
+  if (!gauge->EnableProcess)  // the last attempt was a draw, in which the boss died, too
+    gauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);
   gauge->RefreshBreakEffect(false);
   gauge->IsPlayBattle = true;
   if (const auto boss = LivingBoss()) UpdateBossMonsterHP(BossMonsterHP - boss->HP, false);

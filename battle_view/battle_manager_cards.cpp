@@ -22,7 +22,7 @@
 
 using namespace NetworkVeltrane;
 
-void BattleManager::PlayClip(const std::string& path) {
+void BattleManager::PlaySoundAsset(const std::string& path) {
   Sounds().PlayUISound(engine::FindAsset(path, engine::AssetKind::Audio));
 }
 
@@ -54,17 +54,17 @@ void BattleManager::RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const Bat
 void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
   CardDragManager& hand = *CardDragManager::Instance();
   const bool from_hand = RecvData.SrcCardSlotType() == CardSlotType::Deck;
-  if (from_hand) PlayClip(hand.cardSound);
+  if (from_hand) PlaySoundAsset(hand.cardSound);
   if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
     RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
-    const bool holds = slot->m_CardInfo.IsValid();
+    const bool has_card = slot->m_CardInfo.IsValid();
     if (slot->IsBattleSlot) {
-      if (holds && RecvData.Result() == 0)
+      if (has_card && RecvData.Result() == 0)
         slot->SetSlotEffect(from_hand ? SlotEffectType::Init : SlotEffectType::Move, nullptr);
-    } else {  // a card came back from the field: it goes where the gap was
-      const int place = std::exchange(slot->NullCardIndexCheckReturn, -1);
-      if (holds) slot->SetSlotDeck();
-      if (holds && place >= 0) slot->object().SetSiblingIndex(place);
+    } else {  // the player took a card back from the field; it goes where the gap in the hand was
+      const int gap_index = std::exchange(slot->NullCardIndexCheckReturn, -1);
+      if (has_card) slot->SetSlotDeck();
+      if (has_card && gap_index >= 0) slot->object().SetSiblingIndex(gap_index);
     }
   }
   RefreshCardSlotInfo(SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex()), RecvData.SrcCardInfo().get());
@@ -77,8 +77,8 @@ void BattleManager::RecvCardAddSupport(const S2C_Battle_Zone_Card_AddSupport& Re
   if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
     if (RecvData.Result() == 0 && RecvData.AddedSupportCardID() > 0) {
       const auto row = TBL::CARDDATA_TABLE::FindById(RecvData.AddedSupportCardID());
-      const bool upgrades = row && row->SupportType == E_SUPPORTTYPE::CharacterUpgrade;
-      slot->SetSlotEffect(upgrades ? SlotEffectType::Combine : SlotEffectType::AddSupport, source);
+      const bool is_upgrade = row && row->SupportType == E_SUPPORTTYPE::CharacterUpgrade;
+      slot->SetSlotEffect(is_upgrade ? SlotEffectType::Combine : SlotEffectType::AddSupport, source);
     }
     RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
   }
@@ -92,7 +92,7 @@ void BattleManager::RecvCardCombine(const S2C_Battle_Zone_Card_Combine& RecvData
   if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
     if (RecvData.Result() == 0) slot->SetSlotEffect(SlotEffectType::Combine, source);
     RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
-    if (RecvData.Result() == 0) PlayClip(hand.CardCombineSound);
+    if (RecvData.Result() == 0) PlaySoundAsset(hand.CardCombineSound);
   }
   RefreshCardSlotInfo(source, RecvData.SrcCardInfo().get());
   hand.OnCardPosReset();
@@ -121,17 +121,21 @@ void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Plac
   CardDragManager::Instance()->OnCardPosReset();
 }
 
-// Shows a utility card's effect, which flies from the field to the player's avatar, and then lists the card as used.
+// Shows the effect of a utility card, which flies from its cell to the player's avatar. On arrival, the screen lists
+// the card among the used ones.
 void BattleManager::ShowUtilCard(int id, int grade, int cell) {
   const auto name = m_UtilEffectName.find(id);
-  const Vector3 place = GridManager::Instance().GetBattleZoneCellPosition(cell);
-  const auto effect = name != m_UtilEffectName.end() && place != Vector3()
-                          ? ObjectPoolManager::Instance().ShowEffect(name->second, place)
+  const Vector3 start = GridManager::Instance().GetBattleZoneCellPosition(cell);  // zero if there is no such cell
+  const auto effect = name != m_UtilEffectName.end() && start != Vector3()
+                          ? ObjectPoolManager::Instance().ShowEffect(name->second, start)
                           : nullptr;
   const auto flight = effect ? Ref(effect->object().GetInChildren<Effects::ParticleMovement>()) : nullptr;
   const auto anchor =
       MySoulStoneObject ? MySoulStoneObject->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
-  if (!flight || !anchor) return battleUI->AddUsedUtilCard(id, grade);
+  if (!flight || !anchor) {
+    battleUI->AddUsedUtilCard(id, grade);
+    return;
+  }
   flight->InitAttractorMove(anchor, false, false, nullptr, {this, [this, id, grade] {
     battleUI->AddUsedUtilCard(id, grade);
     MySoulStoneObject->ShowPlatformCharacterEffect(SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
@@ -153,16 +157,16 @@ void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& Re
 
 void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool IsRoundRandomCard) {
   ++CardCreateCount;
-  const Ref<Slot> drawn = SlotAt(CardSlotType::Deck, slot);
+  const Ref<Slot> target = SlotAt(CardSlotType::Deck, slot);
   const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
-  if (!drawn || drawn->m_CardInfo.IsValid() || !row) return;
-  Motion& sequence = NewDrawSequence(IsRoundRandomCard);  // before the new card moves the others
-  drawn->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
-  drawn->RefreshCard(false);
-  drawn->SetSlotDeck();
-  Vector2 start = ScreenPlace(battleUI->wait);
-  start.x += (ScreenPlace(battleUI->waitEnd).x - start.x) * 0.5f;
-  sequence.Join(drawn->CreateCard(start, IsRoundRandomCard));
+  if (!target || target->m_CardInfo.IsValid() || !row) return;
+  Motion& sequence = BeginDrawSequence(IsRoundRandomCard);  // before the new card changes the places of the others
+  target->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
+  target->RefreshCard(false);
+  target->SetSlotDeck();
+  Vector2 start = ScreenPosition(battleUI->wait);
+  start.x += (ScreenPosition(battleUI->waitEnd).x - start.x) * 0.5f;
+  sequence.Join(target->CreateCard(start, IsRoundRandomCard));
   CardCreateSequence = &sequence;
   CardDragManager::Instance()->OnCardPosReset();
 }
@@ -179,21 +183,22 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
 
 // ---- traps ----
 
-// The markers are in the order in which the player sees the field, which is reversed for the player in the north.
+// Puts a trap on its cell. The markers are in the order in which the player sees the cells, which is reversed for the
+// player in the north.
 void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
   if (!battleUI) return;
-  const Ref<ManagedPrefab> view = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);
-  info->m_trap = view;
+  const Ref<ManagedPrefab> trap = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);
+  info->m_trap = trap;
   const auto& markers = battleUI->SkillCheckerList;
-  const int at = eUserLocationType == BattleLocationType::South
-                     ? info->m_iPositionIndex
-                     : static_cast<int>(markers.size()) - 1 - info->m_iPositionIndex;
-  if (view && at >= 0 && at < std::ssize(markers))
-    SetWorldPosition(view->object(), WorldPosition(markers[at]->object()));
+  const int index = eUserLocationType == BattleLocationType::South
+                        ? info->m_iPositionIndex
+                        : static_cast<int>(markers.size()) - 1 - info->m_iPositionIndex;
+  if (trap && index >= 0 && index < std::ssize(markers))
+    SetWorldPosition(trap->object(), WorldPosition(markers[index]->object()));
 }
 
 void BattleManager::ShowTrapState(const BattleTrap& trap, BattleTrapStateType state) {
-  if (const auto view = trap.m_trap.As<Trap>()) view->ChangeState(state);
+  if (const auto shown_trap = trap.m_trap.As<Trap>()) shown_trap->ChangeState(state);
 }
 
 void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Placement_BattleTrap& RecvData) {

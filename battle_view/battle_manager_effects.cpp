@@ -1,4 +1,4 @@
-// The intro, the attack on the loser's soul stone, and the cut scenes.
+// The intro of a battle, the attack on the loser's soul stone after a round, and the cut scenes.
 #include "account/user_info_manager.h"
 #include "account/user_round_result_info.h"
 #include "app/scene_change_manager.h"
@@ -26,17 +26,25 @@ Routine BattleManager::VersusAction() {
   CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { ShowVersus(); }});
 }
 
-// Shows the banner for this kind of battle. When it ends, BattleUI tells the server that this client is ready.
+// Shows the banner for this kind of battle. When the banner ends, BattleUI reports to the server that this client is
+// ready. If there is no banner, this function reports it.
 void BattleManager::ShowVersus() {
   const auto other = GetAnotherBattleUserInfo();
   const bool maze = IsMaze(), duel = IsDuel(Network().BattleZoneType);
   if (!Network().BattleZoneReEnter && battleUI) {
-    if (duel && other)
-      return battleUI->PlayVersusEffect_PVP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
-    if (IsCoop() && other)
-      return battleUI->PlayVersusEffect_COOP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
+    if (duel && other) {
+      battleUI->PlayVersusEffect_PVP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
+      return;
+    }
+    if (IsCoop() && other) {
+      battleUI->PlayVersusEffect_COOP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
+      return;
+    }
     if ((duel || maze) && IsTutorial()) return;
-    if (maze) return battleUI->PlayVersusEffect_PVE();
+    if (maze) {
+      battleUI->PlayVersusEffect_PVE();
+      return;
+    }
   }
   NetworkVeltrane::SendBattleZoneLoadComplete();
 }
@@ -48,32 +56,35 @@ bool BattleManager::IsMyWin(BattleResultType result) {
   return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
 }
 
-// Takes life from the player or from the other side, which in a maze is the boss.
-void BattleManager::Hurt(bool me, int damage, int max) {
-  if (me) return battleUI->UpdateMyEnergy(damage, max);
-  if (!IsMaze()) return battleUI->UpdateEnemyEnergy(damage, max);
-  if (damage > 0) {
+// Takes life from the player (`mine`) or from the other side, which in a maze is the boss.
+void BattleManager::ReduceLife(bool mine, int damage, int max) {
+  if (mine) {
+    battleUI->UpdateMyEnergy(damage, max);
+  } else if (!IsMaze()) {
+    battleUI->UpdateEnemyEnergy(damage, max);
+  } else if (damage > 0) {
     UpdateBossMonsterHP(damage, true);
   } else {
     battleUI->PlayBossGaugeEffect();
   }
 }
 
-// Every living unit sends a soul to the loser's soul stone, with its share of the damage. Ends when all have arrived.
-Routine BattleManager::AttackStone(bool mine, int damage, int max) {
-  constexpr float Interval = 0.15f, LongestFlight = 4;  // seconds
+// Each living unit sends a soul to the loser's soul stone. Each soul deals a part of the damage when it arrives. The
+// routine ends after the last arrival.
+Routine BattleManager::AttackSoulStone(bool mine, int damage, int max) {
+  constexpr float Interval = 0.15f, MaxFlightTime = 4;  // seconds
   constexpr int ShotSound = 100019, HitSound = 100020;
   struct Attack {
-    int flying = 0, damage = 0;
+    int flying_souls = 0, remaining_damage = 0;
   };
   const auto attack = std::make_shared<Attack>();
   const Ref<SoulStoneObject> stone = mine ? MySoulStoneObject : EnemySoulStoneObject;
   const Action<int> arrive{this, [this, attack, stone, mine, max](int share) {
-    if (attack->flying-- <= 0) return;  // too late: its damage was dealt already
-    attack->damage -= share;
+    if (attack->flying_souls-- <= 0) return;  // the soul is late, and its damage was dealt below
+    attack->remaining_damage -= share;
     Sounds().PlaySound(HitSound);
     if (stone) stone->PlayPlatformCharacterHit();
-    Hurt(mine, share, max);
+    ReduceLife(mine, share, max);
     if (mine) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
   }};
 
@@ -82,7 +93,7 @@ Routine BattleManager::AttackStone(bool mine, int damage, int max) {
   *attack = {count, damage};
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   for (int i = 0; i < count; ++i) {
-    const int share = i + 1 < count ? damage / count : damage - damage / count * (count - 1);
+    const int share = i + 1 < count ? damage / count : damage - damage / count * (count - 1);  // the last gets the rest
     const Vector3 place = WorldPosition(living[i]->object());
     const Ref<ManagedPrefab> soul = pools.ShowEffect(SoulAttackEffectName, place);
     const Ref<Effects::ParticleMovement> flight =
@@ -96,11 +107,11 @@ Routine BattleManager::AttackStone(bool mine, int damage, int max) {
       arrive(share);
     co_await Seconds{Interval};
   }
-  const double latest = engine::Clock::now + LongestFlight;
-  while (attack->flying > 0 && engine::Clock::now < latest) co_await NextFrame{};
-  if (attack->flying > 0) {
-    arrive(attack->damage);
-    attack->flying = 0;
+  const double deadline = engine::Clock::now + MaxFlightTime;
+  while (attack->flying_souls > 0 && engine::Clock::now < deadline) co_await NextFrame{};
+  if (attack->flying_souls > 0) {
+    arrive(attack->remaining_damage);
+    attack->flying_souls = 0;
   }
 }
 
@@ -118,7 +129,7 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
   if (IsMyWin(ResultType)) {
     if (IsCoop() || (IsMaze() ? IsLastRound() : EnemyResultInfo.TotalDamage() <= 0)) co_return;
     const int max = other ? other->MaxBattleEnergy : 0;
-    co_await AttackStone(false, std::max(EnemyResultInfo.BattleCharacterDamage, 0), max);
+    co_await AttackSoulStone(false, std::max(EnemyResultInfo.BattleCharacterDamage, 0), max);
     if (EnemyResultInfo.SoulChargedDamage > 0)
       co_await PlayMySoulChargeAttackCutScene(EnemyResultInfo.SoulChargedDamage, max);
     co_return;
@@ -129,15 +140,15 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
     for (const Ref<BattleCharacter>& unit : LivingUnits())
       ObjectPoolManager::Instance().ShowEffect("Common_Victory_Enemy_01", WorldPosition(unit->object()));
     CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, damage, me, other, EnemyResultInfo] {
-      Hurt(true, damage, me->MaxBattleEnergy);
+      ReduceLife(true, damage, me->MaxBattleEnergy);
       if (!other || EnemyResultInfo.TotalDamage() < 1) return;
       CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, other, EnemyResultInfo] {
-        Hurt(false, EnemyResultInfo.TotalDamage(), other->MaxBattleEnergy);
+        ReduceLife(false, EnemyResultInfo.TotalDamage(), other->MaxBattleEnergy);
       }});
     }});
     co_return;
   }
-  co_await AttackStone(true, damage, me->MaxBattleEnergy);
+  co_await AttackSoulStone(true, damage, me->MaxBattleEnergy);
   if (MyResultInfo.SoulChargedDamage > 0)
     co_await PlayEnemySoulChargeAttackCutScene(MyResultInfo.SoulChargedDamage, me->MaxBattleEnergy);
 }
@@ -145,30 +156,31 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
 // ---- cut scenes ----
 
 Routine BattleManager::PlayMySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy) {
-  co_await SoulChargeAttack(true, AttackDamage, MaxEnergy);
+  co_await AttackWithSoulCharges(true, AttackDamage, MaxEnergy);
 }
 Routine BattleManager::PlayEnemySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy) {
-  co_await SoulChargeAttack(false, AttackDamage, MaxEnergy);
+  co_await AttackWithSoulCharges(false, AttackDamage, MaxEnergy);
 }
 
-// An avatar attacks the other side with its soul charges. Ends with the hit, also if there is no cut scene.
-Routine BattleManager::SoulChargeAttack(bool mine, int damage, int max) {
-  constexpr float LongestScene = 12;  // seconds
+// An avatar attacks the other side with its soul charges. The routine ends with the hit, which comes at once if there
+// is no cut scene.
+Routine BattleManager::AttackWithSoulCharges(bool mine, int damage, int max) {
+  constexpr float MaxSceneTime = 12;  // seconds
   const auto finished = std::make_shared<bool>(false);
   const auto user = mine ? GetMyBattleUserInfo() : GetAnotherBattleUserInfo();
   const Ref<SoulStoneObject> stone = mine ? MySoulStoneObject : EnemySoulStoneObject,
                              target = mine ? EnemySoulStoneObject : MySoulStoneObject;
-  const int charges = user ? user->ChargedSoulPoint : 0;
-  const Action<> hit{this, [this, finished, mine, damage, max, charges, target] {
+  const int charges_left = user ? user->ChargedSoulPoint : 0;
+  const Action<> hit{this, [this, finished, mine, damage, max, charges_left, target] {
     if (std::exchange(*finished, true)) return;
     PlayCameraShake(ShakeModeType::SoulChargeAttackHit);
     if (mine) {
-      battleUI->RefreshMySoulChargeInfo(charges);
+      battleUI->RefreshMySoulChargeInfo(charges_left);
     } else {
-      battleUI->RefreshEnemySoulChargeInfo(charges);
+      battleUI->RefreshEnemySoulChargeInfo(charges_left);
     }
     if (target) target->PlayPlatformCharacterHitDown();
-    Hurt(!mine, damage, max);
+    ReduceLife(!mine, damage, max);
   }};
   const Action<> show_hit{this, [stone, target] {
     if (target)
@@ -180,9 +192,9 @@ Routine BattleManager::SoulChargeAttack(bool mine, int damage, int max) {
   if (scene && stone && stone->CurrentChargeCount > 0) {
     ShowCutScene(mine, true);
     scene->PlayCutScene(
-        {this, [stone, charges, hit, show_hit] { stone->PlaySoulStonSkill(charges, hit, show_hit); }}, mine);
-    const double latest = engine::Clock::now + LongestScene;
-    while (!*finished && engine::Clock::now < latest) co_await NextFrame{};
+        {this, [stone, charges_left, hit, show_hit] { stone->PlaySoulStonSkill(charges_left, hit, show_hit); }}, mine);
+    const double deadline = engine::Clock::now + MaxSceneTime;
+    while (!*finished && engine::Clock::now < deadline) co_await NextFrame{};
   }
   hit();
 }
@@ -198,7 +210,7 @@ void BattleManager::CloseEnemyAvatarCutScene() { ShowCutScene(false, false); }
 void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
   const auto row = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
   if (!row) return;
-  const auto make = [](Ref<SceneObject>& part, const std::string& path, const Ref<SceneObject>& parent) {
+  const auto make_hidden = [](Ref<SceneObject>& part, const std::string& path, const Ref<SceneObject>& parent) {
     const engine::AssetRef asset =
         part || !parent ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
     if (!asset) return;
@@ -209,17 +221,17 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
     part->SetActive(false);
   };
   Ref<SceneObject>& overlay = IsMyAvatar ? MyAvatarCutSceneUIObject : EnemyAvatarCutSceneUIObject;
-  make(overlay, row->AVTCutScenePopUpPrefab, battleUI ? battleUI->CutSceneEffectObject : nullptr);
+  make_hidden(overlay, row->AVTCutScenePopUpPrefab, battleUI ? battleUI->CutSceneEffectObject : nullptr);
   if (overlay && !IsMyAvatar) overlay->rotation = Vector3{0, 180, 0};
   Ref<SceneObject>& world = IsMyAvatar ? MyAvatarCutSceneObject : EnemyAvatarCutSceneObject;
-  make(world, row->AVTCutScenePrefab, &object());
+  make_hidden(world, row->AVTCutScenePrefab, &object());
   if (world)
     (IsMyAvatar ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent) = world->GetInChildren<AvatarCutScene>();
 }
 
 // ---- monsters and cameras ----
 
-// Turns up the monsters' cards one by one. A maze's boss leaves its platform.
+// Shows the cards of the monsters on the field, one after the other. A maze's boss leaves its platform.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
   for (const int cell : MonsterCardSlotList) {
     const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);

@@ -1,4 +1,4 @@
-// How units enter and leave the battle, and the queue of the server's events.
+// Units that enter and leave the battle, and the queue of the server's events about them.
 #include <algorithm>
 
 #include "app/veltrane_app.h"
@@ -25,11 +25,11 @@ void BattleManager::AddBattleCommandPacket(BattleCommand command, float playTime
 }
 
 void BattleManager::ProcessBattleCommandPacket() {
-  bool goes_on = true;
-  while (goes_on && !m_ConQueueBattleCommandPacket.empty()) {
+  bool applied = true;
+  while (applied && !m_ConQueueBattleCommandPacket.empty()) {
     const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
     m_ConQueueBattleCommandPacket.pop_front();
-    goes_on = event.Replay();
+    applied = event.Replay();
   }
 }
 
@@ -56,7 +56,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
     ShowWaitingUnits([](BattleCharacter& unit) {
       unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
       const Ref<HUD> bar = HUD::Of(&unit);
-      if (unit.BossMonster && bar) bar->SetShown(false);  // BossHPGauge shows it
+      if (unit.BossMonster && bar) bar->SetObjectActive(false);  // BossHPGauge shows its life
     });
     PlayCameraZoom(CameraZoomType::BattlePlay);
   }
@@ -69,7 +69,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
       PlaceMonsterCard(*unit);
       monster_cells.push_back(entry->PositionIndex());
     } else {
-      SaveCard(*unit);
+      SaveCardForNextRound(*unit);
     }
   }
   if (!monsters_first)
@@ -82,36 +82,40 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   battleUI->PlayRoundFightEffect();
 }
 
-// Puts a monster's card on its cell, where it lies until the fight begins. MonsterCardCreateEffect turns it up.
+// Puts a monster's card on its cell, where it lies until the fight begins. MonsterCardCreateEffect shows it.
 void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
   cell->card->SetCard({unit.CardID, unit.CardGrade, unit.CardLevel, E_CARDTYPE::Monster}, true, true);
   cell->SetCardInfo(unit.CardID, unit.CardGrade, unit.CardLevel, E_CARDTYPE::Monster);
-  cell->card->SetShown(false);
+  cell->card->SetObjectActive(false);
 }
 
-// Remembers a unit's card, which returns to its cell after the round. Support cards are used up.
-void BattleManager::SaveCard(const BattleCharacter& unit) {
+// Saves the card of a unit. It returns to its cell after the round, but without its support cards, which are used up.
+void BattleManager::SaveCardForNextRound(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
   GameManager& saved = GameManager::Instance();
   const ResetCardData card{cell, {unit.CardID, unit.CardGrade, unit.CardLevel, E_CARDTYPE::Character}};
-  if (unit.Enemy) return saved.PartnerResetDataList.push_back(card);
+  if (unit.Enemy) {
+    saved.PartnerResetDataList.push_back(card);
+    return;
+  }
   saved.MyResetDataList.push_back(card);
   cell->SupportCard.clear();
   cell->RefreshCard(false);
 }
 
-// For a player who reconnects during a fight. Health is shown full at first, until the server's events correct it.
+// Creates the units for a player who reconnects during a fight. Their health is shown as full until the server's next
+// events correct it.
 void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& RecvData) {
   const auto entries = RecvData.CharacterInfos();
   if (!GetMyBattleUserInfo() || entries.empty()) return;
   if (!entries[0]->CreateCharacterInfo()->Monster())
     ShowWaitingUnits([](BattleCharacter& unit) { ShowSummonEffect(unit); });
-  for (const auto* one : entries) {
-    const auto entry = one->CreateCharacterInfo();
-    const Ref<BattleCharacter> unit = Enter(*entry, one->CurPosition());
+  for (const auto* info : entries) {
+    const auto entry = info->CreateCharacterInfo();
+    const Ref<BattleCharacter> unit = Enter(*entry, info->CurPosition());
     if (!unit) continue;
     if (!entry->Monster()) Equip(*unit, *entry);
     TakeOver(*unit, *entry, false);

@@ -10,8 +10,6 @@
 #include "core/coroutine_ex.h"
 #include "tutorial/tutorial_agent.h"
 
-using Unit = Ref<BattleCharacter>;
-
 void BattleManager::ProcessPVEBattleAI() {
   if (m_listCharacterInfo.empty() || m_bEnablePVEAIProcessRoundEnd) return;
   const BattleResultType result = ProcessFight(engine::Clock::delta);
@@ -36,23 +34,23 @@ void BattleManager::ProcessPVEBattleAI() {
 }
 
 RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType eResult) {
-  constexpr int AllStand = 5;
+  constexpr int FullTeam = 5;  // units; if all of them survive, the victory is perfect
   const auto me = GetMyBattleUserInfo();
   if (!battleUI || !me) return RoundResultType::None;
   const bool won = (eResult == BattleResultType::BlueWin && me->BattleTeamType == BattleTeamType::Blue) ||
                    (eResult == BattleResultType::RedWin && me->BattleTeamType == BattleTeamType::Red);
-  const RoundResultType shown = !won                                    ? RoundResultType::Defeat
-                                : GetMyLiveCharacterCount() >= AllStand ? RoundResultType::Perfect
-                                                                        : RoundResultType::Victory;
-  battleUI->PlayBattleRoundResultEffect(shown);
-  if (shown == RoundResultType::Perfect)
+  const RoundResultType shown_result = !won                                    ? RoundResultType::Defeat
+                                       : GetMyLiveCharacterCount() >= FullTeam ? RoundResultType::Perfect
+                                                                               : RoundResultType::Victory;
+  battleUI->PlayBattleRoundResultEffect(shown_result);
+  if (shown_result == RoundResultType::Perfect)
     CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { PlayPerfectWinEffect(); }});
-  return shown;
+  return shown_result;
 }
 
 void BattleManager::PlayPerfectWinEffect() {
-  for (const Unit& one : m_listCharacterInfo)
-    if (one->Live && !one->Enemy)
+  for (const Ref<BattleCharacter>& unit : m_listCharacterInfo)
+    if (unit->Live && !unit->Enemy)
       if (const auto effect = ObjectPoolManager::Instance().GetEffectObj("Common_Victory_Force_01"))
-        SetWorldPosition(effect->object(), WorldPosition(one->object()));
+        SetWorldPosition(effect->object(), WorldPosition(unit->object()));
 }

@@ -1,4 +1,4 @@
-// The ends of rounds and of the battle: the server's results, how they are shown, and the reports about them.
+// The ends of rounds and of the battle: the server's results, their display, and the reports to analytics.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
@@ -26,7 +26,8 @@ using namespace NetworkVeltrane;
 
 // ---- the end of a round ----
 
-// The result `None` belongs to no round: it tells a player who reconnects how much life is left.
+// Receives the result of a round. The result `None` belongs to no round: with it, a player who reconnects gets the life
+// that is left to both sides.
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
   const BattleResultType result = RecvData.BattleResult();
   if (result == BattleResultType::None) {
@@ -34,9 +35,10 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
       if (const auto user = GetBattleUserInfo(entry->UAID())) user->BattleEnergy = std::max(entry->BattleEnergy(), 0);
     InitializeMyBattleUserInfo();
     InitializeEnemyBattleUserInfo();
-    return UpdateBossMonsterHP(std::max(RecvData.NPVERoundBossDamage(), 0), true);
+    UpdateBossMonsterHP(std::max(RecvData.NPVERoundBossDamage(), 0), true);
+    return;
   }
-  const bool hard = RecvData.IsBattleRound(), lost = !IsMyWin(result) && result != BattleResultType::Draw;
+  const bool is_hard_round = RecvData.IsBattleRound(), lost = !IsMyWin(result) && result != BattleResultType::Draw;
   UserRoundResultInfo mine, other;
   bool defeated = false;
   for (const auto* entry : RecvData.BattleRoundResult()) {
@@ -44,9 +46,9 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
     if (!user) continue;
     user->BattleEnergy = IsCoop() && lost ? 0 : entry->BattleEnergy();
     const int charges = std::exchange(user->ChargedSoulPoint, entry->ChargedSoulPoint());
-    const bool me = user->IsMyBattleUserInfo();
-    (me ? mine : other) = {std::max(entry->BattleDamage(), 0), std::max(entry->SoulDamage(), 0), charges};
-    if (me && user->BattleEnergy <= 0) defeated = true;
+    const bool is_me = user->IsMyBattleUserInfo();
+    (is_me ? mine : other) = {std::max(entry->BattleDamage(), 0), std::max(entry->SoulDamage(), 0), charges};
+    if (is_me && user->BattleEnergy <= 0) defeated = true;
   }
   if (IsMaze()) {
     other.BattleCharacterDamage = RecvData.NPVERoundBattleDamage();
@@ -54,8 +56,8 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
   }
   if (battleUI) battleUI->StopBurningTimeEffect();
   PlayCameraZoom(CameraZoomType::BattleWait);
-  CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, result, hard, mine, other, defeated] {
-    StartRoutine(ResultEffect(result, hard, mine, other, defeated));
+  CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, result, is_hard_round, mine, other, defeated] {
+    StartRoutine(ResultEffect(result, is_hard_round, mine, other, defeated));
   }});
 }
 
@@ -68,29 +70,29 @@ Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsBattleRo
 
 void BattleManager::ResultAni(
     BattleResultType resultType, bool IsBattleRound, bool RestSoulPoint, int MySoulCharged, int EnemySoulCharged) {
-  // Sent in any case, since the server waits for it.
+  // Sent after each round, since the server waits for it.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
   const bool won = IsMyWin(resultType), draw = resultType == BattleResultType::Draw;
-  const bool attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
-  if (!draw && !attacked) {
+  const bool winner_attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
+  if (!draw && !winner_attacked) {  // an attack with soul charges has shown the result already
     if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsBattleRound);
     if (EnemySoulStoneObject)
       EnemySoulStoneObject->PlayPlatformCharacterRoundResult(IsCoop() ? won : !won, IsBattleRound);
   }
   RefreshBattleUserSoulPointUI(RestSoulPoint);
   if (won || !battleUI) return;
-  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // the round may be repeated
-  if (!draw && !RestSoulPoint) battleUI->CallForRecord();  // unless the battle is over
+  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();   // the round may be repeated
+  if (!draw && !RestSoulPoint) battleUI->ShowRecordHint();  // unless the battle is over
 }
 
-// The gold of a round is shown when its monsters die. Gold that arrives before any round has begun comes from earlier
-// rounds, after the player has reconnected.
+// Adds the gold of a round, which the screen shows when the last monster dies. Gold that arrives before any round has
+// begun is from the rounds before the player reconnected, and is shown at once.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
   for (const auto* item : RecvData.StRewardItemInfoList())
     if (PacketHandler::GetItemType(item->ItemID()) == UserItemType::Gold)
-      user->RoundReward_Gold = Sum(user->RoundReward_Gold, item->ItemCount());
+      user->RoundReward_Gold = ClampedSum(user->RoundReward_Gold, item->ItemCount());
   if (battleUI && m_eCurrentBattleState == BattleGameState::None) battleUI->GoldActon(user->RoundReward_Gold);
 }
 
@@ -100,20 +102,20 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
 
 // ---- the end of the battle ----
 
-void BattleManager::PrepareResult() {
+void BattleManager::PrepareScreenForResult() {
   if (!battleUI) return;
-  battleUI->TouchBlock->SetShown(false);  // usually done by a banner, but not if the player has only just loaded
+  battleUI->TouchBlock->SetObjectActive(false);  // may still be shown if the player has just finished loading
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
-  battleUI->CloseCardInfoTooltip();  // first, since closing it may open the record
+  battleUI->CloseCardInfoTooltip();  // before the record is closed, since closing the tooltip may open it
   battleUI->CloseBattleRoundRecordUI();
-  CommonPopup::Withdraw();  // the question whether to give up, which the server no longer answers
+  CommonPopup::Withdraw();  // the question whether to give up: the server would no longer answer
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
-  PrepareResult();
+  PrepareScreenForResult();
   StartRoutine(ProcessPVEBattleZoneResult(std::move(RecvData)));
 }
 void BattleManager::RecvBattleZonePVPBattleResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> RecvData) {
-  PrepareResult();
+  PrepareScreenForResult();
   StartRoutine(ProcessPVPBattleZoneResult(std::move(RecvData)));
 }
 
@@ -125,11 +127,12 @@ static UserItemInfo WithCountOver(const ItemInfo_CountOver& item) {
   return info;
 }
 
+// Adds the quests that made progress. A quest that is already in the map gets the new count.
 static void AddQuests(const auto& changed, std::map<int, QuestInfoData>& quests) {
   for (const auto* quest : changed) {
-    const auto [place, is_new] = quests.try_emplace(quest->NID());
-    if (is_new) place->second = {quest->NSlot(), quest->NID(), quest->EState(), quest->NCompleteCount()};
-    place->second.QuestCompleteCount = quest->NCompleteCount();
+    const auto [entry, is_new] = quests.try_emplace(quest->NID());
+    if (is_new) entry->second = {quest->NSlot(), quest->NID(), quest->EState(), quest->NCompleteCount()};
+    entry->second.QuestCompleteCount = quest->NCompleteCount();
   }
 }
 
@@ -138,7 +141,7 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
   BattleMazeResultInfo result;
   result.Win = RecvData->BattleWin();
   UI().prevGameType = IsCoop() ? PlayGameType::COOP : PlayGameType::MAZE;
-  ShowWinner(result.Win, IsCoop() ? result.Win : !result.Win);
+  ShowAvatarResults(result.Win, IsCoop() ? result.Win : !result.Win);
 
   int trophies = 0;
   for (const auto* item : RecvData->RewardItems()) {
@@ -161,7 +164,7 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
     if (cleared > 0) User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared), cleared);
   } else if (IsCoop()) {
     User().CooperationClearedRoundChangeValue =
-        Sum(RecvData->NCoopRewardCount(), -std::int64_t{User().CurrentTotalCooperationClearedRound});
+        ClampedDifference(RecvData->NCoopRewardCount(), User().CurrentTotalCooperationClearedRound);
     User().CurrentTotalCooperationClearedRound = RecvData->NCoopRewardCount();
     if (m_iBattleRound >= 2) attribution.SendAFEventOnce("AF_FirstCoopClear", AFEvent::FIRST_COOP_CLEAR);
     if (m_iBattleRound > 27) attribution.SendAFEvent(AFEvent::COOP_27ROUND_CLEAR);
@@ -170,7 +173,7 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
     User().UpdateCooperationClearedRound(RecvData->NMaxCoopRound());
   }
   ReportResult(result.Win, trophies);
-  CloseScreen();
+  CloseMenusAndEffects();
   resultPopup = BattleResultPopup::ShowBattleResultPopup(result, battleUI->UICanvaseSafeArea);
 }
 
@@ -185,7 +188,7 @@ Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_P
                                     : PlayGameType::PVP;
   BattlePVPResultInfo result;
   result.Win = RecvData->WinTeam() != BattleTeamType::None && RecvData->WinTeam() == Network().BattleTeamType;
-  ShowWinner(result.Win, !result.Win);
+  ShowAvatarResults(result.Win, !result.Win);
 
   int trophies = 0;
   const auto add = [&](const UserItemInfo& item, bool event_reward) {
@@ -203,16 +206,16 @@ Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_P
   AddQuests(RecvData->StChangedQuestInfoList(), result.QuestCompleteInfoList);
 
   ReportResult(result.Win, trophies);
-  CloseScreen();
+  CloseMenusAndEffects();
   resultPopup = BattleResultPopup::ShowBattleResultPopup(result, battleUI->UICanvaseSafeArea);
 }
 
-void BattleManager::ShowWinner(bool me, bool other) {
-  if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterBattleResult(me);
-  if (EnemySoulStoneObject) EnemySoulStoneObject->PlayPlatformCharacterBattleResult(other);
+void BattleManager::ShowAvatarResults(bool won, bool other_won) {
+  if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterBattleResult(won);
+  if (EnemySoulStoneObject) EnemySoulStoneObject->PlayPlatformCharacterBattleResult(other_won);
 }
 
-void BattleManager::CloseScreen() {
+void BattleManager::CloseMenusAndEffects() {
   battleUI->CloseNolloMenuUI();
   battleUI->StopBurningTimeEffect();
 }
@@ -257,7 +260,7 @@ void BattleManager::ReportResult(bool won, int trophies) const {
       {{"af_param_1", mode}, {"af_param_2", won ? "win" : "lose"}});
   if (!won) attribution.SendAFEventOnce("AF_FirstBattleLose", AFEvent::FIRST_BATTLE_LOSE, {{"af_param_1", mode}});
 
-  // Sent at the end of the second battle and of each later one.
+  // The count ends at 2, so this is sent after the second battle and after each later one.
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const int battles = std::min(device.GetInt("AF_CompleteBattleCount", 0) + 1, 2);
   device.SetInt("AF_CompleteBattleCount", battles);

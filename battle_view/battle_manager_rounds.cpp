@@ -1,4 +1,4 @@
-// The phases of a round: set-up, fight, and clearing the board. The server starts each of them.
+// The phases of a round: set-up, fight, and clearing the board. Each phase starts when the server says so.
 #include "account/analytics_event_manager.h"
 #include "app/scene_change_manager.h"
 #include "battle/battle_character.h"
@@ -25,27 +25,31 @@ void BattleManager::OnFixedStep() {
   if (SceneChangeManager::Instance().loading) return;
   if (!SendLogEnterComplete) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", "Battle");
   SendLogEnterComplete = true;
-  if (battleUI && WaitsForBanner()) return;
+  if (battleUI && UpdateBanners()) return;
   ProcessBattleStateCommand();
   switch (m_eCurrentBattleState) {
-    case BattleGameState::Wait: return ProcessSetUp();
-    case BattleGameState::Play: return ProcessFightTime();
-    case BattleGameState::RoundEnd: return ClearBoard();
+    case BattleGameState::Wait: ProcessSetUp(); break;
+    case BattleGameState::Play: ProcessFightTime(); break;
+    case BattleGameState::RoundEnd: ClearBoard(); break;
     case BattleGameState::None:
-    case BattleGameState::Result: return;
+    case BattleGameState::Result: break;
   }
 }
 
-// The battle pauses while a banner plays, except for the one with a round's result.
-bool BattleManager::WaitsForBanner() {
+// Closes banners and emoticons that have ended. Returns true while the battle pauses for a banner; the banner with a
+// round's result doesn't pause it.
+bool BattleManager::UpdateBanners() {
   using UI = BattleUI;
   static constexpr std::pair<bool (UI::*)() const, void (UI::*)()> banners[] = {
       {&UI::IsPlayVersusEffect_PVP, &UI::CheckVersusEffect_PVP},
       {&UI::IsPlayVersusEffect_PVE, &UI::CheckVersusEffect_PVE},
       {&UI::IsPlayVersusEffect_COOP, &UI::CheckVersusEffect_COOP}, {&UI::IsPlayNormalRound, &UI::CheckNormalRound},
       {&UI::IsPlayBattleRound, &UI::CheckBattleRound}, {&UI::IsPlayRoundFightEffect, &UI::CheckRoundFightEffect}};
-  for (const auto& [plays, check] : banners)
-    if (((*battleUI).*plays)()) return ((*battleUI).*check)(), true;
+  for (const auto& [is_playing, close_if_ended] : banners)
+    if (((*battleUI).*is_playing)()) {
+      ((*battleUI).*close_if_ended)();
+      return true;
+    }
   if (battleUI->IsPlayBattleRoundResultEffect()) battleUI->CheckBattleRoundResultEffect();
   battleUI->ProcessEmoticonPlay();
   return false;
@@ -53,7 +57,7 @@ bool BattleManager::WaitsForBanner() {
 
 static void ShowLineGlow(bool on) {
   const Ref<LineGlow> glow = UI().lineGlow;
-  if (glow && glow->object().active() != on) glow->SetShown(on);
+  if (glow && glow->object().active() != on) glow->SetObjectActive(on);
 }
 
 void BattleManager::ProcessSetUp() {
@@ -67,7 +71,7 @@ void BattleManager::ProcessSetUp() {
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
   WaitTime = CardSetupTime - static_cast<int>(PassedCardSetupTime);
-  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // 0: no limit, as in the tutorial
+  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // the tutorial has no limit
   ShowLineGlow(true);
 }
 
@@ -75,8 +79,8 @@ void BattleManager::ProcessFightTime() {
   WaitTime = 15;
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
   const auto& events = m_ConQueueBattleCommandPacket;
-  const bool goes_on = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
-  if (battleUI && (IsMaze() ? IsJudge() : goes_on)) ShowFightTime();
+  const bool has_fight_events = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
+  if (battleUI && (IsMaze() ? IsJudge() : has_fight_events)) ShowFightTime();
   if (IsJudge()) {
     ProcessPVEBattleAI();
   } else {
@@ -88,9 +92,12 @@ void BattleManager::ProcessFightTime() {
 
 void BattleManager::ShowFightTime() {
   constexpr float Countdown = 5.5f;  // seconds before the end at which the countdown appears
-  const int played = static_cast<int>(fBattlePlayTime);
-  if (BattleRoundLimitTime <= 0) return battleUI->RefreshBattleTimeText(played);
-  battleUI->RefreshBattleTimeText(std::max(static_cast<int>(BattleRoundLimitTime) - played, 0));
+  const int elapsed = static_cast<int>(fBattlePlayTime);
+  if (BattleRoundLimitTime <= 0) {
+    battleUI->RefreshBattleTimeText(elapsed);
+    return;
+  }
+  battleUI->RefreshBattleTimeText(std::max(static_cast<int>(BattleRoundLimitTime) - elapsed, 0));
   if (ShowRoundLimitTimeCountdown || BattleRoundLimitTime - fBattlePlayTime > Countdown) return;
   ShowRoundLimitTimeCountdown = true;
   battleUI->ShowRoundLimitTimeCountDown();
@@ -100,14 +107,14 @@ void BattleManager::ClearBoard() {
   if (battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
   if (m_bResetBattleRound) return;
   m_bResetBattleRound = true;
-  const List<Ref<BattleCharacter>> left = LivingUnits();
+  const List<Ref<BattleCharacter>> survivors = LivingUnits();
   ReleaseAllCharacter();
   GameManager::Instance().ResetCharacterCardInfo();
   DeleteAllBattleTrap();
   ObjectPoolManager::Instance().ObjectAllReturn();
-  for (const Ref<BattleCharacter>& unit : left)  // they leave with the effect with which they came
+  for (const Ref<BattleCharacter>& unit : survivors)  // units leave with the same effect with which they appeared
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
-  if (IsCoop())  // adds gifts that were still on their way
+  if (IsCoop())  // adds soul points whose animation has not arrived yet
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->MissingSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
@@ -139,43 +146,44 @@ void BattleManager::ProcessBattleStateCommand() {
       m_eCurrentBattleState = BattleGameState::RoundEnd;
       m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = false;
       battleUI->RefreshPlayTimeScale(true);
-      ChangeRound(command);
+      ChangeRoundIfNew(command);
       break;
     case BattleGameState::Result:
       m_eCurrentBattleState = BattleGameState::Result;
       battleUI->RefreshPlayTimeScale(true);
-      ChangeRound(command);
+      ChangeRoundIfNew(command);
       break;
     default: return;
   }
   CardDragManager::Instance()->OnCardPosReset();
 }
 
-void BattleManager::ChangeRound(const BattleStateCommandInfo& command) {
+void BattleManager::ChangeRoundIfNew(const BattleStateCommandInfo& command) {
   if (command.m_iCurrentRound > 0 && command.m_iCurrentRound != m_iBattleRound)
     RefreshRoundInfo(command.m_iCurrentRound);
 }
 
-void BattleManager::ShowEnemyHand(const BattleStateCommandInfo& command) {
+void BattleManager::ShowEnemyCardCount(const BattleStateCommandInfo& command) {
   constexpr int HandSize = CardDragManager::HandSize;
   if (!IsJudge())
     battleUI->EnemyCardCountText->text = engine::Format("{0}/{1}", command.m_iEnemyDeckSlotCardCount, HandSize);
 }
 
 void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
-  // A command without a round comes with the units of a running fight, which must not begin again.
+  // A command without a round belongs to the units of a fight that the player rejoins. It must not start the fight
+  // again.
   if (m_eCurrentBattleState == BattleGameState::Play && command.m_iCurrentRound == 0) return;
   m_eCurrentBattleState = BattleGameState::Play;
   RoundBattleEnd = false;
-  ChangeRound(command);
+  ChangeRoundIfNew(command);
   battleUI->ResetAutoProcess();
   if (IsJudge()) {
     if (BattleRoundLimitTime > 0) battleUI->RefreshBattleTimeText(static_cast<int>(BattleRoundLimitTime));
     battleUI->PlayRoundFightEffect();
   }
-  PlayClip(StartSound);
+  PlaySoundAsset(StartSound);
   if (command.m_iPassedTime != 0) fBattlePlayTime = command.m_iPassedTime;
-  if (command.ReEnterInfo) {  // a player who reconnects has missed these steps
+  if (command.ReEnterInfo) {  // the player has reconnected, and missed the steps that set these
     m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = true;
     PlayCameraZoom(CameraZoomType::BattlePlay);
     ShowFightTime();
@@ -187,20 +195,20 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
       fBattlePlayTime = 0;
     }});
   }
-  ShowEnemyHand(command);
+  ShowEnemyCardCount(command);
   SetClearBattleRoundRecordInfo();
 }
 
 // ---- the set-up ----
 
-void BattleManager::EnterSetUp() {
+void BattleManager::EnterSetUpState() {
   m_eCurrentBattleState = BattleGameState::Wait;
   m_bResetBattleRound = m_bCompletePostBattleProcess = false;
   battleUI->RefreshPlayTimeScale(true);
 }
 
 void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
-  EnterSetUp();
+  EnterSetUpState();
   CompleteAutoProcess = false;
   CardSetupTime = command.m_iWaitTime;
   PassedCardSetupTime = command.m_iPassedTime;
@@ -208,7 +216,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   m_fPrevProcessBattleTrapDelayTime = 0;
   CardDragManager::Instance()->ReleaseCard(false);
   battleUI->SetSkipButtonInfo(false);
-  ChangeRound(command);
+  ChangeRoundIfNew(command);
   battleUI->UIWorldSlotPanel->SetActive(true);
   battleUI->ClearUsedUtilCard();
   for (const Ref<Slot>& cell : battleUI->UIWorldSlotList)
@@ -216,7 +224,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
       ObjectPoolManager::Instance().ShowEffect(CardReloadEffectName, WorldPosition(cell->object()));
   if (command.ReEnterInfo) {
     m_bRecvRandomCardDeck = true;
-    ShowEnemyHand(command);
+    ShowEnemyCardCount(command);
     NetworkVeltrane::SendBattleZoneDrawCardEffectComplete();
   } else if (m_eCurrentRoundType == BattleRoundType::Boss) {
     battleUI->StartBattleRound();
@@ -227,12 +235,13 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   if ((IsMaze() || IsCoop()) && m_iBattleRound <= 1) battleUI->RefreshRoundReward_Gold(0);
 }
 
-Vector2 BattleManager::ScreenPlace(const Ref<SceneObject>& anchor) const {
+Vector2 BattleManager::ScreenPosition(const Ref<SceneObject>& anchor) const {
   return battleUI->UICanvas->ToScreen(WorldPosition(*anchor));
 }
 
-// The cards in the hand keep their places until the new ones have arrived.
-Motion& BattleManager::NewDrawSequence(bool IsRoundRandomCard) {
+// Begins the motion of a draw, to which the caller adds the new cards. Until these have arrived, the cards in the hand
+// keep their places.
+Motion& BattleManager::BeginDrawSequence(bool IsRoundRandomCard) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();
   CardDragManager::Instance()->gridLayoutGroup->object().EachInChildren<Slot>([&](Slot& slot) {
@@ -243,36 +252,36 @@ Motion& BattleManager::NewDrawSequence(bool IsRoundRandomCard) {
 }
 
 void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
-  EnterSetUp();
-  ShowEnemyHand(command);
+  EnterSetUpState();
+  ShowEnemyCardCount(command);
   const RandomBattleCard& drawn = *command.m_RandomCardInfo;
-  Motion& sequence = NewDrawSequence(true);
+  Motion& sequence = BeginDrawSequence(true);
   if (drawn.m_RandomCards.empty()) return;
 
-  // Normal cards and bonus cards are shown in a row each. Cards that are skipped take no place there.
-  const auto bonuses = std::ranges::count(drawn.m_BonusRandomCards, true);
-  const Vector2 start = ScreenPlace(battleUI->wait);
-  const float spacing = (ScreenPlace(battleUI->waitEnd).x - start.x) /
-                        static_cast<float>(static_cast<std::ptrdiff_t>(drawn.m_RandomCards.size()) - bonuses + 1);
-  Vector2 next[] = {start, {start.x, ScreenPlace(battleUI->bonusWait).y}};
-  size_t lost = 0;
+  // Normal cards and bonus cards are shown in two rows. A card that is skipped leaves no gap.
+  const auto bonus_count = std::ranges::count(drawn.m_BonusRandomCards, true);
+  const Vector2 start = ScreenPosition(battleUI->wait);
+  const float spacing = (ScreenPosition(battleUI->waitEnd).x - start.x) /
+                        static_cast<float>(static_cast<std::ptrdiff_t>(drawn.m_RandomCards.size()) - bonus_count + 1);
+  Vector2 last_position[] = {start, {start.x, ScreenPosition(battleUI->bonusWait).y}};
+  size_t lost_count = 0;
   for (size_t i = 0; i < drawn.m_RandomCards.size(); ++i) {
     const CardInfo& card = drawn.m_RandomCards[i];
     const bool bonus = drawn.m_BonusRandomCards[i], has_room = card.ServerSlotIndex >= 0;
     const auto& slots = has_room ? battleUI->UISlotList : battleUI->UIProductionSlotList;
-    const size_t index = has_room ? static_cast<size_t>(card.ServerSlotIndex) : lost;
+    const size_t index = has_room ? static_cast<size_t>(card.ServerSlotIndex) : lost_count;
     if (index >= slots.size() || (has_room && slots[index]->m_CardInfo.IsValid())) continue;
     Slot& slot = *slots[index];
     slot.m_CardInfo.SetInfo(card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, card.m_eCardType);
     slot.RefreshCard(!has_room);
-    next[bonus].x += spacing;
+    last_position[bonus].x += spacing;
     if (has_room) {
       slot.SetSlotDeck();
-      sequence.Join(slot.CreateCard(next[bonus], true));
+      sequence.Join(slot.CreateCard(last_position[bonus], true));
       sequence.Prepend(0.1f);
     } else {
-      ++lost;
-      sequence.Join(slot.LostCard(next[bonus], bonus));
+      ++lost_count;
+      sequence.Join(slot.LostCard(last_position[bonus], bonus));
     }
   }
   m_bRecvRandomCardDeck = true;
@@ -298,19 +307,19 @@ void BattleManager::RefreshRoundInfo(int round) {
   CurrentBattleRoundResultDataTB = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
   m_eCurrentRoundType = BattleRoundType::Normal;
   if (const auto& row = CurrentBattleRoundResultDataTB) {
-    const bool hard = IsMaze() ? row->PVE_BattleRound : IsCoop() ? row->COOP_BattleRound : row->PVP_BattleRound;
-    if (hard) m_eCurrentRoundType = BattleRoundType::Hard;
+    const bool is_hard = IsMaze() ? row->PVE_BattleRound : IsCoop() ? row->COOP_BattleRound : row->PVP_BattleRound;
+    if (is_hard) m_eCurrentRoundType = BattleRoundType::Hard;
     if ((IsMaze() || IsCoop()) && IsLastRound()) m_eCurrentRoundType = BattleRoundType::Boss;
-    if (IsCoop()) RefreshBatchCount(round);
+    if (IsCoop()) RefreshCoopBatchCount(round);
   }
   if (battleUI) battleUI->RefreshRoundInfo(round, m_eCurrentRoundType, m_iMaxBattleRound, false);
   if (const Ref<SceneObject> bars = GameManager::Instance().HUD_root)
-    bars->EachInChildren<HUD>([](HUD& bar) { bar.SetShown(false); });
+    bars->EachInChildren<HUD>([](HUD& bar) { bar.SetObjectActive(false); });
 }
 
 // In co-op, each player begins with one unit, and may place one more every three rounds.
-void BattleManager::RefreshBatchCount(int round) {
-  CoopModeCharacterBatchCount = std::max(1, std::min(Sum(round, 2) / 3, MaxArrangement));
+void BattleManager::RefreshCoopBatchCount(int round) {
+  CoopModeCharacterBatchCount = std::max(1, std::min(ClampedSum(round, 2) / 3, MaxArrangement));
 }
 
 void BattleManager::SetClearBattleRoundRecordInfo() {
@@ -320,15 +329,16 @@ void BattleManager::SetClearBattleRoundRecordInfo() {
 
 // ---- reconnecting ----
 
+// Restores the cards, the soul points and the phase of the round for a player who reconnects.
 void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
-  const auto each = [this](const auto& cards, CardSlotType kind, auto refresh) {
+  const auto for_each_slot = [this](const auto& cards, CardSlotType kind, auto refresh) {
     for (const auto* entry : cards)
       if (const Ref<Slot> slot = SlotAt(kind, entry->SlotIndex())) refresh(slot, entry->BattleCard().get());
   };
   GameManager& saved = GameManager::Instance();
   saved.MyResetDataList.clear();
   saved.PartnerResetDataList.clear();
-  each(RecvData.DeckCards(), CardSlotType::Deck, [&](const Ref<Slot>& slot, const auto* card) {
+  for_each_slot(RecvData.DeckCards(), CardSlotType::Deck, [&](const Ref<Slot>& slot, const auto* card) {
     RefreshCardDeckSlotInfo(slot, card);
     slot->SetSlotDeck();
   });
@@ -336,8 +346,8 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
     slot->SupportCard.clear();
     RefreshCardSlotInfo(slot, card);
   };
-  each(RecvData.BattleCards(), CardSlotType::Battle, refresh_cell);
-  each(RecvData.EnemyBattleCards(), CardSlotType::Battle, [&](const Ref<Slot>& slot, const auto* card) {
+  for_each_slot(RecvData.BattleCards(), CardSlotType::Battle, refresh_cell);
+  for_each_slot(RecvData.EnemyBattleCards(), CardSlotType::Battle, [&](const Ref<Slot>& slot, const auto* card) {
     refresh_cell(slot, card);
     if (!card) return;
     const auto unit = card->BattleCard();
@@ -355,7 +365,7 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
     }
   }
   if (IsCoop()) {
-    if (RecvData.Round() > 0) RefreshBatchCount(RecvData.Round());
+    if (RecvData.Round() > 0) RefreshCoopBatchCount(RecvData.Round());
     battleUI->RefreshBattleArrange(true);
   } else if (const auto other = GetAnotherBattleUserInfo()) {
     other->SoulPoint = other->ChargedSoulPoint = 0;
@@ -363,19 +373,22 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
 
   BattleStateCommandInfo command(RecvData.State(), true);
   command.m_iCurrentRound = RecvData.Round();
-  const bool waits = RecvData.State() == BattleGameState::Wait;
-  if (waits) {
-    const float all = BattleSeconds(RecvData.StateLimitTime()), left = BattleSeconds(RecvData.RemainStateLimitTime());
-    command.m_iWaitTime = static_cast<int>(all);
-    if (left > 0) command.m_iPassedTime = std::max(all - left, 0.f);
+  const bool is_set_up = RecvData.State() == BattleGameState::Wait;
+  if (is_set_up) {
+    const float total = BattleSeconds(RecvData.StateLimitTime()),
+                remaining = BattleSeconds(RecvData.RemainStateLimitTime());
+    command.m_iWaitTime = static_cast<int>(total);
+    if (remaining > 0) command.m_iPassedTime = std::max(total - remaining, 0.f);
   } else if (RecvData.State() == BattleGameState::Play) {
     command.m_iPassedTime = BattleSeconds(RecvData.CurPlayTime());
   }
-  if (waits || RecvData.State() == BattleGameState::Play)
+  if (is_set_up || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
-  // Usually a banner's end does this, but a player who loads for too long misses it.
-  battleUI->TouchBlock->SetShown(false);
-  battleUI->UIWorldSlotPanel->SetActive(waits);
-  ChangeRound(command);  // not in the next step, since it hides all bars, and units may enter before that
+  // Usually the end of a banner does this, but a player who loads for a long time misses the banner.
+  battleUI->TouchBlock->SetObjectActive(false);
+  battleUI->UIWorldSlotPanel->SetActive(is_set_up);
+  // The round changes now rather than in the next step, since this hides all health bars: units may enter before that
+  // step.
+  ChangeRoundIfNew(command);
   AddBattleStateCommandInfo(std::move(command));
 }

@@ -1,4 +1,5 @@
-// Soul points, which players pay for cards, soul charges and gifts. The server counts them and reports each change.
+// Soul points, with which players pay for cards, soul charges and gifts to a partner. The server counts them and
+// reports each change.
 #include <algorithm>
 
 #include "app/veltrane_app.h"
@@ -21,11 +22,11 @@ void BattleManager::ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUse
 }
 
 void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser) {
-  constexpr int TutorialGain = 18;  // in the tutorial, instead of the real amount
+  constexpr int TutorialGain = 18;  // each gain in the tutorial, whatever the amount
   const auto user = GetBattleUserInfo(iUAID);
   if (!user) return;
   const int change = IsTutorial() && AddSoulPointValue > 0 ? TutorialGain : AddSoulPointValue;
-  user->SoulPoint = std::clamp(Sum(user->SoulPoint, change), 0, MaxSoulPoint());
+  user->SoulPoint = std::clamp(ClampedSum(user->SoulPoint, change), 0, MaxSoulPoint());
   ShowSoulPoint(*user, IsRecvFromUser);
 }
 
@@ -38,24 +39,25 @@ void BattleManager::RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Bat
 void BattleManager::UpdateSoulPoint(
     const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint, int FinalChargePoint, int FromUAID) {
   const bool mine = userInfo->IsMyBattleUserInfo();
-  if (const int before = std::exchange(userInfo->ChargedSoulPoint, FinalChargePoint); before != FinalChargePoint) {
-    if (mine && before < FinalChargePoint) ++SoulChargeCount;
+  if (const int old_charge = std::exchange(userInfo->ChargedSoulPoint, FinalChargePoint);
+      old_charge != FinalChargePoint) {
+    if (mine && old_charge < FinalChargePoint) ++SoulChargeCount;
     if (const auto stone = mine ? MySoulStoneObject : EnemySoulStoneObject)
       stone->UpdateSoulStoneCharge(FinalChargePoint);
     if (battleUI && mine) battleUI->RefreshMySoulChargeInfo(FinalChargePoint);
     if (battleUI && !mine) battleUI->RefreshEnemySoulChargeInfo(FinalChargePoint);
   }
-  const int change = Sum(FinalSoulPoint, -std::int64_t{PrevSoulPoint});
+  const int change = ClampedDifference(FinalSoulPoint, PrevSoulPoint);
   if (change == 0) return;
   userInfo->ServerSoulPoint = FinalSoulPoint;
   if (userInfo->SoulPoint == -1) userInfo->SoulPoint = PrevSoulPoint;
-  if (FromUAID > 0 && IsCoop()) {  // a gift between partners: added when its animation arrives
+  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner; its points are added when its animation arrives
     const auto from = mine ? EnemySoulStoneObject : MySoulStoneObject,
                to = mine ? MySoulStoneObject : EnemySoulStoneObject;
     if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");
     return;
   }
-  userInfo->SoulPoint = Sum(userInfo->SoulPoint, change);
+  userInfo->SoulPoint = ClampedSum(userInfo->SoulPoint, change);
   ShowSoulPoint(*userInfo, false);
 }
 
@@ -64,11 +66,11 @@ void BattleManager::UpdateSoulPoint(
 bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
   const auto user = GetMyBattleUserInfo();
   if (!user) return false;
-  const int most = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
+  const int max_charges = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
   const char* refusal = nullptr;
   if (m_eCurrentBattleState != BattleGameState::Wait)
     refusal = "PVP_Alert_SCTiming";
-  else if (user->ChargedSoulPoint >= most)
+  else if (user->ChargedSoulPoint >= max_charges)
     refusal = "PVP_Alert_MaxSC";
   else if (user->SoulPoint < SPGaugePoint)
     refusal = "Ingame_Error0001";
@@ -78,7 +80,7 @@ bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
     refusal = "PVP_Alert_BossRound";
   else if (MySoulStoneObject && MySoulStoneObject->PlayChargeAnimation)
     refusal = "PVP_Alert_CoolTime";
-  if (refusal && ShowErrorMessage) Popups().Refuse(engine::Format(TBL::Text(refusal), most));
+  if (refusal && ShowErrorMessage) Popups().Refuse(engine::Format(TBL::Text(refusal), max_charges));
   return !refusal;
 }
 

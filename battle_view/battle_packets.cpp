@@ -49,7 +49,7 @@ void SendBattleZoneSkipWaitTime(bool bWantSkip) {
   Send<C2S_Battle_Zone_Skip_Waittime>(Network().AccountUID, bWantSkip);
 }
 
-// ---- reports that the server waits for ----
+// ---- reports for which the server waits ----
 
 void SendBattleZoneDrawCardEffectComplete() { Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(Network().AccountUID); }
 void SendBattleRoundResultComplete() { Send<C2S_Battle_Zone_Round_Result_Complete>(Network().AccountUID); }
@@ -64,13 +64,13 @@ void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(N
 
 namespace {
 
-// Handlers that pass a message on to a function of BattleManager.
+// Handlers that pass a message to a function of BattleManager. PassShared is for functions that keep the message.
 template <auto receive, class Message>
 void Pass(const Message& message) {
   if (const auto battle = BattleManager::Current()) ((*battle).*receive)(message);
 }
 template <auto receive, class Message>
-void PassOn(Shared<const Message> message) {
+void PassShared(Shared<const Message> message) {
   if (const auto battle = BattleManager::Current()) ((*battle).*receive)(std::move(message));
 }
 
@@ -107,15 +107,15 @@ void OnRecvBattleZoneDrawCardEffectComplete(const S2C_Battle_Zone_DrawCard_Effec
   if (battle && answer.Result() == 0) battle->m_bDrawCardEffectComplete = true;
 }
 
-void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& wish) {
+void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& request) {
   const auto battle = BattleManager::Current();
   const Ref<BattleUI> screen = battle ? battle->battleUI : nullptr;
-  const bool mine = wish.UAID() == Network().AccountUID;
+  const bool mine = request.UAID() == Network().AccountUID;
   if (!screen) return;
-  if (wish.Result() != 0) {
-    if (mine) screen->SetSkipButtonInfo(wish.WantSkip());
+  if (request.Result() != 0) {  // refused
+    if (mine) screen->SetSkipButtonInfo(request.WantSkip());
   } else if (!BattleManager::IsMaze() && !mine && !screen->WantSkip()) {
-    screen->RefreshTimerGaugeType(wish.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);
+    screen->RefreshTimerGaugeType(request.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);
   }
 }
 
@@ -138,8 +138,8 @@ void PacketHandler::AddBattleHandlers() {
   AddRequiredAction(OnRecvBattleZoneChangeState, OnRecvBattleZoneRandomCardDeck,
       Pass<&Battle::RecvBattleZoneRoundResult, S2C_Battle_Zone_Round_Result>,
       Pass<&Battle::RecvBattleZoneUpdateSoulPoint, S2C_Battle_Zone_Update_SoulPoint>,
-      PassOn<&Battle::RecvBattleZoneBattleResult, S2C_Battle_Zone_Battle_Result>,
-      PassOn<&Battle::RecvBattleZonePVPBattleResult, S2C_Battle_Zone_PVPBattle_Result>);
+      PassShared<&Battle::RecvBattleZoneBattleResult, S2C_Battle_Zone_Battle_Result>,
+      PassShared<&Battle::RecvBattleZonePVPBattleResult, S2C_Battle_Zone_PVPBattle_Result>);
   AddAwaitedAction(Pass<&Battle::RecvRoundInfo, S2C_Battle_Zone_Round_Info>);
   AddAction(OnRecvBattleZoneDrawCardEffectComplete, OnRecvBattleSkipWaitTime, OnRecvBattleZoneEmoticonUse,
       OnBattleZoneLoadComplete, Pass<&Battle::RecvCardSwap, S2C_Battle_Zone_Card_Swap>,

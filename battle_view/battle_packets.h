@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_Battle_Zone_Card_Create;  // for screens, which use the gates of these requests
+struct C2S_Battle_Zone_Card_Create;  // screens use these names to check whether an answer is pending (PassGate)
 struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;
 
@@ -24,7 +24,7 @@ void SendBattleZoneSoulPointCharge();
 void SendBattleZoneEmoticonUse(int EmoticonID);
 void SendBattleZoneSkipWaitTime(bool bWantSkip);
 
-// ---- reports that the server waits for ----
+// ---- reports for which the server waits ----
 void SendBattleZoneDrawCardEffectComplete();
 void SendBattleRoundResultComplete();
 void SendBattleRoundEndComplete(int);

@@ -17,7 +17,7 @@ using namespace TBL;
 static constexpr int TutorialCards[] = {
     1011000, 1019000, 1011000, 2001000, 1024000, 1002000, 1003000, 1001000, 1009000, 1005000, 1014000};
 
-static void AddMonsters(const List<int>& rounds) {
+static void AddMonsters(const List<int>& rounds) {  // ids of BATTLEROUNDDATA
   for (const int round : rounds)
     if (const auto row = BATTLEROUNDDATA_TABLE::FindById(round))
       for (const int monster : row->Monster_ID) ObjectPoolManager::Instance().AddCharacterPool(monster, true);
@@ -31,15 +31,15 @@ static void AddOpponents() {
   }
 }
 
-static void ChooseAvatars(BattleManager& battle) {
+static void SetAvatars(BattleManager& battle) {
   battle.MyAvatarID = battle.UserAvatarID = 0;
   for (const auto& user : Network().BattleGameUserInfos)
     (user->UserUAID == Network().AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
-  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;  // soul points need an avatar to fly to
+  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;  // soul points need an avatar as their target
   if (UI().IsTutorial) battle.UserAvatarID = TBL::PlainAvatar;
 }
 
-// Makes a pool for the effect of a card that has no figure. `names` keeps its name for when the card is played.
+// Creates a pool for the effect of a card that has no figure, and enters the pool's name in `names`, by card id.
 static void AddCardEffect(int card, const std::string& path, std::map<int, std::string>& names) {
   const engine::AssetRef effect =
       path.empty() ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
@@ -98,7 +98,7 @@ void PreloadBattle() {
   } else {
     AddOpponents();
   }
-  ChooseAvatars(Battle());
+  SetAvatars(Battle());
   AddCards(Battle());
   PreloadBattleEffects(Battle());
 }

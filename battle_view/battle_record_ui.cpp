@@ -100,14 +100,15 @@ static void ShowLevel(Picture& icon, Label& text, int level) {
   text.text = ToText(level);
 }
 
-static void ShowPlayer(Picture& picture, int& avatar) {
+// Replaces the id 0, which stands for the default avatar, by that avatar's id.
+static void ShowAvatarOrDefault(Picture& picture, int& avatar) {
   if (avatar == 0) avatar = TBL::PlainAvatar;
   ShowAvatar(picture, avatar, AvatarLook::Card);
 }
 
 static void ShowDeck(const List<Ref<ItemIcon>>& icons, const List<int>& cards, const List<int>& levels) {
   for (size_t i = 0; i < icons.size(); ++i) {
-    icons[i]->SetShown(i < cards.size());
+    icons[i]->SetObjectActive(i < cards.size());
     if (i < cards.size())
       icons[i]->SetRecordCardIcon(
           cards[i], i < levels.size() ? levels[i] : 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
@@ -117,10 +118,10 @@ static void ShowDeck(const List<Ref<ItemIcon>>& icons, const List<int>& cards, c
 void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   RecordData = data;
   const BattleZoneType zone = data->BattleZoneType;
-  const bool maze = IsMaze(zone), coop = IsCoop(zone), decided = maze || IsDuel(zone);
+  const bool maze = IsMaze(zone), coop = IsCoop(zone), has_winner = maze || IsDuel(zone);
   UserInfo->SetActive(true);
-  WinBG->SetActive(decided && data->UserWin);
-  LossBG->SetActive(decided && !data->UserWin);
+  WinBG->SetActive(has_winner && data->UserWin);
+  LossBG->SetActive(has_winner && !data->UserWin);
   CoopBG->SetActive(coop);
   CoopBackBG->SetActive(coop);
   EnemyCoopBG->SetActive(coop);
@@ -129,11 +130,11 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   EnemyUserInfo->SetActive(!maze);
   MazeInfo->SetActive(maze);
   BattleTypeText->text = TitleOf(*data);
-  BattleResult->text = !decided ? "" : data->UserWin ? Text("Records_Win", "승리") : Text("Records_Lose", "패배");
+  BattleResult->text = !has_winner ? "" : data->UserWin ? Text("Records_Win", "승리") : Text("Records_Lose", "패배");
   if (maze) {
     ShowMaze();
   } else {
-    ShowOther();
+    ShowOtherPlayer();
   }
 
   if (PerfectRecordText) PerfectRecordText->text = engine::Format("X{0}", data->PerfectRecordCount);
@@ -142,17 +143,17 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   BattleTime->text = engine::Format(Text("Records_Ago", "{0} 전"), TimeSTR(age));
   ShowLevel(*UserLevelIcon, *UserLevel, data->UserLevel);
   UserNicName->text = data->UserName;
-  ShowPlayer(*UserCharacterImage, data->UserAvatarID);
+  ShowAvatarOrDefault(*UserCharacterImage, data->UserAvatarID);
   UserTrophy->text = ToText(data->UserTrophy);
   UserAddTrophy->text = ToText(data->UserRewardTrophy);
   ShowDeck(UserIconList, data->UserDeckCardIDList, data->UserDeckCardLevelList);
 }
 
-void BattleRecordItem::ShowOther() {
+void BattleRecordItem::ShowOtherPlayer() {
   BattleRecordInfoData& data = *RecordData;
-  ShowPlayer(*EnemyCharacterImage, data.EnemyAvatarID);
-  MonsterImage->SetShown(false);
-  EnemyCharacterImage->SetShown(true);
+  ShowAvatarOrDefault(*EnemyCharacterImage, data.EnemyAvatarID);
+  MonsterImage->SetObjectActive(false);
+  EnemyCharacterImage->SetObjectActive(true);
   ShowLevel(*EnemyLevelIcon, *EnemyUserLevel, data.EnemyLevel);
   EnemyUserNicName->text = data.BattleZoneType == BattleZoneType::AIEventMode
                                ? engine::Format("LV{0} {1}", data.EnemyLevel, data.EnemyName)
@@ -162,21 +163,21 @@ void BattleRecordItem::ShowOther() {
 }
 
 void BattleRecordItem::ShowMaze() {
-  EnemyCharacterImage->SetShown(false);
+  EnemyCharacterImage->SetObjectActive(false);
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(RecordData->MazeID);
   const auto theme = maze ? TBL::MAZETHEMEDATA_TABLE::FindById(maze->MazeID - maze->Lv) : nullptr;
-  MonsterImage->SetShown(bool(theme));
+  MonsterImage->SetObjectActive(bool(theme));
   if (theme) MonsterImage->sprite = theme->BossImageSmall;
   MazeLevel->text = maze ? engine::Format("LV{0}", maze->Lv) : "";
   MazeName->text = maze ? Text(maze->MazeName) : "";
-  MazeDifficulty->SetShown(bool(maze));
+  MazeDifficulty->SetObjectActive(bool(maze));
   if (maze) {
     MazeDifficulty->sprite = maze->MazeLevelImage;
     MazeDifficulty->SetNativeSize();
   }
   const List<int> monsters = maze ? maze->MazeMobID_End : List<int>();
   for (size_t i = 0; i < EnemyIconList.size(); ++i) {
-    EnemyIconList[i]->SetShown(i < monsters.size());
+    EnemyIconList[i]->SetObjectActive(i < monsters.size());
     if (i < monsters.size())
       EnemyIconList[i]->SetMonsterIcon(monsters[i], SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
   }
@@ -195,7 +196,7 @@ void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& l
     recordList.push_back(row->Get<BattleRecordItem>());
   }
   for (size_t i = 0; i < recordList.size(); ++i) {
-    recordList[i]->SetShown(i < list.size());
+    recordList[i]->SetObjectActive(i < list.size());
     if (i < list.size()) recordList[i]->SetRecord(list[i]);
   }
 }
@@ -220,7 +221,7 @@ void BattleRecordUI::OnClickReportCompleteClose() {
   ReportCompletePopup->SetActive(false);
 }
 
-// Closes an open window of the page, or else the page.
+// Closes the page's open window. If there is none, closes the page.
 void BattleRecordUI::OnClickClose(Action<> CallBack) {
   if (ReportCompletePopup->active()) {
     OnClickReportCompleteClose();

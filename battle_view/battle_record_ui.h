@@ -9,14 +9,14 @@ namespace NetworkVeltrane {
 struct BattleRecordInfo;
 }
 
-// The record of a past battle.
+// A past battle, as the server has recorded it.
 struct BattleRecordInfoData {
   DateTime time;
   ::BattleZoneType BattleZoneType{};
   int Round = 0;
   bool UserWin = false;
-  int MazeID = 0;  // in Nollo's Trial, an id of EVENTMODEAIDATA
-  int PerfectRecordCount = 0;
+  int MazeID = 0;              // in Nollo's Trial, an id of EVENTMODEAIDATA
+  int PerfectRecordCount = 0;  // perfect rounds
   std::string UserName;
   int UserLevel = 0, UserTrophy = 0, UserRewardTrophy = 0, UserAvatarID = 0;
   std::string EnemyName;
@@ -26,6 +26,7 @@ struct BattleRecordInfoData {
   void SetRecordInfo(const NetworkVeltrane::BattleRecordInfo& record);
 };
 
+// The row of one battle.
 class BattleRecordItem : public Component {
  public:
   Ref<SceneObject> UserInfo, EnemyUserInfo, MazeInfo, VS;
@@ -40,11 +41,11 @@ class BattleRecordItem : public Component {
 
   void SetRecord(Shared<BattleRecordInfoData> data);
   void OnClickReport();
-  static std::string TimeSTR(TimeSpan age);
+  static std::string TimeSTR(TimeSpan age);  // such as "3 hours 20 minutes"
 
  private:
   void ShowMaze();
-  void ShowOther();
+  void ShowOtherPlayer();
 };
 
 // The page with the player's last battles, the newest first.

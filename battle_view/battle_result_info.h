@@ -6,8 +6,8 @@
 #include "core/date_time.h"
 #include "engine/object.h"
 
-// The result of a battle, for BattleResultPopup.
-struct BattleMazeResultInfo {  // for mazes and co-op
+// The result of a maze or of a co-op battle, for BattleResultPopup.
+struct BattleMazeResultInfo {
   bool Win = false;
   TimeSpan timesapn;
   int UseCardCount = 0;
@@ -23,6 +23,7 @@ struct BattleResultRewardItemInfo {
   bool IsEventReward = false;
 };
 
+// The result of a duel.
 struct BattlePVPResultInfo {
   bool Win = false;
   std::string EnemyNicName, EnemyGuildName;  // not shown
@@ -30,5 +31,5 @@ struct BattlePVPResultInfo {
   std::map<int, QuestInfoData> QuestCompleteInfoList;
   int PerfectCount = 0;
 
-  void AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem);  // adds up the rewards of one item
+  void AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem);  // adds to the entry of the same item, if any
 };

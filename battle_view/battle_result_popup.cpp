@@ -37,16 +37,19 @@ COMPONENT(BattleResultPopup, UIPopupBase) {
 
 using engine::ToText;
 
-static constexpr float FlashDelay = 0.1f, RewardInterval = 0.3f;
+static constexpr float FlashDelay = 0.1f, RewardInterval = 0.3f;  // seconds
 
 // ---- rewards ----
 
 void BattlePVPResultInfo::AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem) {
   const UserItemInfo& added = RewardItem.RewardItemInfo;
   const auto same = std::ranges::find_if(RewardItemInfoList,
-      [&](const BattleResultRewardItemInfo& line) { return line.RewardItemInfo.ItemID == added.ItemID; });
-  if (same == RewardItemInfoList.end()) return RewardItemInfoList.push_back(RewardItem);
-  same->RewardItemInfo.ItemCount = Sum(same->RewardItemInfo.ItemCount, added.ItemCount);
+      [&](const BattleResultRewardItemInfo& entry) { return entry.RewardItemInfo.ItemID == added.ItemID; });
+  if (same == RewardItemInfoList.end()) {
+    RewardItemInfoList.push_back(RewardItem);
+    return;
+  }
+  same->RewardItemInfo.ItemCount = ClampedSum(same->RewardItemInfo.ItemCount, added.ItemCount);
   same->RewardItemInfo.AddCountOverRewardInfo(added.CountOverRewardItemID, added.CountOverRewardItemCount);
 }
 
@@ -66,33 +69,36 @@ bool BattleResultPopup::IsShowBattleZoneResult(int ItemID) {
 void BattleResultPopup::ShowTrophies(const UserItemInfo& item) {
   constexpr Color Won{0.49f, 1, 0.13f}, Lost{1, 0.08f, 1};
   TrophyIcon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
-  TrophyIcon->SetShown(true);
+  TrophyIcon->SetObjectActive(true);
   TrophyIcon->CountText->text = engine::Format(item.ItemCount >= 1 ? "+{0}" : "{0}", item.ItemCount);
   TrophyIcon->CountText->color = item.ItemCount >= 1 ? Won : Lost;
 }
 
-// Icons appear one after the other.
-void BattleResultPopup::AddReward(const UserItemInfo& item, bool event_reward, bool duel) {
+// Sets the next icon. The icons appear one after the other.
+void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward, bool is_duel) {
   if (IconIndex >= static_cast<int>(IconList.size()) || !IsShowBattleZoneResult(item.ItemID)) return;
   const int type = GetItemIconType(item.ItemID);
-  if (duel && type == 0) return;
-  if (duel && type == static_cast<int>(IconType::Trophy) && TrophyIcon) return ShowTrophies(item);
+  if (is_duel && type == 0) return;
+  if (is_duel && type == static_cast<int>(IconType::Trophy) && TrophyIcon) {
+    ShowTrophies(item);
+    return;
+  }
   const Ref<ItemIcon> icon = IconList[IconIndex];
   icon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
-  const bool over = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
-  if (over) icon->SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
+  const bool has_surplus = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
+  if (has_surplus) icon->SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
   if (const Ref<TwoSideImageRotation> flip = icon->object().Get<TwoSideImageRotation>();
       flip && !BattleManager::IsCoop()) {
-    const bool turns = icon->iconType == IconType::Card || (duel && icon->iconType == IconType::Avatar);
-    if (turns && item.CountOverRewardItemType != UserItemType::None)
+    const bool can_flip = icon->iconType == IconType::Card || (is_duel && icon->iconType == IconType::Avatar);
+    if (can_flip && item.CountOverRewardItemType != UserItemType::None)
       flip->SetCardCountOverRewardInfo(item.CountOverRewardItemCount);
-    if (event_reward) flip->SetEventRewardIcon(true);
+    if (is_event_reward) flip->SetEventRewardIcon(true);
   }
-  const bool needs_slot = !IsEventMode(Network().BattleZoneType);
-  const bool full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;
-  if (icon->iconType == IconType::CardPack && needs_slot && full) icon->ShowDisableRecvImage();
+  const bool bags_need_slot = !IsEventMode(Network().BattleZoneType);
+  const bool slots_full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;
+  if (icon->iconType == IconType::CardPack && bags_need_slot && slots_full) icon->ShowDisableRecvImage();
   CoroutineEx::StartWaitThenCallback(
-      *this, RewardInterval * static_cast<float>(++IconIndex), {icon, [icon] { icon->SetShown(true); }});
+      *this, RewardInterval * static_cast<float>(++IconIndex), {icon, [icon] { icon->SetObjectActive(true); }});
 }
 
 // If there are no rewards, the button takes their place.
@@ -118,17 +124,17 @@ Ref<BattleResultPopup> BattleResultPopup::ShowBattleResultPopup(
   return Open(info, parent);
 }
 
-void BattleResultPopup::Begin(const std::map<int, QuestInfoData>& quests) {
+void BattleResultPopup::Reset(const std::map<int, QuestInfoData>& quests) {
   object().position = object().rotation = Vector3();
   object().scale = Vector3{1, 1, 1};
-  for (const Ref<ItemIcon>& icon : IconList) icon->SetShown(false);
+  for (const Ref<ItemIcon>& icon : IconList) icon->SetObjectActive(false);
   IconIndex = 0;
   CompleteQuestInfo.clear();
   for (const auto& [_, quest] : quests) CompleteQuestInfo.push_back(quest);
 }
 
 static void ShowPlayer(Picture& picture, int avatar) {
-  picture.SetShown(ShowAvatar(picture, avatar, AvatarLook::Battle));
+  picture.SetObjectActive(ShowAvatar(picture, avatar, AvatarLook::Battle));
 }
 static std::string NameOf(const Shared<BattleUserInfo>& user) { return user ? user->NickName : ""; }
 static void PlaySound(int id) {
@@ -137,32 +143,32 @@ static void PlaySound(int id) {
 
 // ---- duels ----
 
-static void PlaceEffect(const std::string& name, const SceneObject& at) {
+static void PlaceEffect(const std::string& name, const SceneObject& anchor) {
   const Ref<SceneObject> effect =
       PrefabConstData::IsExistPrefabInfo(name) ? PrefabConstData::GetInstancePrefab(name) : nullptr;
   if (!effect) return;
-  engine::SetWorldPosition(*effect, engine::WorldPosition(at));
+  engine::SetWorldPosition(*effect, engine::WorldPosition(anchor));
   effect->scale = Vector3{1, 1, 1};
 }
 
-void BattleResultPopup::ShowWinner(bool mine) {
-  MyWin->SetShown(mine);
-  MyLose->SetShown(!mine);
-  EnemyWin->SetShown(!mine);
-  EnemyLose->SetShown(mine);
-  PlaySound(mine ? PVP_Win_SoundID : Lose_SoundID);
-  const Ref<TweenPosition> slide = mine ? PVP_MyInfoImageTween : PVP_EnemyInfoImageTween;
+void BattleResultPopup::ShowWinner(bool i_won) {
+  MyWin->SetObjectActive(i_won);
+  MyLose->SetObjectActive(!i_won);
+  EnemyWin->SetObjectActive(!i_won);
+  EnemyLose->SetObjectActive(i_won);
+  PlaySound(i_won ? PVP_Win_SoundID : Lose_SoundID);
+  const Ref<TweenPosition> slide = i_won ? PVP_MyInfoImageTween : PVP_EnemyInfoImageTween;
   if (slide && slide->tw && !PVP_WinEffectPrefabName.empty())
     slide->tw->AlsoOnComplete(
-        {this, [this, mine] { PlaceEffect(PVP_WinEffectPrefabName, (mine ? MyWin : EnemyWin)->object()); }});
+        {this, [this, i_won] { PlaceEffect(PVP_WinEffectPrefabName, (i_won ? MyWin : EnemyWin)->object()); }});
   if (PVP_FlashEffectTransform)
     CoroutineEx::StartWaitThenCallback(*this, FlashDelay,
-        {this, [this, mine] { PlaceEffect(mine ? "UI_EndFlash_01" : "UI_EndFlash_02", *PVP_FlashEffectTransform); }});
+        {this, [this, i_won] { PlaceEffect(i_won ? "UI_EndFlash_01" : "UI_EndFlash_02", *PVP_FlashEffectTransform); }});
 }
 
 void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   const auto me = Battle().GetMyBattleUserInfo(), other = Battle().GetAnotherBattleUserInfo();
-  Begin(info.QuestCompleteInfoList);
+  Reset(info.QuestCompleteInfoList);
   PVP->SetActive(true);
   Maze->SetActive(false);
   COOP->SetActive(false);
@@ -174,8 +180,8 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
     AddReward(reward.RewardItemInfo, reward.IsEventReward, true);
   if (IconIndex == 0) FillGap(object());
-  MyGiveup->SetShown(me && me->BattleGiveup);
-  EnemyGiveup->SetShown(other && other->BattleGiveup);
+  MyGiveup->SetObjectActive(me && me->BattleGiveup);
+  EnemyGiveup->SetObjectActive(other && other->BattleGiveup);
   PVP_PerfectCountText->text = ToText(info.PerfectCount);
   ShowQuestCompleteInfo();
 }
@@ -217,7 +223,7 @@ void BattleResultPopup::SetCoop(const BattleMazeResultInfo& info) {
 }
 
 void BattleResultPopup::SetPopup(const BattleMazeResultInfo& info) {
-  Begin(info.QuestCompleteInfoList);
+  Reset(info.QuestCompleteInfoList);
   const bool maze = BattleManager::IsMaze(), coop = BattleManager::IsCoop();
   PVP->SetActive(false);
   Maze->SetActive(maze);
@@ -232,6 +238,7 @@ void BattleResultPopup::SetPopup(const BattleMazeResultInfo& info) {
 
 // ---- progress of quests ----
 
+// Shows the progress of the next quest. The last one stays visible.
 void BattleResultPopup::ShowQuestCompleteInfo() {
   if (!QuestInfo || CompleteQuestInfo.empty() || CurrentShowQuestInfo) return;
   const QuestInfoData quest = CompleteQuestInfo.front();
@@ -241,11 +248,11 @@ void BattleResultPopup::ShowQuestCompleteInfo() {
   if (!CurrentShowQuestInfo) return;
   const Ref<QuestCompleteInfo> notice = CurrentQuestCompleteInfo = CurrentShowQuestInfo->Get<QuestCompleteInfo>();
   if (!notice) return;
-  const int done = quest.QuestCompleteCount, all = row->QuestCount;
-  notice->QuestDesc->text = engine::Format(TBL::Text(row->QuestInfoID), all);
-  notice->QuestGauge->fill = Share(done, all);
-  notice->QuestCount->text = engine::Format("{0}/{1}", done, all);
-  notice->QuestClear->SetShown(done >= all);
+  const int done = quest.QuestCompleteCount, required = row->QuestCount;
+  notice->QuestDesc->text = engine::Format(TBL::Text(row->QuestInfoID), required);
+  notice->QuestGauge->fill = Share(done, required);
+  notice->QuestCount->text = engine::Format("{0}/{1}", done, required);
+  notice->QuestClear->SetObjectActive(done >= required);
   notice->IsLastInfo = CompleteQuestInfo.empty();
 }
 
@@ -259,7 +266,10 @@ void BattleResultPopup::OnFixedStep() {
 // ---- leaving ----
 
 void BattleResultPopup::OnClickClose() {
-  if (BattleManager::IsTutorial()) return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+  if (BattleManager::IsTutorial()) {
+    SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+    return;
+  }
   if (Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Exit>()) NetworkVeltrane::ExitBattleZone();
 }
 

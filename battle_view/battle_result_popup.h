@@ -38,8 +38,8 @@ class BattleResultPopup : public UIPopupBase {
 
   int PVE_Win_SoundID = 0, PVP_Win_SoundID = 0, COOP_Win_SoundID = 0, Lose_SoundID = 0;
   std::string PVP_WinEffectPrefabName;
-  int IconIndex = 0;  // the next free one in IconList
-  std::deque<QuestInfoData> CompleteQuestInfo;
+  int IconIndex = 0;                            // index of the next free icon in IconList
+  std::deque<QuestInfoData> CompleteQuestInfo;  // quests whose progress has not been shown yet
   Ref<SceneObject> CurrentShowQuestInfo;
   Ref<QuestCompleteInfo> CurrentQuestCompleteInfo;
 
@@ -53,15 +53,15 @@ class BattleResultPopup : public UIPopupBase {
   void ShowQuestCompleteInfo();
   void OnClickClose();
   void OnClick_Close() override;
-  void OnEscape() override { OnClickClose(); }  // the popup stays until the lobby covers it
+  void OnEscape() override { OnClickClose(); }  // leaves the battle; the popup stays visible until the lobby appears
 
   void OnFixedStep() override;
 
  private:
-  void Begin(const std::map<int, QuestInfoData>& quests);
+  void Reset(const std::map<int, QuestInfoData>& quests);
   void SetMaze(const BattleMazeResultInfo& info);
   void SetCoop(const BattleMazeResultInfo& info);
-  void ShowWinner(bool mine);
-  void AddReward(const UserItemInfo& item, bool event_reward, bool duel);
+  void ShowWinner(bool i_won);
+  void AddReward(const UserItemInfo& item, bool is_event_reward, bool is_duel);
   void ShowTrophies(const UserItemInfo& item);
 };

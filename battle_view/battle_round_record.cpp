@@ -26,9 +26,10 @@ COMPONENT(BattleRoundRecord, Component) {
 }
 
 static constexpr int Rows = 5;
-static constexpr float RefreshTime = 0.5f, SlideTime = 0.5f, Outside = 750, Inside = 415, BelowAvatar = 50;
+static constexpr float RefreshTime = 0.5f, SlideTime = 0.5f;          // seconds
+static constexpr float ClosedX = 750, OpenX = 415, BelowAvatar = 50;  // of a half, in canvas units
 
-static int Sum(const BattleRoundRecordInfo& record, RecordUIType tab) {
+static int TotalDamage(const BattleRoundRecordInfo& record, RecordUIType tab) {
   return tab == RecordUIType::Attack ? record.TotalAttackDamage : tab == RecordUIType::Hit ? record.TotalHitDamage : 0;
 }
 
@@ -44,13 +45,13 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   IconRatingBG->sprite = frame->BattleCardRatingBG;
   IconRatingFrame->sprite = frame->BattleCardRatingFrame;
   Icon->sprite = TBL::CardPicture(shown.CardID, TBL::CardLook::Small, shown.CardGrade);
-  for (int i = 0; i < static_cast<int>(StarIcons.size()); ++i) StarIcons[i]->SetShown(i < shown.CardGrade);
-  const auto most = static_cast<float>(MaxGaugeValue);
-  const int sum = Sum(TempRecordInfo, RefreshUIType);
+  for (int i = 0; i < static_cast<int>(StarIcons.size()); ++i) StarIcons[i]->SetObjectActive(i < shown.CardGrade);
+  const auto full_gauge = static_cast<float>(MaxGaugeValue);
+  const int total = TotalDamage(TempRecordInfo, RefreshUIType);
   const int by_skills = RefreshUIType == RecordUIType::Attack ? TempRecordInfo.SkillAttackDamage : 0;
-  ValueText->text = RefreshUIType == RecordUIType::None ? "" : engine::ToText(sum);
-  Gauge_1->fill = by_skills > 0 ? static_cast<float>(sum) / most : 0;
-  Gauge_2->fill = static_cast<float>(sum - by_skills) / most;
+  ValueText->text = RefreshUIType == RecordUIType::None ? "" : engine::ToText(total);
+  Gauge_1->fill = by_skills > 0 ? static_cast<float>(total) / full_gauge : 0;
+  Gauge_2->fill = static_cast<float>(total - by_skills) / full_gauge;
   FallenMark->SetActive(TempRecordInfo.Fallen);
 }
 
@@ -73,21 +74,33 @@ void BattleRoundRecordItem::OnClickCardIcon() {
 
 // ---- the two halves ----
 
-struct BattleRoundRecord::Side {
+struct BattleRoundRecord::Half {
   Shared<BattleUserInfo> user;
   RecordUIType tab;
   Label& name;
   const List<Ref<BattleRoundRecordItem>>& rows;
-  SceneObject &nothing, &attack, &hit;
-  int& most;
+  SceneObject &nothing, &attack_tab, &hit_tab;
+  int& max_damage;
 };
-BattleRoundRecord::Side BattleRoundRecord::Mine() {
-  return {Battle().GetMyBattleUserInfo(), MyRecordUIType, *MyNickNameText, MyRecordItemList, *MyNothing,
-      *MyAttackTab_On, *MyHitTab_On, my_most_};
+BattleRoundRecord::Half BattleRoundRecord::MyHalf() {
+  return {.user = Battle().GetMyBattleUserInfo(),
+      .tab = MyRecordUIType,
+      .name = *MyNickNameText,
+      .rows = MyRecordItemList,
+      .nothing = *MyNothing,
+      .attack_tab = *MyAttackTab_On,
+      .hit_tab = *MyHitTab_On,
+      .max_damage = my_max_damage_};
 }
-BattleRoundRecord::Side BattleRoundRecord::Other() {
-  return {Battle().GetAnotherBattleUserInfo(), AnotherRecordUIType, *AnotherNickNameText, AnotherRecordItemList,
-      *AnotherNothing, *AnotherAttackTab_On, *AnotherHitTab_On, other_most_};
+BattleRoundRecord::Half BattleRoundRecord::OtherHalf() {
+  return {.user = Battle().GetAnotherBattleUserInfo(),
+      .tab = AnotherRecordUIType,
+      .name = *AnotherNickNameText,
+      .rows = AnotherRecordItemList,
+      .nothing = *AnotherNothing,
+      .attack_tab = *AnotherAttackTab_On,
+      .hit_tab = *AnotherHitTab_On,
+      .max_damage = other_max_damage_};
 }
 
 static void MakeRows(SceneObject& parent, List<Ref<BattleRoundRecordItem>>& rows) {
@@ -100,7 +113,7 @@ static void MakeRows(SceneObject& parent, List<Ref<BattleRoundRecordItem>>& rows
 }
 
 void BattleRoundRecord::OnStart() {
-  BackGround->SetShown(false);
+  BackGround->SetObjectActive(false);
   MyRecordUIType = AnotherRecordUIType = RecordUIType::Attack;
   const Canvas& canvas = *GameManager::Instance().UICanvas;
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
@@ -109,7 +122,7 @@ void BattleRoundRecord::OnStart() {
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
   for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) {
     half->position = Vector3{half->position->x, y - BelowAvatar, half->position->z};
-    half->SetActive(false);  // a closed half lies beside the page, where a wide screen would show it
+    half->SetActive(false);  // a closed half is beside the page, where it would be visible on a wide screen
   }
   MakeRows(*MyRecordItems, MyRecordItemList);
   const bool other = !BattleManager::IsMaze() || UI().IsSimulateMode;
@@ -125,42 +138,43 @@ void BattleRoundRecord::OnFrame() {
 }
 
 void BattleRoundRecord::RefreshUI() {
-  Refresh(Mine());
-  if (AnotherRecordInfoObject->active()) Refresh(Other());
+  Refresh(MyHalf());
+  if (AnotherRecordInfoObject->active()) Refresh(OtherHalf());
   PrevRefreshTime = engine::Clock::now;
 }
 
-void BattleRoundRecord::Refresh(const Side& side) {
+void BattleRoundRecord::Refresh(const Half& half) {
   List<BattleRoundRecordInfo> records;
-  if (side.user)
-    records = side.tab == RecordUIType::Attack ? side.user->GetFinalSortAttackDamageOrder()
-                                               : side.user->GetFinalSortHitDamageOrder();
-  side.name.text = side.user ? side.user->NickName : "";
-  side.most = records.empty() ? 0 : Sum(records.front(), side.tab);
-  for (size_t i = 0; i < side.rows.size(); ++i) {
-    const bool shown = i < records.size() && Sum(records[i], side.tab) > 0;
-    side.rows[i]->SetShown(shown);
-    if (shown) side.rows[i]->UpdateRecordItemUI(side.tab, side.most, records[i]);
+  if (half.user)
+    records = half.tab == RecordUIType::Attack ? half.user->GetFinalSortAttackDamageOrder()
+                                               : half.user->GetFinalSortHitDamageOrder();
+  half.name.text = half.user ? half.user->NickName : "";
+  half.max_damage = records.empty() ? 0 : TotalDamage(records.front(), half.tab);
+  for (size_t i = 0; i < half.rows.size(); ++i) {
+    const bool shown = i < records.size() && TotalDamage(records[i], half.tab) > 0;
+    half.rows[i]->SetObjectActive(shown);
+    if (shown) half.rows[i]->UpdateRecordItemUI(half.tab, half.max_damage, records[i]);
   }
-  side.nothing.SetActive(side.most == 0);
-  side.attack.SetActive(side.tab == RecordUIType::Attack);
-  side.hit.SetActive(side.tab == RecordUIType::Hit);
-  Compare();
+  half.nothing.SetActive(half.max_damage == 0);
+  half.attack_tab.SetActive(half.tab == RecordUIType::Attack);
+  half.hit_tab.SetActive(half.tab == RecordUIType::Hit);
+  ScaleGauges();
 }
 
-// Each half's gauges are full at its own greatest value. Their length makes the values of both halves comparable.
-void BattleRoundRecord::Compare() {
-  const auto most = static_cast<float>(std::max({my_most_, other_most_, 1}));
-  for (const Side& side : {Mine(), Other()})
-    for (const Ref<BattleRoundRecordItem>& row : side.rows)
-      row->Gauges->anchorMax = Vector2{static_cast<float>(side.most) / most, 1};
+// In each half, a gauge is full at the half's greatest value. So the half with the smaller values gets shorter gauges,
+// which makes the two halves comparable.
+void BattleRoundRecord::ScaleGauges() {
+  const auto max_damage = static_cast<float>(std::max({my_max_damage_, other_max_damage_, 1}));
+  for (const Half& half : {MyHalf(), OtherHalf()})
+    for (const Ref<BattleRoundRecordItem>& row : half.rows)
+      row->Gauges->anchorMax = Vector2{static_cast<float>(half.max_damage) / max_damage, 1};
 }
 
-void BattleRoundRecord::ShowMine(RecordUIType tab) {
-  if (std::exchange(MyRecordUIType, tab) != tab) Refresh(Mine());
+void BattleRoundRecord::OpenMyTab(RecordUIType tab) {
+  if (std::exchange(MyRecordUIType, tab) != tab) Refresh(MyHalf());
 }
-void BattleRoundRecord::ShowOther(RecordUIType tab) {
-  if (std::exchange(AnotherRecordUIType, tab) != tab) Refresh(Other());
+void BattleRoundRecord::OpenOtherTab(RecordUIType tab) {
+  if (std::exchange(AnotherRecordUIType, tab) != tab) Refresh(OtherHalf());
 }
 
 void BattleRoundRecord::ResetRecordGauge() {
@@ -174,7 +188,7 @@ void BattleRoundRecord::ResetRecordGauge() {
 
 void BattleRoundRecord::SetVisibleRecordUI(bool Visible) {
   ShowRecordUI = Visible;
-  BackGround->SetShown(Visible);
+  BackGround->SetObjectActive(Visible);
   if (Visible)
     RefreshUI();
   else
@@ -187,11 +201,11 @@ void BattleRoundRecord::OnClickBackground() {
 }
 
 void BattleRoundRecord::PlayShowUI(bool opens) {
-  const float from = opens ? Outside : Inside, to = opens ? Inside : Outside;
+  const float from = opens ? ClosedX : OpenX, to = opens ? OpenX : ClosedX;
   if (slide_) slide_->Complete();
   Motion& slide = Motion::Sequence(this);
   slide_ = &slide;
-  const auto move = [&](SceneObject& half, float side) {
+  const auto move = [&](SceneObject& half, float side) {  // side: -1 left, 1 right
     half.SetActive(true);
     half.position = Vector3{side * from, half.position->y, half.position->z};
     slide.Join(Motion::X(half, side * to, SlideTime));

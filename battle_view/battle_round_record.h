@@ -6,7 +6,7 @@
 
 enum class RecordUIType { None, Attack, Hit };
 
-// A row of the list: the damage of one unit.
+// A row of BattleRoundRecord: the damage that one unit has dealt or taken.
 class BattleRoundRecordItem : public Component {
  public:
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
@@ -22,14 +22,15 @@ class BattleRoundRecordItem : public Component {
   void OnClickCardIcon();
 };
 
-// Damage dealt and taken in this fight. The player's units slide in from the left, the others from the right.
+// A list of the damage that each unit has dealt and taken in this fight. It has two halves: the player's units slide in
+// from the left, those of the other player from the right.
 class BattleRoundRecord : public Component {
  public:
-  Ref<Picture> BackGround;  // a press on it closes the list
+  Ref<Picture> BackGround;  // a press on the background closes the list
   Ref<SceneObject> MyInfoBG, AnotherInfoBG, AnotherRecordInfoObject;
   Ref<Label> MyNickNameText, AnotherNickNameText;
   Ref<SceneObject> MyRecordItems, AnotherRecordItems;
-  Ref<SceneObject> MyNothing, AnotherNothing;  // shown while a half is empty
+  Ref<SceneObject> MyNothing, AnotherNothing;  // shown if nobody in this half has dealt or taken damage
   List<Ref<BattleRoundRecordItem>> MyRecordItemList, AnotherRecordItemList;
   Ref<SceneObject> MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On, AnotherHitTab_On;
   RecordUIType MyRecordUIType{}, AnotherRecordUIType{};
@@ -41,25 +42,25 @@ class BattleRoundRecord : public Component {
   void RefreshUI();
   void ResetRecordGauge();
   bool IsPlayUIMoveEffect() const { return PlayUIMoveEffect; }
-  void OnClickMyAttackTab() { ShowMine(RecordUIType::Attack); }
-  void OnClickMyHitTab() { ShowMine(RecordUIType::Hit); }
-  void OnClickAnotherAttackTab() { ShowOther(RecordUIType::Attack); }
-  void OnClickAnotherHitTab() { ShowOther(RecordUIType::Hit); }
+  void OnClickMyAttackTab() { OpenMyTab(RecordUIType::Attack); }
+  void OnClickMyHitTab() { OpenMyTab(RecordUIType::Hit); }
+  void OnClickAnotherAttackTab() { OpenOtherTab(RecordUIType::Attack); }
+  void OnClickAnotherHitTab() { OpenOtherTab(RecordUIType::Hit); }
   void OnClickBackground();
 
   void OnStart() override;
   void OnFrame() override;
 
  private:
-  struct Side;  // one half
-  Side Mine();
-  Side Other();
-  void Refresh(const Side& side);
-  void Compare();
-  void ShowMine(RecordUIType tab);
-  void ShowOther(RecordUIType tab);
+  struct Half;
+  Half MyHalf();
+  Half OtherHalf();
+  void Refresh(const Half& half);
+  void ScaleGauges();
+  void OpenMyTab(RecordUIType tab);
+  void OpenOtherTab(RecordUIType tab);
   void PlayShowUI(bool opens);
 
-  int my_most_ = 0, other_most_ = 0;  // the greatest value in the open tab of each half
+  int my_max_damage_ = 0, other_max_damage_ = 0;  // the greatest value in the open tab of each half
   Ref<Motion> slide_;
 };

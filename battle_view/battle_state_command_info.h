@@ -4,7 +4,7 @@
 #include "battle/card_info.h"
 #include "protocol/enums.h"
 
-// Units that enter with a change of state. Not used: the server sends units in messages of their own.
+// Units that enter with a change of state. Not used at present: the server sends units in separate messages.
 struct MonsterInfo {
   int m_iCharacterID = 0, m_iPositionIndex = 0, m_iCardID = 0, m_iGrade = 0, m_iLevel = 0;
   bool m_bUseCharacterInfo = false;
@@ -19,18 +19,18 @@ struct CharacterInfo {
   void AddSupportCard(const CardInfo& card);  // ignores an empty card
 };
 
-// A change of the round's state, which waits for a fixed step. With m_RandomCardInfo it is the draw of cards in the
-// state `Wait`, and may arrive before or after the change to that state.
+// A change of the round's state, which is queued until a fixed step. If m_RandomCardInfo is set, it is instead the draw
+// of cards in the state `Wait`. The draw may arrive before or after the change to that state.
 struct BattleStateCommandInfo {
   BattleGameState m_eBattleGameState{};
-  int m_iWaitTime = 0;                // length of the set-up, in seconds
+  int m_iWaitTime = 0;                // length of the set-up phase, in seconds
   float m_iPassedTime = 0;            // seconds that have passed, for a player who reconnects
-  int m_iCurrentRound = 0;            // 0: unchanged
+  int m_iCurrentRound = 0;            // 0: the round stays the same
   int m_iEnemyDeckSlotCardCount = 0;  // cards in the opponent's hand
   List<MonsterInfo> m_CreateMonsterInfo;
   List<CharacterInfo> m_CreateCharacterInfo;
   std::optional<RandomBattleCard> m_RandomCardInfo;
-  bool ReEnterInfo = false;  // restores a running battle
+  bool ReEnterInfo = false;  // for a player who reconnects to a running battle
 
   BattleStateCommandInfo(BattleGameState eState, bool bReEnterInfo)
       : m_eBattleGameState(eState), ReEnterInfo(bReEnterInfo) {}

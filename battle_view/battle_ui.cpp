@@ -51,11 +51,11 @@ static bool InSouth() { return Network().BattleLocationType != BattleLocationTyp
 
 // ---- set-up ----
 
-static void MakeSlots(const char* name, int count, SceneObject& parent, List<Ref<Slot>>& slots) {
+static void MakeSlots(const char* name_format, int count, SceneObject& parent, List<Ref<Slot>>& slots) {
   for (int i = 0; i < count; ++i) {
     const Ref<SceneObject> made = PrefabConstData::Make("CardSlot", parent);
     if (!made) return;
-    made->name = engine::Format(name, i);
+    made->name = engine::Format(name_format, i);
     const Ref<Slot> slot = made->Get<Slot>();
     slot->SlotIndex = i;
     slots.push_back(slot);
@@ -67,19 +67,20 @@ void BattleUI::OnStart() {
   const CardDragManager& drag = *CardDragManager::Instance();
   MakeSlots("CardSlot_{0}", HandSlots, *drag.waitingTransform, UISlotList);
   MakeSlots("ProDuctionCardSlot_{0}", ProductionSlots, *drag.productionCardSlot, UIProductionSlotList);
-  roundBg->SetShown(false);
+  roundBg->SetObjectActive(false);
   m_fPlayTimeScale = 1;
   m_fMaxPlayTimeScale = 1.5f;
   RefreshPlayTimeScale(false);
 
   const bool tutorial = BattleManager::IsTutorial(), maze = BattleManager::IsMaze() && !tutorial,
              coop = BattleManager::IsCoop() && !tutorial;
-  GiveupButton->SetShown(!tutorial);
-  PlayTimeScaleButton->SetShown(maze);
+  GiveupButton->SetObjectActive(!tutorial);
+  PlayTimeScaleButton->SetObjectActive(maze);
   EnemyInfoWindow->SetActive(!maze);
   const auto map = maze ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;
   ShowPVEBossRoundInfo(maze, map ? map->MaxRound : 0);
   ShowRoundReward(coop);
+  // The template has one mark for soul charges. CompleteSoulGems adds the others.
   for (List<Ref<Picture>>* const marks : {&MySoulPointChargeOn, &EnemySoulChargeIcons}) {
     List<Ref<SceneObject>> gems;
     for (const Ref<Picture>& mark : *marks) gems.push_back(&mark->object());
@@ -103,15 +104,15 @@ void BattleUI::OnStart() {
   UseEmoticon = true;
 }
 
-// The battle may end during a fight that runs at a higher speed.
+// Resets the game's speed, since the battle may end during a fight at higher speed.
 void BattleUI::OnDestroyed() { engine::Clock::scale = 1; }
 
-// Who owns a cell. In co-op, the partners have the two ends, and the monsters stand between them.
-static WorldSlotType SideOf(int cell, int of_a_side, int all) {
-  const bool south = InSouth(), near = cell < of_a_side;
-  if (!BattleManager::IsCoop()) return near == south ? WorldSlotType::Mine : WorldSlotType::Enemy;
-  if (!near && cell < all - of_a_side) return WorldSlotType::Enemy;
-  return near == south ? WorldSlotType::Mine : WorldSlotType::Alliance;
+// Whose cell it is. In co-op, the partners have the cells at the two ends, and the monsters those between them.
+static WorldSlotType OwnerOf(int cell, int cells_per_side, int cell_count) {
+  const bool south = InSouth(), in_south_part = cell < cells_per_side;
+  if (!BattleManager::IsCoop()) return in_south_part == south ? WorldSlotType::Mine : WorldSlotType::Enemy;
+  if (!in_south_part && cell < cell_count - cells_per_side) return WorldSlotType::Enemy;
+  return in_south_part == south ? WorldSlotType::Mine : WorldSlotType::Alliance;
 }
 
 template <class T>
@@ -149,7 +150,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
     const Ref<Slot> slot = made->Get<Slot>();
     slot->SlotIndex = cell;
     slot->lineIndex = map->RowCount - 1 - cell / map->ColumnCount;
-    slot->BattleSlotType = SideOf(cell, MyWorldSlotCount, TotalWorldSlotCount);
+    slot->BattleSlotType = OwnerOf(cell, MyWorldSlotCount, TotalWorldSlotCount);
     UIWorldSlotList.push_back(slot);
   }
   CopyInto(SkillChecker, SkillCheckerPanel, TotalWorldSlotCount, SkillCheckerList);
@@ -164,26 +165,28 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
 
 // ---- the field ----
 
-// The marks are in the order in which the player sees the field, which is reversed for the player in the north.
+// Calls a function for the mark of each cell. The marks are in the order in which the player sees the cells, which is
+// reversed for the player in the north.
 template <class T>
-static void EachMarked(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
+static void ForEachMark(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
   if (cells.size() > marks.size()) return;
-  const int all = static_cast<int>(marks.size());
+  const int count = static_cast<int>(marks.size());
   for (const int cell : cells)
-    if (cell >= 0 && cell < all) call(*marks[InSouth() ? cell : all - 1 - cell]);
+    if (cell >= 0 && cell < count) call(*marks[InSouth() ? cell : count - 1 - cell]);
 }
 
 void BattleUI::SetSkillChecker(const List<int>& list, bool OnCorutine) {
   SetSkillChecker(list, Color{1, 0, 0, 1}, OnCorutine);
 }
 void BattleUI::SetSkillChecker(const List<int>& list, const Color& color, bool OnCorutine) {
-  EachMarked<::SkillChecker>(list, SkillCheckerList, [&](::SkillChecker& mark) { mark.SetChecker(OnCorutine, color); });
+  ForEachMark<::SkillChecker>(
+      list, SkillCheckerList, [&](::SkillChecker& mark) { mark.SetChecker(OnCorutine, color); });
 }
 void BattleUI::RemoveSkillChecker() {
   for (const Ref<::SkillChecker>& mark : SkillCheckerList) mark->image->SetEnabled(false);
 }
 void BattleUI::SetAttackRangeChecker(const List<int>& list) {
-  EachMarked<::AttackRangeChecker>(
+  ForEachMark<::AttackRangeChecker>(
       list, AttackRangeCheckerList, [](::AttackRangeChecker& mark) { mark.SetAttackRangeChecker(true); });
 }
 void BattleUI::RemoveAttackRangeChecker() {
@@ -196,10 +199,12 @@ int BattleUI::GetArrangement() const {
 }
 
 bool BattleUI::IsLastCharacterCard(const CardInfo& TempInfo) const {
-  const auto fights = [](const CardInfo& card) { return card.IsValid() && card.m_eCardType == E_CARDTYPE::Character; };
+  const auto is_character = [](const CardInfo& card) {
+    return card.IsValid() && card.m_eCardType == E_CARDTYPE::Character;
+  };
   const auto in_hand =
-      std::ranges::count_if(UISlotList, [&](const Ref<Slot>& slot) { return fights(slot->m_CardInfo); });
-  return fights(TempInfo) && GetArrangement() + in_hand < 2;
+      std::ranges::count_if(UISlotList, [&](const Ref<Slot>& slot) { return is_character(slot->m_CardInfo); });
+  return is_character(TempInfo) && GetArrangement() + in_hand < 2;
 }
 
 void BattleUI::ResetCard() {

@@ -22,34 +22,34 @@ struct TooltipCardSupportInfo;
 
 enum class TimerGaugeType { Normal, Warning };
 
-// The battle's screen: hand and field with their cards, both sides' life and souls, banners and buttons. It displays
-// the battle and passes on presses; BattleManager decides what happens.
+// The battle's screen: the cards in the hand and on the field, the life and the soul points of both sides, banners and
+// buttons. BattleManager keeps the battle's state and calls this class to show it.
 class BattleUI : public PageUI {
  public:
   // ---- hand and field ----
-  List<Ref<Slot>> UISlotList, UIProductionSlotList;  // slots of the hand; slots for drawn cards when it is full
-  List<Ref<Slot>> UIWorldSlotList;                   // the field, by cell
-  List<Ref<::SkillChecker>> SkillCheckerList;
+  List<Ref<Slot>> UISlotList, UIProductionSlotList;  // slots of the hand; slots for drawn cards that don't fit into it
+  List<Ref<Slot>> UIWorldSlotList;                   // slots of the field, by cell
+  List<Ref<::SkillChecker>> SkillCheckerList;        // marks on the cells
   List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;
   Ref<SceneObject> SkillCheckerPanel, AttackRangeCheckerPanel, UIWorldSlotPanel;
-  Ref<SceneObject> SkillChecker, AttackRangeChecker, tempcard;  // originals that are copied
+  Ref<SceneObject> SkillChecker, AttackRangeChecker, tempcard;  // hidden originals, which are copied for each use
   Ref<Canvas> UICanvas;
   Ref<SceneObject> UICanvaseSafeArea;
-  Ref<SceneObject> start, wait, waitEnd, bonusWait;  // places through which drawn and lost cards fly
-  Ref<Picture> SoulPointEvent, CardCreateEvent;      // what the tutorial points at
+  Ref<SceneObject> start, wait, waitEnd, bonusWait;  // positions on the way of drawn cards
+  Ref<Picture> SoulPointEvent, CardCreateEvent;      // the tutorial points at these
   Shared<const TBL::BATTLEMAPCOMMONDATA> BattleMapCommonDataTB;
   int MyWorldSlotCount = 0, TotalWorldSlotCount = 0;  // cells of one side; all cells
-  List<Ref<Card>> CardEffectList;                     // used in turn to show cards that fall onto the field
-  int effectIndex = 0;
-  List<Ref<SceneObject>> EffectPosPivotList;                    // parents of the falling cards, one for each row
+  List<Ref<Card>> CardEffectList;             // cards that are used in turn to show a card that falls onto the field
+  int effectIndex = 0;                        // index of the next card of CardEffectList
+  List<Ref<SceneObject>> EffectPosPivotList;  // parents of the falling cards, one for each row
   List<std::string> CardEffectPreLoadList, CardEffectNameList;  // template paths; names of their pools
   Ref<SceneObject> BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject;  // parents of effects
-  Ref<Picture> TouchBlock, roundBg;
+  Ref<Picture> TouchBlock, roundBg;  // TouchBlock: an invisible picture that catches touches while it is shown
 
   // ---- time and rounds ----
   Ref<SceneObject> Timer;
   Ref<Picture> TimerGauge;
-  Ref<SceneObject> TimeNormalIcon, TimeWarningIcon, TimerEffectIcon;  // move along with the gauge's end
+  Ref<SceneObject> TimeNormalIcon, TimeWarningIcon, TimerEffectIcon;  // move with the end of the gauge
   Ref<Label> TimeIconText;
   bool IsShowTimer = false;
   int PrevCountDownSecond = 0;
@@ -79,7 +79,7 @@ class BattleUI : public PageUI {
   Ref<Label> BossName;
   Ref<StepGauge> BossHPGauge;
 
-  // ---- souls ----
+  // ---- soul points and soul charges ----
   Ref<Picture> MySoulPointGauge;
   Ref<Label> MySoulPointInfoText, MySoulPointChangeEffectText;
   List<Ref<Picture>> MySoulPointGaugeOn, CardCreateGaugeOn, MySoulPointChargeOn;
@@ -103,11 +103,11 @@ class BattleUI : public PageUI {
   Ref<SceneObject> VersusEffectObject_PVE, VersusEffectObject_PVP, VersusEffectObject_COOP;
   Ref<SceneObject> RoundFightEffectObject, RoundLimitCountDownObject, BattleRoundResultEffectObject;
   Ref<SceneObject> BattleEndEffectObject, BurningTimeEffectObject;
-  Ref<UITweenCompleteCheck> CompleteChecker;  // for the banner that is closing
+  Ref<UITweenCompleteCheck> CompleteChecker;  // of the banner that is shown; tells when it has ended
   Ref<RoundResultEffect> ResultCompleteChecker;
   Ref<SceneObject> BattelRoundRecordObject;
   Ref<BattleRoundRecord> m_BattleRoundRecord;
-  Ref<SceneObject> RecordCall;  // points to the record's button after a lost round
+  Ref<SceneObject> RecordCall;  // a hint at the button of the record, shown after a lost round
   Ref<Label> RecordCallText;
 
   // ---- buttons ----
@@ -135,20 +135,22 @@ class BattleUI : public PageUI {
   void OnStart() override;
   void OnDestroyed() override;
 
-  // ---- the field (battle_ui.cpp); cells are numbered as for the player in the south ----
+  // ---- the field (battle_ui.cpp). Cell 0 is the first one of the player in the south, for both players. ----
   void RefreshBattleSlotSize(int iMapID);
-  void SetSkillChecker(const List<int>& list, bool OnCorutine);
+  void SetSkillChecker(const List<int>& list, bool OnCorutine);  // OnCorutine: marks the cells only for a moment
   void SetSkillChecker(const List<int>& list, const Color& color, bool OnCorutine);
   void RemoveSkillChecker();
   void SetAttackRangeChecker(const List<int>& list);
   void RemoveAttackRangeChecker();
-  int GetArrangement() const;  // number of the player's cells that have a card
-  bool IsLastCharacterCard(const CardInfo& TempInfo) const;
+  int GetArrangement() const;                                // number of the player's cells that have a card
+  bool IsLastCharacterCard(const CardInfo& TempInfo) const;  // the player has no other character
   void ResetCard();
-  Ref<Card> GetEffectCard();
+  Ref<Card> GetEffectCard();  // the next one of CardEffectList
   void ResetSlotPointerEffect();
 
-  // ---- banners (battle_ui_banners.cpp). While one plays, the battle waits and calls its Check function. ----
+  // ---- banners (battle_ui_banners.cpp) ----
+  // While a banner is playing, BattleManager pauses the battle. In each step, it calls the banner's Check function,
+  // which closes the banner once it has ended.
   void PlayVersusEffect_PVE();
   void PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
       const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass);
@@ -157,12 +159,12 @@ class BattleUI : public PageUI {
   void StartNormalRound(int Round);
   void StartBattleRound();
   void PlayRoundFightEffect();
-  bool IsPlayVersusEffect_PVE() const { return Shows(VersusEffectObject_PVE); }
-  bool IsPlayVersusEffect_PVP() const { return Shows(VersusEffectObject_PVP); }
-  bool IsPlayVersusEffect_COOP() const { return Shows(VersusEffectObject_COOP); }
+  bool IsPlayVersusEffect_PVE() const { return IsVisible(VersusEffectObject_PVE); }
+  bool IsPlayVersusEffect_PVP() const { return IsVisible(VersusEffectObject_PVP); }
+  bool IsPlayVersusEffect_COOP() const { return IsVisible(VersusEffectObject_COOP); }
   bool IsPlayNormalRound() const { return bool(NormalRoundEffectObject); }
   bool IsPlayBattleRound() const { return bool(BattleRoundEffectObject); }
-  bool IsPlayRoundFightEffect() const { return Shows(RoundFightEffectObject); }
+  bool IsPlayRoundFightEffect() const { return IsVisible(RoundFightEffectObject); }
   void CheckVersusEffect_PVE();
   void CheckVersusEffect_PVP();
   void CheckVersusEffect_COOP();
@@ -170,7 +172,7 @@ class BattleUI : public PageUI {
   void CheckBattleRound();
   void CheckRoundFightEffect();
   void PlayBattleRoundResultEffect(RoundResultType Result);
-  bool IsPlayBattleRoundResultEffect() const { return Shows(BattleRoundResultEffectObject); }
+  bool IsPlayBattleRoundResultEffect() const { return IsVisible(BattleRoundResultEffectObject); }
   void CheckBattleRoundResultEffect();
   void ShowRoundLimitTimeCountDown();
   void CloseRoundLimitTimeCountDown();
@@ -212,7 +214,7 @@ class BattleUI : public PageUI {
   void CloseBattleRoundRecordUI();
   void ResetBattleRoundRecordGauge();
   void OnClickRecordUIToggle();
-  void CallForRecord();
+  void ShowRecordHint();
 
   // ---- buttons (battle_ui_controls.cpp) ----
   void OnClickAutoButton();
@@ -239,7 +241,7 @@ class BattleUI : public PageUI {
   void ProcessEmoticonPlay();
   void ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
       const List<TooltipCardSupportInfo>& SupportCards, bool IsEnemy, float fPosY, Action<> CloseCallBack);
-  bool IsShowCardInfoTooltip() const { return Shows(CardInfoTooltipObject); }
+  bool IsShowCardInfoTooltip() const { return IsVisible(CardInfoTooltipObject); }
   void CloseCardInfoTooltip();
   void AddUsedUtilCard(int CardID, int CardGrade);
   bool IsEnableUseUtilCard(int CardID, int CardGrade) const;
@@ -254,31 +256,31 @@ class BattleUI : public PageUI {
   void SetFPS(int) {}
 
  private:
-  static bool Shows(const Ref<SceneObject>& banner) { return banner && banner->active(); }
+  static bool IsVisible(const Ref<SceneObject>& banner) { return banner && banner->active(); }
 
   struct VersusNames {
-    const std::string &mine, &my_guild;
+    const std::string &my_name, &my_guild;
     int my_class;
-    const std::string &other, &other_guild;
+    const std::string &other_name, &other_guild;
     int other_class;
   };
   bool ShowBanner(const char* name, Ref<SceneObject>& banner);
   bool PlayVersusEffect(const char* name, Ref<SceneObject>& banner, const VersusNames& names);
-  void CloseBanner(Ref<SceneObject> banner, Action<> closed);
-  void CloseRound(Ref<SceneObject> banner);
-  void TellLoadedSoon();
-  void TellDuelLoadedSoon();
+  void CloseBannerIfEnded(Ref<SceneObject> banner, Action<> on_closed);
+  void CloseRoundBannerIfEnded(Ref<SceneObject> banner);
+  void ReportLoadedAfterDelay();
+  void ReportDuelLoadedAfterDelay();
 
-  struct Life;
-  Life MyLife();
-  Life EnemyLife();
-  void FillLife(const Life& life, int energy, int most);
-  int LoseLife(const Life& life, int lost, int most);  // returns the life that is left, or -1 if nothing changed
-  Routine Count(Ref<Label> label, int from, int to, int all);
-  Ref<StepGauge> ShownBossGauge() const;
+  struct LifeBar;
+  LifeBar MyLifeBar();
+  LifeBar EnemyLifeBar();
+  void SetLife(const LifeBar& bar, int life, int max);
+  int ReduceLife(const LifeBar& bar, int damage, int max);  // returns the life that is left, or -1 if nothing changed
+  Routine AnimateNumber(Ref<Label> label, int from, int to, int max);
+  Ref<StepGauge> VisibleBossGauge() const;  // empty if none is visible
   void ShowRecord(bool shown);
-  Ref<UsedUtilCard> Used(int card) const;
+  Ref<UsedUtilCard> FindUsedUtilCard(int card) const;
 
-  Ref<AutoBattlePlayAgent> agent_;
-  Ref<Running> counting_gold_, counting_mine_, counting_enemy_;
+  Ref<AutoBattlePlayAgent> agent_;  // empty while the player doesn't use auto-play
+  Ref<Running> gold_animation_, my_life_animation_, enemy_life_animation_;
 };

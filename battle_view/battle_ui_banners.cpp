@@ -1,4 +1,4 @@
-// Banners of the battle. While one plays, BattleManager waits, and calls its Check function in each step.
+// Banners of the battle. While a banner is playing, BattleManager calls its Check function in each step.
 #include "account/user_info_manager.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -18,16 +18,16 @@
 COMPONENT(BossRoundEffect, Component) { FIELDS(BossImage, BossName) }
 
 static constexpr int FightSound = 100007, BossSound = 100048, VersusSound = 100052;
-static constexpr float ReadyDelay = 0.8f, EndDelay = 1;
+static constexpr float ReadyDelay = 0.8f, EndDelay = 1;  // seconds
 
-static void TellLoaded() { NetworkVeltrane::SendBattleZoneLoadComplete(); }
+static void ReportLoaded() { NetworkVeltrane::SendBattleZoneLoadComplete(); }
 
-void BattleUI::TellLoadedSoon() { CoroutineEx::StartWaitThenCallback(*this, ReadyDelay, TellLoaded); }
-void BattleUI::TellDuelLoadedSoon() {
-  if (!BattleManager::IsTutorial()) TellLoadedSoon();
+void BattleUI::ReportLoadedAfterDelay() { CoroutineEx::StartWaitThenCallback(*this, ReadyDelay, ReportLoaded); }
+void BattleUI::ReportDuelLoadedAfterDelay() {
+  if (!BattleManager::IsTutorial()) ReportLoadedAfterDelay();
 }
 
-// False when there is no such banner.
+// Shows a banner, and makes it first if `banner` is empty. Returns false if there is no such banner.
 bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   if (!BattleEtcEffectObject) return false;
   if (banner)
@@ -37,15 +37,18 @@ bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   return bool(banner);
 }
 
-// Closes a banner once its motions have ended and its CloseDelayTime has passed. Called again and again until then.
-void BattleUI::CloseBanner(Ref<SceneObject> banner, Action<> closed) {
-  const Action<> close{this, [this, banner, closed] {
+// If the motions of a banner have ended, closes it after its CloseDelayTime.
+void BattleUI::CloseBannerIfEnded(Ref<SceneObject> banner, Action<> on_closed) {
+  const Action<> close{this, [this, banner, on_closed] {
     if (banner) banner->SetActive(false);
     CompleteChecker = nullptr;
-    closed();
+    on_closed();
   }};
   if (!CompleteChecker) CompleteChecker = banner->Get<UITweenCompleteCheck>();
-  if (!CompleteChecker) return close();
+  if (!CompleteChecker) {
+    close();
+    return;
+  }
   if (CompleteChecker->CheckTweenComplete())
     CoroutineEx::StartWaitThenCallback(*this, CompleteChecker->CloseDelayTime, close);
 }
@@ -54,26 +57,29 @@ void BattleUI::CloseBanner(Ref<SceneObject> banner, Action<> closed) {
 
 void BattleUI::PlayVersusEffect_PVE() {
   if (IsPlayVersusEffect_PVE()) return;
-  const bool made = !VersusEffectObject_PVE;
-  if (!ShowBanner("Intro_Boss", VersusEffectObject_PVE)) return TellLoadedSoon();
-  if (const Ref<BossRoundEffect> boss = made ? VersusEffectObject_PVE->GetInChildren<BossRoundEffect>() : nullptr) {
+  const bool is_new = !VersusEffectObject_PVE;
+  if (!ShowBanner("Intro_Boss", VersusEffectObject_PVE)) {
+    ReportLoadedAfterDelay();
+    return;
+  }
+  if (const Ref<BossRoundEffect> boss = is_new ? VersusEffectObject_PVE->GetInChildren<BossRoundEffect>() : nullptr) {
     const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(User().MazeThemeID);
-    boss->BossImage->SetShown(theme && !theme->BossImage.empty());
+    boss->BossImage->SetObjectActive(theme && !theme->BossImage.empty());
     if (theme) boss->BossImage->sprite = theme->BossImage;
     boss->BossName->text = theme ? TBL::Text(theme->BossName) : "";
   }
   Sounds().PlaySound(BossSound);
 }
 
-// The names are set when the banner is made, before it starts, and stay the same.
+// The names are only set when the banner is made, since they stay the same during the battle.
 bool BattleUI::PlayVersusEffect(const char* name, Ref<SceneObject>& banner, const VersusNames& names) {
-  const bool made = !banner;
+  const bool is_new = !banner;
   if (!ShowBanner(name, banner)) return false;
-  if (const Ref<VersusEffect> versus = made ? banner->GetInChildren<VersusEffect>() : nullptr) {
-    versus->MyNickName = names.mine;
+  if (const Ref<VersusEffect> versus = is_new ? banner->GetInChildren<VersusEffect>() : nullptr) {
+    versus->MyNickName = names.my_name;
     versus->MyGuildName = names.my_guild;
     versus->MyClassValue = names.my_class;
-    versus->EnemyNickName = names.other;
+    versus->EnemyNickName = names.other_name;
     versus->EnemyGuildName = names.other_guild;
     versus->EnemyClassValue = names.other_class;
   }
@@ -84,52 +90,63 @@ bool BattleUI::PlayVersusEffect(const char* name, Ref<SceneObject>& banner, cons
 void BattleUI::PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
     const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass) {
   if (IsPlayVersusEffect_PVP()) return;
-  if (!PlayVersusEffect(
-          "Intro_PVP", VersusEffectObject_PVP, {MyName, MyGuildName, MyClass, EnemyName, EnemyGuildName, EnemyClass}))
-    TellDuelLoadedSoon();
+  if (!PlayVersusEffect("Intro_PVP", VersusEffectObject_PVP,
+          {.my_name = MyName,
+              .my_guild = MyGuildName,
+              .my_class = MyClass,
+              .other_name = EnemyName,
+              .other_guild = EnemyGuildName,
+              .other_class = EnemyClass}))
+    ReportDuelLoadedAfterDelay();
 }
 
 void BattleUI::PlayVersusEffect_COOP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
     const std::string& PartnerName, const std::string& PartnerGuildName, int PartnerClass) {
   if (IsPlayVersusEffect_COOP()) return;
   if (!PlayVersusEffect("Intro_CoOp", VersusEffectObject_COOP,
-          {MyName, MyGuildName, MyClass, PartnerName, PartnerGuildName, PartnerClass}))
-    TellLoadedSoon();
+          {.my_name = MyName,
+              .my_guild = MyGuildName,
+              .my_class = MyClass,
+              .other_name = PartnerName,
+              .other_guild = PartnerGuildName,
+              .other_class = PartnerClass}))
+    ReportLoadedAfterDelay();
 }
 
-void BattleUI::CheckVersusEffect_PVE() { CloseBanner(VersusEffectObject_PVE, TellLoaded); }
+void BattleUI::CheckVersusEffect_PVE() { CloseBannerIfEnded(VersusEffectObject_PVE, ReportLoaded); }
 void BattleUI::CheckVersusEffect_PVP() {
-  CloseBanner(VersusEffectObject_PVP, {this, [this] { TellDuelLoadedSoon(); }});
+  CloseBannerIfEnded(VersusEffectObject_PVP, {this, [this] { ReportDuelLoadedAfterDelay(); }});
 }
 void BattleUI::CheckVersusEffect_COOP() {
-  CloseBanner(VersusEffectObject_COOP, {this, [this] { TellLoadedSoon(); }});
+  CloseBannerIfEnded(VersusEffectObject_COOP, {this, [this] { ReportLoadedAfterDelay(); }});
 }
 
 // ---- rounds ----
 
 void BattleUI::StartNormalRound(int Round) {
   if (Round <= 0) return;
-  TouchBlock->SetShown(false);
+  TouchBlock->SetObjectActive(false);
   if (NormalRoundEffectObject || !ShowBanner("Round_Normal", NormalRoundEffectObject)) return;
   if (const Ref<RoundNormal> number = NormalRoundEffectObject->GetInChildren<RoundNormal>())
     number->SetRoundInfo(Round);
 }
 
 void BattleUI::StartBattleRound() {
-  TouchBlock->SetShown(false);
+  TouchBlock->SetObjectActive(false);
   if (!BattleRoundEffectObject) ShowBanner("Round_Hard", BattleRoundEffectObject);
 }
 
-void BattleUI::CloseRound(Ref<SceneObject> banner) {
-  CloseBanner(banner, {this, [this, banner] {
-    TouchBlock->SetShown(false);
+void BattleUI::CloseRoundBannerIfEnded(Ref<SceneObject> banner) {
+  CloseBannerIfEnded(banner, {this, [this, banner] {
+    TouchBlock->SetObjectActive(false);
     if (banner) banner->Destroy();
   }});
 }
-void BattleUI::CheckNormalRound() { CloseRound(NormalRoundEffectObject); }
-void BattleUI::CheckBattleRound() { CloseRound(BattleRoundEffectObject); }
+void BattleUI::CheckNormalRound() { CloseRoundBannerIfEnded(NormalRoundEffectObject); }
+void BattleUI::CheckBattleRound() { CloseRoundBannerIfEnded(BattleRoundEffectObject); }
 
-static void TellReady() {
+// In mazes, the server doesn't wait for this.
+static void ReportUnitsLoaded() {
   if (!BattleManager::IsMaze()) NetworkVeltrane::SendBattleZoneCharacterLoadComplete();
 }
 
@@ -144,10 +161,13 @@ void BattleUI::PlayRoundFightEffect() {
   UIWorldSlotPanel->SetActive(false);
   RecordCall->SetActive(false);
   ShowTimer(false);
-  if (!ShowBanner("Intro_Fight", RoundFightEffectObject)) return TellReady();
+  if (!ShowBanner("Intro_Fight", RoundFightEffectObject)) {
+    ReportUnitsLoaded();
+    return;
+  }
   Sounds().PlaySound(FightSound);
 }
-void BattleUI::CheckRoundFightEffect() { CloseBanner(RoundFightEffectObject, TellReady); }
+void BattleUI::CheckRoundFightEffect() { CloseBannerIfEnded(RoundFightEffectObject, ReportUnitsLoaded); }
 
 void BattleUI::PlayBattleRoundResultEffect(RoundResultType Result) {
   if (Result == RoundResultType::None || BattleRoundResultEffectObject) return;
@@ -176,16 +196,16 @@ void BattleUI::StopBurningTimeEffect() {
 // ---- the end ----
 
 template <class T>
-static bool Plays(const SceneObject& object) {
-  bool plays = false;
-  object.EachInChildren<T>([&](T& tween) { plays |= tween.tw && tween.tw->IsPlaying(); });
-  return plays;
+static bool HasPlaying(const SceneObject& object) {
+  bool any_playing = false;
+  object.EachInChildren<T>([&](T& tween) { any_playing |= tween.tw && tween.tw->IsPlaying(); });
+  return any_playing;
 }
 
 Routine BattleUI::PlayBattleEndEffect() {
   if (!ShowBanner("EndBattle", BattleEndEffectObject)) co_return;
   while (BattleEndEffectObject &&
-         (Plays<TweenImageColor>(*BattleEndEffectObject) || Plays<TweenScale>(*BattleEndEffectObject)))
+         (HasPlaying<TweenImageColor>(*BattleEndEffectObject) || HasPlaying<TweenScale>(*BattleEndEffectObject)))
     co_await NextFrame{};
   co_await Seconds{EndDelay};
   UI().SoftenChange();

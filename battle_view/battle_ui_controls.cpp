@@ -1,4 +1,5 @@
-// Buttons of the battle's screen. Each sends at most one request. In the tutorial, which has no server, it acts itself.
+// Buttons of the battle's screen. A press sends at most one request. In the tutorial, which has no server, the
+// functions change the battle themselves.
 #include "account/user_info_manager.h"
 #include "app/dev_console.h"
 #include "app/veltrane_app.h"
@@ -27,19 +28,21 @@
 #include "ui/common_popup.h"
 #include "ui/popup_manager.h"
 
-static constexpr Color Waiting{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
+static constexpr Color SkipRequested{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
 
-static void Tell(const std::string& key, const std::string& fallback = "") {
+static void ShowRefusal(const std::string& key, const std::string& fallback = "") {
   if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().Refuse(text);
 }
-static void Show(const Ref<Picture>& picture, bool shown) { picture->SetShown(shown); }
+static void Show(const Ref<Picture>& picture, bool shown) { picture->SetObjectActive(shown); }
 
 // ---- auto-play ----
 
 void BattleUI::OnClickAutoButton() {
   if (!AutoButton->object().active()) return;
-  if (BattleManager::IsMaze() && !User().IsClearedMaze(Network().BattleMapID))
-    return Tell("PVP_Alert_DisableAuto", "최초 클리어 전까지 Auto 기능을 사용 할 수 없습니다");
+  if (BattleManager::IsMaze() && !User().IsClearedMaze(Network().BattleMapID)) {
+    ShowRefusal("PVP_Alert_DisableAuto", "최초 클리어 전까지 Auto 기능을 사용 할 수 없습니다");
+    return;
+  }
   Auto = !Auto;
   Show(AutoButtonImage_ON, Auto);
   Show(AutoEnableEffect, Auto);
@@ -52,7 +55,7 @@ void BattleUI::OnClickAutoButton() {
   }
 }
 
-void BattleUI::SetAutoButtonActive(bool bActive) { AutoButton->SetShown(bActive); }
+void BattleUI::SetAutoButtonActive(bool bActive) { AutoButton->SetObjectActive(bActive); }
 void BattleUI::ResetAutoProcess() {
   if (agent_ && AutoButton->object().active()) agent_->ResetAutoProcess();
 }
@@ -77,7 +80,7 @@ void BattleUI::SetToggleCardSetupTimerSkip() {
 
 void BattleUI::SetSkipButtonInfo(bool bWantSkip) {
   m_bWantSkip = bWantSkip;
-  TimerSkipImage->color = bWantSkip ? Waiting : White;
+  TimerSkipImage->color = bWantSkip ? SkipRequested : White;
 }
 
 void BattleUI::OnClickPlayTimeScaleButton() {
@@ -92,15 +95,16 @@ void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
     Show(TimeScaleButtonOn, m_fPlayTimeScale > 1);
     Show(TimeScaleButtonEffect, m_fPlayTimeScale > 1);
   }
-  const bool fights = Battle().m_eCurrentBattleState == BattleGameState::Play && !Battle().RoundBattleEnd;
-  engine::Clock::scale = fights && !bResetTime ? m_fPlayTimeScale : 1;
+  const bool is_fighting = Battle().m_eCurrentBattleState == BattleGameState::Play && !Battle().RoundBattleEnd;
+  engine::Clock::scale = is_fighting && !bResetTime ? m_fPlayTimeScale : 1;
 }
 
 // ---- giving up ----
 
 void BattleUI::OnClickExit() {
-  if (TouchBlock->shown()) return;  // too early for the server; the Escape key isn't blocked by TouchBlock
-  if (CommonPopup::IsAsking() || BattleEndEffectObject || Battle().resultPopup) return;  // already asked, or too late
+  if (TouchBlock->shown()) return;  // the server doesn't accept this yet; TouchBlock doesn't stop the Escape key
+  if (CommonPopup::IsAsking()) return;
+  if (BattleEndEffectObject || Battle().resultPopup) return;  // the battle is over
   CloseBattleRoundRecordUI();
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Surrender_Title", "포기"),
       TBL::Text("Popup_Surrender_Info", "게임을 포기하고 나가시겠습니까?"), TBL::Text("Button_Ok", "예"),
@@ -122,15 +126,23 @@ void BattleUI::OnClickClose(Action<>) {
 // ---- cards and charges for soul points ----
 
 void BattleUI::RequestCardCreate() {
-  if (!Battle().m_bDrawCardEffectComplete || Battle().IsPlayCardCreateEffect()) return Tell("Ingame_Error0006");
+  if (!Battle().m_bDrawCardEffectComplete || Battle().IsPlayCardCreateEffect()) {
+    ShowRefusal("Ingame_Error0006");
+    return;
+  }
   const auto me = Battle().GetMyBattleUserInfo();
   if (!me) return;
-  if (me->SoulPoint < Battle().SPGaugePoint) return Tell("Ingame_Error0001");
-  if (Auto) return Tell("PVP_Alert_AutoStatus", "자동전투 상태에서는 불가능합니다.");
-  if (BattleManager::IsTutorial()) return TutorialAgent::Instance().CreateCard();
-  if (!Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Card_Create>())
-    return Tell("PVP_Alert_CoolTime", "잠시 후에 다시 시도하세요.");
-  NetworkVeltrane::SendRequestCardCreate();
+  if (me->SoulPoint < Battle().SPGaugePoint) {
+    ShowRefusal("Ingame_Error0001");
+  } else if (Auto) {
+    ShowRefusal("PVP_Alert_AutoStatus", "자동전투 상태에서는 불가능합니다.");
+  } else if (BattleManager::IsTutorial()) {
+    TutorialAgent::Instance().CreateCard();
+  } else if (!Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Card_Create>()) {
+    ShowRefusal("PVP_Alert_CoolTime", "잠시 후에 다시 시도하세요.");
+  } else {
+    NetworkVeltrane::SendRequestCardCreate();
+  }
 }
 
 void BattleUI::OnClickMySoulPointBubble() {
@@ -138,7 +150,7 @@ void BattleUI::OnClickMySoulPointBubble() {
     const auto me = Battle().GetMyBattleUserInfo();
     if (me && me->SoulPoint >= Battle().SPGaugePoint)
       Battle().UpdateSoulPoint(
-          me, me->SoulPoint, me->SoulPoint - Battle().SPGaugePoint, Sum(me->ChargedSoulPoint, 1), 0);
+          me, me->SoulPoint, me->SoulPoint - Battle().SPGaugePoint, ClampedSum(me->ChargedSoulPoint, 1), 0);
     return;
   }
   using Request = NetworkVeltrane::C2S_Battle_Zone_SoulPoint_Charge;
@@ -152,8 +164,8 @@ void BattleUI::OnClickMySoulPointBubble() {
   Network().PassGate<Request>();
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
-  CoroutineEx::StartWaitThenCallback(
-      delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});  // also if the battle ends
+  // The callback belongs to Network(), so that the gate also opens if the battle ends before.
+  CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});
 }
 
 // ---- the portrait's menu ----
@@ -195,13 +207,13 @@ void BattleUI::ProcessEmoticonPlay() {
 void BattleUI::ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
     const List<TooltipCardSupportInfo>& SupportCards, bool IsEnemy, float fPosY, Action<> CloseCallBack) {
   if (!BattleEtcEffectObject) return;
-  const bool known = bool(CardInfoTooltipObject);
-  if (!known) CardInfoTooltipObject = PrefabConstData::Make("CardInfoTooltip", *BattleEtcEffectObject);
+  const bool is_new = !CardInfoTooltipObject;
+  if (is_new) CardInfoTooltipObject = PrefabConstData::Make("CardInfoTooltip", *BattleEtcEffectObject);
   if (!CardInfoTooltipObject) return;
   const Ref<CardInfoTooltip> tooltip = CardInfoTooltipObject->Get<CardInfoTooltip>();
   tooltip->SetCardInfoTooltipInfo(
       iCardID, iCardGrade, iCardLevel, SupportCards, IsEnemy, fPosY, std::move(CloseCallBack));
-  if (known) tooltip->SetVisible(true);
+  if (!is_new) tooltip->SetVisible(true);  // a new tooltip shows itself when it starts
 }
 
 void BattleUI::CloseCardInfoTooltip() {
@@ -210,14 +222,17 @@ void BattleUI::CloseCardInfoTooltip() {
 
 // ---- utility cards of this round ----
 
-Ref<UsedUtilCard> BattleUI::Used(int card) const {
+Ref<UsedUtilCard> BattleUI::FindUsedUtilCard(int card) const {
   const Ref found = UsedUtilCardObject ? UsedUtilCardObject->Find(engine::Format("UsedUtilcard_{0}", card)) : nullptr;
   return found ? found->Get<UsedUtilCard>() : nullptr;
 }
 
 void BattleUI::AddUsedUtilCard(int CardID, int CardGrade) {
   if (CardGrade <= 0 || CardID <= 0 || !UsedUtilCardObject) return;
-  if (const Ref<UsedUtilCard> used = Used(CardID)) return used->IncreaseUtilCardUseCount();
+  if (const Ref<UsedUtilCard> used = FindUsedUtilCard(CardID)) {
+    used->IncreaseUtilCardUseCount();
+    return;
+  }
   const Ref<SceneObject> made = PrefabConstData::Make("UsedUtilCard", *UsedUtilCardObject);
   if (!made) return;
   made->name = engine::Format("UsedUtilcard_{0}", CardID);
@@ -228,7 +243,7 @@ void BattleUI::AddUsedUtilCard(int CardID, int CardGrade) {
 
 bool BattleUI::IsEnableUseUtilCard(int CardID, int CardGrade) const {
   if (CardGrade <= 0 || CardID <= 0) return false;
-  const Ref<UsedUtilCard> used = Used(CardID);
+  const Ref<UsedUtilCard> used = FindUsedUtilCard(CardID);
   return !used || used->IsEnableUseUtilCard(CardGrade);
 }
 
@@ -236,18 +251,18 @@ void BattleUI::ClearUsedUtilCard() {
   for (SceneObject* used : std::vector(UsedUtilCardObject->children())) used->Destroy();
 }
 
-// ---- for AutoBattlePlayAgent, and for developers ----
+// ---- used by AutoBattlePlayAgent, and by developers ----
 
 int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
-  List<int> own, enemy;
+  List<int> my_cells, enemy_cells;  // with a card
   for (const Ref<Slot>& slot : UIWorldSlotList)
-    if (slot->m_CardInfo.IsValid()) (slot->IsEnemyBattleSlot() ? enemy : own).push_back(slot->SlotIndex);
-  const auto any = [](const List<int>& cells) {
+    if (slot->m_CardInfo.IsValid()) (slot->IsEnemyBattleSlot() ? enemy_cells : my_cells).push_back(slot->SlotIndex);
+  const auto random_cell = [](const List<int>& cells) {
     return cells.empty() ? -1 : cells[engine::Random::Range(0, static_cast<int>(cells.size()))];
   };
   switch (static_cast<SKillApplyType>(TrapApplyTeamType)) {
-    case SKillApplyType::SameTeam: return any(own);
-    case SKillApplyType::EnemyTeam: return any(enemy);
+    case SKillApplyType::SameTeam: return random_cell(my_cells);
+    case SKillApplyType::EnemyTeam: return random_cell(enemy_cells);
     default: return -1;
   }
 }
@@ -273,5 +288,5 @@ void BattleUI::OnClickCameraPos() {
 void BattleUI::DisplayCameraRotX() {
   if (CameraRotBtnText)
     CameraRotBtnText->text =
-        engine::Format("{0}\n{1}", "Degree", engine::WorldTurn(engine::Camera::Main()->object()).Degrees().x);
+        engine::Format("{0}\n{1}", "Degree", engine::WorldRotation(engine::Camera::Main()->object()).Degrees().x);
 }

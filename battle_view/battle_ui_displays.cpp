@@ -1,4 +1,4 @@
-// Time, rounds, life and souls, as the battle's screen shows them.
+// The displays of the battle's screen: time, rounds, life and soul points.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle_view/battle_manager.h"
@@ -23,14 +23,15 @@
 using engine::ToText;
 
 static constexpr int TickSound = 100008, GaugeCells = 5;
-static const Vector3 Full{1, 1, 1}, Gone{0, 0, 1};
+static const Vector3 FullScale{1, 1, 1}, ZeroScale{0, 0, 1};
 
-static void Write(const Ref<Label>& label, const std::string& text) {
+static void SetText(const Ref<Label>& label, const std::string& text) {
   if (label) label->text = text;
 }
-static std::string Of(int count, int all) { return engine::Format("{0}/{1}", count, all); }
-static void Light(const List<Ref<Picture>>& marks, int count) {
-  for (const Ref<Picture>& mark : marks) mark->SetShown(count-- > 0);
+static std::string Fraction(int count, int max) { return engine::Format("{0}/{1}", count, max); }
+// Shows the first `count` marks, and hides the others.
+static void ShowFirst(const List<Ref<Picture>>& marks, int count) {
+  for (const Ref<Picture>& mark : marks) mark->SetObjectActive(count-- > 0);
 }
 
 // ---- time ----
@@ -45,7 +46,7 @@ void BattleUI::ShowTimer(bool bShow) {
 }
 
 void BattleUI::RefreshTimer(int iTotalTime, float fPassedTime, float fDeltaTime) {
-  constexpr float Turn = 90;
+  constexpr float TurnSpeed = 90;  // degrees per second
   constexpr int LastSeconds = 5;
   if (!IsShowTimer) return;
   const int remaining = iTotalTime - static_cast<int>(fPassedTime);
@@ -53,12 +54,13 @@ void BattleUI::RefreshTimer(int iTotalTime, float fPassedTime, float fDeltaTime)
               fill = iTotalTime > 0 ? std::max((total - fPassedTime) / total, 0.f) : 0,
               width = TimerGauge->object().rectangle()->rect().width;
   TimerGauge->fill = fill;
-  const auto ride = [x = width * fill - width / 2](
-                        SceneObject& icon) { icon.position = Vector3{x, icon.position->y, icon.position->z}; };
-  ride(CurrentTimerGaugeType == TimerGaugeType::Normal ? *TimeNormalIcon : *TimeWarningIcon);
-  ride(*TimerEffectIcon);
-  ride(TimeIconText->object());
-  TimerEffectIcon->rotation = *TimerEffectIcon->rotation + Vector3{0, 0, fDeltaTime * Turn};
+  const auto move_to_gauge_end = [x = width * fill - width / 2](SceneObject& icon) {
+    icon.position = Vector3{x, icon.position->y, icon.position->z};
+  };
+  move_to_gauge_end(CurrentTimerGaugeType == TimerGaugeType::Normal ? *TimeNormalIcon : *TimeWarningIcon);
+  move_to_gauge_end(*TimerEffectIcon);
+  move_to_gauge_end(TimeIconText->object());
+  TimerEffectIcon->rotation = *TimerEffectIcon->rotation + Vector3{0, 0, fDeltaTime * TurnSpeed};
   TimeIconText->text = ToText(remaining);
   if (remaining < 1 || remaining > LastSeconds || remaining == PrevCountDownSecond) return;
   PrevCountDownSecond = remaining;
@@ -67,14 +69,14 @@ void BattleUI::RefreshTimer(int iTotalTime, float fPassedTime, float fDeltaTime)
 
 void BattleUI::RefreshTimerGaugeType(TimerGaugeType eType) {
   CurrentTimerGaugeType = eType;
-  const bool warns = eType == TimerGaugeType::Warning;
-  TimerGauge->color = warns ? Color{0.99f, 0.33f, 0.25f} : Color{0.18f, 0.99f, 1};
-  TimeNormalIcon->SetActive(!warns);
-  TimeWarningIcon->SetActive(warns);
+  const bool is_warning = eType == TimerGaugeType::Warning;
+  TimerGauge->color = is_warning ? Color{0.99f, 0.33f, 0.25f} : Color{0.18f, 0.99f, 1};
+  TimeNormalIcon->SetActive(!is_warning);
+  TimeWarningIcon->SetActive(is_warning);
 }
 
 void BattleUI::RefreshBattleTimeText(int iBattleTimeSeconds) {
-  BattleTimeText->SetShown(true);
+  BattleTimeText->SetObjectActive(true);
   if (std::exchange(PrevBattleTime, iBattleTimeSeconds) != iBattleTimeSeconds)
     BattleTimeText->text = engine::Format("{0:D2}", iBattleTimeSeconds);
 }
@@ -84,24 +86,24 @@ void BattleUI::RefreshBattleTimeText(int iBattleTimeSeconds) {
 static std::string IconOf(BattleRoundType type) { return engine::Format("ImageResource/Load/Top_icon_{0}", type); }
 
 void BattleUI::RefreshRoundTypeIcon(BattleRoundType eRoundType) {
-  CurrentRoundTypeIcon->SetShown(true);
+  CurrentRoundTypeIcon->SetObjectActive(true);
   CurrentRoundTypeIcon->sprite = IconOf(eRoundType);
 }
 
 void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int MaxRound, bool ShowRoundTypeIcon) {
   const bool boss = CurRoundType == BattleRoundType::Boss;
-  HardRoundImage->SetShown(boss);
+  HardRoundImage->SetObjectActive(boss);
   RoundText->text = ToText(CurRound);
   RoundText->color = boss ? Color{1, 0, 0} : Color{0.3f, 0.8f, 1};
   if (ShowRoundTypeIcon)
     RefreshRoundTypeIcon(CurRoundType);
   else
-    CurrentRoundTypeIcon->SetShown(false);
+    CurrentRoundTypeIcon->SetObjectActive(false);
   for (const Ref<Picture>& icon : NextRoundTypeImages) {
-    const int round = CurRound = Sum(CurRound, 1);
+    const int round = CurRound = ClampedSum(CurRound, 1);
     const auto row = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
     const bool shown = ShowRoundTypeIcon && (round == MaxRound || (round < MaxRound && row));
-    icon->SetShown(shown);
+    icon->SetObjectActive(shown);
     if (!shown) continue;
     const bool hard = row && (BattleManager::IsMaze() ? row->PVE_BattleRound : row->PVP_BattleRound);
     icon->sprite = IconOf(round == MaxRound ? BattleRoundType::Boss
@@ -111,47 +113,47 @@ void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int 
 }
 
 void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
-  PVE_BossRoundInfo->SetShown(bVisible);
+  PVE_BossRoundInfo->SetObjectActive(bVisible);
   if (bVisible) PVE_BossRoundInfo->object().GetInChildren<Label>()->text = ToText(iBossRound);
 }
 
-// ---- counting ----
+// ---- animated numbers ----
 
-// Counts a label up or down in about a second. With `all`, it shows "number/all".
-Routine BattleUI::Count(Ref<Label> label, int from, int to, int all) {
+// Counts the number in a label up or down, in one second. If `max` is above 0, the label shows "number/max".
+Routine BattleUI::AnimateNumber(Ref<Label> label, int from, int to, int max) {
   for (float t = from == to ? 1 : 0; t < 1;) {
     t += engine::Clock::delta;
-    const int now = engine::Mix(from, to, t);
-    label->text = all > 0 ? Of(now, all) : ToText(now);
+    const int number = engine::Mix(from, to, t);
+    label->text = max > 0 ? Fraction(number, max) : ToText(number);
     co_await NextFrame{};
   }
 }
 
-void BattleUI::ShowRoundReward(bool bVisible) { RoundReward->SetShown(bVisible); }
+void BattleUI::ShowRoundReward(bool bVisible) { RoundReward->SetObjectActive(bVisible); }
 void BattleUI::RefreshRoundReward_Gold(int iGold) { RoundReward_GoldText->text = ToText(std::max(iGold, 0)); }
 
 void BattleUI::GoldActon(int addGold) {
-  const int before = std::exchange(PrevRoundReward_Gold, std::max(Sum(PrevRoundReward_Gold, addGold), 0));
-  if (counting_gold_) counting_gold_->Stop();
+  const int old_gold = std::exchange(PrevRoundReward_Gold, std::max(ClampedSum(PrevRoundReward_Gold, addGold), 0));
+  if (gold_animation_) gold_animation_->Stop();
   RefreshRoundReward_Gold(PrevRoundReward_Gold);
-  counting_gold_ = StartRoutine(Count(RoundReward_GoldText, before, PrevRoundReward_Gold, 0));
+  gold_animation_ = StartRoutine(AnimateNumber(RoundReward_GoldText, old_gold, PrevRoundReward_Gold, 0));
 }
 
-// ---- souls ----
+// ---- soul points and soul charges ----
 
-static int CellSize() {
-  const int size = Battle().SPGaugePoint;
-  return size > 0 ? size : 72;
+static int PointsPerCell() {
+  const int points = Battle().SPGaugePoint;
+  return points > 0 ? points : 72;
 }
-static int Cells(int souls) { return std::clamp(souls / CellSize(), 0, GaugeCells); }
+static int FullCells(int soul_points) { return std::clamp(soul_points / PointsPerCell(), 0, GaugeCells); }
 
-// Shows the number of full gauge cells after a gift: it appears large and shrinks away.
-static Motion& Pop(Label& label, int number) {
-  constexpr float Large = 4, Time = 0.5f;
-  Motion& motion = Motion::To(label.object(), &SceneObject::scale, Gone, Time);
+// Shows a number that appears large and shrinks until it disappears.
+static Motion& ShowShrinkingNumber(Label& label, int number) {
+  constexpr float StartScale = 4, Time = 0.5f;
+  Motion& motion = Motion::To(label.object(), &SceneObject::scale, ZeroScale, Time);
   motion.OnStarted = {&label, [&label, number] {
     label.text = ToText(number);
-    label.object().scale = Vector3{Large, Large, 1};
+    label.object().scale = Vector3{StartScale, StartScale, 1};
   }};
   motion.OnComplete = {&label, [&label] { label.text = ""; }};
   return motion;
@@ -161,84 +163,96 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser) {
   constexpr float Time = 0.25f;
   if (!MySoulPointGauge) return;
   if (MySoulGaugeSequence) MySoulGaugeSequence->Complete();
-  const int all = GaugeCells * CellSize(), value = std::clamp(SoulPoint, 0, all), cells = Cells(value);
-  const int before = std::exchange(PrevMySoulPointValue, value);
-  const bool falls = before > 0 && value < before;
-  const Action<> light{this, [this, cells] {
-    Light(MySoulPointGaugeOn, cells);
-    Light(CardCreateGaugeOn, cells);
+  const int max = GaugeCells * PointsPerCell(), value = std::clamp(SoulPoint, 0, max), cells = FullCells(value);
+  const int old_value = std::exchange(PrevMySoulPointValue, value);
+  const bool is_falling = old_value > 0 && value < old_value;  // then the marks go out at once, else after the motion
+  const Action<> update_marks{this, [this, cells] {
+    ShowFirst(MySoulPointGaugeOn, cells);
+    ShowFirst(CardCreateGaugeOn, cells);
   }};
-  Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, Share(value, all), Time);
-  if (falls) light();
-  motion.OnComplete = {this, [this, cells, falls, IsRecvFromUser, light] {
-    if (IsRecvFromUser && MySoulPointChangeEffectText) Pop(*MySoulPointChangeEffectText, cells);
-    Write(MySoulPointInfoText, Of(cells, GaugeCells));
-    if (!falls) light();
+  Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, Share(value, max), Time);
+  if (is_falling) update_marks();
+  motion.OnComplete = {this, [this, cells, is_falling, IsRecvFromUser, update_marks] {
+    if (IsRecvFromUser && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, cells);
+    SetText(MySoulPointInfoText, Fraction(cells, GaugeCells));
+    if (!is_falling) update_marks();
   }};
   MySoulGaugeSequence = &motion;
 }
 
 void BattleUI::RefreshEnemySoulPoint(int SoulPoint, bool IsRecvFromUser) {
-  const Action<> show{this, [this, cells = Cells(SoulPoint)] {
-    Write(EnemySoulPointInfoText, Of(cells, GaugeCells));
+  const Action<> show{this, [this, cells = FullCells(SoulPoint)] {
+    SetText(EnemySoulPointInfoText, Fraction(cells, GaugeCells));
     RefreshEnemySoulPointIcon(cells);
   }};
-  if (!IsRecvFromUser || !EnemySoulPointChangeEffectText) return show();
-  Pop(*EnemySoulPointChangeEffectText, Cells(SoulPoint)).AlsoOnComplete(show);
+  if (!IsRecvFromUser || !EnemySoulPointChangeEffectText) {
+    show();
+    return;
+  }
+  ShowShrinkingNumber(*EnemySoulPointChangeEffectText, FullCells(SoulPoint)).AlsoOnComplete(show);
 }
 
-void BattleUI::RefreshEnemySoulPointIcon(int Count) { Light(EnemySoulPointIcons, Count); }
+void BattleUI::RefreshEnemySoulPointIcon(int Count) { ShowFirst(EnemySoulPointIcons, Count); }
 
 void BattleUI::RefreshMySoulChargeInfo(int SoulChargeCount) {
-  if (MySoulPointChargeInfo->active()) Light(MySoulPointChargeOn, SoulChargeCount);
+  if (MySoulPointChargeInfo->active()) ShowFirst(MySoulPointChargeOn, SoulChargeCount);
 }
 void BattleUI::RefreshEnemySoulChargeInfo(int SoulChargeCount) {
   if (!EnemySoulChargeInfo->active()) return;
-  Write(EnemySoulChargeInfoText, Of(SoulChargeCount, static_cast<int>(EnemySoulChargeIcons.size())));
-  Light(EnemySoulChargeIcons, SoulChargeCount);
+  SetText(EnemySoulChargeInfoText, Fraction(SoulChargeCount, static_cast<int>(EnemySoulChargeIcons.size())));
+  ShowFirst(EnemySoulChargeIcons, SoulChargeCount);
 }
 
 void BattleUI::ShowRecvSoulPointEffect() {
   if (!RecvSoulPointEffect) return;
-  RecvSoulPointEffect->SetShown(false);
-  RecvSoulPointEffect->SetShown(true);
+  RecvSoulPointEffect->SetObjectActive(false);
+  RecvSoulPointEffect->SetObjectActive(true);
 }
 
 // ---- life ----
 
-// One side's life bar: `front` shows what is left, `behind` what was lost recently.
-struct BattleUI::Life {
-  Ref<Picture> front, behind;
+// One side's life bar. `lost` is a second bar behind `life`, and shows the life that was lost recently.
+struct BattleUI::LifeBar {
+  Ref<Picture> life, lost;
   Ref<Label> text;
   int& value;
-  Ref<Motion>& sequence;
-  Ref<Running>& counting;
+  Ref<Motion>& motion;
+  Ref<Running>& number_animation;
 };
-BattleUI::Life BattleUI::MyLife() {
-  return {MyEnergyGauge, MyEnergyGauge_Effect, MyEnergyText, PrevMyEnergyValue, MyEnergyUpdateSequence, counting_mine_};
+BattleUI::LifeBar BattleUI::MyLifeBar() {
+  return {.life = MyEnergyGauge,
+      .lost = MyEnergyGauge_Effect,
+      .text = MyEnergyText,
+      .value = PrevMyEnergyValue,
+      .motion = MyEnergyUpdateSequence,
+      .number_animation = my_life_animation_};
 }
-BattleUI::Life BattleUI::EnemyLife() {
-  return {EnemyEnergyGauge, EnemyEnergyGauge_Effect, EnemyEnergyText, PrevEnemyEnergyValue, EnemyEnergyUpdateSequence,
-      counting_enemy_};
+BattleUI::LifeBar BattleUI::EnemyLifeBar() {
+  return {.life = EnemyEnergyGauge,
+      .lost = EnemyEnergyGauge_Effect,
+      .text = EnemyEnergyText,
+      .value = PrevEnemyEnergyValue,
+      .motion = EnemyEnergyUpdateSequence,
+      .number_animation = enemy_life_animation_};
 }
 
 static void ShowPlayer(const Ref<Picture>& picture, int avatar) {
-  if (picture && ShowAvatar(*picture, avatar, AvatarLook::Panel)) picture->SetShown(true);
+  if (picture && ShowAvatar(*picture, avatar, AvatarLook::Panel)) picture->SetObjectActive(true);
 }
 
-void BattleUI::FillLife(const Life& life, int energy, int most) {
+void BattleUI::SetLife(const LifeBar& bar, int life, int max) {
   constexpr float Time = 1;
-  for (const Ref<Picture>& bar : {life.front, life.behind}) Motion::To(*bar, &Picture::fill, Share(energy, most), Time);
-  if (life.counting) life.counting->Stop();
-  life.text->text = Of(energy, most);
-  life.counting = StartRoutine(Count(life.text, life.value, energy, most));
-  life.value = energy;
+  for (const Ref<Picture>& part : {bar.life, bar.lost}) Motion::To(*part, &Picture::fill, Share(life, max), Time);
+  if (bar.number_animation) bar.number_animation->Stop();
+  bar.text->text = Fraction(life, max);
+  bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, life, max));
+  bar.value = life;
 }
 
 void BattleUI::InitializeMyUserInfo(int AvatarID, const std::string&, int, int iEnergy, int iMaxEnergy) {
   if (iMaxEnergy <= 0) return;
   if (!std::exchange(IsInitializeMyUserInfo, true)) ShowPlayer(MyAvatarImage, AvatarID);
-  FillLife(MyLife(), iEnergy, iMaxEnergy);
+  SetLife(MyLifeBar(), iEnergy, iMaxEnergy);
 }
 
 void BattleUI::InitializeEnemyUserInfo(
@@ -251,46 +265,48 @@ void BattleUI::InitializeEnemyUserInfo(
     if (iLevel > 0) {
       const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(iLevel);
       if (level && EnemyLevelIcon) EnemyLevelIcon->sprite = level->ImagePath;
-      Write(EnemyLevelText, ToText(iLevel));
+      SetText(EnemyLevelText, ToText(iLevel));
     }
   }
-  FillLife(EnemyLife(), iEnergy, iMaxEnergy);
+  SetLife(EnemyLifeBar(), iEnergy, iMaxEnergy);
 }
 
-int BattleUI::LoseLife(const Life& life, int lost, int most) {
+int BattleUI::ReduceLife(const LifeBar& bar, int damage, int max) {
   constexpr float Time = 0.5f;
-  if (most <= 0) return -1;
-  if (life.sequence) life.sequence->Complete();
-  const int left = std::max(Sum(life.value, -std::int64_t{lost}), 0);
-  if (left == life.value) return -1;
-  const float fill = Share(left, most);
-  life.front->fill = fill;
-  if (life.counting) life.counting->Stop();
-  life.counting = StartRoutine(Count(life.text, life.value, left, most));
-  Motion& motion = Motion::To(*life.behind, &Picture::fill, fill, Time);
-  motion.OnComplete = {this, [life, left, most] {
-    if (life.counting) life.counting->Stop();
-    life.text->text = Of(left, most);
-    life.value = left;
+  if (max <= 0) return -1;
+  if (bar.motion) bar.motion->Complete();
+  const int remaining = std::max(ClampedDifference(bar.value, damage), 0);
+  if (remaining == bar.value) return -1;
+  const float fill = Share(remaining, max);
+  bar.life->fill = fill;
+  if (bar.number_animation) bar.number_animation->Stop();
+  bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, remaining, max));
+  Motion& motion = Motion::To(*bar.lost, &Picture::fill, fill, Time);
+  motion.OnComplete = {this, [bar, remaining, max] {
+    if (bar.number_animation) bar.number_animation->Stop();
+    bar.text->text = Fraction(remaining, max);
+    bar.value = remaining;
   }};
-  life.sequence = &motion;
-  return left;
+  bar.motion = &motion;
+  return remaining;
 }
 
 void BattleUI::UpdateMyEnergy(int ChangeEnergy, int MaxEnergy) {
-  const bool lost_all = LoseLife(MyLife(), ChangeEnergy, MaxEnergy) == 0;
+  const bool lost_all = ReduceLife(MyLifeBar(), ChangeEnergy, MaxEnergy) == 0;
   if (!lost_all || !User().UserGameOptionInfo.Game_ScreenShake) return;
   Battle().PlayCameraShake(ShakeModeType::RoundDefeat);
   engine::Device::Vibrate();
 }
-void BattleUI::UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy) { LoseLife(EnemyLife(), ChangeEnergy, MaxEnergy); }
+void BattleUI::UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy) {
+  ReduceLife(EnemyLifeBar(), ChangeEnergy, MaxEnergy);
+}
 
 // ---- the maze's boss ----
 
 void BattleUI::InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel) {
   if (!BattleManager::IsMaze() || BattleManager::IsTutorial() || !BossInfoWindow) return;
   BossInfoWindow->SetActive(true);
-  const int theme_id = Network().BattleMapID / 100 * 100;
+  const int theme_id = Network().BattleMapID / 100 * 100;  // a maze's id is its theme's id plus its level
   if (const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(theme_id)) BossImage->sprite = theme->BossImageHud;
   const auto boss = TBL::MONSTERDATA_TABLE::FindById(BossMonsterID);
   BossName->text = boss ? TBL::Text(boss->MonsterName, "????") : "????";
@@ -303,23 +319,23 @@ void BattleUI::InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int B
   Battle().SetBossMonsterInfo(health);
 }
 
-Ref<StepGauge> BattleUI::ShownBossGauge() const {
-  return BattleManager::IsMaze() && !BattleManager::IsTutorial() && Shows(BossInfoWindow) ? BossHPGauge : nullptr;
+Ref<StepGauge> BattleUI::VisibleBossGauge() const {
+  return BattleManager::IsMaze() && !BattleManager::IsTutorial() && IsVisible(BossInfoWindow) ? BossHPGauge : nullptr;
 }
 void BattleUI::RefreshBossHP(int ChangeEnergy) {
-  if (const auto gauge = ShownBossGauge()) gauge->RefreshGauge(ChangeEnergy);
+  if (const auto gauge = VisibleBossGauge()) gauge->RefreshGauge(ChangeEnergy);
 }
 void BattleUI::PlayBossGaugeEffect() {
-  if (const auto gauge = ShownBossGauge()) gauge->PlayGaugeEffect();
+  if (const auto gauge = VisibleBossGauge()) gauge->PlayGaugeEffect();
 }
 void BattleUI::SetBossMonsterDie() {
-  if (const auto gauge = ShownBossGauge()) gauge->SetCharacterDieProcess();
+  if (const auto gauge = VisibleBossGauge()) gauge->SetCharacterDieProcess();
 }
 
 // ---- how many units may be placed ----
 
 void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
-  constexpr float Time = 0.5f, Rest = 1;
+  constexpr float ShrinkTime = 0.5f, StayTime = 1;  // seconds
   const int placed = GetArrangement(),
             allowed = BattleManager::IsCoop() ? Battle().CoopModeCharacterBatchCount : Battle().MaxArrangement;
   if (BattleManager::IsCoop()) RefreshCoopModeCharacterBatchInfo(placed, allowed, Battle().MaxArrangement);
@@ -329,23 +345,23 @@ void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   PrevArrangeCount = placed;
   PrevEnableArrangeCount = allowed;
   SceneObject& shown = BattleArrangeInfoText->object();
-  BattleArrangeInfoText->text = Of(placed, allowed);
+  BattleArrangeInfoText->text = Fraction(placed, allowed);
   shown.scale = Vector3{2, 2, 1};
   shown.SetActive(true);
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Motion::To(shown, &SceneObject::scale, Full, Time)).Append(Rest);
+  sequence.Append(Motion::To(shown, &SceneObject::scale, FullScale, ShrinkTime)).Append(StayTime);
   sequence.OnComplete = {this, [this] {
     BattleArrangeInfoText->text = "";
-    BattleArrangeInfoText->SetShown(false);
+    BattleArrangeInfoText->SetObjectActive(false);
   }};
   BattleArrangeDisplaySequence = &sequence;
 }
 
 void BattleUI::RefreshCoopModeCharacterBatchInfo(int CurArrangeCount, int EnableArrangeCount, int MaxArrangeCount) {
-  if (!Shows(CoopModeCharacterBatchInfo)) return;
+  if (!IsVisible(CoopModeCharacterBatchInfo)) return;
   const auto show = [MaxArrangeCount](const List<Ref<Picture>>& marks, int from, int to) {
     for (int i = 0; i < std::min(static_cast<int>(marks.size()), MaxArrangeCount); ++i)
-      marks[i]->SetShown(i >= from && i < to);
+      marks[i]->SetObjectActive(i >= from && i < to);
   };
   show(CoopModeCharacterBatch_On, 0, CurArrangeCount);
   show(CoopModeCharacterBatch_Enable, CurArrangeCount, EnableArrangeCount);
@@ -376,18 +392,19 @@ void BattleUI::OnClickRecordUIToggle() {
   if (m_BattleRoundRecord && !m_BattleRoundRecord->PlayUIMoveEffect) ShowRecord(!m_BattleRoundRecord->ShowRecordUI);
 }
 
-// An obvious reason for a lost fight: fewer units or fewer stars. Otherwise the text refers to the record.
-static const char* WhyLost() {
-  int more = 0, stars = 0;
+// The key of a text about a lost fight. It names an obvious reason: the enemies had more units or more stars. If there
+// is none, it refers to the record.
+static const char* DefeatHint() {
+  int more_units = 0, more_stars = 0;  // of the enemies
   for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo) {
-    const int side = unit->Enemy ? 1 : -1;
-    more += side;
-    stars += side * unit->CardGrade;
+    const int sign = unit->Enemy ? 1 : -1;
+    more_units += sign;
+    more_stars += sign * unit->CardGrade;
   }
-  return more > 0 ? "Battle_LostToMore" : stars > 0 ? "Battle_LostToStars" : "Battle_WhyLost";
+  return more_units > 0 ? "Battle_LostToMore" : more_stars > 0 ? "Battle_LostToStars" : "Battle_WhyLost";
 }
 
-void BattleUI::CallForRecord() {
-  RecordCallText->text = TBL::Text(WhyLost());
+void BattleUI::ShowRecordHint() {
+  RecordCallText->text = TBL::Text(DefeatHint());
   RecordCall->SetActive(true);
 }

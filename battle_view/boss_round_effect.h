@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// The intro of a maze. BattleUI sets the boss's picture and name.
+// The intro of a maze, with the picture and the name of its boss. BattleUI sets both.
 class BossRoundEffect : public Component {
  public:
   Ref<Picture> BossImage;

@@ -11,8 +11,9 @@ COMPONENT(Bullet, ManagedPrefab) {
   OPTIONAL(BulletEffect, AfterEffect)
 }
 
-using engine::Distance, engine::Dot, engine::Normal, engine::Quaternion, engine::WorldPosition;
+using engine::Distance, engine::Dot, engine::Normalized, engine::Quaternion, engine::WorldPosition;
 
+// The position of a place on a unit, or of the unit itself if its template lacks the place.
 static Vector3 PlaceOf(const Ref<SceneObject>& anchor, const BattleFigure& unit) {
   return WorldPosition(anchor ? *anchor : unit.object());
 }
@@ -22,16 +23,19 @@ void Bullet::LoadPools(bool preload) {
     if (!name.empty()) ObjectPoolManager::Instance().AddEffectPool(PrefabConstData::GetPrefab(name), preload);
 }
 
-Vector3 Bullet::Aim() const {
+Vector3 Bullet::TargetPoint() const {
   return PlaceOf(targetPos == TargetPos::Center ? Target->Center : Target->FX_Bottom, *Target);
 }
 
-// The distance to the target's body along the way to the aim. If the way misses the body, the distance to the aim.
+// The distance to the surface of the target's body, which is taken as a sphere. If the shot would miss it, the distance
+// to TargetPoint().
 float Bullet::DistanceToImpact(const Vector3& direction) const {
-  const Vector3 middle = PlaceOf(Target->Center, *Target) - WorldPosition(object());
-  const float along = Dot(middle, direction), aside = Dot(middle, middle) - along * along;
-  if (along < 0 || aside > Reach * Reach) return Distance(WorldPosition(object()), Aim());
-  return std::max(along - std::sqrt(Reach * Reach - aside), 0.f);
+  const Vector3 to_centre = PlaceOf(Target->Center, *Target) - WorldPosition(object());
+  const float distance_along = Dot(to_centre, direction),
+              squared_offset = Dot(to_centre, to_centre) - distance_along * distance_along;
+  if (distance_along < 0 || squared_offset > TargetRadius * TargetRadius)
+    return Distance(WorldPosition(object()), TargetPoint());
+  return std::max(distance_along - std::sqrt(TargetRadius * TargetRadius - squared_offset), 0.f);
 }
 
 void Bullet::SetFire(float time) {
@@ -40,38 +44,42 @@ void Bullet::SetFire(float time) {
   IsMove = true;
   if (SoundID != 0) Sounds().PlaySound(SoundID);
   if (time > 0) {
-    const Vector3 start = WorldPosition(object()), direction = Normal(Aim() - start);
-    engine::LookAt(object(), Aim());
-    const float impact = DistanceToImpact(direction), way = Speed * time;
-    if (way >= impact) {
+    const Vector3 start = WorldPosition(object()), direction = engine::Normalized(TargetPoint() - start);
+    engine::LookAt(object(), TargetPoint());
+    const float impact = DistanceToImpact(direction), distance = Speed * time;
+    if (distance >= impact) {
       ShowHit(start + direction * impact, direction);
-      return Return();
+      ReturnToPool();
+      return;
     }
-    engine::SetWorldPosition(object(), start + direction * way);
+    engine::SetWorldPosition(object(), start + direction * distance);
   } else if (!Flash.empty()) {
     if (const auto flash = ObjectPoolManager::Instance().GetEffectObj(Flash)) {
       engine::SetWorldPosition(flash->object(), WorldPosition(object()));
-      engine::SetWorldTurn(flash->object(), engine::WorldTurn(object()));
+      engine::SetWorldRotation(flash->object(), engine::WorldRotation(object()));
     }
   }
 }
 
 void Bullet::OnFrame() {
-  if (!Target || !Target->Live || !Target->object().active()) return Return();
+  if (!Target || !Target->Live || !Target->object().active()) {
+    ReturnToPool();
+    return;
+  }
   if (!IsMove || Speed == 0) return;
-  const Vector3 start = WorldPosition(object()), direction = Normal(Aim() - start);
-  engine::LookAt(object(), Aim());
-  const float impact = DistanceToImpact(direction), way = Speed * engine::Clock::delta;
-  engine::SetWorldPosition(object(), start + direction * std::min(way, impact));
-  if (way >= impact) Arrive();
+  const Vector3 start = WorldPosition(object()), direction = engine::Normalized(TargetPoint() - start);
+  engine::LookAt(object(), TargetPoint());
+  const float impact = DistanceToImpact(direction), distance = Speed * engine::Clock::delta;
+  engine::SetWorldPosition(object(), start + direction * std::min(distance, impact));
+  if (distance >= impact) Arrive();
 }
 
-// The upper side of the hit effect faces against the direction of flight.
-void Bullet::ShowHit(const Vector3& at, const Vector3& direction) {
+// Turns the hit effect so that its upper side faces the direction from which the shot came.
+void Bullet::ShowHit(const Vector3& position, const Vector3& direction) {
   const Ref<ManagedPrefab> effect = Hit.empty() ? nullptr : ObjectPoolManager::Instance().GetEffectObj(Hit);
   if (!effect) return;
-  engine::SetWorldPosition(effect->object(), at);
-  engine::SetWorldTurn(effect->object(), Quaternion::Looking(direction) * Quaternion::Degrees({-90, 0, 0}));
+  engine::SetWorldPosition(effect->object(), position);
+  engine::SetWorldRotation(effect->object(), Quaternion::Looking(direction) * Quaternion::Degrees({-90, 0, 0}));
 }
 
 void Bullet::Arrive() {
@@ -81,19 +89,22 @@ void Bullet::Arrive() {
     engine::SetWorldPosition(
         effect->object(), PlaceOf(hitPos == HitPos::Center ? Target->Center : Target->FX_Bottom, *Target));
   const Ref<Particles> trail = AfterEffect ? AfterEffect->GetInChildren<Particles>() : nullptr;
-  if (!trail) return Return();
+  if (!trail) {
+    ReturnToPool();
+    return;
+  }
   IsMove = false;
   if (BulletEffect) BulletEffect->SetActive(false);
   AfterEffect->EachInChildren<Particles>([](Particles& part) { part.Stop(); });
-  StartRoutine(Fade(trail->duration));
+  StartRoutine(ReturnAfter(trail->duration));
 }
 
-Routine Bullet::Fade(float seconds) {
+Routine Bullet::ReturnAfter(float seconds) {
   co_await Seconds{seconds};
-  Return();
+  ReturnToPool();
 }
 
-void Bullet::Return() {
+void Bullet::ReturnToPool() {
   Target = nullptr;
   IsMove = false;
   ReturnObj();

@@ -3,22 +3,22 @@
 
 class BattleFigure;
 
-// Shows a shot on its way to the target. It deals no damage.
+// A visible shot that flies to its target. It deals no damage.
 class Bullet : public ManagedPrefab {
  public:
   enum class TargetPos { Center, Bottom };
-  enum class HitPos { Collider, Center, Bottom };  // place of the hit effect; Collider: where the shot is
+  enum class HitPos { Collider, Center, Bottom };  // place of the hit effect; Collider: the surface of the body
 
-  static constexpr float Reach = 0.8f;  // radius around the target's centre, in world units
+  static constexpr float TargetRadius = 0.8f;  // of the target's body, in world units
 
   float Speed = 30;  // world units per second
   Ref<BattleFigure> Target;
-  std::string Hit, Flash;                      // template names
+  std::string Hit, Flash;                      // names of the effects of the hit and at the muzzle
   Ref<SceneObject> BulletEffect, AfterEffect;  // the shot, and a trail that fades behind it
   TargetPos targetPos{};
   HitPos hitPos{};
   int SoundID = 0;
-  bool IsMove = false;
+  bool IsMove = false;  // false when the shot has arrived and only its trail is visible
 
   void SetFire(float time);  // time: seconds since the shot was fired
   void PreLoad() override { LoadPools(true); }
@@ -28,10 +28,10 @@ class Bullet : public ManagedPrefab {
 
  private:
   void LoadPools(bool preload);
-  Vector3 Aim() const;
+  Vector3 TargetPoint() const;
   float DistanceToImpact(const Vector3& direction) const;
-  void ShowHit(const Vector3& at, const Vector3& direction);
+  void ShowHit(const Vector3& position, const Vector3& direction);
   void Arrive();
-  Routine Fade(float seconds);
-  void Return();
+  Routine ReturnAfter(float seconds);
+  void ReturnToPool();
 };

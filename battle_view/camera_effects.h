@@ -8,13 +8,13 @@ class RandomCameraColor : public Component {
   void OnStart() override;
 };
 
-// While shown, covers what its camera shows with another picture.
+// While this component is shown, a picture covers the camera's view.
 class ScanEffectThreshold : public Component {
  public:
   Ref<Graphic> scaneEffectMat;  // the covering picture
 
-  void OnShown() override { scaneEffectMat->SetShown(true); }
+  void OnShown() override { scaneEffectMat->SetObjectActive(true); }
   void OnHidden() override {
-    if (scaneEffectMat) scaneEffectMat->SetShown(false);
+    if (scaneEffectMat) scaneEffectMat->SetObjectActive(false);
   }
 };

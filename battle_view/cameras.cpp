@@ -9,21 +9,21 @@ COMPONENT(CameraShake, Component) { FIELDS(CameraShakeList) }
 COMPONENT(CameraZoom, Component) {}
 
 static constexpr float Aspect = 9 / 16.f, ZoomTime = 0.5f, ZoomDistance = 2.5f;
-static const Vector3 Ahead{0, 0, 1};
+static const Vector3 Forward{0, 0, 1};
 
 void CameraResolution::OnCreated() {
   const Vector2 screen = engine::Device::screen;
-  const float ratio = screen.x / screen.y / Aspect;
+  const float ratio = screen.x / screen.y / Aspect;  // below 1: the screen is narrower than the picture
   const Ref<Camera> camera = object().Get<Camera>();
-  engine::Rect part = camera->viewport;
+  engine::Rect viewport = camera->viewport;
   if (ratio < 1) {
-    part.height = ratio;
-    part.y = (1 - ratio) / 2;
+    viewport.height = ratio;
+    viewport.y = (1 - ratio) / 2;
   } else {
-    part.width = 1 / ratio;
-    part.x = (1 - 1 / ratio) / 2;
+    viewport.width = 1 / ratio;
+    viewport.x = (1 - 1 / ratio) / 2;
   }
-  camera->viewport = part;
+  camera->viewport = viewport;
 }
 
 void CameraShake::OnStart() {
@@ -44,7 +44,7 @@ void CameraShake::PlayCameraShake(ShakeModeType eShakeModeType) {
       IsPlayCameraShake = true;
       return;
     case ShakeType::LookAtMove:
-      move = &Motion::To(object(), &SceneObject::position, OriginPosition + Ahead * mode->Strength, mode->PlayTime);
+      move = &Motion::To(object(), &SceneObject::position, OriginPosition + Forward * mode->Strength, mode->PlayTime);
       break;
     case ShakeType::AxisXMove: move = &Motion::X(object(), mode->Strength, mode->PlayTime); break;
     case ShakeType::AxisYMove: move = &Motion::Y(object(), mode->Strength, mode->PlayTime); break;
@@ -74,6 +74,6 @@ void CameraZoom::PlayCameraZoom(CameraZoomType ZoomType) {
   if (CameraZoomSequence) CameraZoomSequence->Complete();
   CurrentZoomType = ZoomType;
   const Vector3 end =
-      ZoomType == CameraZoomType::BattlePlay ? object().position + Ahead * ZoomDistance : OriginPosition;
+      ZoomType == CameraZoomType::BattlePlay ? object().position + Forward * ZoomDistance : OriginPosition;
   CameraZoomSequence = &Motion::To(object(), &SceneObject::position, end, ZoomTime);
 }

@@ -16,13 +16,13 @@ class CameraResolution : public Component {
 struct CameraShakeMode {
   ::ShakeModeType ShakeModeType{};  // the event that causes the shake
   ::ShakeType ShakeType{};
-  bool IsBack = true;  // moves there and back
+  bool IsBack = true;  // the camera moves back afterwards
   float PlayTime = 0;  // seconds
-  float Strength = 0;  // distance; for AxisXMove and AxisYMove the coordinate to which it moves
+  float Strength = 0;  // distance; for AxisXMove and AxisYMove, the coordinate to which the camera moves
   Curve ShakeAnimationCurve;
 };
 
-// Shakes the camera. It moves within its parent, in which (0, 0, 1) is ahead.
+// Shakes the camera, by moving it within its parent. There, the camera looks in the direction (0, 0, 1).
 class CameraShake : public Component {
  public:
   Ref<Camera> MainCamera;
@@ -37,7 +37,7 @@ class CameraShake : public Component {
   void OnFrame() override;
 };
 
-// Moves the camera in the same way towards the fight, and back.
+// Moves the camera within its parent: towards the field for a fight, and back afterwards.
 class CameraZoom : public Component {
  public:
   Ref<Camera> MainCamera;

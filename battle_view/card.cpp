@@ -17,15 +17,15 @@ COMPONENT(CardClassTooltip, Tooltip) { FIELDS(ClassName, ClassDesc) }
 static constexpr Color CombineTint{1, 0.66f, 0.14f, 1}, White{1, 1, 1, 1};
 
 static void Show(const Ref<Picture>& picture, const std::string& path) {
-  picture->SetShown(!path.empty());
+  picture->SetObjectActive(!path.empty());
   if (!path.empty()) picture->sprite = path;
 }
 
 void Card::OnCreated() { rectTransform = object().rectangle(); }
 
-// Support cards are never placed on the field by themselves, so they always have the picture for the hand.
-static std::string Art(const CardInfo& info, bool battle) {
-  const bool small = battle && info.m_eCardType != E_CARDTYPE::Support;
+// A support card is never placed on the field by itself, so it only has the picture for the hand.
+static std::string PicturePath(const CardInfo& info, bool on_field) {
+  const bool small = on_field && info.m_eCardType != E_CARDTYPE::Support;
   return CardPicture(info.m_iCardID, small ? CardLook::Small : CardLook::Deck, info.m_iCardGrade);
 }
 
@@ -34,9 +34,9 @@ static std::string ClassIcon(const CARDDATA& card) {
     const auto card_class = CARDCLASSDATA_TABLE::FindById(card.CardClassType);
     return card_class ? card_class->ImagePath : "";
   }
-  const auto& owned = User().CardDataDic;
-  const auto record = owned.find(card.CardID);
-  return record != owned.end() ? record->second->CardClassIcon_Path() : "";
+  const auto& owned_cards = User().CardDataDic;
+  const auto record = owned_cards.find(card.CardID);
+  return record != owned_cards.end() ? record->second->CardClassIcon_Path() : "";
 }
 
 void Card::SetCard(const CardInfo& Info, bool isBattleSlot, bool isActive) {
@@ -46,12 +46,12 @@ void Card::SetCard(const CardInfo& Info, bool isBattleSlot, bool isActive) {
   const auto frame = CARDRATINGFRAMEDATA_TABLE::FindById(monster ? std::max(card->CardRating, 1) : card->CardRating);
   Show(CardRating, !frame ? "" : isBattleSlot ? frame->BattleCardRatingFrame : frame->CardRatingFrame);
   Show(CardRatingBG, !frame ? "" : isBattleSlot ? frame->BattleCardRatingBG : frame->CardRatingBG);
-  if (const std::string art = Art(Info, isBattleSlot); !art.empty()) image->sprite = art;
+  if (const std::string path = PicturePath(Info, isBattleSlot); !path.empty()) image->sprite = path;
   Show(CardType, ClassIcon(*card));
   const int stars = static_cast<int>(Starts.size()), grade = Info.m_iCardGrade;
-  for (int i = 0; i < stars; ++i) Starts[i]->SetShown(i < grade && grade < stars);
+  for (int i = 0; i < stars; ++i) Starts[i]->SetObjectActive(i < grade && grade < stars);
   AllStar->SetActive(grade >= stars);
-  SetShown(isActive);
+  SetObjectActive(isActive);
 }
 
 void Card::RefreshBuff(Ref<Slot> slot) {
@@ -62,7 +62,7 @@ void Card::RefreshBuff(Ref<Slot> slot) {
         support.m_eCardType == E_CARDTYPE::Support ? SUPPORTGRADEDATA_TABLE::FindById(support.GradeDataID()) : nullptr;
     Show(*icon++, grade ? "Picture/" + IconAtlas + "/" + grade->PrefablPath : "");
   }
-  for (; icon != BuffIconList.end(); ++icon) (*icon)->SetShown(false);
+  for (; icon != BuffIconList.end(); ++icon) (*icon)->SetObjectActive(false);
 }
 
 void Card::SetEnableCombineEffect(bool Enable) {
@@ -77,6 +77,6 @@ void CardClassTooltip::SetToolTip(int CardClassType, Vector3 position, SpriteAli
     ClassDesc->text = Text(card_class->Tooltip);
   }
   tooltipPivot = pivot;
-  SetShown(true);
+  SetObjectActive(true);
   SetPos(position);
 }

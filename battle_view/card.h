@@ -5,7 +5,7 @@
 
 class Slot;
 
-// Draws a card, small in the hand or square on the field.
+// The picture of a card in the hand or, with another frame, on the field.
 class Card : public Component {
  public:
   Ref<Picture> image, CardType, CardRatingBG, CardRating;
@@ -23,6 +23,7 @@ class Card : public Component {
   void OnCreated() override;
 };
 
+// Explains the class of a card.
 class CardClassTooltip : public Tooltip {
  public:
   Ref<Label> ClassName, ClassDesc;

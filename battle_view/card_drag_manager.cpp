@@ -23,8 +23,8 @@ COMPONENT(CardDragManager, Component) {
 
 using engine::WorldPosition;
 
-static constexpr int TakeSound = 100004;
-static constexpr int TrapColumns = 5, TrapRows = 8;
+static constexpr int DragSound = 100004;
+static constexpr int FieldColumns = 5, FieldRows = 8;
 static constexpr Color TrapColor{0, 0, 1, 1};
 
 Ref<CardDragManager> CardDragManager::Instance() {
@@ -41,7 +41,7 @@ void CardDragManager::OnStart() {
 // ---- the hand ----
 
 void CardDragManager::UpdateCard() {
-  constexpr float Widths[] = {270, 240, 210, 195, 177, 147, 126, 109, 99}, Height = 270;  // for 2, 3 and more cards
+  constexpr float Widths[] = {270, 240, 210, 195, 177, 147, 126, 109, 99}, Height = 270;  // widths for 2 to 10 cards
   const SceneObject& hand = gridLayoutGroup->object();
   list.clear();
   for (const SceneObject* child : hand.children())
@@ -57,40 +57,42 @@ int CardDragManager::Index(const Slot& card) const {
 
 void CardDragManager::OnCardPosReset() {
   nullCard->object().SetParent(*waitingTransform);
-  nullCard->SetShown(false);
-  NullCardIndex = Parked;
+  nullCard->SetObjectActive(false);
+  NullCardIndex = NoGap;
   UpdateCard();
 }
 
-// The index of the gap: behind the last card to the left of the dragged one. Over a card of the same kind, with which
-// the dragged one can be combined, the gap doesn't move, so that this card stays below the finger.
-int CardDragManager::GapPlace(Vector2 pos, int before) const {
+// Finds the index of the gap: behind the last card that is to the left of the dragged card. While the finger is over
+// the same kind of card, with which the dragged card could be combined, the gap doesn't move. Otherwise that card would
+// move away.
+int CardDragManager::GapIndexFor(Vector2 pointer, int old_index) const {
   if (list.empty() && !CurSlot->IsBattleSlot) return -1;
   const float x = WorldPosition(card->object()).x;
-  int place = 0;
+  int index = 0;
   for (int i = 0; i < static_cast<int>(list.size()); ++i) {
     const Ref<Slot>& slot = list[i];
     if (!CurSlot->IsBattleSlot && slot->m_CardInfo.IsSameCard(CurCardInfo) &&
-        engine::Input::IsOver(slot->object(), pos))
-      return before == Parked ? CurSlot->index : before;
-    if (WorldPosition(slot->object()).x < x) place = i + 1;
+        engine::Input::IsOver(slot->object(), pointer))
+      return old_index == NoGap ? CurSlot->index : old_index;
+    if (WorldPosition(slot->object()).x < x) index = i + 1;
   }
-  return place;
+  return index;
 }
 
 void CardDragManager::OnEnter(Vector2 pos) {
   SceneObject& gap = nullCard->object();
   SceneObject& hand = gridLayoutGroup->object();
-  const int before = gap.parent() == &hand ? gap.SiblingIndex() : Parked;
-  if (before == Parked) gap.SetParent(hand);
+  const int old_index = gap.parent() == &hand ? gap.SiblingIndex() : NoGap;
+  if (old_index == NoGap) gap.SetParent(hand);
   gap.SetActive(false);
-  const int place = list.size() < HandSize && CurSlot ? GapPlace(pos, before) : -1;
-  if (place < 0) return;
-  gap.SetSiblingIndex(place);
+  const int index = list.size() < HandSize && CurSlot ? GapIndexFor(pos, old_index) : -1;
+  if (index < 0) return;
+  gap.SetSiblingIndex(index);
   gap.SetActive(true);
   UpdateCard();
-  const int known = std::exchange(NullCardIndex, gap.SiblingIndex());
-  if (known == Parked || NullCardIndex == before || list.empty()) return;
+  const int previous = std::exchange(NullCardIndex, gap.SiblingIndex());
+  const bool has_moved = previous != NoGap && NullCardIndex != old_index;
+  if (!has_moved || list.empty()) return;
   const Ref<Slot> next = list[std::min(static_cast<size_t>(NullCardIndex), list.size() - 1)];
   if (next->audio) Sounds().PlayUISound(next->audio->clip);
 }
@@ -100,33 +102,36 @@ void CardDragManager::OnEnter(Vector2 pos) {
 void CardDragManager::SelectCard(Ref<Slot> slot) {
   if (CurSlot) ReleaseCard(false);
   CurSlot = slot;
-  const CardInfo& taken = slot->m_CardInfo;
-  if (taken.m_eCardType == E_CARDTYPE::Trap) {
-    const auto trap = TBL::TRAPGRADEDATA_TABLE::FindById(taken.GradeDataID());
+  const CardInfo& dragged = slot->m_CardInfo;
+  if (dragged.m_eCardType == E_CARDTYPE::Trap) {
+    const auto trap = TBL::TRAPGRADEDATA_TABLE::FindById(dragged.GradeDataID());
     const auto action =
         !trap || trap->TrapActionList.empty() ? nullptr : TBL::ACTIONDATA_TABLE::FindById(trap->TrapActionList[0]);
     if (action) SetTrapChecker(action->TargetRangeType);
   }
-  if (!taken.IsValid()) return card->SetShown(false);
-  CurCardInfo.SetInfo(taken.m_iCardID, taken.m_iCardGrade, taken.m_iCardLevel, taken.m_eCardType);
+  if (!dragged.IsValid()) {
+    card->SetObjectActive(false);
+    return;
+  }
+  CurCardInfo.SetInfo(dragged.m_iCardID, dragged.m_iCardGrade, dragged.m_iCardLevel, dragged.m_eCardType);
   card->SetCard(CurCardInfo, false, true);
   SetBuff(slot);
-  Sounds().PlaySound(TakeSound);
+  Sounds().PlaySound(DragSound);
 }
 
 void CardDragManager::SetBuff(Ref<Slot> slot) {
   const List<Ref<Picture>>& icons = slot->card->BuffIconList;
   for (size_t i = 0; i < std::min(icons.size(), buffList.size()); ++i) {
-    buffList[i]->SetShown(icons[i]->object().active());
+    buffList[i]->SetObjectActive(icons[i]->object().active());
     buffList[i]->sprite = icons[i]->sprite;
   }
 }
 
 void CardDragManager::SetTrapChecker(E_TARGETRANGETYPE type) {
   CheckIndexList.clear();
-  const auto add_square = [this](int reach) {
-    for (int y = -reach; y <= reach; ++y)
-      for (int x = -reach; x <= reach; ++x) CheckIndexList.push_back({static_cast<float>(x), static_cast<float>(y)});
+  const auto add_square = [this](int radius) {
+    for (int y = -radius; y <= radius; ++y)
+      for (int x = -radius; x <= radius; ++x) CheckIndexList.push_back({static_cast<float>(x), static_cast<float>(y)});
   };
   switch (type) {
     case E_TARGETRANGETYPE::TargetOne:
@@ -156,12 +161,12 @@ void CardDragManager::PointingCard(Ref<Slot> slot) {
 }
 
 void CardDragManager::DisplayTrapChecker(int posIndex) {
-  nowPos = {static_cast<float>(posIndex % TrapColumns), static_cast<float>(posIndex / TrapColumns)};
+  nowPos = {static_cast<float>(posIndex % FieldColumns), static_cast<float>(posIndex / FieldColumns)};
   List<int> cells;
   for (const Vector2 offset : CheckIndexList) {
     const Vector2 cell = nowPos + offset;
-    if (engine::Rect{0, 0, TrapColumns, TrapRows}.Contains(cell))
-      cells.push_back(static_cast<int>(cell.y) * TrapColumns + static_cast<int>(cell.x));
+    if (engine::Rect{0, 0, FieldColumns, FieldRows}.Contains(cell))
+      cells.push_back(static_cast<int>(cell.y) * FieldColumns + static_cast<int>(cell.x));
   }
   if (!cells.empty()) Battle().battleUI->SetSkillChecker(cells, TrapColor, false);
 }
@@ -186,11 +191,12 @@ void CardDragManager::DisplayCheckerRemove() {
 }
 
 void CardDragManager::ReleaseCard(bool reset) {
-  // On a slow connection, the answer to a card's last move may arrive, and empty the slot, while it is dragged again.
-  const bool comes_back = CurSlot && CurSlot->m_CardInfo.IsValid();
-  if (comes_back && CurSlot->IsBattleSlot) {
-    CurSlot->card->SetShown(true);
-  } else if (comes_back && !reset) {
+  // On a slow connection, the answer to the last move of a card may only arrive, and empty its slot, while the card is
+  // being dragged again. Then there is no card to put back.
+  const bool has_card = CurSlot && CurSlot->m_CardInfo.IsValid();
+  if (has_card && CurSlot->IsBattleSlot) {
+    CurSlot->card->SetObjectActive(true);
+  } else if (has_card && !reset) {
     const bool gap_shown = nullCard->object().active();
     const int gap = nullCard->object().SiblingIndex();
     CurSlot->ReleaseCard();
@@ -205,7 +211,7 @@ void CardDragManager::ReleaseCard(bool reset) {
 
 void CardDragManager::EndDrag() {
   CurSlot = PointingSlot = nullptr;
-  card->SetShown(false);
+  card->SetObjectActive(false);
 }
 
 void CardDragManager::ResetCardUIEffect(bool bIsBattlePlay) {
@@ -220,11 +226,11 @@ void CardDragManager::ResetCardUIEffect(bool bIsBattlePlay) {
   }
 }
 
-// ---- what a drop means ----
+// ---- what a drop does ----
 
-// Points to a card in the hand that is the same as the dragged one and touched by it. Of three or more, the one below
-// the finger is taken.
-void CardDragManager::FindLikeCard(Vector2 pointer) {
+// If the dragged card touches one of the same kind in the hand, sets PointingSlot to that card. If it touches three or
+// more, the finger must be over one of them.
+void CardDragManager::PointToSameCardInHand(Vector2 pointer) {
   const SceneObject& hand = gridLayoutGroup->object();
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return;
   const auto area = [&hand](const SceneObject& widget) {
@@ -234,48 +240,74 @@ void CardDragManager::FindLikeCard(Vector2 pointer) {
     area.y += place.y;
     return area;
   };
-  List<Ref<Slot>> like;
+  List<Ref<Slot>> touched;
   for (const Ref<Slot>& slot : list)
     if (slot->m_CardInfo.IsSameCard(CurCardInfo) && area(slot->object()).Overlaps(area(card->object())))
-      like.push_back(slot);
-  if (like.size() == 1 || like.size() == 2) PointingSlot = like.front();
-  if (like.size() < 3) return;
-  const auto below =
-      std::ranges::find_if(like, [=](const Ref<Slot>& slot) { return engine::Input::IsOver(slot->object(), pointer); });
-  if (below != like.end()) PointingSlot = *below;
+      touched.push_back(slot);
+  if (touched.size() == 1 || touched.size() == 2) PointingSlot = touched.front();
+  if (touched.size() < 3) return;
+  const auto below_finger = std::ranges::find_if(
+      touched, [=](const Ref<Slot>& slot) { return engine::Input::IsOver(slot->object(), pointer); });
+  if (below_finger != touched.end()) PointingSlot = *below_finger;
 }
 
 void CardDragManager::DragEnd(const engine::PointerEvent& eventData) {
   if (!CurSlot) return;
-  FindLikeCard(eventData.position);
+  PointToSameCardInHand(eventData.position);
   if (PointingTrashCan) {
-    const bool last = Battle().battleUI->IsLastCharacterCard(CurCardInfo);
-    return last ? ReleaseCard(false) : RemoveCard();
+    const bool is_last_character = Battle().battleUI->IsLastCharacterCard(CurCardInfo);
+    if (is_last_character) {
+      ReleaseCard(false);
+    } else {
+      RemoveCard();
+    }
+    return;
   }
-  if (CurSlot->IsBattleSlot) return DropFromField();
-  if (!PointingSlot || PointingSlot == CurSlot) return ReleaseCard(false);
+  if (CurSlot->IsBattleSlot) {
+    DropFromField();
+    return;
+  }
+  if (!PointingSlot || PointingSlot == CurSlot) {
+    ReleaseCard(false);
+    return;
+  }
   switch (CurCardInfo.m_eCardType) {
-    case E_CARDTYPE::Support: return DropSupport();
+    case E_CARDTYPE::Support: DropSupport(); break;
     case E_CARDTYPE::Character:
-    case E_CARDTYPE::Monster: return DropCharacter();
-    case E_CARDTYPE::Trap: return PointingSlot->IsBattleSlot ? SetTrap(CurCardInfo) : CombineOrRelease();
-    case E_CARDTYPE::Util: return PointingSlot->IsBattleSlot ? DropUtil() : CombineOrRelease();
+    case E_CARDTYPE::Monster: DropCharacter(); break;
+    case E_CARDTYPE::Trap:
+      if (PointingSlot->IsBattleSlot) {
+        SetTrap(CurCardInfo);
+      } else {
+        CombineOrRelease();
+      }
+      break;
+    case E_CARDTYPE::Util:
+      if (PointingSlot->IsBattleSlot) {
+        DropUtil();
+      } else {
+        CombineOrRelease();
+      }
+      break;
   }
 }
 
 void CardDragManager::DropFromField() {
-  if (!PointingSlot || !PointingSlot->IsBattleSlot) return TakeBack();
-  if (PointingSlot == CurSlot || !PointingSlot->IsMyBattleSlot()) return ReleaseCard(true);
-  if (PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo)) {
+  if (!PointingSlot || !PointingSlot->IsBattleSlot) {
+    TakeBackToHand();
+  } else if (PointingSlot == CurSlot || !PointingSlot->IsMyBattleSlot()) {
+    ReleaseCard(true);
+  } else if (PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
     SwapCard(true);
   }
 }
 
-// Takes a card back into the hand, where the gap is: it is swapped with the first empty slot to which no other card is
-// on its way. If a new card is being bought, that one gets the first such slot, and this card the next.
-void CardDragManager::TakeBack() {
+// Takes a card from the field back into the hand, where the gap is. The card is swapped with the first empty slot that
+// no other card on its way to the hand will get. If the player has just bought a card, that card will get the first
+// such slot, so this one gets the next.
+void CardDragManager::TakeBackToHand() {
   const auto& hand = Battle().battleUI->UISlotList;
   const auto is_free = [](const Ref<Slot>& slot) {
     return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0;
@@ -283,7 +315,10 @@ void CardDragManager::TakeBack() {
   auto free = std::ranges::find_if(hand, is_free);
   if (free != hand.end() && !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Card_Create>())
     free = std::find_if(free + 1, hand.end(), is_free);
-  if (NullCardIndex < 0 || free == hand.end()) return ReleaseCard(bool(PointingSlot));
+  if (NullCardIndex < 0 || free == hand.end()) {
+    ReleaseCard(bool(PointingSlot));
+    return;
+  }
   PointingSlot = *free;
   SwapCard(true);
 }
@@ -297,10 +332,12 @@ void CardDragManager::CombineOrRelease() {
 }
 
 void CardDragManager::DropCharacter() {
-  const CardInfo& there = PointingSlot->m_CardInfo;
-  if (!PointingSlot->IsBattleSlot) return CombineOrRelease();
-  if (there.m_iCardID == CurCardInfo.m_iCardID && !PointingSlot->IsMyBattleSlot()) return ReleaseCard(false);
-  if (there.IsEnableCombine(CurCardInfo)) {
+  const CardInfo& target = PointingSlot->m_CardInfo;
+  if (!PointingSlot->IsBattleSlot) {
+    CombineOrRelease();
+  } else if (target.m_iCardID == CurCardInfo.m_iCardID && !PointingSlot->IsMyBattleSlot()) {
+    ReleaseCard(false);
+  } else if (target.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
     SwapCard(true);
@@ -308,32 +345,42 @@ void CardDragManager::DropCharacter() {
 }
 
 void CardDragManager::DropSupport() {
-  const CardInfo& there = PointingSlot->m_CardInfo;
+  const CardInfo& target = PointingSlot->m_CardInfo;
   const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
   const bool on_field = PointingSlot->IsBattleSlot,
-             upgrade = CurCardInfo.GetSupportType() == E_SUPPORTTYPE::CharacterUpgrade,
-             upgradable = there.m_eCardType == E_CARDTYPE::Character && there.IsValid() &&
-                          there.m_iCardGrade == CurCardInfo.m_iCardGrade && there.m_iCardGrade < max_grade;
-  if (on_field && !there.IsValid()) return Refuse("Ingame_Error0003");
-  if (!on_field && there.IsEnableCombine(CurCardInfo)) return Combine(CurCardInfo);
-  if (!on_field && !(upgrade && upgradable)) return ReleaseCard(false);
-  if (!TBL::CARDDATA_TABLE::FindById(CurCardInfo.m_iCardID) || (upgrade && !upgradable))
-    return Refuse("Ingame_Error0005");
-  if (!PointingSlot->IsEnableAddSupportCard(CurCardInfo.m_iCardID, CurCardInfo.m_iCardGrade))
-    return Refuse("PVP_Alert_HLvSupportCard", "이미 동일하거나 더 나은 서포트카드가 적용중입니다.");
-  SupportCombine(CurCardInfo);
+             is_upgrade = CurCardInfo.GetSupportType() == E_SUPPORTTYPE::CharacterUpgrade,
+             can_be_upgraded = target.m_eCardType == E_CARDTYPE::Character && target.IsValid() &&
+                               target.m_iCardGrade == CurCardInfo.m_iCardGrade && target.m_iCardGrade < max_grade;
+  if (on_field && !target.IsValid()) {
+    ReleaseWithMessage("Ingame_Error0003");
+  } else if (!on_field && target.IsEnableCombine(CurCardInfo)) {
+    Combine(CurCardInfo);
+  } else if (!on_field && !(is_upgrade && can_be_upgraded)) {
+    ReleaseCard(false);
+  } else if (!TBL::CARDDATA_TABLE::FindById(CurCardInfo.m_iCardID) || (is_upgrade && !can_be_upgraded)) {
+    ReleaseWithMessage("Ingame_Error0005");
+  } else if (!PointingSlot->IsEnableAddSupportCard(CurCardInfo.m_iCardID, CurCardInfo.m_iCardGrade)) {
+    ReleaseWithMessage("PVP_Alert_HLvSupportCard", "이미 동일하거나 더 나은 서포트카드가 적용중입니다.");
+  } else {
+    SupportCombine(CurCardInfo);
+  }
 }
 
 void CardDragManager::DropUtil() {
   const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(CurCardInfo.m_iCardID);
-  if (!util) return ReleaseCard(false);
+  if (!util) {
+    ReleaseCard(false);
+    return;
+  }
   if (util->UtilType == E_UTILTYPE::DrawCardUP &&
-      !Battle().battleUI->IsEnableUseUtilCard(CurCardInfo.m_iCardID, CurCardInfo.m_iCardGrade))
-    return Refuse("PVP_Alert_HLvUtilCard", "이미 동일하거나 더 나은 유틸카드가 적용중입니다.");
+      !Battle().battleUI->IsEnableUseUtilCard(CurCardInfo.m_iCardID, CurCardInfo.m_iCardGrade)) {
+    ReleaseWithMessage("PVP_Alert_HLvUtilCard", "이미 동일하거나 더 나은 유틸카드가 적용중입니다.");
+    return;
+  }
   SetUtilCard(CurCardInfo);
 }
 
-void CardDragManager::Refuse(const std::string& key, const std::string& fallback) {
+void CardDragManager::ReleaseWithMessage(const std::string& key, const std::string& fallback) {
   ReleaseCard(false);
   if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().Refuse(text);
 }

@@ -1,4 +1,5 @@
-// What drops do: each sends one request. In the tutorial, which has no server, the client changes the slots itself.
+// The actions of dropped cards. Each sends one request. In the tutorial, which has no server, the client changes the
+// slots itself.
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "battle_view/battle_manager.h"
@@ -19,56 +20,70 @@
 
 static constexpr int DiscardSound = 100001, TutorialSoulPoint = 18;
 
-static CardSlotType KindOf(const Slot& slot) { return slot.IsBattleSlot ? CardSlotType::Battle : CardSlotType::Deck; }
+static CardSlotType TypeOf(const Slot& slot) { return slot.IsBattleSlot ? CardSlotType::Battle : CardSlotType::Deck; }
 
-static void WarnOfFullGauge() {
+// Tells the player that further soul points are lost.
+static void WarnIfGaugeIsFull() {
   const auto me = Battle().GetMyBattleUserInfo();
   const std::string text = TBL::Text("Ingame_Error0008");
   if (me && me->SoulPoint >= Battle().MaxSoulPoint() && !text.empty()) Popups().ShowTicker(text);
 }
 
 // Hides the card until the server's answer arrives.
-void CardDragManager::HideSource() {
+void CardDragManager::HideDraggedCard() {
   if (CurSlot->IsBattleSlot)
-    CurSlot->card->SetShown(false);
+    CurSlot->card->SetObjectActive(false);
   else
     CurSlot->SetSlotWaiting();
 }
 
 // ---- for the auto-play agent and the tutorial ----
 
-// If the player is dragging a card, it goes back first.
-const CardInfo& CardDragManager::Take(Ref<Slot> from, Ref<Slot> to) {
+// If the player is already dragging a card, that card goes back first.
+const CardInfo& CardDragManager::BeginDrag(Ref<Slot> from, Ref<Slot> to) {
   if (CurSlot) ReleaseCard(false);
   CurSlot = from;
   PointingSlot = to;
   return from->m_CardInfo;
 }
 void CardDragManager::SwapCard(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
-  Take(curSlot, pointSlot);
+  BeginDrag(curSlot, pointSlot);
   SwapCard(true);
 }
 void CardDragManager::SupportCombine(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
-  SupportCombine(CardInfo(Take(curSlot, pointSlot)));
+  SupportCombine(CardInfo(BeginDrag(curSlot, pointSlot)));
 }
-void CardDragManager::Combine(Ref<Slot> curSlot, Ref<Slot> pointSlot) { Combine(CardInfo(Take(curSlot, pointSlot))); }
-void CardDragManager::SetTrap(Ref<Slot> curSlot, Ref<Slot> pointSlot) { SetTrap(CardInfo(Take(curSlot, pointSlot))); }
+void CardDragManager::Combine(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
+  Combine(CardInfo(BeginDrag(curSlot, pointSlot)));
+}
+void CardDragManager::SetTrap(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
+  SetTrap(CardInfo(BeginDrag(curSlot, pointSlot)));
+}
 
 // ---- the actions ----
 
 void CardDragManager::SwapCard(bool) {
   if (!CurSlot->IsBattleSlot && PointingSlot->IsMyBattleSlot() && !PointingSlot->m_CardInfo.IsValid() &&
       !Battle().CheckArrangement()) {
-    if (!BattleManager::IsCoop()) return Refuse("Ingame_Error0002");
+    if (!BattleManager::IsCoop()) {
+      ReleaseWithMessage("Ingame_Error0002");
+      return;
+    }
     ReleaseCard(false);
-    return Popups().Refuse(engine::Format(
+    Popups().Refuse(engine::Format(
         TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
         Battle().CoopModeCharacterBatchCount));
+    return;
   }
-  if (BattleManager::IsTutorial()) return SwapInTutorial();
+  if (BattleManager::IsTutorial()) {
+    SwapInTutorial();
+    return;
+  }
   if (!NetworkVeltrane::SendBattleZoneCardSwap(
-          KindOf(*PointingSlot), PointingSlot->SlotIndex, KindOf(*CurSlot), CurSlot->SlotIndex))
-    return ReleaseCard(false);
+          TypeOf(*PointingSlot), PointingSlot->SlotIndex, TypeOf(*CurSlot), CurSlot->SlotIndex)) {
+    ReleaseCard(false);
+    return;
+  }
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
   PointingSlot->NullCardIndexCheckReturn = NullCardIndex;
   EndDrag();
@@ -91,12 +106,17 @@ void CardDragManager::SwapInTutorial() {
 void CardDragManager::Combine(const CardInfo& TempCardInfo) {
   if (!TempCardInfo.IsValid()) return;
   const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
-  if (TempCardInfo.m_iCardGrade >= max_grade || PointingSlot->m_CardInfo.m_iCardGrade >= max_grade)
-    return Refuse("Ingame_Error0005");
-  if (BattleManager::IsTutorial()) return CombineInTutorial();
+  if (TempCardInfo.m_iCardGrade >= max_grade || PointingSlot->m_CardInfo.m_iCardGrade >= max_grade) {
+    ReleaseWithMessage("Ingame_Error0005");
+    return;
+  }
+  if (BattleManager::IsTutorial()) {
+    CombineInTutorial();
+    return;
+  }
   NetworkVeltrane::SendBattleZoneCardCombine(
-      KindOf(*PointingSlot), PointingSlot->SlotIndex, KindOf(*CurSlot), CurSlot->SlotIndex);
-  HideSource();
+      TypeOf(*PointingSlot), PointingSlot->SlotIndex, TypeOf(*CurSlot), CurSlot->SlotIndex);
+  HideDraggedCard();
   EndDrag();
 }
 
@@ -126,26 +146,27 @@ void CardDragManager::SupportCombine(const CardInfo& TempCardInfo) {
     from->ResetCardInfo();
     to->RefreshCard(false);
     EndDrag();
-    return OnCardPosReset();
+    OnCardPosReset();
+    return;
   }
-  NetworkVeltrane::SendBattleZoneCardAddSupport(KindOf(*to), to->SlotIndex, KindOf(*from), from->SlotIndex);
+  NetworkVeltrane::SendBattleZoneCardAddSupport(TypeOf(*to), to->SlotIndex, TypeOf(*from), from->SlotIndex);
   from->SetSlotWaiting();
   EndDrag();
 }
 
 void CardDragManager::SetTrap(const CardInfo& TempCardInfo) {
   if (!TempCardInfo.IsValid()) return;
-  NetworkVeltrane::SendBattleZonePlacementTrap(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
-  HideSource();
+  NetworkVeltrane::SendBattleZonePlacementTrap(TypeOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
+  HideDraggedCard();
   EndDrag();
 }
 
 void CardDragManager::SetUtilCard(const CardInfo& TempCardInfo) {
   if (!TempCardInfo.IsValid()) return;
   const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(TempCardInfo.m_iCardID);
-  if (util && util->UtilType == E_UTILTYPE::AddSoulPoint) WarnOfFullGauge();
-  NetworkVeltrane::SendBattleZonePlacementUtil(KindOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
-  HideSource();
+  if (util && util->UtilType == E_UTILTYPE::AddSoulPoint) WarnIfGaugeIsFull();
+  NetworkVeltrane::SendBattleZonePlacementUtil(TypeOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
+  HideDraggedCard();
   EndDrag();
 }
 
@@ -161,7 +182,10 @@ bool CardDragManager::CheckHaveCharacterCard() const {
 }
 
 void CardDragManager::RemoveCard() {
-  if (m_bPlayCardDestroyEffect || !CheckHaveCharacterCard()) return ReleaseCard(false);
+  if (m_bPlayCardDestroyEffect || !CheckHaveCharacterCard()) {
+    ReleaseCard(false);
+    return;
+  }
   m_bPlayCardDestroyEffect = true;
   SendToServerCardDelete();
 }
@@ -176,8 +200,8 @@ void CardDragManager::SendToServerCardDelete() {
     from->ResetCardInfo();
     from->RefreshCard(false);
   } else {
-    WarnOfFullGauge();
-    NetworkVeltrane::SendBattleZoneCardDelete(KindOf(*from), from->SlotIndex);
+    WarnIfGaugeIsFull();
+    NetworkVeltrane::SendBattleZoneCardDelete(TypeOf(*from), from->SlotIndex);
     if (!from->IsBattleSlot) from->SetSlotWaiting();
   }
   EndDrag();

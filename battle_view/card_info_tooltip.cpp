@@ -47,7 +47,7 @@ void CardInfoTooltip::SetCardInfoTooltipInfo(int iCardID, int iCardGrade, int iC
 }
 
 void CardInfoTooltip::SetVisible(bool bVisible) {
-  SetShown(bVisible);
+  SetObjectActive(bVisible);
   if (bVisible)
     RefreshCardInfoTooltip();
   else
@@ -63,12 +63,15 @@ void CardInfoTooltip::RefreshTooltipObject(E_CARDTYPE CardType) {
 
 void CardInfoTooltip::RefreshCardInfoTooltip() {
   const auto card = CARDDATA_TABLE::FindById(CardID);
-  if (!card) return SetVisible(false);
+  if (!card) {
+    SetVisible(false);
+    return;
+  }
   RefreshTooltipObject(card->CardType);
   switch (card->CardType) {
-    case E_CARDTYPE::Character: return ShowCharacter(*card);
-    case E_CARDTYPE::Monster: return ShowMonster(*card);
-    default: return ShowSupport(*card);
+    case E_CARDTYPE::Character: ShowCharacter(*card); break;
+    case E_CARDTYPE::Monster: ShowMonster(*card); break;
+    default: ShowSupport(*card); break;
   }
 }
 
@@ -78,7 +81,8 @@ static void ShowStars(const SceneObject& stars, int grade) {
 static void ShowClass(Picture& icon, const CARDDATA& card) {
   if (const auto card_class = CARDCLASSDATA_TABLE::FindById(card.CardClassType)) icon.sprite = card_class->ImagePath;
 }
-static Shared<CardDataInfo> Owned(int card) {
+// The card in the player's collection, or empty.
+static Shared<CardDataInfo> FindInCollection(int card) {
   const auto& cards = User().CardDataDic;
   const auto found = cards.find(card);
   return found == cards.end() ? nullptr : found->second;
@@ -92,11 +96,11 @@ void CardInfoTooltip::ShowMonster(const CARDDATA& card) {
   }
   ShowClass(*MonsterCard_CardClassType, card);
   ShowStars(*MonsterCard_StarsObject, CardGrade);
-  Place(*MonsterCardObject, MonsterCard_CardInfo_BG);
+  PlacePanel(*MonsterCardObject, MonsterCard_CardInfo_BG);
 }
 
 void CardInfoTooltip::ShowSupport(const CARDDATA& card) {
-  if (const auto owned = Owned(CardID)) {
+  if (const auto owned = FindInCollection(CardID)) {
     SupportCard_RankImage->sprite = owned->RatingIcon_Path();
     SupportCard_CardNameText->color = owned->RatingColor();
   }
@@ -104,14 +108,14 @@ void CardInfoTooltip::ShowSupport(const CARDDATA& card) {
   ShowClass(*SupportCard_CardClassType, card);
   ShowStars(*SupportCard_StarsObject, CardGrade);
   SupportCard_DescText->text = UIManager::GetCardSkillDescription(CardID, StatsKey(CardID, CardGrade, CardLevel));
-  Place(*SupportCardObject, SupportCard_CardInfo_BG);
+  PlacePanel(*SupportCardObject, SupportCard_CardInfo_BG);
 }
 
 void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
   const int stats_id = StatsKey(CardID, CardGrade, CardLevel);
   RefreshCharacterStatSupportAddInfo();
   CharacterCard_RankImageBG->sprite = IsEnemyCard ? EnemyRank : MyRank;
-  if (const auto owned = Owned(CardID)) CharacterCard_RankImage->sprite = owned->RatingIcon_Path();
+  if (const auto owned = FindInCollection(CardID)) CharacterCard_RankImage->sprite = owned->RatingIcon_Path();
   CharacterCard_CardNameText->color = IsEnemyCard ? EnemyName : MyName;
   CharacterCard_CardNameText->text = Text(card.CardName);
   ShowClass(*CharacterCard_CardClassType, card);
@@ -122,28 +126,28 @@ void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
   for (SceneObject* line : std::vector(CharacterCard_StatListObject->children())) line->Destroy();
   if (const auto stats = STATSDATA_TABLE::FindById(stats_id)) ShowStats(*stats);
   CharacterCard_CardInfo_BG->object().rectangle()->SetSize(ShowSupports() ? PanelWithSupports : Panel);
-  Place(*CharacterCardObject, CharacterCard_CardInfo_BG);
+  PlacePanel(*CharacterCardObject, CharacterCard_CardInfo_BG);
 }
 
 void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
   using enum E_APPLYSTATTYPE;
-  const auto add = [this](const char* icon, const char* name, const std::string& value_1, const std::string& value_2,
-                       std::array<E_APPLYSTATTYPE, 4> bonuses) {
+  const auto add_line = [this](const char* icon, const char* name, const std::string& value_1,
+                            const std::string& value_2, std::array<E_APPLYSTATTYPE, 4> bonuses) {
     const Ref<SceneObject> line = PrefabConstData::Make("StatInfo", *CharacterCard_StatListObject);
     if (!line) return;
-    const auto bonus = [&](size_t at) { return GetCharacterStatSupportAddInfo(bonuses[at]); };
+    const auto bonus = [&](size_t index) { return GetCharacterStatSupportAddInfo(bonuses[index]); };
     line->Get<StatInfo>()->SetStatData(
         std::string("ImageResource/Info_icon/") + icon, name, value_1, value_2, bonus(0), bonus(1), bonus(2), bonus(3));
   };
   const auto text = [](const char* format, const auto&... values) { return engine::Format(format, values...); };
-  add("info-icon_attack", "PVP_Tooltip_Status_0603", text("{0}", stats.AttackDamage),
+  add_line("info-icon_attack", "PVP_Tooltip_Status_0603", text("{0}", stats.AttackDamage),
       text("{0:0.0#}s", stats.AttackSpeed), {AttackDamage_INT, AttackDamage_PER, AttackSpeed_INT, AttackSpeed_PER});
-  add("info-icon_HP", "PVP_Tooltip_Status_0102", text("{0}", stats.MaxHP), text("{0}/{1}", stats.StartSp, stats.MaxSp),
-      {HP_INT, HP_PER, SP_INT, SP_PER});
-  add("skill-icon_critical-percent", "PVP_Tooltip_Status_0910", text("+{0}%", stats.CriticalStrikeChance),
+  add_line("info-icon_HP", "PVP_Tooltip_Status_0102", text("{0}", stats.MaxHP),
+      text("{0}/{1}", stats.StartSp, stats.MaxSp), {HP_INT, HP_PER, SP_INT, SP_PER});
+  add_line("skill-icon_critical-percent", "PVP_Tooltip_Status_0910", text("+{0}%", stats.CriticalStrikeChance),
       text("+{0}%", stats.CriticalDamage * 100),
       {CriticalStrikeChance_INT, CriticalStrikeChance_PER, CriticalDamage_INT, CriticalDamage_PER});
-  add("info-icon_defense", "PVP_Tooltip_Status_0708", text("{0}", stats.Armor), text("{0}", stats.SkillArmor),
+  add_line("info-icon_defense", "PVP_Tooltip_Status_0708", text("{0}", stats.Armor), text("{0}", stats.SkillArmor),
       {Armor_INT, Armor_PER, SkillArmor_INT, SkillArmor_PER});
 }
 
@@ -152,7 +156,7 @@ bool CardInfoTooltip::ShowSupports() {
   for (size_t i = 0; i < CharacterCard_SupportBGList.size(); ++i) {
     const auto card = i < SupportList.size() ? CARDDATA_TABLE::FindById(SupportList[i].SupportCardID) : nullptr;
     const auto frame = card ? CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating) : nullptr;
-    CharacterCard_SupportBGList[i]->SetShown(bool(frame));
+    CharacterCard_SupportBGList[i]->SetObjectActive(bool(frame));
     if (!frame) continue;
     CharacterCard_SupportBGList[i]->sprite = frame->BattleCardRatingBG;
     CharacterCard_SupportIconList[i]->sprite = CardPicture(card->CardID, CardLook::LevelUp);
@@ -162,9 +166,9 @@ bool CardInfoTooltip::ShowSupports() {
   return !SupportList.empty();
 }
 
-// Places the panel above the card, but within the screen.
-void CardInfoTooltip::Place(SceneObject& panel, const Ref<Picture>& area) {
-  const float half = area->object().rectangle()->rect().height / 2,
+// Places the panel above the card, but within the screen. `background` has the panel's size.
+void CardInfoTooltip::PlacePanel(SceneObject& panel, const Ref<Picture>& background) {
+  const float half = background->object().rectangle()->rect().height / 2,
               top = engine::AreaOf(GameManager::Instance().UICanvas->object()).height / 2;
   const float y = Position_Y + half + PositionOffset;
   panel.position = Vector3{0, y + half + PositionOffset < top ? y : top - half, 0};
@@ -181,7 +185,7 @@ void CardInfoTooltip::RefreshCharacterStatSupportAddInfo() {
     for (const int id : stats->List) {
       const auto bonus = PLUSSTATSDATA_TABLE::FindById(id);
       if (!bonus || bonus->ApplyStatType == E_APPLYSTATTYPE::None || bonus->ApplyText.empty()) continue;
-      const int value = std::atoi(bonus->ApplyText.c_str());  // stops at a percent sign
+      const int value = std::atoi(bonus->ApplyText.c_str());  // ignores a percent sign at the end
       StatValueAddInfo& sum = DicCharacterStatSupportAddInfoList[bonus->ApplyStatType];
       sum.AddApplyStatType = bonus->ApplyStatType;
       sum.AddApplyValue += bonus->ApplyStatVarType == 0 ? value : -value;

@@ -5,18 +5,19 @@
 #include "ui/stat_info.h"
 #include "ui/tooltip.h"
 
-// Shows the details of one card in the battle: a character with its support cards, a monster, or any other card.
+// Shows the details of a card in the battle. There are three panels: for characters with their support cards, for
+// monsters, and for all other cards.
 class CardInfoTooltip : public Component {
  public:
   int CardID = 0, CardGrade = 0, CardLevel = 0;
   List<TooltipCardSupportInfo> SupportList;
   bool IsEnemyCard = false;
   float Position_Y = 0;  // of the card, in canvas coordinates
-  Action<> CloseAction;
-  std::map<E_APPLYSTATTYPE, StatValueAddInfo> DicCharacterStatSupportAddInfoList;
-  float PositionOffset = 0;  // distance between card and panel
+  Action<> CloseAction;  // called once, when the tooltip closes
+  std::map<E_APPLYSTATTYPE, StatValueAddInfo> DicCharacterStatSupportAddInfoList;  // bonuses from the support cards
+  float PositionOffset = 0;                                                        // distance between card and panel
 
-  Ref<Picture> BackGround;  // a press on it closes the tooltip
+  Ref<Picture> BackGround;  // a press on the background closes the tooltip
   Ref<SceneObject> CharacterCardObject, SupportCardObject, MonsterCardObject;
 
   Ref<Picture> CharacterCard_CardInfo_BG, CharacterCard_RankImageBG, CharacterCard_RankImage;
@@ -52,6 +53,6 @@ class CardInfoTooltip : public Component {
   void ShowSupport(const TBL::CARDDATA& card);
   void ShowCharacter(const TBL::CARDDATA& card);
   void ShowStats(const TBL::STATSDATA& stats);
-  bool ShowSupports();
-  void Place(SceneObject& panel, const Ref<Picture>& area);
+  bool ShowSupports();  // returns whether there are any
+  void PlacePanel(SceneObject& panel, const Ref<Picture>& background);
 };

@@ -19,15 +19,15 @@ struct CharacterEffectData {
     TargettingEffect,
     Sound
   };
-  // Where hits appear on the unit that is hit. For the last two, the effect is turned like the attacker.
+  // Where the effect of a hit appears on the target. With the last two, the effect is turned like the attacker.
   enum class DAMAGE_EFFECT_POS { FX_Hit, FX_Bottom, FX_HIT_LOOKAT_ATTACKER_FOWARD, FX_Bottom_LOOKAT_ATTACKER_FOWARD };
   // The place on a character to which particles fly.
   enum class PARTICLE_TARGET_POS { None, FX_AREA_01, FX_AREA_02, FX_AREA_03, FX_AREA_04 };
 
   EFFECT_ACTIVE_TYPE effectActiveType{};
   DAMAGE_EFFECT_POS damageEffectPos{};
-  std::string parentObjName;  // name of the pool
-  std::string prefabPath;     // path of the template, for the pool
+  std::string parentObjName;  // name of the effect's pool
+  std::string prefabPath;     // path of the effect's template, from which the pool is filled
   std::string dummyPath;      // for shots: path of the muzzle within the figure
 };
 

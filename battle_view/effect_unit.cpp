@@ -17,7 +17,7 @@ void EffectUnit::SetActive(float t) {
     if (object().Shown()) {
       PS->Play();
     } else {
-      SetShown(true);
+      SetObjectActive(true);
     }
   } else if (PS) {
     if (t > 0) {
@@ -50,16 +50,16 @@ void EffectUnit::OnFrame() {
 }
 
 void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool liveCheck) {
-  constexpr float Step = 2.3f;  // world units from one effect to the next
+  constexpr float Step = 2.3f;  // each variant is for targets that are farther away by this many world units
   if (!character) return;
   battleCharacter = character;
   if (!EffectObjList.empty() && character->Target) {
     const float distance =
         engine::Distance(WorldPosition(character->object()), WorldPosition(character->Target->object()));
-    const auto chosen = static_cast<size_t>(distance / Step);
-    if (chosen < EffectObjList.size()) {
-      for (size_t i = 0; i < EffectObjList.size(); ++i) EffectObjList[i]->SetActive(i == chosen);
-      const Ref movement = EffectObjList[chosen]->Get<Effects::ParticleMovement>();
+    const auto index = static_cast<size_t>(distance / Step);
+    if (index < EffectObjList.size()) {
+      for (size_t i = 0; i < EffectObjList.size(); ++i) EffectObjList[i]->SetActive(i == index);
+      const Ref movement = EffectObjList[index]->Get<Effects::ParticleMovement>();
       const auto figure = character.As<BattleFigure>();
       if (figure && movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
         movement->InitAttractorMove(
@@ -67,11 +67,11 @@ void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool liveCheck) {
     }
   }
   if (!liveCheck) return;
-  if (LiveChacker) LiveChacker->Stop();
-  LiveChacker = StartRoutine(CheckLive());
+  if (live_check_) live_check_->Stop();
+  live_check_ = StartRoutine(StopWhenUnitCannotAct());
 }
 
-Routine EffectUnit::CheckLive() {
+Routine EffectUnit::StopWhenUnitCannotAct() {
   while (battleCharacter && battleCharacter->IsSkillEffectOnState()) co_await engine::NextFixedStep{};
   if (battleCharacter && PS) PS->Stop();
 }

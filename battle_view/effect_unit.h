@@ -2,7 +2,7 @@
 #include "battle/managed_prefab.h"
 #include "engine/particles.h"
 
-// An effect from a pool. It returns to the pool by itself when its particles have ended.
+// An effect from a pool. It returns to the pool by itself when its particles have ended, unless NonDuration is set.
 class EffectUnit : public ManagedPrefab {
  public:
   bool NonDuration = false;  // stays until ReturnObj() is called
@@ -10,22 +10,22 @@ class EffectUnit : public ManagedPrefab {
   Ref<BattleCharacter> battleCharacter;
   Ref<SceneObject> Target;               // the object that the effect follows
   int SoundID = 0;                       // 0: none
-  List<Ref<SceneObject>> EffectObjList;  // shows one of these, depending on the distance from the unit to its target
+  List<Ref<SceneObject>> EffectObjList;  // variants; the distance from the unit to its target decides which is shown
 
   void OnCreated() override;
   void OnFrame() override;
   void OnHidden() override;
 
   void PreLoad() override {}
-  void SetActive(float t) override;  // t: seconds by which the effect is late, and which it skips
+  void SetActive(float t) override;  // t: the effect is late by this many seconds, and skips them
   void SetActiveChecker(Ref<BattleCharacter> bc, bool liveCheck) override { SetCharacter(bc, liveCheck); }
-  // liveCheck: the effect ends if the unit dies, wins or is stunned.
+  // Shows the effect for a unit. liveCheck: the effect ends if the unit dies, wins or is stunned.
   void SetCharacter(Ref<BattleCharacter> character, bool liveCheck);
-  void SetPosUpdate(Ref<SceneObject> target);
+  void SetPosUpdate(Ref<SceneObject> target);  // the effect follows this object
 
  private:
   Routine ReturnAfter(float seconds);
-  Routine CheckLive();
+  Routine StopWhenUnitCannotAct();
 
-  Ref<Running> return_, LiveChacker;
+  Ref<Running> return_, live_check_;
 };

@@ -6,7 +6,8 @@
 
 COMPONENT(FieldCamera, Component) { FIELDS(top, bottom, near, far, width, least_tilt, greatest_tilt, zoom) }
 
-// Heights and widths on the screen are given here as tangents, that is, as their size at a distance of 1.
+// `low` and `high` are the edges of the free part of the screen, and `pixel` is the size of a pixel. Each is given as a
+// tangent, that is, as a height in world units at a distance of 1 from the camera.
 void FieldCamera::OnFrame() {
   constexpr float Degree = std::numbers::pi_v<float> / 180;
   const Ref camera = object().GetInChildren<Camera>();
@@ -16,14 +17,16 @@ void FieldCamera::OnFrame() {
               scale = safe.height > 1.6f * safe.width ? safe.width / 1080 : safe.height / 1920;
   const float low = (safe.y + bottom * scale - middle) * pixel,
               high = (safe.y + safe.height - top * scale - middle) * pixel, length = far - near;
-  const float nearest = width / (safe.width * pixel);  // the distance at which the near edge is as wide as the screen
+  // At this distance, the board's near edge is as wide as the screen.
+  const float nearest = width / (safe.width * pixel);
 
   // With this tilt the board fills both the width and the height.
-  const float filled = (high - low) * nearest / length / std::hypot(1.f, high);
+  const float tilt_sine = (high - low) * nearest / length / std::hypot(1.f, high);
   const float tilt =
-      std::clamp((std::atan(high) + std::asin(std::min(filled, 1.f))) / Degree, least_tilt, greatest_tilt) * Degree;
+      std::clamp((std::atan(high) + std::asin(std::min(tilt_sine, 1.f))) / Degree, least_tilt, greatest_tilt) * Degree;
   const float down = std::sin(tilt), ahead = std::cos(tilt);
-  const float distance = std::max(nearest, length * (down - high * ahead) / (high - low));  // to the near edge
+  // From the camera to the board's near edge.
+  const float distance = std::max(nearest, length * (down - high * ahead) / (high - low));
   const float below = low * distance, back = distance + zoom;
   object().rotation = Vector3{tilt / Degree, 0, 0};
   object().position = Vector3{0, back * down - below * ahead, near - back * ahead - below * down};

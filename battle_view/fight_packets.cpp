@@ -1,4 +1,5 @@
-// The events of a fight that the server decides. They wait for the battle's next fixed step, which applies them all.
+// The events of a fight that the server decides. They are queued until the battle's next fixed step, which applies all
+// of them.
 #include "battle/battle_character.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -12,7 +13,8 @@ namespace {
 
 Ref<BattleCharacter> Unit(int id) { return Battle().GetCharacter(id); }
 
-// Seconds by which this client is behind the server. Shots skip that part of their way, and old hits are not shown.
+// Seconds by which this client's fight is behind the server's. A shot skips this part of its way, and a hit that is too
+// old is not shown.
 template <class Event>
 float Lateness(const Event& event) {
   return event.PlayTime() - Battle().fBattlePlayTime;
@@ -43,9 +45,9 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& e
   unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
-  const bool of_buff = event.AttackCharID() == 0;  // AttackInvalidity doesn't stop damage by buffs
+  const bool is_buff_damage = event.AttackCharID() == 0;  // this isn't stopped by the buff AttackInvalidity
   unit.SetTakeDamage(std::max(event.Damage(), 0), Unit(event.AttackCharID()), event.Critical(), event.DamageType(),
-      event.SP(), of_buff);
+      event.SP(), is_buff_damage);
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillDamage& event) {
   unit.SetTakeSkillDamage(std::max(event.Damage(), 0), Unit(event.AttackCharID()), event.SkillID(), Lateness(event),
@@ -56,19 +58,24 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeHP& event)
       event.HealType(), std::max(event.HP(), 0), Unit(event.ActionCharID()), event.ActionID(), Lateness(event));
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeBuff& event) {
-  constexpr float Most = 1e6f;
+  constexpr float MaxValue = 1e6f;
   const float value = event.BuffValue();
-  unit.TakeBuff(event.BuffID(), std::abs(value) <= Most ? value : 0, event.Take());
+  unit.TakeBuff(event.BuffID(), std::abs(value) <= MaxValue ? value : 0, event.Take());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Shot_ProjectTile& event) {
-  const float speed = event.Speed(), late = Lateness(event);
-  if (event.SkillID() > 0) return unit.ShotSkillProjecttile(speed, late);
-  if (event.ProjectTileType() == static_cast<int>(E_PROJECTTILETYPE::Chain))
-    return unit.ShotChainLightingProjectTile(event.StartCharID(), event.TargetCharID(), speed, late);
+  const float speed = event.Speed(), lateness = Lateness(event);
+  if (event.SkillID() > 0) {
+    unit.ShotSkillProjecttile(speed, lateness);
+    return;
+  }
+  if (event.ProjectTileType() == static_cast<int>(E_PROJECTTILETYPE::Chain)) {
+    unit.ShotChainLightingProjectTile(event.StartCharID(), event.TargetCharID(), speed, lateness);
+    return;
+  }
   if (event.SpecialAttack()) {
-    unit.ShotSpecialProjecttile(speed, late);
+    unit.ShotSpecialProjecttile(speed, lateness);
   } else {
-    unit.ShotProjecttile(speed, late);
+    unit.ShotProjecttile(speed, lateness);
   }
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Jump& event) {
@@ -90,7 +97,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_C
   unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());
 }
 
-// False when the unit is missing: that ends the replay for this step.
+// Applies an event to its unit. Returns false if there is no such unit; the caller then leaves the later events for the
+// next step.
 template <class Event>
 bool Replay(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
@@ -101,7 +109,8 @@ bool Replay(const Event& event) {
     else
       return Unit(event.AttackCharID());
   }();
-  return unit && (Apply(*unit, event), true);
+  if (unit) Apply(*unit, event);
+  return bool(unit);
 }
 
 // These events need no unit.
@@ -109,7 +118,10 @@ bool Replay(const S2C_Battle_Zone_Character_Die& event) {
   Battle().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
 }
-bool Replay(const S2C_Battle_Zone_Battle_Start&) { return Battle().fBattlePlayTime = 0, true; }
+bool Replay(const S2C_Battle_Zone_Battle_Start&) {
+  Battle().fBattlePlayTime = 0;
+  return true;
+}
 bool Replay(const S2C_Battle_Zone_Battle_End& event) {
   Battle().fBattlePlayTime = 0;
   if (event.BattleRound() == Battle().GetCurrnetRound()) {
@@ -120,11 +132,13 @@ bool Replay(const S2C_Battle_Zone_Battle_End& event) {
   return true;
 }
 bool Replay(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
-  return Battle().BattleTrapChangeState(event.TrapID(), event.TrapState()), true;
+  Battle().BattleTrapChangeState(event.TrapID(), event.TrapState());
+  return true;
 }
 bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // clients don't need the cells
 
-// The messages of the events, in the order of BattleCommand.
+// Connects each BattleCommand with its message. The messages are in the order of BattleCommand, so that a command is
+// the index of its function in `replays`.
 template <class... Messages>
 struct Commands {
   template <class Message>
@@ -135,9 +149,9 @@ struct Commands {
 
   template <class Message>
   static void Queue(Shared<const Message> event) {
-    static constexpr bool is_it[] = {std::same_as<Message, Messages>...};
-    static constexpr auto kind = static_cast<BattleCommand>(std::ranges::find(is_it, true) - is_it);
-    if (const auto battle = BattleManager::Current()) battle->AddBattleCommandPacket(kind, event->PlayTime(), event);
+    static constexpr bool is_same[] = {std::same_as<Message, Messages>...};
+    static constexpr auto command = static_cast<BattleCommand>(std::ranges::find(is_same, true) - is_same);
+    if (const auto battle = BattleManager::Current()) battle->AddBattleCommandPacket(command, event->PlayTime(), event);
   }
   static void AddTo(PacketHandler& handlers) { handlers.AddAction(Queue<Messages>...); }
 };
@@ -151,13 +165,13 @@ using AllCommands = Commands<S2C_Battle_Zone_Character_Wait, S2C_Battle_Zone_Cha
     S2C_Battle_Zone_Character_Skill_Action_Cell, S2C_Battle_Zone_Character_Drag, S2C_Battle_Zone_Character_PushEnd>;
 static_assert(std::size(AllCommands::replays) == static_cast<size_t>(BattleCommand::NONE));
 
-// ---- messages that are processed at once ----
+// ---- messages that are processed when they arrive ----
 
 void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& units) {
   if (const auto battle = BattleManager::Current()) battle->RecvCreateCharacter(units);
 }
 
-// This client joins a fight that has already begun.
+// Sent to a player who joins a fight that has already begun.
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;

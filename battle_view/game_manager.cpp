@@ -55,7 +55,7 @@ void GameManager::OnClickCameraChangePos() {
   const Camera* camera = Camera::Main();
   if (!camera || CameraPosList.empty()) return;
   nowCameraPos = (nowCameraPos + 1) % static_cast<int>(CameraPosList.size());
-  const CameraPos& place = CameraPosList[nowCameraPos];
-  SetWorldPosition(camera->object(), place.Pos);
-  engine::SetWorldTurn(camera->object(), engine::Quaternion::Degrees(place.Rot));
+  const CameraPos& next = CameraPosList[nowCameraPos];
+  SetWorldPosition(camera->object(), next.Pos);
+  engine::SetWorldRotation(camera->object(), engine::Quaternion::Degrees(next.Rot));
 }

@@ -27,12 +27,12 @@ class GameManager : public Component {
   List<CameraPos> CameraPosList;
   int nowCameraPos = 0;
 
-  static GameManager& Instance();  // made if the scene has none
+  static GameManager& Instance();  // creates it if the scene has none
 
   void OnCreated() override;
 
-  Ref<HUD_Text> GetPrintHUDText();  // the next one in turn; empty if there are none
-  void ResetCharacterCardInfo();
+  Ref<HUD_Text> GetPrintHUDText();  // HUD_Texts in turn; empty if there are none
+  void ResetCharacterCardInfo();    // returns the cards to their slots
   void OnClickCameraChangePos();
 
  private:

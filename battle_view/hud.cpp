@@ -25,23 +25,24 @@ void HUD::OnShown() {
 }
 
 void HUD::OnFixedStep() {
-  constexpr float Patience = 0.05f, Drains = 0.5f;  // seconds; share of the bar per second
+  constexpr float UpdateInterval = 0.05f;  // seconds; the camera may move while the unit stands still
+  constexpr float DrainSpeed = 0.5f;       // fraction of the bar per second
   if (!Target) return;
-  const Vector3 at = WorldPosition(*Target);
-  if (at == TargetPrevPosition) HUD_UpdateTime += engine::Clock::delta;
-  if (at != TargetPrevPosition || HUD_UpdateTime >= Patience) Follow(at);
-  const float filled = HP_ShieldImage->fill, trail = HP_DamageImage->fill;
-  HP_DamageImage->fill = filled < trail ? trail - Drains * engine::Clock::delta : filled;
+  const Vector3 position = WorldPosition(*Target);
+  if (position == TargetPrevPosition) HUD_UpdateTime += engine::Clock::delta;
+  if (position != TargetPrevPosition || HUD_UpdateTime >= UpdateInterval) MoveAbove(position);
+  const float remaining = HP_ShieldImage->fill, lost = HP_DamageImage->fill;
+  HP_DamageImage->fill = remaining < lost ? lost - DrainSpeed * engine::Clock::delta : remaining;
 }
 
-void HUD::Follow(const Vector3& at) {
-  constexpr float Above = 50;
+void HUD::MoveAbove(const Vector3& target) {
+  constexpr float Distance = 50;
   const GameManager& scene = GameManager::Instance();
   const Camera* camera = Camera::Main();
   if (!camera || !scene.UICanvas || !scene.HUD_root) return;
-  const Vector2 place = scene.UICanvas->ToLocal(*scene.HUD_root, camera->ToScreen(at));
-  object().position = Vector3{place.x, place.y + Above, 0};
-  TargetPrevPosition = at;
+  const Vector2 position = scene.UICanvas->ToLocal(*scene.HUD_root, camera->ToScreen(target));
+  object().position = Vector3{position.x, position.y + Distance, 0};
+  TargetPrevPosition = target;
   HUD_UpdateTime = 0;
 }
 
@@ -51,28 +52,28 @@ void HUD::HP_Type(AllianceType eAllianceType) {
   const std::pair<AllianceType, Ref<Picture>> bars[] = {{AllianceType::Mine, HP_Image},
       {AllianceType::Enemy, Enemy_HP_Image}, {AllianceType::Alience, Alliance_HP_Image}};
   for (const auto& [side, bar] : bars) {
-    if (eAllianceType != AllianceType::None) bar->SetShown(side == eAllianceType);
+    if (eAllianceType != AllianceType::None) bar->SetObjectActive(side == eAllianceType);
     if (side == eAllianceType) CurrentHPImage = bar;
   }
-  HP_DamageImage->SetShown(true);
-  HP_ShieldImage->SetShown(true);
+  HP_DamageImage->SetObjectActive(true);
+  HP_ShieldImage->SetObjectActive(true);
   HP_ShieldImage->fill = 0.f;
   MaxShieldHP = 0;
 }
 
-void HUD::SetStar(int StartCount) {
-  for (int i = 0; i < std::ssize(Grade); ++i) Grade[i]->SetActive(i + 1 == StartCount);
-  SetShown(true);
+void HUD::SetStar(int star_count) {
+  for (int i = 0; i < std::ssize(Grade); ++i) Grade[i]->SetActive(i + 1 == star_count);
+  SetObjectActive(true);
 }
 
 void HUD::SetHP(int iHP, int iMaxHP, int iShieldHP) {
   CurHP = iHP;
   MaxHP = iMaxHP;
   MaxShieldHP = iShieldHP > 0 ? std::max(MaxShieldHP, iShieldHP) : 0;
-  const auto total = static_cast<float>(Sum(iMaxHP, MaxShieldHP));
+  const auto total = static_cast<float>(ClampedSum(iMaxHP, MaxShieldHP));
   const auto share = [total](int part) { return total > 0 ? static_cast<float>(part) / total : 0; };
   if (CurrentHPImage) CurrentHPImage->fill = share(iHP);
-  HP_ShieldImage->fill = share(Sum(iHP, iShieldHP));
+  HP_ShieldImage->fill = share(ClampedSum(iHP, iShieldHP));
   if (*HP_ShieldImage->fill >= 1 || *HP_ShieldImage->fill > *HP_DamageImage->fill)
     HP_DamageImage->fill = *HP_ShieldImage->fill;
   if (HP_Text && object().active() && HP_Text->object().active()) ShowCharacterHPText(true);
@@ -83,20 +84,21 @@ void HUD::SetSP(float FillSpAmount) { SP_Image->fill = FillSpAmount; }
 void HUD::Setrule(float maxHP) {
   if (!rule || !CurrentHPImage) return;
   if (RuleIndex <= 0) RuleIndex = 400;
+  // Below 10000, the ticks keep the distance that they have.
   RuleIndex = maxHP >= 40000 ? 1000 : maxHP >= 20000 ? 800 : maxHP >= 10000 ? 600 : RuleIndex;
   SceneObject& bar = CurrentHPImage->object();
-  constexpr float MostTicks = 100;  // the bar has hardly more pixels
-  const int ticks = static_cast<int>(std::min(maxHP / static_cast<float>(RuleIndex), MostTicks));
+  constexpr float MaxTicks = 100;  // the bar is hardly wider than 100 pixels
+  const int ticks = static_cast<int>(std::min(maxHP / static_cast<float>(RuleIndex), MaxTicks));
   while (std::ssize(ruleList) < ticks) ruleList.push_back(engine::Instantiate(rule->object(), bar).Get<Picture>());
-  for (const Ref<Picture>& tick : ruleList) tick->SetShown(false);
+  for (const Ref<Picture>& tick : ruleList) tick->SetObjectActive(false);
   const float width = bar.rectangle()->rect().width, step = width * static_cast<float>(RuleIndex) / maxHP;
-  if (!(step < width)) return;
-  float at = step - width / 2;
+  if (!(step < width)) return;  // no tick fits; this condition is also true if `step` is NaN
+  float x = step - width / 2;
   for (const Ref<Picture>& tick : ruleList) {
-    if (at >= width / 2 - 1) break;
-    tick->object().position = Vector3{at, tick->object().position->y, tick->object().position->z};
-    tick->SetShown(true);
-    at += step;
+    if (x >= width / 2 - 1) break;
+    tick->object().position = Vector3{x, tick->object().position->y, tick->object().position->z};
+    tick->SetObjectActive(true);
+    x += step;
   }
 }
 
@@ -104,23 +106,23 @@ void HUD::AddSupportEffectIcon(const std::string& IconPath) {
   const auto used = static_cast<size_t>(SupportEffectCount());
   if (IconPath.empty() || used >= SupportEffects.size() || std::ranges::count(SupportEffectIconList, IconPath)) return;
   SupportEffects[used]->sprite = IconPath;
-  SupportEffects[used]->SetShown(true);
+  SupportEffects[used]->SetObjectActive(true);
   SupportEffectIconList.push_back(IconPath);
 }
 
 void HUD::ShowCharacterHUD() {
-  SetShown(true);
+  SetObjectActive(true);
   HP_DamageImage->fill = *HP_ShieldImage->fill >= 1 ? *HP_ShieldImage->fill : *CurrentHPImage->fill;
 }
 
 void HUD::ShowCharacterIDText(bool Visible, int iCharacterID) {
   if (!CharacterIDText) return;
-  CharacterIDText->SetShown(Visible);
+  CharacterIDText->SetObjectActive(Visible);
   CharacterIDText->text = std::to_string(iCharacterID);
 }
 
 void HUD::ShowCharacterHPText(bool Visible) {
   if (!HP_Text) return;
-  HP_Text->SetShown(Visible);
-  if (Visible) HP_Text->text = engine::Format("[{0}/{1}]", CurHP, Sum(MaxHP, MaxShieldHP));
+  HP_Text->SetObjectActive(Visible);
+  if (Visible) HP_Text->text = engine::Format("[{0}/{1}]", CurHP, ClampedSum(MaxHP, MaxShieldHP));
 }

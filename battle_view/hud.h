@@ -10,7 +10,7 @@ class HUD : public Component {
  public:
   Ref<SceneObject> Target;  // the object that the bar follows
   Ref<Picture> HP_Image, Enemy_HP_Image, Alliance_HP_Image;
-  Ref<Picture> CurrentHPImage;                            // the one for the unit's side
+  Ref<Picture> CurrentHPImage;                            // the bar in the colour of the unit's side
   Ref<Picture> HP_ShieldImage, HP_DamageImage, SP_Image;  // health plus shield; recently lost health
   List<Ref<SceneObject>> Grade;                           // one mark for each grade, from 1
   List<Ref<Picture>> SupportEffects;                      // places for icons
@@ -18,8 +18,9 @@ class HUD : public Component {
   Ref<Picture> rule;                                      // the original of the ticks on the bar
   List<Ref<Picture>> ruleList;                            // copies of `rule`
   int RuleIndex = 400;                                    // health between two ticks
-  int MaxHP = 0, MaxShieldHP = 0, CurHP = 0;              // MaxShieldHP: greatest value of the present shield
-  Ref<Label> CharacterIDText, HP_Text;                    // only in the simulator
+  int MaxHP = 0, CurHP = 0;
+  int MaxShieldHP = 0;                  // the greatest value that the present shield has had
+  Ref<Label> CharacterIDText, HP_Text;  // only in the simulator
   Vector3 TargetPrevPosition;
   float HUD_UpdateTime = 0;  // seconds since the bar was last placed
 
@@ -31,15 +32,15 @@ class HUD : public Component {
   void OnFixedStep() override;
 
   void HP_Type(AllianceType eAllianceType);
-  void SetStar(int StartCount);
+  void SetStar(int star_count);
   void SetHP(int iHP, int iMaxHP, int iShieldHP);
   void SetSP(float FillSpAmount);  // 0 ... 1
-  void Setrule(float maxHP);
+  void Setrule(float maxHP);       // places the ticks
   void AddSupportEffectIcon(const std::string& IconPath);
   void ShowCharacterHUD();
   void ShowCharacterIDText(bool Visible, int iCharacterID);
   void ShowCharacterHPText(bool Visible);
 
  private:
-  void Follow(const Vector3& at);
+  void MoveAbove(const Vector3& target);
 };

@@ -8,48 +8,49 @@ COMPONENT(HUD_Text, Component) {
 }
 
 void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vector3& pos, float scale) {
-  struct Look {
+  struct TextStyle {
     const Color& color;
     float size;
     List<std::string> HUD_Text::* flights;
   };
-  const Look looks[] = {{MyDamageColor, MyDamageSize, &HUD_Text::TakenFlights},
+  const TextStyle text_styles[] = {{MyDamageColor, MyDamageSize, &HUD_Text::TakenFlights},
       {MyCriticalColor, MyCriticalDamageSize, &HUD_Text::TakenFlights},
       {EnemyDamageColor, EnemyDamageSize, &HUD_Text::DealtFlights},
       {EnemyCriticalColor, EnemyCriticalDamageSize, &HUD_Text::DealtFlights},
       {HealColor, HealSize, &HUD_Text::GainedFlights}, {AttackBuffColor, AttackBuffSize, &HUD_Text::GainedFlights}};
   HudText->text = str;
   if (HudStyle != HUDTextStyle::None) {
-    const Look& look = looks[static_cast<size_t>(HudStyle) - 1];
-    HudText->color = look.color;
-    HudText->fontSize = look.size * scale;
-    flights_ = look.flights;
+    const TextStyle& text_style = text_styles[static_cast<size_t>(HudStyle) - 1];
+    HudText->color = text_style.color;
+    HudText->fontSize = text_style.size * scale;
+    flights_ = text_style.flights;
   }
   if (CriticalImage)
     CriticalImage->SetActive(
         HudStyle == HUDTextStyle::MyCriticalDamage || HudStyle == HUDTextStyle::EnemyCriticalDamage);
   object().position = start_ = pos;
-  SetShown(true);
+  SetObjectActive(true);
   const List<std::string>& flights = this->*flights_;
   if (!Flight || flights.empty()) return;
-  constexpr float Line = 36;  // height per number; once all flights are in use, the next numbers start higher
-  const auto ways = static_cast<int>(flights.size());
-  place_ = FreePlace();
-  object().position = pos + Vector3{0, Line * static_cast<float>(place_ - place_ % ways), 0};
-  Flight->Play(flights[place_ % ways]);
+  constexpr float LineHeight = 36;  // once all flights are in use, the next numbers start higher
+  const auto flight_count = static_cast<int>(flights.size());
+  index_ = FindFreeIndex();
+  object().position = pos + Vector3{0, LineHeight * static_cast<float>(index_ - index_ % flight_count), 0};
+  Flight->Play(flights[index_ % flight_count]);
 }
 
-// The first index that no other number of the same kind uses, if it started close by, that is, at the same unit.
-int HUD_Text::FreePlace() const {
-  constexpr Vector2 Near{80, 90};
-  unsigned taken = 0;
+// Finds the first index that is not used by another number of the same kind that started at the same unit, that is,
+// close by.
+int HUD_Text::FindFreeIndex() const {
+  constexpr Vector2 SameUnit{80, 90};  // numbers that start closer to each other belong to the same unit
+  unsigned used_indexes = 0;
   object().parent()->EachInChildren<HUD_Text>([&](HUD_Text& other) {
-    const Vector3 way = other.start_ - start_;
-    if (&other != this && other.object().active() && other.flights_ == flights_ && std::abs(way.x) < Near.x &&
-        std::abs(way.y) < Near.y)
-      taken |= 1u << std::min(other.place_, 31);
+    const Vector3 distance = other.start_ - start_;
+    if (&other != this && other.object().active() && other.flights_ == flights_ && std::abs(distance.x) < SameUnit.x &&
+        std::abs(distance.y) < SameUnit.y)
+      used_indexes |= 1u << std::min(other.index_, 31);
   });
-  return std::countr_one(taken);
+  return std::countr_one(used_indexes);
 }
 
-void HUD_Text::Disable() { SetShown(false); }
+void HUD_Text::Disable() { SetObjectActive(false); }

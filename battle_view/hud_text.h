@@ -11,7 +11,8 @@ class HUD_Text : public Component {
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
   Ref<Animator> Flight;
-  // States of `Flight` for damage dealt, damage taken, and gains. Numbers that start together use different ones.
+  // States of the animator `Flight`, for damage dealt, damage taken, and gains. Each state is a different path. Numbers
+  // that start together use different states.
   List<std::string> DealtFlights, TakenFlights, GainedFlights;
   Color MyDamageColor{1, 0, 0, 1}, MyCriticalColor{0, 1, 1, 1}, EnemyDamageColor{1, 1, 1, 1},
       EnemyCriticalColor{1, 0.92f, 0.016f, 1}, HealColor{0, 1, 0, 1}, AttackBuffColor{1, 0, 1, 1};
@@ -22,9 +23,9 @@ class HUD_Text : public Component {
   void Disable();
 
  private:
-  int FreePlace() const;
+  int FindFreeIndex() const;
 
   List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;
   Vector3 start_;
-  int place_ = 0;  // index among the numbers of its kind that started at the same unit
+  int index_ = 0;  // index among the numbers of the same kind that started at the same unit
 };

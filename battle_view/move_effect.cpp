@@ -18,9 +18,10 @@ void MoveEffect::SetMoveAndJump(
   StartRoutine(MoveAndJump(MovePos, JumpTarget, JumpDurationTime > 0 ? JumpDurationTime : 1, callBack));
 }
 
-static constexpr float Hurry = 1.5f;  // seconds by which each second of acceleration shortens the flight
+// While an effect accelerates, each second shortens its flight by this many seconds.
+static constexpr float Acceleration = 1.5f;
 
-Routine MoveEffect::Jump(Vector3 end, float duration, Action<> arrived) {
+Routine MoveEffect::Jump(Vector3 end, float duration, Action<> on_arrival) {
   const Vector3 start = WorldPosition(object());
   const Vector3 rise = start + Vector3{0, 0.4f * engine::Distance(start, end), 0}, fall = end + Vector3{0, 2, 2};
   const float half = duration / 2;
@@ -28,22 +29,22 @@ Routine MoveEffect::Jump(Vector3 end, float duration, Action<> arrived) {
   for (float elapsed = 0;;) {
     co_await NextFrame{};
     elapsed += engine::Clock::delta;
-    if (elapsed > half) duration -= Hurry * engine::Clock::delta;
+    if (elapsed > half) duration -= Acceleration * engine::Clock::delta;
     if (elapsed >= duration) break;
     SetWorldPosition(object(), BattleCharacter::GetPointOnBezierCurve(start, rise, fall, end, elapsed / duration));
   }
   SetWorldPosition(object(), end);
-  arrived();
+  on_arrival();
 }
 
-Routine MoveEffect::MoveAndJump(Vector3 control, Vector3 end, float duration, Action<> arrived) {
+Routine MoveEffect::MoveAndJump(Vector3 control, Vector3 end, float duration, Action<> on_arrival) {
   const Vector3 start = WorldPosition(object());
   const float half = duration / 2;
   engine::LookAt(object(), end);
   for (float elapsed = 0;;) {
     co_await NextFrame{};
     elapsed += engine::Clock::delta;
-    if (elapsed < half) duration -= Hurry * engine::Clock::delta;
+    if (elapsed < half) duration -= Acceleration * engine::Clock::delta;
     if (elapsed >= duration) break;
     const float t = elapsed / duration, u = 1 - t;
     const Vector3 next = start * (u * u) + control * (2 * u * t) + end * (t * t);
@@ -51,5 +52,5 @@ Routine MoveEffect::MoveAndJump(Vector3 control, Vector3 end, float duration, Ac
     SetWorldPosition(object(), next);
   }
   SetWorldPosition(object(), end);
-  arrived();
+  on_arrival();
 }

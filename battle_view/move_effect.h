@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/managed_prefab.h"
 
-// An effect from the pool that can fly to a place along a curve.
+// An effect from a pool that can fly to a position along a curve.
 class MoveEffect : public ManagedPrefab {
  public:
   int SoundID = 0;  // 0: none
@@ -13,6 +13,6 @@ class MoveEffect : public ManagedPrefab {
       Vector3 MovePos, float MoveDuration, Vector3 JumpTarget, float JumpDurationTime, Action<> callBack);
 
  private:
-  Routine Jump(Vector3 end, float duration, Action<> arrived);
-  Routine MoveAndJump(Vector3 control, Vector3 end, float duration, Action<> arrived);
+  Routine Jump(Vector3 end, float duration, Action<> on_arrival);
+  Routine MoveAndJump(Vector3 control, Vector3 end, float duration, Action<> on_arrival);
 };

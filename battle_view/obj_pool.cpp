@@ -24,8 +24,8 @@ void ObjPool::ReturnOBJ(Ref<SceneObject> obj) {
 }
 
 void ObjPool::PreLoadEnd() {
-  for (int left = Count(); left > 0; --left)
-    if (const Ref<SceneObject> one = GetOBJ()) ReturnOBJ(one);
+  for (int remaining = Count(); remaining > 0; --remaining)
+    if (const Ref<SceneObject> unused = GetOBJ()) ReturnOBJ(unused);
 }
 
 bool ResourceObjectPool::InitPool(const std::string& path, int count) {

@@ -4,7 +4,7 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-// A queue of plain objects that are ready for use.
+// A queue of unused objects. In contrast to ObjListPool, it knows nothing about the objects that are in use.
 class ObjPool : public Component {
  public:
   std::queue<Ref<SceneObject>> ObjQueue;
@@ -13,7 +13,7 @@ class ObjPool : public Component {
   int Count() const { return static_cast<int>(ObjQueue.size()); }
   Ref<SceneObject> GetOBJ();  // empty when none is left; skips destroyed objects
   virtual void ReturnOBJ(Ref<SceneObject> obj);
-  void PreLoadEnd();
+  void PreLoadEnd();  // hides all unused objects
 };
 
 // A pool that is filled from a template.

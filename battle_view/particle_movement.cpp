@@ -24,9 +24,9 @@ void ParticleMovement::InitAttractorMove(
   _Effect->target = inTarget;
   _Effect->pull = _Speed;
   _Effect->pullOverLife = _animationCurve;
-  _Effect->Arrived.Remove(arrive_);
-  arrive_ = {this, [this](Particle& particle) { Arrive(particle); }};
-  _Effect->Arrived.Add(arrive_);
+  _Effect->Arrived.Remove(on_arrival_);
+  on_arrival_ = {this, [this](Particle& particle) { Arrive(particle); }};
+  _Effect->Arrived.Add(on_arrival_);
 }
 
 void ParticleMovement::Arrive(Particle& particle) {
@@ -34,7 +34,7 @@ void ParticleMovement::Arrive(Particle& particle) {
   if (ArriveKill)
     particle.left = 0;
   else
-    ++resting_;
+    ++arrived_count_;
   ArrivalAction();
 }
 
@@ -44,11 +44,11 @@ void ParticleMovement::ArriveAtOnce() {
 }
 
 void ParticleMovement::OnLateFrame() {
-  const int resting = std::exchange(resting_, 0);
+  const int arrived = std::exchange(arrived_count_, 0);
   if (!_Target || !_Effect) return;
   const auto living = std::ssize(_Effect->live());
   ValidDistanceCheck |= living > 0;
-  if (!ValidDistanceCheck || resting < living) return;
+  if (!ValidDistanceCheck || arrived < living) return;
   std::exchange(FinishAction, nullptr)();
   if (AutoKill) object().parent()->Destroy();
 }

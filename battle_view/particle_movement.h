@@ -8,14 +8,14 @@ namespace Effects {
 // Pulls the particles of an effect to a target, and calls back when they arrive.
 class ParticleMovement : public Component {
  public:
-  Ref<Particles> _Effect;  // if empty: the first one in this object or its children
+  Ref<Particles> _Effect;  // if the template sets none, the first Particles in this object or its children
   float _Speed = 5;        // world units per second
   Curve _animationCurve;   // factor for the speed, over each particle's life
   CharacterEffectData::PARTICLE_TARGET_POS _AutoTargetPos{};
   Ref<SceneObject> _Target;
-  Action<> ArrivalAction;           // called in each frame for each particle at the target
-  Action<> FinishAction;            // called once, when all particles are there
-  bool AutoKill = false;            // then destroys the effect, which is this object's parent
+  Action<> ArrivalAction;           // called for each particle at the target, in each frame
+  Action<> FinishAction;            // called once, when all particles are at the target
+  bool AutoKill = false;            // after FinishAction, destroys the effect, which is this object's parent
   bool ArriveKill = false;          // particles end at the target
   bool ValidDistanceCheck = false;  // there have been particles since the start
 
@@ -31,8 +31,8 @@ class ParticleMovement : public Component {
   void FindEffect();
   void Arrive(Particle& particle);
 
-  Action<Particle&> arrive_;
-  int resting_ = 0;  // particles that were at the target in this frame and live on
+  Action<Particle&> on_arrival_;
+  int arrived_count_ = 0;  // living particles that are at the target in this frame
 };
 
 }  // namespace Effects

@@ -29,7 +29,8 @@ static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] =
 
 void PlatformCharacter::ChangePlatformCharacterAnimation(PlatformCharacterAnimation animation) {
   if (animation == PlatformCharacterAnimation::None || !PlatformCharacterAnimator) return;
-  // Given soul points leave in the middle of the SoulGive animation. If another animation replaces it, they leave now.
+  // An event in the middle of the SoulGive animation sends the soul points to the partner. If another animation
+  // replaces it, they are sent now.
   if (SoulValue > 0 && animation != PlatformCharacterAnimation::SoulGive) OnSoulPointGive();
   for (const auto& [kind, trigger] : Triggers) {
     if (kind == animation) {
@@ -59,7 +60,7 @@ Ref<SceneObject> PlatformCharacter::GetAvatarEffectDummyTransform(AvatarEffectDu
   return found == EffectDummyList.end() ? nullptr : found->EffectDummyTransform;
 }
 
-// ---- events that content authors add ----
+// ---- animation events that content authors add ----
 
 void AvatarEventInfo::AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName,
     float TempTime, const std::string& TempStringParam, int TempIntParam, float TempFloatParam) {
@@ -113,7 +114,7 @@ void PlatformCharacter::ShowAvatarFullSoulChargeEffect(bool Show) {
   if (FullSoulChargeEffect) FullSoulChargeEffect->SetActive(Show);
 }
 
-// ---- events of its animations ----
+// ---- called by events of the animations ----
 
 void PlatformCharacter::OnFinishSkill() { std::exchange(SkillHitEventCallback, nullptr)(); }
 void PlatformCharacter::OnSkillHitEffect() { std::exchange(SkillHitEffectEventCallback, nullptr)(); }
@@ -141,7 +142,7 @@ void PlatformCharacter::SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<Sou
     const std::string& SoulGiveEffectPrefabName) {
   if (SoulGiveValue <= 0 || !DestSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
   FromUserUAID = FromUAID;
-  SoulValue = Sum(SoulValue, SoulGiveValue);  // a second gift that follows soon is sent together with the first
+  SoulValue = ClampedSum(SoulValue, SoulGiveValue);  // a second gift may follow before the first one is sent
   SoulGiveDestObject = DestSoulStoneObject;
   SoulGiveEffectName = SoulGiveEffectPrefabName;
 }
@@ -151,20 +152,20 @@ void PlatformCharacter::OnSoulPointGive() {
   const Ref<SceneObject> to =
       SoulGiveDestObject ? SoulGiveDestObject->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
   const Ref<ManagedPrefab> souls = from ? ObjectPoolManager::Instance().GetEffectObj(SoulGiveEffectName) : nullptr;
-  const int given = std::exchange(SoulValue, 0);
+  const int gift = std::exchange(SoulValue, 0);
   if (!souls) return;
   SetWorldPosition(souls->object(), WorldPosition(*from));
   souls->object().scale = Vector3{1, 1, 1};
   const Ref<Effects::ParticleMovement> flight = souls->object().GetInChildren<Effects::ParticleMovement>();
   if (flight && to)
-    flight->InitAttractorMove(to, false, false, nullptr, {this, [this, given] { ReceiveSoulPoint(given); }});
+    flight->InitAttractorMove(to, false, false, nullptr, {this, [this, gift] { ReceiveSoulPoint(gift); }});
 }
 
-// Adds no more than the missing points, since the end of a round may have added the gift already.
-void PlatformCharacter::ReceiveSoulPoint(int given) {
+// Adds the gift when it has arrived, but not if the end of a round has already added it: then no points are missing.
+void PlatformCharacter::ReceiveSoulPoint(int gift) {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
-  const bool mine = FromUserUAID != Network().AccountUID;
+  const bool mine = FromUserUAID != Network().AccountUID;  // the player gets the gift
   if (mine) Battle().ShowRecvSoulPointEffect();
   if (const auto user = mine ? Battle().GetMyBattleUserInfo() : Battle().GetAnotherBattleUserInfo())
-    Battle().AddBattleUserSoulPoint(user->UAID, std::min(given, user->MissingSoulPoint()), true);
+    Battle().AddBattleUserSoulPoint(user->UAID, std::min(gift, user->MissingSoulPoint()), true);
 }

@@ -5,6 +5,7 @@
 class SoulStoneObject;
 
 enum class PlatformCharacterAnimation { None, Idle, Skill, Hit, HitDown, NormalWin, NormalLose, SoulGive, SoulTake };
+// Places on an avatar where effects appear.
 enum class AvatarEffectDummy { None = -1, FX_Hit, FX_Bottom, FX_WP_001, FX_WP_002 };
 
 struct AvatarEffectDummyInfo {
@@ -28,14 +29,15 @@ struct EventInfo {
 };
 struct AvatarEventInfo {
   int AvatarID = 0;
-  Members<List<EventInfo>> AnimationEventInfos;  // by clip name
+  StringMap<List<EventInfo>> AnimationEventInfos;  // by clip name
 
   void AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName, float TempTime,
       const std::string& TempStringParam, int TempIntParam, float TempFloatParam);
   void ClearAnimationEventInfo() { AnimationEventInfos.clear(); }
 };
 
-// A player's avatar on its soul stone. SoulStoneObject starts its animations, and their events start the effects.
+// A player's avatar, which stands on a soul stone. SoulStoneObject starts the avatar's animations, and the events of
+// these animations start effects.
 class PlatformCharacter : public Component {
  public:
   int AvatarID = 0;
@@ -43,7 +45,7 @@ class PlatformCharacter : public Component {
   List<AvatarSkillHitEffectInfo> SkillHitEffectInfos;
   List<AvatarEffectDummyInfo> EffectDummyList;
   AvatarEventInfo PlatformCharacterEventInfo;
-  Ref<SoulStoneObject> SoulGiveDestObject;  // the partner's stone, to which the following soul points will be given
+  Ref<SoulStoneObject> SoulGiveDestObject;  // the partner's soul stone, to which SoulValue points will fly
   int SoulValue = 0;
   std::string SoulGiveEffectName;
   int FromUserUAID = -1;
@@ -67,15 +69,16 @@ class PlatformCharacter : public Component {
   void ShowAvatarSoulChargeEffect(bool MyAvatar);
   void ShowAvatarFullSoulChargeEffect(bool Show);
 
-  // ---- events of its animations ----
+  // ---- called by events of the animations ----
   void OnFinishSkill();
   void OnSkillHitEffect();
   void OnPlaySound(int SoundID);
-  void OnAvatarEffect(const engine::CallArgument& event);  // text: effect; number: anchor; value 1: moves with it
+  // text: name of the effect; number: its place, an AvatarEffectDummy; value 1: the effect moves with this place.
+  void OnAvatarEffect(const engine::CallArgument& event);
   void OnSoulPointGive();
 
  private:
-  void ReceiveSoulPoint(int given);
+  void ReceiveSoulPoint(int gift);
 };
 
 // Marks the template of a platform.

@@ -29,7 +29,7 @@ void RoundNormal::SetRoundInfo(int Round) {
   const bool two_digits = Round >= 10;
   show(*RoundNumbers[0], two_digits ? Round / 10 : Round);
   show(*RoundNumbers[1], Round % 10);
-  RoundNumbers[1]->SetShown(two_digits);
+  RoundNumbers[1]->SetObjectActive(two_digits);
 }
 
 void RoundResultEffect::OnStart() {
@@ -45,19 +45,19 @@ void RoundResultEffect::OnStart() {
   show(Defeat, DefeatEffectObject, DefeatEffectSoundID);
   for (const Ref<SceneObject>& effect : {WinEffect_1, WinEffect_2})
     if (effect) effect->SetActive(CurrentResultEffectType != Defeat);
-  object().EachInChildren<TweenImageColor>([this](TweenImageColor& one) { TweenImageColors.push_back(&one); });
-  object().EachInChildren<TweenScale>([this](TweenScale& one) { TweenScales.push_back(&one); });
+  object().EachInChildren<TweenImageColor>([this](TweenImageColor& tween) { TweenImageColors.push_back(&tween); });
+  object().EachInChildren<TweenScale>([this](TweenScale& tween) { TweenScales.push_back(&tween); });
 }
 
-static bool Plays(const auto& tweens) {
-  const auto plays = [](const auto& tween) {
+static bool AnyPlaying(const auto& tweens) {
+  const auto is_playing = [](const auto& tween) {
     return tween && tween->object().Shown() && tween->tw && tween->tw->IsPlaying();
   };
-  return std::ranges::any_of(tweens, plays);
+  return std::ranges::any_of(tweens, is_playing);
 }
 
 void RoundResultEffect::OnFrame() {
-  if (CompleteEffect || FinishEffect || Plays(TweenImageColors) || Plays(TweenScales)) return;
+  if (CompleteEffect || FinishEffect || AnyPlaying(TweenImageColors) || AnyPlaying(TweenScales)) return;
   CompleteEffect = true;
   CoroutineEx::StartWaitThenCallback(*this, CloseTime, {this, [this] { FinishEffect = true; }});
 }
@@ -99,6 +99,6 @@ void BattleMenu::CancelMenu() {
 
 void BattleMenu::MenuClose() {
   if (MenuDrag) return;
-  MenuBg->SetShown(false);
+  MenuBg->SetObjectActive(false);
   Menu->SetActive(false);
 }

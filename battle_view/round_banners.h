@@ -8,9 +8,10 @@ class BattleUI;
 
 enum class RoundResultType { None, Perfect, Victory, Defeat };
 
+// Announces the number of a round.
 class RoundNormal : public Component {
  public:
-  List<Ref<Picture>> RoundNumbers;  // first and second digit; the second is hidden below 10
+  List<Ref<Picture>> RoundNumbers;  // the first and the second digit; in rounds 1 to 9, the second is hidden
 
   void SetRoundInfo(int Round);
 };
@@ -20,9 +21,9 @@ class RoundResultEffect : public Component {
  public:
   Ref<SceneObject> PerfectEffectObject, VictoryEffectObject, DefeatEffectObject, WinEffect_1, WinEffect_2;
   int PerfectEffectSoundID = 0, VictoryEffectSoundID = 0, DefeatEffectSoundID = 0;
-  float CloseTime = 1;  // seconds after its last motion
+  float CloseTime = 1;  // seconds from the end of the last motion until the banner closes
   RoundResultType CurrentResultEffectType{};
-  bool CompleteEffect = false, FinishEffect = false;
+  bool CompleteEffect = false, FinishEffect = false;  // the motions have ended; CloseTime has passed, too
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;
 
@@ -35,7 +36,7 @@ class UsedUtilCard : public Component {
  public:
   Ref<Picture> BackGroundImage, UtilCardImage;
   Ref<Label> UseCount;
-  int m_iUtilCardID = 0, m_iUtilCardGrade = 0;  // the grade of its first use
+  int m_iUtilCardID = 0, m_iUtilCardGrade = 0;  // the grade with which the card was first used
   int m_iUtilCardUseCount = 1;
 
   void IncreaseUtilCardUseCount();
@@ -44,7 +45,7 @@ class UsedUtilCard : public Component {
   void OnStart() override;
 };
 
-// A menu that is open while it is pressed. Releasing the finger on an entry runs it.
+// A menu that is open while the player keeps the finger on it. Releasing the finger on an entry selects the entry.
 class BattleMenu : public Component {
  public:
   enum class SelectMenu { None, Surrender, Emoticon, AddCard };

@@ -23,9 +23,9 @@
 #include "core/resource_manager.h"
 #include "core/sound_manager.h"
 #include "engine/camera.h"
-#include "engine/letters.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
+#include "engine/unicode.h"
 #include "net/network_manager.h"
 #include "tables/any_table.h"
 #include "tables/simulation_tables.h"
@@ -90,6 +90,7 @@ void SimulateManager::OnFrame() {
     camera->object().SetParent(*CameraLooAtObject);
 }
 
+// The text for a key of the tables, or "".
 static std::string TextOf(const std::string& key) {
   const auto row = key.empty() || key == "0" ? nullptr : STRINGTABLEDATA_TABLE::FindById(key);
   return row ? row->Description : "";
@@ -129,15 +130,19 @@ void SimulateManager::PlayEnemyAvatarAnimation(const std::string& ParamName) {
   PlayAvatarAnimation(ParamName, EnemySoulStoneObject, UserAvatarID, MySoulStoneObject, MyAvatarID);
 }
 
-void SimulateManager::PlayAvatarAnimation(
-    const std::string& name, Ref<SoulStoneObject> own, int own_id, Ref<SoulStoneObject> other, int other_id) {
-  const auto avatar = own_id > 0 && own ? own->PlatformCharacterComponent : nullptr;
+void SimulateManager::PlayAvatarAnimation(const std::string& name, Ref<SoulStoneObject> stone, int avatar_id,
+    Ref<SoulStoneObject> other_stone, int other_avatar_id) {
+  const auto avatar = avatar_id > 0 && stone ? stone->PlatformCharacterComponent : nullptr;
   if (!avatar) return;
-  if (name != "SKILL") return avatar->PlayPlatformCharacterAnimation(name);
-  if (other_id <= 0 || !other) return;
-  avatar->PlayAvatarCharacterSkill({other, [other] { other->PlayPlatformCharacterHitDown(); }}, {other, [own, other] {
-    for (const AvatarSkillHitEffectInfo& effect : own->GetPlatformCharacterSkillHitEffectInfos())
-      other->ShowPlatformCharacterEffect(effect.HitEffectPrefabName, effect.HitEffectDummyType);
+  if (name != "SKILL") {
+    avatar->PlayPlatformCharacterAnimation(name);
+    return;
+  }
+  if (other_avatar_id <= 0 || !other_stone) return;
+  avatar->PlayAvatarCharacterSkill({other_stone, [other_stone] { other_stone->PlayPlatformCharacterHitDown(); }},
+      {other_stone, [stone, other_stone] {
+    for (const AvatarSkillHitEffectInfo& effect : stone->GetPlatformCharacterSkillHitEffectInfos())
+      other_stone->ShowPlatformCharacterEffect(effect.HitEffectPrefabName, effect.HitEffectDummyType);
   }});
 }
 
@@ -183,9 +188,9 @@ void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
     if (const auto level = SUPPORTLEVELDATA_TABLE::FindById(LevelKey(support->CardID, support->Level)))
       buffs.insert(buffs.end(), level->BuffList.begin(), level->BuffList.end());
   const bool red = m_eTeamType == BattleTeamType::Red, man = m_iGender == 1;
-  const int others = red   ? man ? Battle().RedTeamWomanCharacterCount : Battle().RedTeamManCharacterCount
-                     : man ? Battle().BlueTeamWomanCharacterCount
-                           : Battle().BlueTeamManCharacterCount;
+  const int opposite_gender_count = red ? man ? Battle().RedTeamWomanCharacterCount : Battle().RedTeamManCharacterCount
+                                    : man ? Battle().BlueTeamWomanCharacterCount
+                                          : Battle().BlueTeamManCharacterCount;
   for (const int id : buffs) {
     const auto buff = BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;
@@ -196,8 +201,8 @@ void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
       m_iSP += value;
     } else if (buff->BuffType == E_BUFFTYPE::HpUp) {
       m_iMaxHP = m_iHP = m_iMaxHP + value;
-    } else if (buff->BuffType == E_BUFFTYPE::OppositeGenderHpUp && buff->ValueType == 1 && others > 0) {
-      m_iMaxHP = m_iHP = m_iMaxHP + others * value;
+    } else if (buff->BuffType == E_BUFFTYPE::OppositeGenderHpUp && buff->ValueType == 1 && opposite_gender_count > 0) {
+      m_iMaxHP = m_iHP = m_iMaxHP + opposite_gender_count * value;
     }
   }
 }
@@ -234,8 +239,8 @@ void SimulateManager::RefreshCharacterGenderInfo(
   ResetBattleZoneCharacterGenderInfo();
   if (blue.empty() || red.empty()) return;
   const auto count = [](const List<SimulateCardInfo>& cards, int gender) {
-    return static_cast<int>(std::ranges::count_if(cards, [gender](const SimulateCardInfo& one) {
-      const auto card = one.IsValidInfo() ? CARDDATA_TABLE::FindById(one.m_iID) : nullptr;
+    return static_cast<int>(std::ranges::count_if(cards, [gender](const SimulateCardInfo& info) {
+      const auto card = info.IsValidInfo() ? CARDDATA_TABLE::FindById(info.m_iID) : nullptr;
       return card && card->CardType == E_CARDTYPE::Character && card->Gender == gender;
     }));
   };
@@ -245,21 +250,21 @@ void SimulateManager::RefreshCharacterGenderInfo(
 // ---- a battle ----
 
 void SimulateManager::StartSimulate() {
-  if (m_eCurrentBattleState == BattleGameState::Play || later_ || m_BlueTeamInfos.empty() || m_RedTeamInfos.empty())
+  if (m_eCurrentBattleState == BattleGameState::Play || pending_ || m_BlueTeamInfos.empty() || m_RedTeamInfos.empty())
     return;
   RefreshCharacterGenderInfo(m_BlueTeamInfos, m_RedTeamInfos);
-  Begin(m_BlueTeamInfos, m_RedTeamInfos);
+  BeginBattle(m_BlueTeamInfos, m_RedTeamInfos);
 }
 
-static bool Fights(const SimulateCardInfo& card) {
+static bool IsUnitOrTrap(const SimulateCardInfo& card) {
   return card.IsValidInfo() && card.m_iID != SimulateCardInfo::Obstacle;
 }
 
-void SimulateManager::Begin(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red) {
+void SimulateManager::BeginBattle(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red) {
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   for (const auto* team : {&blue, &red})
     for (const SimulateCardInfo& card : *team)
-      if (Fights(card)) {
+      if (IsUnitOrTrap(card)) {
         if (card.GetCardType() == E_CARDTYPE::Trap) {
           pools.AddTrapPool(card.m_iID, true);
         } else {
@@ -267,21 +272,21 @@ void SimulateManager::Begin(const List<SimulateCardInfo>& blue, const List<Simul
         }
       }
   pools.PreLoadEnd();
-  Place(blue, false);
-  Place(red, true);
+  PlaceTeam(blue, false);
+  PlaceTeam(red, true);
   m_fPrevProcessBattleTrapDelayTime = 0;
   m_bPrevProcessBattleTrap = !m_BattleTrapInfoList.empty();
-  later_ = CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
+  pending_ = CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
     m_eCurrentBattleState = BattleGameState::Play;
     m_bEnablePVEAIProcessRoundEnd = false;
   }});
 }
 
-// Blue units get odd ids and red ones even ids, in random order.
-void SimulateManager::Place(List<SimulateCardInfo> cards, bool red) {
+// Puts a team on the field. Blue units get odd ids and red units even ids, in random order.
+void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool red) {
   List<int> ids;
   for (const SimulateCardInfo& card : cards)
-    if (Fights(card)) ids.push_back(2 * static_cast<int>(ids.size()) + (red ? 2 : 1));
+    if (IsUnitOrTrap(card)) ids.push_back(2 * static_cast<int>(ids.size()) + (red ? 2 : 1));
   for (SimulateCardInfo& card : cards) {
     if (!card.IsValidInfo()) continue;
     if (card.m_iID == SimulateCardInfo::Obstacle) {
@@ -289,9 +294,9 @@ void SimulateManager::Place(List<SimulateCardInfo> cards, bool red) {
       continue;
     }
     card.UpdateCharacterTableInfo();
-    const auto drawn = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
-    const int id = *drawn;
-    ids.erase(drawn);
+    const auto random_id = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
+    const int id = *random_id;
+    ids.erase(random_id);
     CreateSimulateBattleCard(id, card, red);
   }
 }
@@ -300,12 +305,14 @@ void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateC
   const auto row = card.IsValidInfo() ? CARDDATA_TABLE::FindById(card.m_iID) : nullptr;
   if (!row) return;
   const BattleTeamType team = bIsRedTeam ? BattleTeamType::Red : BattleTeamType::Blue;
-  if (row->CardType == E_CARDTYPE::Trap)
-    return AddBattleTrap(static_cast<int>(m_BattleTrapInfoList.size()), card.m_iID, card.m_iGrade, card.m_iLevel,
+  if (row->CardType == E_CARDTYPE::Trap) {
+    AddBattleTrap(static_cast<int>(m_BattleTrapInfoList.size()), card.m_iID, card.m_iGrade, card.m_iLevel,
         card.m_iPositionIndex, team, BattleLocationType::South);
+    return;
+  }
   const Ref<BattleCharacter> unit = CreateCharacter(iCharacterID, card.m_iID, card.m_iGrade, card.m_iLevel);
   if (!unit) return;
-  unit->SetShown(true);
+  unit->SetObjectActive(true);
   unit->SetCharacterMove(card.m_iPositionIndex);
   unit->Enemy = !bIsRedTeam;
   unit->TeamType = team;
@@ -320,8 +327,8 @@ void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateC
   unit->SupportCards.clear();
   for (const int id : card.m_SupportApply) {
     const auto support = BATTLESIMULATESUPPORTDATA_TABLE::FindById(id);
-    const auto its = support ? CARDDATA_TABLE::FindById(support->CardID) : nullptr;
-    if (its && its->CardType == E_CARDTYPE::Support)
+    const auto support_card = support ? CARDDATA_TABLE::FindById(support->CardID) : nullptr;
+    if (support_card && support_card->CardType == E_CARDTYPE::Support)
       unit->SupportCards.emplace_back(support->CardID, support->Grade, support->Level, E_CARDTYPE::Support);
   }
   if (!card.m_SupportApply.empty()) unit->SetApplySupportCard();
@@ -344,7 +351,7 @@ void SimulateManager::ProcessPVEBattleAI() {
   }
   if (result == BattleResultType::None || !IsPlayAutoBattleSimulate) return;
   m_eCurrentBattleState = BattleGameState::None;
-  later_ = CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this, result] { GoOn(result); }});
+  pending_ = CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this, result] { ContinueSeries(result); }});
 }
 
 void SimulateManager::CharacterDie(
@@ -352,12 +359,12 @@ void SimulateManager::CharacterDie(
   const Ref<BattleCharacter> dying = GetCharacter(iDieCharacterID);
   if (!dying) return;
   dying->SetDie(bIsSuicideBombing, iSoulPoint, UAID);
-  const bool scripted = IsTutorial() && !User().CheckTutorial(TutorialID::MazeEnd);
-  if (!scripted && (IsMaze() || IsCoop())) dying->LastAllianceCharacter = GetLiveCharacterCount().first == 0;
+  const bool is_scripted = IsTutorial() && !User().CheckTutorial(TutorialID::MazeEnd);
+  if (!is_scripted && (IsMaze() || IsCoop())) dying->LastAllianceCharacter = GetLiveCharacterCount().first == 0;
 }
 
 void SimulateManager::ResetSimulate() {
-  if (later_) later_->Stop();
+  if (pending_) pending_->Stop();
   SetClearBattleRoundRecordInfo();
   GridManager::Instance().ClearFindPathObstacleInfo();
   ReleaseAllCharacter();
@@ -378,7 +385,7 @@ void SimulateManager::InitializeAutoSimulateInfo() {
 }
 
 void SimulateManager::StartAutoBattleSimulate() {
-  if (AutoSimulateResultSavePath.empty() || m_eCurrentBattleState == BattleGameState::Play || later_ ||
+  if (AutoSimulateResultSavePath.empty() || m_eCurrentBattleState == BattleGameState::Play || pending_ ||
       IsPlayAutoBattleSimulate || AUTOBATTLESIMULATEDATA_TABLE::RowsRef().empty() ||
       AUTOBATTLESIMULATECARDDATA_TABLE::RowsRef().empty())
     return;
@@ -395,8 +402,8 @@ void SimulateManager::RefreshAutoSimulateInfo() {
   AutoSimulateID = FirstAutoSimulateID;
 }
 
-// Empty when there are more cards than cells.
-static std::optional<List<SimulateCardInfo>> TeamOf(
+// Puts a team together. Empty if there are more cards than cells.
+static std::optional<List<SimulateCardInfo>> MakeTeam(
     const List<int>& cards, const List<int>& cells, BattleTeamType team) {
   if (cards.size() > cells.size()) return {};
   List<SimulateCardInfo> members;
@@ -414,8 +421,8 @@ static std::optional<List<SimulateCardInfo>> TeamOf(
 
 void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
   if (TableID <= 0) return;
-  const bool another = TableID != AutoSimulateID;
-  if (another) {
+  const bool is_next_row = TableID != AutoSimulateID;
+  if (is_next_row) {
     AutoSimulateID = TableID;
     AutoSimulateCurRound = 0;
   }
@@ -424,21 +431,29 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
   ++AutoSimulateCurRound;
   AutoSimulateMaxRound = row->RoundCount;
   AutoSimulateRoundLimitPlayTime = row->RoundLimitPlayTime;
-  const auto blue = TeamOf(row->BlueTeamList, row->BlueTeamPositionList, BattleTeamType::Blue);
-  const auto red = TeamOf(row->RedTeamList, row->RedTeamPositionList, BattleTeamType::Red);
-  if (!blue || !red) return engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
-  if (another && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
-  Begin(*blue, *red);
+  const auto blue = MakeTeam(row->BlueTeamList, row->BlueTeamPositionList, BattleTeamType::Blue);
+  const auto red = MakeTeam(row->RedTeamList, row->RedTeamPositionList, BattleTeamType::Red);
+  if (!blue || !red) {
+    engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
+    return;
+  }
+  if (is_next_row && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
+  BeginBattle(*blue, *red);
 }
 
-// Starts the next battle of the table's row, or the next row, or ends the series.
-void SimulateManager::GoOn(BattleResultType result) {
-  later_ = nullptr;  // ResetSimulate would stop it, and with it this function
+// Records a result of the series, and starts the next battle. After the last battle of a row, the next row follows.
+// After the last row, the results are written.
+void SimulateManager::ContinueSeries(BattleResultType result) {
+  pending_ = nullptr;  // otherwise ResetSimulate would stop this routine, and with it this function
   ResetSimulate();
   AddAutoBattleSimulateRecord(AutoSimulateID, result);
-  if (AutoSimulateCurRound < AutoSimulateMaxRound) return RefreshAutoBattleSimulateCardInfo(AutoSimulateID);
-  if (AutoSimulateID < LastAutoSimulateID) return RefreshAutoBattleSimulateCardInfo(AutoSimulateID + 1);
-  if (SaveAutoBattleSimulateRecord()) ResetAutoBattleSimulateInfo();  // else the results stay until they are reset
+  if (AutoSimulateCurRound < AutoSimulateMaxRound) {
+    RefreshAutoBattleSimulateCardInfo(AutoSimulateID);
+  } else if (AutoSimulateID < LastAutoSimulateID) {
+    RefreshAutoBattleSimulateCardInfo(AutoSimulateID + 1);
+  } else if (SaveAutoBattleSimulateRecord()) {  // otherwise, the results are kept
+    ResetAutoBattleSimulateInfo();
+  }
 }
 
 void SimulateManager::ResetAutoBattleSimulate() {
@@ -463,13 +478,13 @@ void AutoBattleSimulateRecord::AddRecord(BattleResultType Result) {
 }
 
 void SimulateManager::AddAutoBattleSimulateRecord(int ID, BattleResultType Result) {
-  auto& all = DicAutoSimulateRecordInfo;
-  auto record = std::ranges::find(all, ID, &AutoBattleSimulateRecord::TableID);
-  if (record == all.end()) record = all.insert(all.end(), AutoBattleSimulateRecord(ID));
+  auto& records = DicAutoSimulateRecordInfo;
+  auto record = std::ranges::find(records, ID, &AutoBattleSimulateRecord::TableID);
+  if (record == records.end()) record = records.insert(records.end(), AutoBattleSimulateRecord(ID));
   record->AddRecord(Result);
 }
 
-// Writes UTF-16 with a byte order mark.
+// Writes a text file in UTF-16 with a byte order mark.
 bool SimulateManager::SaveAutoBattleSimulateRecord() {
   if (AutoSimulateResultSavePath.empty() || DicAutoSimulateRecordInfo.empty()) return true;
   const DateTime now = DateTime::Now();
@@ -477,9 +492,9 @@ bool SimulateManager::SaveAutoBattleSimulateRecord() {
                                                                             now.Year(), now.Month(), now.Day(),
                                                                             now.Hour(), now.Minute(), now.Second());
   std::string lines;
-  for (const AutoBattleSimulateRecord& one : DicAutoSimulateRecordInfo)
-    lines += fmt::format("AS_ID[{}]\tTotalRound[{}]\tRedWin[{}]\tBlueWin[{}]\tDraw[{}]\n", one.TableID,
-        one.SimulateRound, one.RedWinCount, one.BlueWinCount, one.DrawCount);
+  for (const AutoBattleSimulateRecord& record : DicAutoSimulateRecordInfo)
+    lines += fmt::format("AS_ID[{}]\tTotalRound[{}]\tRedWin[{}]\tBlueWin[{}]\tDraw[{}]\n", record.TableID,
+        record.SimulateRound, record.RedWinCount, record.BlueWinCount, record.DrawCount);
   std::ofstream file(path, std::ios::binary | std::ios::app);
   file.seekp(0, std::ios::end);
   for (const char16_t unit : engine::ToUtf16((file.tellp() == 0 ? "\uFEFF" : "") + lines))

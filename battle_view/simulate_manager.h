@@ -1,18 +1,18 @@
 #pragma once
 #include "battle_view/battle_manager.h"
 
-// One card of a simulated team.
+// A card of a team in the simulator.
 struct SimulateCardInfo {
   static constexpr int Obstacle = 999;  // a card id that marks a blocked cell
 
   int m_iID = 0, m_iGrade = 0, m_iLevel = 0;
-  int m_iGender = 0;  // 1 man, 2 woman
-  int m_iPositionIndex = 0;
+  int m_iGender = 0;         // 1 man, 2 woman
+  int m_iPositionIndex = 0;  // cell
   BattleTeamType m_eTeamType{};
   std::string m_strSupportList{};  // BATTLESIMULATESUPPORTDATA ids, separated by commas
   int m_iMaxHP = 0, m_iHP = 0, m_iMaxSP = 0, m_iSP = 0;
-  List<int> m_SupportApply{};
-  float m_fApplyHPDecreaseValue = 0;
+  List<int> m_SupportApply{};         // the same ids as in m_strSupportList
+  float m_fApplyHPDecreaseValue = 0;  // fraction of the health that remains; 0: all of it
 
   void Initialize() { *this = {}; }
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
@@ -21,6 +21,7 @@ struct SimulateCardInfo {
   void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
 };
 
+// The results of a series' battles that belong to the same row of AUTOBATTLESIMULATEDATA.
 struct AutoBattleSimulateRecord {
   int TableID = 0, SimulateRound = 0, RedWinCount = 0, BlueWinCount = 0, DrawCount = 0;
 
@@ -30,12 +31,13 @@ struct AutoBattleSimulateRecord {
   void AddRecord(BattleResultType Result);
 };
 
-// A tool for balancing the game. Teams from the tables fight without a server: one battle to watch, or a series whose
-// results are written to a file. The buttons of its scene call the functions under `controls`.
+// The simulator, a tool for balancing the game. Teams from the tables fight without a server: either a single battle to
+// watch, or a series of battles, whose results are written to a file. The buttons of its scene call the functions under
+// `controls`.
 class SimulateManager : public BattleManager {
  public:
   List<SimulateCardInfo> m_BlueTeamInfos, m_RedTeamInfos;
-  List<std::string> m_ArrCardInfo_Name;  // entries of the card picker
+  List<std::string> m_ArrCardInfo_Name;  // names and ids of the cards to choose from, in the same order
   List<int> m_ArrCardInfo_ID;
   int AutoSimulateID = 0, FirstAutoSimulateID = 0, LastAutoSimulateID = 0;  // AUTOBATTLESIMULATEDATA ids
   int AutoSimulateCurRound = 0, AutoSimulateMaxRound = 0;
@@ -44,7 +46,7 @@ class SimulateManager : public BattleManager {
   bool IsPlayAutoBattleSimulate = false;
   std::string AutoSimulateResultSavePath;
   int MapID = 2;
-  Ref<SceneObject> CameraLooAtObject;  // becomes the camera's parent
+  Ref<SceneObject> CameraLooAtObject;  // becomes the camera's parent, once the map with the camera is loaded
   bool IsShowCharacterInfo = false;
 
   int CurrentAutoSimulateID() const { return AutoSimulateID; }
@@ -85,11 +87,11 @@ class SimulateManager : public BattleManager {
   void ResetAutoBattleSimulateInfo();
 
  private:
-  void Begin(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
-  void Place(List<SimulateCardInfo> cards, bool red);
-  void GoOn(BattleResultType result);
-  void PlayAvatarAnimation(
-      const std::string& name, Ref<SoulStoneObject> own, int own_id, Ref<SoulStoneObject> other, int other_id);
+  void BeginBattle(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
+  void PlaceTeam(List<SimulateCardInfo> cards, bool red);
+  void ContinueSeries(BattleResultType result);
+  void PlayAvatarAnimation(const std::string& name, Ref<SoulStoneObject> stone, int avatar_id,
+      Ref<SoulStoneObject> other_stone, int other_avatar_id);
 
-  Ref<Running> later_;  // waits to start a battle, or to go on after its end
+  Ref<Running> pending_;  // waits to start a battle, or to continue the series after a battle
 };

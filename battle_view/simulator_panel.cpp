@@ -12,8 +12,8 @@ COMPONENT(SimulatorPanel, Component) {
 }
 
 void SimulatorPanel::OnStart() {
-  if (std::string& results = Simulator->AutoSimulateResultSavePath; results.empty())
-    results = engine::Device::data_folder;  // a series needs a folder for its results
+  if (std::string& folder = Simulator->AutoSimulateResultSavePath; folder.empty())
+    folder = engine::Device::data_folder;  // a series needs a folder for its results
   CardPicker->SetOptions(Simulator->m_ArrCardInfo_Name);
   const GridManager& grid = GridManager::Instance();
   for (int cell = 0; cell < grid.MaxTileCount(); ++cell) {
@@ -21,27 +21,29 @@ void SimulatorPanel::OnStart() {
     SetWorldPosition(made, grid.GetBattleZoneCellPosition(cell));
     made.Get<Button>()->Pressed.Add({this, [this, cell] { OnClickCell(cell); }});
     made.SetActive(true);
-    places_.push_back({made.Get<Picture>(), made.GetInChildren<Card>()});
+    cells_.push_back({made.Get<Picture>(), made.GetInChildren<Card>()});
   }
   ShowTeams();
 }
 
 void SimulatorPanel::OnFrame() {
   Cells->SetActive(Simulator->m_listCharacterInfo.empty());
-  if (Simulator->DicAutoSimulateRecordInfo.empty()) return;  // keeps the last series on the screen
+  if (Simulator->DicAutoSimulateRecordInfo.empty()) return;  // the results of the last series stay visible
   std::string standing;
-  for (const AutoBattleSimulateRecord& one : Simulator->DicAutoSimulateRecordInfo)
-    standing += fmt::format("{}:  {} - {}  ({})\n", one.TableID, one.RedWinCount, one.BlueWinCount, one.SimulateRound);
+  for (const AutoBattleSimulateRecord& record : Simulator->DicAutoSimulateRecordInfo)
+    standing += fmt::format(
+        "{}:  {} - {}  ({})\n", record.TableID, record.RedWinCount, record.BlueWinCount, record.SimulateRound);
   Standing->text = standing;
 }
 
 void SimulatorPanel::OnClickCell(int cell) {
-  const bool red = cell < std::ssize(places_) / 2;
+  const bool red = cell < std::ssize(cells_) / 2;
   List<SimulateCardInfo>& team = red ? Simulator->m_RedTeamInfos : Simulator->m_BlueTeamInfos;
-  bool taken = false;
+  bool removed = false;
   for (auto* const cards : {&Simulator->m_RedTeamInfos, &Simulator->m_BlueTeamInfos})
-    taken |= std::erase_if(*cards, [cell](const SimulateCardInfo& card) { return card.m_iPositionIndex == cell; }) > 0;
-  if (!taken)
+    removed |=
+        std::erase_if(*cards, [cell](const SimulateCardInfo& card) { return card.m_iPositionIndex == cell; }) > 0;
+  if (!removed)
     team.push_back({.m_iID = Simulator->m_ArrCardInfo_ID[CardPicker->value()],
         .m_iGrade = Grade->value() + 1,
         .m_iLevel = Level->value() + 1,
@@ -56,15 +58,15 @@ void SimulatorPanel::OnClickClear() {
 }
 
 void SimulatorPanel::ShowTeams() {
-  constexpr Color Free{1, 1, 1, 0.25f}, Blocked{0.1f, 0.1f, 0.2f, 0.9f};
-  for (const Place& place : places_) {
-    place.ground->color = Free;
-    place.card->SetShown(false);
+  constexpr Color FreeColor{1, 1, 1, 0.25f}, BlockedColor{0.1f, 0.1f, 0.2f, 0.9f};
+  for (const CellWidgets& cell : cells_) {
+    cell.background->color = FreeColor;
+    cell.card->SetObjectActive(false);
   }
   for (const auto* const cards : {&Simulator->m_RedTeamInfos, &Simulator->m_BlueTeamInfos})
     for (const SimulateCardInfo& card : *cards) {
-      const Place& place = places_[card.m_iPositionIndex];
-      if (card.m_iID == SimulateCardInfo::Obstacle) place.ground->color = Blocked;
-      place.card->SetCard({card.m_iID, card.m_iGrade, card.m_iLevel, card.GetCardType()}, true, true);
+      const CellWidgets& cell = cells_[card.m_iPositionIndex];
+      if (card.m_iID == SimulateCardInfo::Obstacle) cell.background->color = BlockedColor;
+      cell.card->SetCard({card.m_iID, card.m_iGrade, card.m_iLevel, card.GetCardType()}, true, true);
     }
 }

@@ -4,15 +4,15 @@
 
 class Card;
 
-// Where the simulator's teams are put together. A press on a cell places the chosen card there, or removes the card
-// that is there. Each side has its half of the field.
+// Buttons and lists with which a designer puts the simulator's teams together. A press on a cell places the chosen card
+// there, or removes the card that is there. Each team has its half of the field.
 class SimulatorPanel : public Component {
  public:
   Ref<SimulateManager> Simulator;
   Ref<Dropdown> CardPicker, Grade, Level;
   Ref<Label> Standing;     // the results of a series so far
-  Ref<SceneObject> Cell;   // the original, which is copied for each cell
-  Ref<SceneObject> Cells;  // shown while no fight runs
+  Ref<SceneObject> Cell;   // hidden original, which is copied for each cell
+  Ref<SceneObject> Cells;  // parent of these copies; shown while there is no fight
 
   void OnClickCell(int cell);
   void OnClickClear();
@@ -21,11 +21,11 @@ class SimulatorPanel : public Component {
   void OnFrame() override;
 
  private:
-  struct Place {
-    Ref<Picture> ground;
+  struct CellWidgets {
+    Ref<Picture> background;
     Ref<Card> card;
   };
   void ShowTeams();
 
-  List<Place> places_;
+  List<CellWidgets> cells_;
 };

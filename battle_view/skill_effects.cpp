@@ -21,12 +21,12 @@ COMPONENT(SkillTornado, ManagedPrefab) {
 // ---- marks of cells ----
 
 void SkillChecker::SetChecker(bool isCo, const Color& color) {
-  constexpr float Shown = 0.5f;
+  constexpr float ShownTime = 0.5f;
   image->color = Color{color.r, color.g, color.b, image->color->a};
   image->SetEnabled(true);
   if (!isCo) return;
   if (hide_) hide_->Stop();
-  hide_ = CoroutineEx::StartWaitThenCallback(*this, Shown, {this, [this] { image->SetEnabled(false); }});
+  hide_ = CoroutineEx::StartWaitThenCallback(*this, ShownTime, {this, [this] { image->SetEnabled(false); }});
 }
 
 void AttackRangeChecker::SetAttackRangeChecker(bool bShow) {
@@ -48,11 +48,11 @@ void SkillEvent::SkillSound(const std::string& /*soundName*/) {
 
 // ---- effects that end when their unit dies ----
 
-static bool Gone(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live || !unit->object().active()); }
+static bool HasLeftFight(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live || !unit->object().active()); }
 
 void SkillLaser::PreLoad() {
   PS = object().children().front()->Get<Particles>();
-  SetShown(SceneChangeManager::Instance().loading);
+  SetObjectActive(SceneChangeManager::Instance().loading);
 }
 
 void SkillLaser::SetActive(float t) {
@@ -67,11 +67,11 @@ void SkillLaser::SetActive(float t) {
 float SkillLaser::GetEffectTime() { return PS ? PS->time() : 0; }
 
 void SkillLaser::OnFixedStep() {
-  if (Gone(Character)) ReturnObj();
+  if (HasLeftFight(Character)) ReturnObj();
 }
 
-void SkillTornado::PreLoad() { SetShown(SceneChangeManager::Instance().loading); }
+void SkillTornado::PreLoad() { SetObjectActive(SceneChangeManager::Instance().loading); }
 
 void SkillTornado::TornadoActive() {
-  if (Gone(Character)) ReturnObj();
+  if (HasLeftFight(Character)) ReturnObj();
 }

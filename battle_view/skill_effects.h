@@ -1,5 +1,5 @@
 #pragma once
-// Small components that show skills and ranges.
+// Small components that show the effects of skills, and which cells are in range.
 #include "battle/managed_prefab.h"
 #include "engine/particles.h"
 
@@ -12,8 +12,9 @@ class SkillChecker : public Component {
  public:
   Ref<engine::Picture> image;
 
+  // isCo: marks the cell only for a moment. The alpha of `color` is ignored.
   void SetChecker(bool isCo) { SetChecker(isCo, Color{1, 0, 0, 1}); }
-  void SetChecker(bool isCo, const Color& color);  // isCo: only for a moment; the image keeps its alpha
+  void SetChecker(bool isCo, const Color& color);
 
  private:
   Ref<Running> hide_;
@@ -27,7 +28,7 @@ class AttackRangeChecker : public Component {
   void SetAttackRangeChecker(bool bShow);
 };
 
-// Called by the animation events of skills.
+// Its functions are called by the events of skill animations.
 class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;
@@ -48,10 +49,11 @@ class SkillEvent : public Component {
   void SkillEffectCheck(float /*time*/) {}
 };
 
+// An effect that ends when its unit dies or leaves the field.
 class SkillLaser : public ManagedPrefab {
  public:
   Ref<BattleCharacter> Character;
-  Ref<engine::Particles> PS;  // of its first child
+  Ref<engine::Particles> PS;  // of the first child object
 
   void PreLoad() override;
   void SetActive(float t) override;
@@ -59,6 +61,7 @@ class SkillLaser : public ManagedPrefab {
   void OnFixedStep() override;
 };
 
+// An effect whose animation calls TornadoActive and DestroyTornado.
 class SkillTornado : public ManagedPrefab {
  public:
   Ref<BattleCharacter> Character;

@@ -16,11 +16,13 @@ COMPONENT(Slot, Component) {
 
 using engine::PointerEvent, engine::WorldPosition;
 
-static constexpr float TooltipDelay = 0.1f, AboveCell = 50, OverField = 0.8f;
+static constexpr float TooltipDelay = 0.1f;  // seconds
+static constexpr float TooltipOffset = 50;   // from the centre of a cell
+static constexpr float ScaleOverField = 0.8f;
 
 static CardDragManager& Drag() { return *CardDragManager::Instance(); }
 
-// ---- its card ----
+// ---- the card ----
 
 void Slot::OnStart() {
   RefreshCard(false);
@@ -49,7 +51,7 @@ void Slot::ResetCardInfo() {
 
 void Slot::RefreshCard(bool Production) {
   if (!m_CardInfo.IsValid()) {
-    if (IsBattleSlot && !Production) card->SetShown(false);
+    if (IsBattleSlot && !Production) card->SetObjectActive(false);
     return;
   }
   if (!IsBattleSlot && !Production) SetSlotDeck();
@@ -65,14 +67,14 @@ void Slot::AddSupportCard(const CardInfo& TempCardInfo) {
 }
 
 bool Slot::IsEnableAddSupportCard(int CardID, int CardGrade) const {
-  const auto there = SupportCard.find(CardID);
-  return there == SupportCard.end() || there->second.m_iCardGrade < CardGrade;
+  const auto same_card = SupportCard.find(CardID);
+  return same_card == SupportCard.end() || same_card->second.m_iCardGrade < CardGrade;
 }
 
 void Slot::SetSlotWaiting() {
   object().SetParent(*Drag().waitingTransform);
   object().position = Vector3();
-  if (std::exchange(stays_at_, std::nullopt)) card->object().position = Vector3();
+  if (std::exchange(fixed_position_, std::nullopt)) card->object().position = Vector3();
 }
 
 void Slot::SetSlotDeck() {
@@ -105,12 +107,16 @@ void Slot::ShowCardInfoTooltip(bool bShow) {
   ResetSlotPressedInfo();
   const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen || screen->IsShowCardInfoTooltip() == bShow) return;
-  if (!bShow) return screen->CloseCardInfoTooltip();
+  if (!bShow) {
+    screen->CloseCardInfoTooltip();
+    return;
+  }
   List<TooltipCardSupportInfo> supports;
   for (const auto& [id, support] : SupportCard) supports.push_back({id, support.m_iCardGrade, support.m_iCardLevel});
   const float y =
-      IsBattleSlot ? canvas->ToLocal(canvas->object(), Camera::Main()->ToScreen(WorldPosition(object()))).y + AboveCell
-                   : engine::LocalPoint(canvas->object(), rectTransform->Corners()[1]).y;
+      IsBattleSlot
+          ? canvas->ToLocal(canvas->object(), Camera::Main()->ToScreen(WorldPosition(object()))).y + TooltipOffset
+          : engine::LocalPoint(canvas->object(), rectTransform->Corners()[1]).y;
   screen->ShowCardInfoTooltip(m_CardInfo.m_iCardID, m_CardInfo.m_iCardGrade, m_CardInfo.m_iCardLevel, supports,
       IsEnemyBattleSlot(), y, nullptr);
 }
@@ -123,7 +129,7 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
   if (!m_CardInfo.IsValid() || !Battle().m_bDrawCardEffectComplete) return;
   if (IsBattleSlot) {
     if (!IsMyBattleSlot()) return;
-    card->SetShown(false);
+    card->SetObjectActive(false);
   } else {
     index = drag.Index(*this);
     SetSlotWaiting();
@@ -137,7 +143,7 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
 // Over the field, the dragged card is a little smaller.
 void Slot::ScaleDragged(const PointerEvent& event) {
   const bool over_field = engine::Input::IsOver(rectTransformWorldCanvas->object(), event.position);
-  Drag().card->object().scale = over_field ? Vector3{OverField, OverField, 1} : Vector3{1, 1, 1};
+  Drag().card->object().scale = over_field ? Vector3{ScaleOverField, ScaleOverField, 1} : Vector3{1, 1, 1};
 }
 
 void Slot::OnDrag(const PointerEvent& event) {
@@ -145,13 +151,16 @@ void Slot::OnDrag(const PointerEvent& event) {
   if (!IsDragging || drag.CurSlot != this) return;  // the drag may have been cancelled
   ScaleDragged(event);
   engine::SetWorldPosition(drag.object(), canvas->ToWorld(event.position));
-  if (engine::Input::IsOver(drag.gridRectTransform->object(), event.position)) return drag.OnEnter(event.position);
+  if (engine::Input::IsOver(drag.gridRectTransform->object(), event.position)) {
+    drag.OnEnter(event.position);
+    return;
+  }
   drag.OnCardPosReset();
   drag.NullCardIndex = CardDragManager::Outside;
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  OnDrag(event);  // the server's answer may have removed the gap meanwhile
+  OnDrag(event);  // shows the gap again, which a server's answer may have removed
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = Drag();
   drag.DragEnd(event);
@@ -190,17 +199,19 @@ void Slot::OnFixedStep() {
   if (IsBattleSlot) RefreshSlotState(WantedState());
   if (CombineEnableEffectObject) {
     const Ref<Slot> dragged = Drag().CurSlot;
-    const bool joins = dragged && !IsDragging && m_CardInfo.IsValid() && !IsEnemyBattleSlot() &&
-                       dragged->m_CardInfo.IsSameCard(m_CardInfo) && dragged->m_CardInfo.IsEnableCombine(m_CardInfo);
-    if (joins != CombineEnableEffectObject->active()) {
-      CombineEnableEffectObject->SetActive(joins);
-      card->SetEnableCombineEffect(joins);
+    const bool can_combine = dragged && !IsDragging && m_CardInfo.IsValid() && !IsEnemyBattleSlot() &&
+                             dragged->m_CardInfo.IsSameCard(m_CardInfo) &&
+                             dragged->m_CardInfo.IsEnableCombine(m_CardInfo);
+    if (can_combine != CombineEnableEffectObject->active()) {
+      CombineEnableEffectObject->SetActive(can_combine);
+      card->SetEnableCombineEffect(can_combine);
     }
   }
   if (SupportEffectObject) SupportEffectObject->SetActive(ShowsSupports());
 }
 
-// A single upgrade card needs no mark, since the character's grade shows it.
+// Whether the mark for support cards is shown. A single upgrade card needs none, since the character's grade shows its
+// effect.
 bool Slot::ShowsSupports() const {
   if (!IsBattleSlot || !m_CardInfo.IsValid() || IsDragging || IsCardDrop || SupportCard.empty()) return false;
   return SupportCard.size() > 1 || SupportCard.begin()->second.GetSupportType() != E_SUPPORTTYPE::CharacterUpgrade;
@@ -226,5 +237,5 @@ void Slot::RefreshSlotState(SlotState eState) {
   const std::pair<Ref<Picture>, SlotState> marks[] = {{SlotEnableImage, SlotState::Enable},
       {SlotDisableImage, SlotState::Disable}, {SlotPointerImage, SlotState::Pointer}};
   for (const auto& [mark, state] : marks)
-    if (mark) mark->SetShown(state == eState);
+    if (mark) mark->SetObjectActive(state == eState);
 }

@@ -15,26 +15,27 @@ enum class WorldSlotType { None, Enemy, Alliance, Mine };
 enum class SlotState { None, Normal, Enable, Disable, Pointer };
 enum class SlotEffectType { Move, Init, Combine, AddSupport, Reset, Monster, BossMonster };
 
-// A slot for a card: in the hand, on the field, or for a drawn card that doesn't fit into the hand. It handles touches
-// and shows effects on its card. CardDragManager decides what a drop does, and the server whether it succeeds.
+// A slot for a card in the hand or on the field, or for a drawn card that doesn't fit into the hand. Handles touches
+// and shows effects on its card. CardDragManager decides what happens when a card is dropped, and the server can refuse
+// it.
 class Slot : public Component, public engine::PointerTarget, public engine::DragTarget, public engine::HoverTarget {
  public:
   CardInfo m_CardInfo;
   std::map<int, CardInfo> SupportCard;  // support cards on the character, by card id
   Ref<Card> card;
-  bool IsBattleSlot = false;  // on the field
+  bool IsBattleSlot = false;  // the slot is on the field
   WorldSlotType BattleSlotType{};
   int SlotIndex = 0;                  // the slot's number in messages
   int lineIndex = 0;                  // row on the field, counted from the far end
-  int index = -1;                     // its place in the hand before it was dragged away
-  int NullCardIndexCheckReturn = -1;  // where in the hand a card will go that is on its way back from the field
+  int index = -1;                     // index in the hand, before its card was dragged away; -1: unknown
+  int NullCardIndexCheckReturn = -1;  // index in the hand for a card that comes back from the field; -1: none comes
   bool IsDragging = false;
   bool IsSlotPressed = false;
   float SlotPressedTime = 0;
   SlotState CurSlotState{};
-  bool IsInPointer = false;
-  bool IsCardDrop = false;  // a card is falling onto the slot
-  float dropSpeed = 0.2f;   // seconds of the fall
+  bool IsInPointer = false;  // the finger is over the slot
+  bool IsCardDrop = false;   // a card is falling onto the slot
+  float dropSpeed = 0.2f;    // seconds of the fall
   Curve DropCard;
   Ref<Picture> SlotEnableImage, SlotDisableImage, SlotPointerImage;
   Ref<SceneObject> DeckSlotCombineEffect, SupportEffectObject, CombineEnableEffectObject;
@@ -42,23 +43,23 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   Ref<Rectangle> rectTransformCanvas, rectTransformWorldCanvas, rectTransform;
   Ref<engine::AudioSource> audio;
 
-  // ---- its card ----
+  // ---- the card ----
   void SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
   void ResetCardInfo();
-  void RefreshCard(bool Production);
+  void RefreshCard(bool Production);  // Production: the slot is for a card that doesn't fit into the hand
   void RefreshBuff();
   void AddSupportCard(const CardInfo& TempCardInfo);
   bool IsEnableAddSupportCard(int CardID, int CardGrade) const;
   bool IsEnemyBattleSlot() const { return BattleSlotType == WorldSlotType::Enemy; }
   bool IsMyBattleSlot() const { return BattleSlotType == WorldSlotType::Mine; }
   bool IsAllianceBattleSlot() const { return BattleSlotType == WorldSlotType::Alliance; }
-  void SetSlotWaiting();
-  void SetSlotDeck();
-  void ReleaseCard();
+  void SetSlotWaiting();  // removes the slot from the hand
+  void SetSlotDeck();     // adds the slot to the hand
+  void ReleaseCard();     // puts a card that was dragged away back into the hand
 
   // ---- effects (slot_effects.cpp) ----
   void SetSlotEffect(SlotEffectType slotEffectType, Ref<Slot> ScrSlot);
-  // Motions of a draw, which the caller joins into one sequence. `pos` is in screen coordinates.
+  // These create the motions of a draw, which the caller joins into a sequence. `pos` is in screen coordinates.
   Motion& CreateCard(Vector2 pos, bool IsRoundRandomCardCreate);
   Motion& LostCard(Vector2 pos, bool Bonus = false);
   Motion& StayPos(bool IsRoundRandomCardCreate);
@@ -83,15 +84,15 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void OnHidden() override;
 
  private:
-  std::optional<Vector3> stays_at_;  // where the card stays in the hand during a draw
-
   SlotState WantedState() const;
   bool ShowsSupports() const;
   void ScaleDragged(const engine::PointerEvent& event);
   void FlashCombined();
-  Motion& Fall(Ref<Card> falling);
-  void Drop(SlotEffectType kind);
-  void Land(SlotEffectType kind);
-  void Join(SlotEffectType kind, Ref<Slot> from);
+  Motion& FallMotion(Ref<Card> falling_card);
+  void PlayDrop(SlotEffectType type);
+  void FinishDrop(SlotEffectType type);
+  void PlayCombine(SlotEffectType type, Ref<Slot> source);
   Motion& FlyToCentre(Vector2 pos);
+
+  std::optional<Vector3> fixed_position_;  // set during a draw: the position at which the card stays
 };

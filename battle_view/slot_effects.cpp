@@ -11,7 +11,9 @@
 using engine::SetWorldPosition, engine::WorldPosition;
 
 static constexpr int LostSound = 100001, CombineSound = 100002, PlaceSound = 100005, DrawSound = 100017;
-static constexpr float Height = -4, Rest = 0.1f, FlashTime = 0.6f, Grown = 1.2f;
+static constexpr float StartZ = -4;                        // where a card begins to fall; -z is up
+static constexpr float StayTime = 0.1f, FlashTime = 0.6f;  // seconds
+static constexpr float DrawnScale = 1.2f;
 
 // Indexes of BattleUI::CardEffectNameList.
 enum CardEffect { Placed, Moved, Combined, Lost, MonsterPlaced, BossPlaced };
@@ -39,13 +41,16 @@ void Slot::SetSlotEffect(SlotEffectType slotEffectType, Ref<Slot> ScrSlot) {
     return;
   }
   switch (slotEffectType) {
-    case SlotEffectType::Move: ShowEffect(Moved, WorldPosition(object())); return Sounds().PlaySound(PlaceSound);
+    case SlotEffectType::Move:
+      ShowEffect(Moved, WorldPosition(object()));
+      Sounds().PlaySound(PlaceSound);
+      break;
     case SlotEffectType::Init:
     case SlotEffectType::Monster:
-    case SlotEffectType::BossMonster: return Drop(slotEffectType);
+    case SlotEffectType::BossMonster: PlayDrop(slotEffectType); break;
     case SlotEffectType::Combine:
-    case SlotEffectType::AddSupport: return Join(slotEffectType, ScrSlot);
-    case SlotEffectType::Reset: return;
+    case SlotEffectType::AddSupport: PlayCombine(slotEffectType, ScrSlot); break;
+    case SlotEffectType::Reset: break;
   }
 }
 
@@ -56,53 +61,58 @@ void Slot::FlashCombined() {
   CoroutineEx::StartWaitThenCallback(*this, FlashTime, {this, [this] { DeckSlotCombineEffect->SetActive(false); }});
 }
 
-// Puts a copy of a card high above this cell, and lets it fall.
-Motion& Slot::Fall(Ref<Card> falling) {
+// Puts a card high above this cell, and returns the motion with which it falls.
+Motion& Slot::FallMotion(Ref<Card> falling_card) {
   BattleUI& screen = *Battle().battleUI;
-  SceneObject& copy = falling->object();
-  SetWorldPosition(copy, WorldPosition(object()));
-  copy.SetParent(*screen.EffectPosPivotList[lineIndex], true);
-  Vector3 above = copy.position;
-  above.z = Height;
-  copy.position = above;
-  copy.SetActive(true);
-  return Motion::To(copy, &SceneObject::position, &Vector3::z, 0.f, dropSpeed).Eased(DropCard);
+  SceneObject& card_object = falling_card->object();
+  SetWorldPosition(card_object, WorldPosition(object()));
+  card_object.SetParent(*screen.EffectPosPivotList[lineIndex], true);
+  Vector3 start = card_object.position;
+  start.z = StartZ;
+  card_object.position = start;
+  card_object.SetActive(true);
+  return Motion::To(card_object, &SceneObject::position, &Vector3::z, 0.f, dropSpeed).Eased(DropCard);
 }
 
-void Slot::Drop(SlotEffectType kind) {
+void Slot::PlayDrop(SlotEffectType type) {
   IsCardDrop = true;
-  const Ref<Card> falling = Battle().battleUI->GetEffectCard();
-  if (!falling) return Land(kind);
-  falling->SetCard(m_CardInfo, true, true);
-  falling->RefreshBuff(this);
-  card->SetShown(false);
-  Fall(falling).OnComplete = {this, [this, falling, kind] {
-    falling->SetShown(false);
-    Land(kind);
+  const Ref<Card> falling_card = Battle().battleUI->GetEffectCard();
+  if (!falling_card) {
+    FinishDrop(type);
+    return;
+  }
+  falling_card->SetCard(m_CardInfo, true, true);
+  falling_card->RefreshBuff(this);
+  card->SetObjectActive(false);
+  FallMotion(falling_card).OnComplete = {this, [this, falling_card, type] {
+    falling_card->SetObjectActive(false);
+    FinishDrop(type);
   }};
 }
 
-// By now the slot may hold another card, or its card may be dragged.
-void Slot::Land(SlotEffectType kind) {
+// Shows the slot's card. During the fall, the slot may have got another card, or the player may have begun to drag its
+// card.
+void Slot::FinishDrop(SlotEffectType type) {
   IsCardDrop = false;
   if (!IsDragging) RefreshCard(false);
   Sounds().PlaySound(PlaceSound);
-  ShowEffect(kind == SlotEffectType::Init      ? Placed
-             : kind == SlotEffectType::Monster ? MonsterPlaced
+  ShowEffect(type == SlotEffectType::Init      ? Placed
+             : type == SlotEffectType::Monster ? MonsterPlaced
                                                : BossPlaced,
       WorldPosition(object()));
 }
 
-void Slot::Join(SlotEffectType kind, Ref<Slot> from) {
-  const Ref<Card> falling = from ? Battle().battleUI->GetEffectCard() : nullptr;
-  if (!falling) return;
-  falling->SetCard(from->m_CardInfo, false, true);
-  falling->RefreshBuff(from);
+// A copy of the source's card falls onto this cell and disappears there.
+void Slot::PlayCombine(SlotEffectType type, Ref<Slot> source) {
+  const Ref<Card> falling_card = source ? Battle().battleUI->GetEffectCard() : nullptr;
+  if (!falling_card) return;
+  falling_card->SetCard(source->m_CardInfo, false, true);
+  falling_card->RefreshBuff(source);
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Fall(falling)).Append(Rest);
-  sequence.OnComplete = {this, [this, falling, kind, support = from->m_CardInfo.m_iCardID] {
-    falling->SetShown(false);
-    if (kind == SlotEffectType::Combine) {
+  sequence.Append(FallMotion(falling_card)).Append(StayTime);
+  sequence.OnComplete = {this, [this, falling_card, type, support = source->m_CardInfo.m_iCardID] {
+    falling_card->SetObjectActive(false);
+    if (type == SlotEffectType::Combine) {
       Sounds().PlaySound(CombineSound);
       ShowEffect(Combined, WorldPosition(object()));
     } else if (const auto name = Battle().m_SupportEffectName.find(support);
@@ -122,16 +132,18 @@ Motion& Slot::FlyToCentre(Vector2 pos) {
   drawn.SetActive(false);
   Motion& sequence = Motion::Sequence(this);
   sequence.Append(Motion::To(drawn, WorldPosition, SetWorldPosition, centre, Battle().cardCreateMoveCenterTime));
-  sequence.Join(Motion::To(drawn, &SceneObject::scale, Vector3{Grown, Grown, 1}, Battle().cardCreateMoveCenterTime));
+  sequence.Join(
+      Motion::To(drawn, &SceneObject::scale, Vector3{DrawnScale, DrawnScale, 1}, Battle().cardCreateMoveCenterTime));
   sequence.OnStarted = {this, [this] {
     SetWorldPosition(card->object(), WorldPosition(*Battle().battleUI->start));
     card->object().scale = Vector3{1, 1, 1};
-    card->SetShown(true);
+    card->SetObjectActive(true);
   }};
   return sequence;
 }
 
-static float RestingTime(bool round_draw) { return Battle().cardCreateCenterWaitTime * (round_draw ? 1 : 0.5f); }
+// A card that the player buys waits only half as long as those at the start of a round.
+static float CentreWaitTime(bool round_draw) { return Battle().cardCreateCenterWaitTime * (round_draw ? 1 : 0.5f); }
 
 Motion& Slot::CreateCard(Vector2 pos, bool IsRoundRandomCardCreate) {
   const float time = Battle().cardCreateMoveDeckTime;
@@ -141,7 +153,7 @@ Motion& Slot::CreateCard(Vector2 pos, bool IsRoundRandomCardCreate) {
     appear();
     Sounds().PlaySound(DrawSound);
   }};
-  sequence.Append(RestingTime(IsRoundRandomCardCreate));
+  sequence.Append(CentreWaitTime(IsRoundRandomCardCreate));
   sequence.Append(Motion::To(card->object(), &SceneObject::position, Vector3(), time));
   sequence.Join(Motion::To(card->object(), &SceneObject::scale, Vector3{1, 1, 1}, time));
   return sequence;
@@ -151,7 +163,7 @@ Motion& Slot::LostCard(Vector2 pos, bool) {
   Motion& sequence = FlyToCentre(pos);
   sequence.Append(Battle().cardLostCenterWaitTime);
   sequence.OnComplete = {this, [this] {
-    ShowEffect(Lost, WorldPosition(card->object()), Grown);
+    ShowEffect(Lost, WorldPosition(card->object()), DrawnScale);
     Sounds().PlaySound(LostSound);
     card->object().position = Vector3();
     card->object().scale = Vector3{1, 1, 1};
@@ -159,17 +171,18 @@ Motion& Slot::LostCard(Vector2 pos, bool) {
   return sequence;
 }
 
-// While the hand makes room for new cards, its cards stay where they were, and can be dragged from there.
+// While new cards are shown, this card stays where it was, although the hand has already made room for the new ones.
+// The player can drag it from there.
 Motion& Slot::StayPos(bool IsRoundRandomCardCreate) {
   SceneObject& staying = card->object();
-  stays_at_ = *object().position + *staying.position;
+  fixed_position_ = *object().position + *staying.position;
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Battle().cardCreateMoveCenterTime + RestingTime(IsRoundRandomCardCreate));
-  sequence.Append({this, [this] { stays_at_.reset(); }});
+  sequence.Append(Battle().cardCreateMoveCenterTime + CentreWaitTime(IsRoundRandomCardCreate));
+  sequence.Append({this, [this] { fixed_position_.reset(); }});
   sequence.Append(Motion::To(staying, &SceneObject::position, Vector3(), Battle().cardCreateMoveDeckTime));
   return sequence;
 }
 
 void Slot::OnLayout() {
-  if (stays_at_) card->object().position = *stays_at_ - *object().position;
+  if (fixed_position_) card->object().position = *fixed_position_ - *object().position;
 }

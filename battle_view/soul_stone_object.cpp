@@ -30,12 +30,12 @@ COMPONENT(SoulStoneInfoTooltip, Tooltip) { FIELDS(rectTransform, BG) }
 using engine::WorldPosition;
 
 static constexpr int ChargedSound = 100044;
-static const std::string PlatformName = "Platform", LeaveEffect = "Summon_Monster_03";
+static const std::string PlatformName = "Platform", BossLeavesEffect = "Summon_Monster_03";
 
 void CompleteSoulGems(List<Ref<SceneObject>>& gems) {
-  const int most = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
+  const int max_charges = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
   const SceneObject* const first = gems.empty() ? nullptr : gems[0]->parent();
-  while (first && std::ssize(gems) < most)
+  while (first && std::ssize(gems) < max_charges)
     gems.push_back(engine::Instantiate(*first, *first->parent()).Find(gems[0]->name));
 }
 
@@ -48,7 +48,10 @@ void SoulStoneObject::OnStart() {
     Battle().EnemySoulStoneObject = this;
   else
     Battle().SetMySoulStoneObject(this);
-  if (UI().IsSimulateMode && avatar < 1) return SetShown(false);
+  if (UI().IsSimulateMode && avatar < 1) {
+    SetObjectActive(false);
+    return;
+  }
   CompleteSoulGems(SoulGems);
   RefreshSoulCharge(0);
   IsEnemyInfo = enemy;
@@ -56,11 +59,11 @@ void SoulStoneObject::OnStart() {
     PlaceBoss();
   else
     InitializePlatformCharacter(PlatformName, TBL::AVATARINFODATA_TABLE::FindById(avatar), IsEnemyInfo);
-  Play(PlatformCharacterAnimation::Idle);
+  PlayAvatarAnimation(PlatformCharacterAnimation::Idle);
   ChangeAnimation(SoulStoneAnimation::Idle);
 }
 
-// A maze's boss stands here until the last round.
+// Puts the maze's boss on this stone, where it stands until the last round.
 void SoulStoneObject::PlaceBoss() {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
   if (!maze || maze->MazeBossID <= 0) return;
@@ -80,11 +83,11 @@ void SoulStoneObject::MakePlatform(const std::string& name) {
   if (!PlatformObject) return;
   engine::SetWorldPosition(*PlatformObject, WorldPosition(object()));
   PlatformObject->scale = Vector3{1, 1, 1};
-  const Ref place = PlatformObject->Find("CharacterPosition");
-  PlatformCharacterPosition = WorldPosition(place ? *place : object());
+  const Ref anchor = PlatformObject->Find("CharacterPosition");
+  PlatformCharacterPosition = WorldPosition(anchor ? *anchor : object());
 }
 
-void SoulStoneObject::Stand(Ref<SceneObject> figure, bool enemy) {
+void SoulStoneObject::PutOnPlatform(Ref<SceneObject> figure, bool enemy) {
   PlatformCharacter = figure;
   if (!figure) return;
   engine::SetWorldPosition(*figure, PlatformCharacterPosition);
@@ -101,7 +104,7 @@ void SoulStoneObject::InitializePlatformCharacter(const std::string& PlatformObj
   if (!AvatarInfoDataTB || PlatformObjectName.empty()) return;
   MakePlatform(PlatformObjectName);
   if (const std::string& path = AvatarInfoDataTB->AVTPlatformPrefab; !path.empty())
-    Stand(ResourceManager::Instance().InstantiatePrefab(path, object().parent()), IsEnemyInfo);
+    PutOnPlatform(ResourceManager::Instance().InstantiatePrefab(path, object().parent()), IsEnemyInfo);
   if (IsMaze(Network().BattleZoneType) || IsDuel(Network().BattleZoneType))
     Battle().PreLoadAvatarCutScenePrefab(AvatarInfoDataTB->AVTCardID, !IsEnemyInfo);
 }
@@ -110,14 +113,14 @@ void SoulStoneObject::InitializePlatformMonster(
     const std::string& PlatformObjectName, const std::string& PlatformCharacterObjectName) {
   if (PlatformObjectName.empty() || PlatformCharacterObjectName.empty()) return;
   MakePlatform(PlatformObjectName);
-  Stand(PrefabConstData::Make(PlatformCharacterObjectName, *object().parent()), true);
+  PutOnPlatform(PrefabConstData::Make(PlatformCharacterObjectName, *object().parent()), true);
   if (PlatformCharacter && !PlatformCharacterComponent)
     PlatformBattleCharacterComponent = PlatformCharacter->Get<BattleFigure>();
 }
 
 // ---- soul charges ----
 
-// When all gems are charged, an effect on the avatar replaces them.
+// Shows a gem for each charge. When all gems are charged, an effect on the avatar replaces them.
 void SoulStoneObject::RefreshSoulCharge(int Count) {
   const int gems = static_cast<int>(SoulGems.size());
   if (gems == 0 || Count > gems) return;
@@ -126,11 +129,11 @@ void SoulStoneObject::RefreshSoulCharge(int Count) {
 }
 
 void SoulStoneObject::UpdateSoulStoneCharge(int ChargeCount) {
-  const int before = std::exchange(CurrentChargeCount, ChargeCount);
-  if (ChargeCount < before) RefreshSoulCharge(ChargeCount);
-  if (ChargeCount <= before) return;
+  const int old_count = std::exchange(CurrentChargeCount, ChargeCount);
+  if (ChargeCount < old_count) RefreshSoulCharge(ChargeCount);
+  if (ChargeCount <= old_count) return;  // a new charge is shown when its animation ends
   ChangeAnimation(SoulStoneAnimation::Charge);
-  Play(PlatformCharacterAnimation::SoulTake);
+  PlayAvatarAnimation(PlatformCharacterAnimation::SoulTake);
 }
 
 void SoulStoneObject::OnFinishCharge() {
@@ -170,25 +173,25 @@ void SoulStoneObject::ChangeAnimation(SoulStoneAnimation animation) {
 
 // ---- animations and effects of the avatar or boss ----
 
-void SoulStoneObject::Play(PlatformCharacterAnimation animation) {
+void SoulStoneObject::PlayAvatarAnimation(PlatformCharacterAnimation animation) {
   if (PlatformCharacterComponent) PlatformCharacterComponent->ChangePlatformCharacterAnimation(animation);
 }
 
-void SoulStoneObject::Hit(PlatformCharacterAnimation animation) {
-  Play(animation);
+void SoulStoneObject::PlayHit(PlatformCharacterAnimation animation) {
+  PlayAvatarAnimation(animation);
   if (!PlatformCharacterComponent && !IsPlatformCharacter && PlatformBattleCharacterComponent)
     PlatformBattleCharacterComponent->ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation::Hit);
 }
 
 void SoulStoneObject::PlayPlatformCharacterRoundResult(bool IsWin, bool) {
-  Play(IsWin ? PlatformCharacterAnimation::NormalWin : PlatformCharacterAnimation::NormalLose);
+  PlayAvatarAnimation(IsWin ? PlatformCharacterAnimation::NormalWin : PlatformCharacterAnimation::NormalLose);
 }
 
 void SoulStoneObject::PlayPlatformCharacterSoulGive(
     int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject, const std::string& SoulGiveEffectPrefabName) {
   if (!PlatformCharacterComponent || SoulValue <= 0 || !EndSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
   PlatformCharacterComponent->SetSoulGiveInfo(FromUAID, SoulValue, EndSoulStoneObject, SoulGiveEffectPrefabName);
-  Play(PlatformCharacterAnimation::SoulGive);
+  PlayAvatarAnimation(PlatformCharacterAnimation::SoulGive);
 }
 
 List<AvatarSkillHitEffectInfo> SoulStoneObject::GetPlatformCharacterSkillHitEffectInfos() const {
@@ -213,7 +216,7 @@ void SoulStoneObject::ShowPlatformCharacterEffect(const std::string& EffectName,
 }
 
 void SoulStoneObject::SetInvisiblePlatformCharacter() {
-  ShowPlatformCharacterEffect(LeaveEffect, AvatarEffectDummy::FX_Bottom);
+  ShowPlatformCharacterEffect(BossLeavesEffect, AvatarEffectDummy::FX_Bottom);
   if (PlatformCharacter) PlatformCharacter->SetActive(false);
 }
 
@@ -234,10 +237,10 @@ void SoulStoneInfoTooltip::SetToolTip(const std::string&, Vector3, SpriteAlignme
   const Ref canvas = object().GetInParent<Canvas>();
   BG->sizeDelta = canvas->ToLocal(object(), engine::Device::screen) - canvas->ToLocal(object(), {});
   tooltipPivot = _tooltipPivot;
-  SetShown(true);
+  SetObjectActive(true);
 }
 
 void SoulStoneInfoTooltip::Deactive() {
   if (icon) icon->btnImage->touchable = true;
-  SetShown(false);
+  SetObjectActive(false);
 }

@@ -11,10 +11,12 @@ struct AVATARINFODATA;
 enum class SoulStone { Mine, Enemy };
 enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 
-// A template has the first gem of a row. This adds the others: one for each soul charge that the rules allow.
+// Copies the first gem of a row, which is the only one in the template, until there is one for each possible soul
+// charge.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
-// The soul stone at one end of the field: gems for the side's soul charges, and its avatar, or a maze's boss.
+// The soul stone at one end of the field. It has gems for the soul charges. The avatar of the player stands on it or,
+// in a maze, the boss.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};
@@ -23,7 +25,7 @@ class SoulStoneObject : public Component {
   int CurrentChargeCount = 0;
   Action<> SkillEventCallback;
   bool PlayChargeAnimation = false;
-  bool IsPlatformCharacter = true;
+  bool IsPlatformCharacter = true;  // false if a boss stands on the stone
   Ref<SceneObject> PlatformObject, PlatformCharacter;
   Ref<::PlatformCharacter> PlatformCharacterComponent;
   Vector3 PlatformCharacterPosition;
@@ -42,18 +44,18 @@ class SoulStoneObject : public Component {
   bool IsCurrentPlayChargeAnimation() const { return PlayChargeAnimation; }
   void ChangeAnimation(SoulStoneAnimation animation);
 
-  void PlayPlatformCharacterHit() { Hit(PlatformCharacterAnimation::Hit); }
-  void PlayPlatformCharacterHitDown() { Hit(PlatformCharacterAnimation::HitDown); }
+  void PlayPlatformCharacterHit() { PlayHit(PlatformCharacterAnimation::Hit); }
+  void PlayPlatformCharacterHitDown() { PlayHit(PlatformCharacterAnimation::HitDown); }
   void PlayPlatformCharacterRoundResult(bool IsWin, bool IsBattleRound);
   void PlayPlatformCharacterBattleResult(bool) {}
   void PlayPlatformCharacterSoulGive(int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject,
       const std::string& SoulGiveEffectPrefabName);
-  void PlayPlatformCharacterSoulTake() { Play(PlatformCharacterAnimation::SoulTake); }
+  void PlayPlatformCharacterSoulTake() { PlayAvatarAnimation(PlatformCharacterAnimation::SoulTake); }
   void ShowPlatformCharacterEffect(const std::string& EffectName, AvatarEffectDummy EffectDummyType);
   Ref<SceneObject> GetAvatarEffectDummyTransform(AvatarEffectDummy DummyType) const;
   void SetInvisiblePlatformCharacter();
 
-  // ---- events of the stone's animations ----
+  // ---- called by events of the stone's animations ----
   void OnFinishCharge();
   void OnFinishSkill();
 
@@ -62,9 +64,9 @@ class SoulStoneObject : public Component {
  private:
   void PlaceBoss();
   void MakePlatform(const std::string& name);
-  void Stand(Ref<SceneObject> figure, bool enemy);
-  void Play(PlatformCharacterAnimation animation);
-  void Hit(PlatformCharacterAnimation animation);
+  void PutOnPlatform(Ref<SceneObject> figure, bool enemy);
+  void PlayAvatarAnimation(PlatformCharacterAnimation animation);
+  void PlayHit(PlatformCharacterAnimation animation);
 };
 
 // Opens the explanation of the soul stones.

@@ -13,18 +13,18 @@ static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
 
 static void Show(const Ref<Label>& label, bool shown, const std::string& text = "") {
   if (!label) return;
-  label->SetShown(shown);
+  label->SetObjectActive(shown);
   label->text = shown ? text : "";
 }
 
-// The bars use the five colours in turn, starting with the last bar.
+// The bars use the five colours in turn. The last bar (index 0) has the first colour.
 Color StepGauge::GetGaugeStepColor(int index) const {
   constexpr size_t Colors = 5;
   return index < 0 || GaugeStepColors.size() < Colors ? White : GaugeStepColors[static_cast<size_t>(index) % Colors];
 }
 
-// A value that exactly fills a bar belongs to that bar.
-int StepGauge::StepOf(int value) const { return value > 0 && OneStepValue > 0 ? (value - 1) / OneStepValue : 0; }
+// The index of the bar in which a value ends. A value that exactly fills a bar ends in that bar, not in the next one.
+int StepGauge::BarOf(int value) const { return value > 0 && OneStepValue > 0 ? (value - 1) / OneStepValue : 0; }
 
 void StepGauge::ShowBar(float fill) {
   Gauge->color = GetGaugeStepColor(CurrentStepIndex);
@@ -34,12 +34,14 @@ void StepGauge::ShowBar(float fill) {
 }
 
 void StepGauge::ShowValue() {
-  CurrentStepIndex = StepOf(PrevValue);
-  const int rest = OneStepValue > 0 ? PrevValue % OneStepValue : 0;
-  ShowBar(PrevValue <= 0 ? 0 : rest == 0 ? 1 : static_cast<float>(rest) / static_cast<float>(OneStepValue));
-  const bool last = CurrentStepIndex <= 0;
-  Show(GaugeText, !last, engine::Format("x {0}", CurrentStepIndex + 1));
-  Show(GaugeValueText, last, engine::Format("{0}/{1}", PrevValue, MaxValue));
+  CurrentStepIndex = BarOf(PrevValue);
+  const int points_in_bar = OneStepValue > 0 ? PrevValue % OneStepValue : 0;  // 0: the bar is full
+  ShowBar(PrevValue <= 0       ? 0
+          : points_in_bar == 0 ? 1
+                               : static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue));
+  const bool is_last_bar = CurrentStepIndex <= 0;
+  Show(GaugeText, !is_last_bar, engine::Format("x {0}", CurrentStepIndex + 1));
+  Show(GaugeValueText, is_last_bar, engine::Format("{0}/{1}", PrevValue, MaxValue));
 }
 
 void StepGauge::InitializeGauge(int max) {
@@ -53,30 +55,32 @@ void StepGauge::InitializeGauge(int max) {
 void StepGauge::RefreshGauge(int change) {
   if (change == 0 || !EnableProcess) return;
   if (GaugeUpdateSequence) GaugeUpdateSequence->Complete();
-  const int before = std::exchange(PrevValue, std::clamp(Sum(PrevValue, change), 0, std::max(MaxValue, 0)));
-  if (PrevValue == before) return;
-  const bool down = PrevValue < before;
+  const int old_value = std::exchange(PrevValue, std::clamp(ClampedSum(PrevValue, change), 0, std::max(MaxValue, 0)));
+  if (PrevValue == old_value) return;
+  const bool down = PrevValue < old_value;
   const float start = Gauge->fill,
-              part = OneStepValue > 0 ? static_cast<float>(std::abs(PrevValue - before)) / OneStepValue : 0;
-  const bool last = down && CurrentStepIndex <= 0;
-  float over = last ? 0 : std::max(part - (down ? start : 1 - start), 0.f);  // change beyond the current bar, in bars
+              change_in_bars =
+                  OneStepValue > 0 ? static_cast<float>(std::abs(PrevValue - old_value)) / OneStepValue : 0;
+  const bool is_last_bar = down && CurrentStepIndex <= 0;
+  // The part of the change that goes beyond the current bar, in bars.
+  float overflow = is_last_bar ? 0 : std::max(change_in_bars - (down ? start : 1 - start), 0.f);
 
   Motion& sequence = Motion::Sequence(this);
-  const auto move = [&](float end) -> Motion& {
+  const auto add_motion = [&](float end) -> Motion& {
     Motion& segment = Motion::To(*Gauge, &Picture::fill, end, StepTime);
     sequence.Append(segment);
     return segment;
   };
-  const Action<> next{this, [this, down] { ChangeGaugeStep(down); }};
-  Motion& first = move(std::clamp(down ? start - part : start + part, 0.f, 1.f));
+  const Action<> change_bar{this, [this, down] { ChangeGaugeStep(down); }};
+  Motion& first = add_motion(std::clamp(down ? start - change_in_bars : start + change_in_bars, 0.f, 1.f));
   first.OnStarted = {this, [this, start] {
-    if (CurrentStepIndex <= 0) CountTo(PrevValue);
+    if (CurrentStepIndex <= 0) AnimateValueTo(PrevValue);
     Gauge->fill = start;
   }};
-  if (over > 0) {
-    first.OnComplete = next;
-    for (; over >= 1; --over) move(down ? 0 : 1).OnComplete = next;
-    move(down ? 1 - over : over);
+  if (overflow > 0) {
+    first.OnComplete = change_bar;
+    for (; overflow >= 1; --overflow) add_motion(down ? 0 : 1).OnComplete = change_bar;
+    add_motion(down ? 1 - overflow : overflow);
   }
   sequence.OnComplete = {this, [this] {
     ProcessRefreshComplete();
@@ -94,25 +98,25 @@ void StepGauge::ChangeGaugeStep(bool down) {
   ShowBar(down ? 1 : 0);
   PrevTextUpdateValue = std::min(MaxValue, OneStepValue * (CurrentStepIndex + 1));
   if (CurrentStepIndex <= 0)
-    CountTo(PrevValue);
+    AnimateValueTo(PrevValue);
   else
     Show(GaugeText, true, engine::Format("x {0}", CurrentStepIndex + 1));
 }
 
 void StepGauge::ProcessRefreshComplete() {
-  if (counting_) counting_->Stop();
+  if (number_animation_) number_animation_->Stop();
   ShowValue();
 }
 
-void StepGauge::CountTo(int value) {
-  if (counting_) counting_->Stop();
-  counting_ = StartRoutine(RefreshGaugeText(value));
+void StepGauge::AnimateValueTo(int value) {
+  if (number_animation_) number_animation_->Stop();
+  number_animation_ = StartRoutine(RefreshGaugeText(value));
 }
 
 Routine StepGauge::RefreshGaugeText(int value) {
   Show(GaugeText, false);
   if (!GaugeValueText) co_return;
-  GaugeValueText->SetShown(true);
+  GaugeValueText->SetObjectActive(true);
   const int start = std::exchange(PrevTextUpdateValue, value);
   for (float t = start == value ? 1 : 0; t < 1;) {
     t += engine::Clock::delta * CountSpeed;
@@ -140,7 +144,7 @@ void StepGauge::SetCharacterDieProcess() {
 }
 
 void StepGauge::RefreshBreakEffect(bool visible) {
-  GaugeEffect->SetShown(visible);
-  BreakImage->SetShown(visible);
+  GaugeEffect->SetObjectActive(visible);
+  BreakImage->SetObjectActive(visible);
   IsBreakeState = visible;
 }

@@ -3,19 +3,21 @@
 #include "engine/motion.h"
 #include "engine/widgets.h"
 
-// The life of a maze's boss: several bars behind each other, each for OneStepValue points.
+// The life of a maze's boss, shown as several bars that lie on top of each other. Each bar stands for OneStepValue
+// points, and only the top one and the one below are visible.
 class StepGauge : public Component {
  public:
-  Ref<Picture> GaugeBack, Gauge;
-  Ref<Label> GaugeText, GaugeValueText;  // number of bars; points, on the last bar
+  Ref<Picture> GaugeBack, Gauge;         // the next bar; the current bar
+  Ref<Label> GaugeText, GaugeValueText;  // number of bars that are left; number of points, shown with the last bar
   Ref<Picture> GaugeEffect, BreakImage;
   int OneStepValue = 0;  // points per bar
   List<Color> GaugeStepColors;
-  int CurrentStepIndex = 0;  // 0: the last bar
-  int PrevValue = 0, MaxValue = 0, HalfValue = 0, PrevTextUpdateValue = 0;
-  bool IsPlayBattle = false;   // the boss is fighting
-  bool IsBreakeState = false;  // attacks on the soul stone no longer hurt the boss
-  bool EnableProcess = true;
+  int CurrentStepIndex = 0;                        // of the current bar; 0: the last one
+  int PrevValue = 0, MaxValue = 0, HalfValue = 0;  // PrevValue: the boss's present life
+  int PrevTextUpdateValue = 0;                     // number from which GaugeValueText starts to count
+  bool IsPlayBattle = false;                       // the boss is fighting
+  bool IsBreakeState = false;                      // attacks on the soul stone no longer hurt the boss
+  bool EnableProcess = true;                       // false after the boss's death
   Ref<Motion> GaugeUpdateSequence, GaugeEffectSequence;
 
   int GaugeHalfValue() const { return HalfValue; }
@@ -33,10 +35,10 @@ class StepGauge : public Component {
 
  private:
   Color GetGaugeStepColor(int index) const;
-  int StepOf(int value) const;
+  int BarOf(int value) const;
   void ShowBar(float fill);
   void ShowValue();
-  void CountTo(int value);
+  void AnimateValueTo(int value);
 
-  Ref<Running> counting_;
+  Ref<Running> number_animation_;
 };

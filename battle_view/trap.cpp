@@ -17,11 +17,11 @@ void Trap::PreLoad() {
 
 void Trap::ChangeState(BattleTrapStateType type) {
   switch (type) {
-    case BattleTrapStateType::Wait: return WaitState();
-    case BattleTrapStateType::Enable: return EnableState();
-    case BattleTrapStateType::Active: return ActiveState();
-    case BattleTrapStateType::Expired: return ExpiredState();
-    default: return;
+    case BattleTrapStateType::Wait: WaitState(); break;
+    case BattleTrapStateType::Enable: EnableState(); break;
+    case BattleTrapStateType::Active: ActiveState(); break;
+    case BattleTrapStateType::Expired: ExpiredState(); break;
+    default: break;
   }
 }
 
@@ -30,7 +30,7 @@ void Trap::Show(const std::string& name) {
   if (CurrentEffect) CurrentEffect->ReturnObj();
   CurrentEffect = ObjectPoolManager::Instance().GetEffectObj(name);
   if (!CurrentEffect) return;
-  CurrentEffect->StopRoutines();  // keeps it until the next state
+  CurrentEffect->StopRoutines();  // stops the routine that would return the effect; it stays until the next state
   SetWorldPosition(CurrentEffect->object(), WorldPosition(object()));
 }
 

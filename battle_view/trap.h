@@ -2,7 +2,7 @@
 #include "battle/managed_prefab.h"
 #include "protocol/enums.h"
 
-// A trap on its cell. Each of its states has an effect, which replaces the last one.
+// A trap on its cell. Each state of the trap has an effect, which replaces that of the state before.
 class Trap : public ManagedPrefab {
  public:
   std::string WaitPath, EnablePath, ActivePath, ExpiredPath;  // paths of the effects' templates; empty: no effect
@@ -15,7 +15,7 @@ class Trap : public ManagedPrefab {
   void EnableState() { Show(EnableName); }
   void ActiveState() { Show(ActiveName); }
   void ExpiredState() { Show(ExpiredName); }
-  void ReturnObj() override;  // also returns its effect
+  void ReturnObj() override;  // also returns the current effect to its pool
 
  private:
   void Show(const std::string& name);

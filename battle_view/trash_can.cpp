@@ -7,14 +7,14 @@ COMPONENT(TrashCan, Component) { OPTIONAL(SoulEffectUnit) }
 
 void TrashCan::OnStart() {
   if (!SoulEffectUnit) return;
-  SoulEffectUnit->SetShown(true);
-  SoulEffectUnit->SetShown(false);
+  SoulEffectUnit->SetObjectActive(true);
+  SoulEffectUnit->SetObjectActive(false);
 }
 
 void TrashCan::SoulEffect() {
   if (!SoulEffectUnit) return;
-  SoulEffectUnit->SetShown(false);
-  SoulEffectUnit->SetShown(true);
+  SoulEffectUnit->SetObjectActive(false);
+  SoulEffectUnit->SetObjectActive(true);
 }
 
 void TrashCan::OnEnter(const engine::PointerEvent& event) {

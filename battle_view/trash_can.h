@@ -9,7 +9,7 @@ class TrashCan : public Component, public engine::HoverTarget {
  public:
   Ref<EffectUnit> SoulEffectUnit;
 
-  void SoulEffect();
+  void SoulEffect();  // shows the soul points
 
   void OnStart() override;
   void OnEnter(const engine::PointerEvent& event) override;

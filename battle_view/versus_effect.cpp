@@ -15,11 +15,11 @@ COMPONENT(VersusEffect, Component) {
   OPTIONAL(DeckInfoObject, DeckCardList, DeckInfoCheckTweener)
 }
 
-static void ShowClass(Picture& icon, Label& value, int step) {
-  icon.SetShown(step > 0);
-  value.SetShown(step > 0);
-  value.text = engine::ToText(step);
-  if (const auto row = TBL::CLASSDATA_TABLE::FindById(step)) icon.sprite = row->ImagePath;
+static void ShowClass(Picture& icon, Label& value, int player_class) {
+  icon.SetObjectActive(player_class > 0);
+  value.SetObjectActive(player_class > 0);
+  value.text = engine::ToText(player_class);
+  if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) icon.sprite = row->ImagePath;
 }
 
 static void ShowDeck(VersusEffect& intro) {

@@ -5,7 +5,8 @@
 
 class ItemIcon;
 
-// Introduces the two opponents, or in co-op the two partners. BattleUI sets the names before it starts.
+// The intro of a duel or a co-op battle, with the avatars, names and classes of the two players. BattleUI sets the
+// names before the component starts.
 class VersusEffect : public Component {
  public:
   std::string MyNickName, MyGuildName, EnemyNickName, EnemyGuildName;
@@ -14,7 +15,7 @@ class VersusEffect : public Component {
   Ref<Picture> My_AvatarImage, VS_My_ClassIcon, Enemy_AvatarImage, VS_Enemy_ClassIcon;
   Ref<Label> VS_My_NameText, VS_My_GuildNameText, VS_My_CalssValue;
   Ref<Label> VS_Enemy_NameText, VS_Enemy_GuildNameText, VS_Enemy_CalssValue;
-  Ref<SceneObject> DeckInfoObject;  // the deck that both play in the mirror mode
+  Ref<SceneObject> DeckInfoObject;  // in the mirror mode: the deck that both players have
   List<Ref<ItemIcon>> DeckCardList;
   Ref<Tween> DeckInfoCheckTweener;  // the deck appears when this motion ends
   bool NeedShowCardDeckInfo = false;

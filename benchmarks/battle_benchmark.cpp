@@ -25,7 +25,7 @@ class Staged {
     User().Init();
     tests::EnterBattle(BattleZoneType::PVP_Matching);
     for (const auto& slots : {screen().UISlotList, screen().UIWorldSlotList})
-      for (const Ref<Slot>& slot : slots) tests::Put(*slot, tests::Fighter, 2);
+      for (const Ref<Slot>& slot : slots) tests::PutCard(*slot, tests::Fighter, 2);
     screen().UIWorldSlotPanel->SetActive(true);
     for (int i = 0; i < 100; ++i) engine::RunFrame(Frame);
   }

@@ -25,7 +25,7 @@ static SceneObject& MakeTiles() {
     area.sizeDelta = Vector2{Width, Height};
     tile.Add<Picture>().sprite = std::string(Tile);
     SceneObject& text = tile.AddChild("text");
-    text.Add<Rectangle>().Fill();
+    text.Add<Rectangle>().FillParent();
     auto& label = text.Add<Label>();
     label.text = Caption(i);
     label.fontSize = 28.f;
@@ -39,7 +39,7 @@ static void DrawnByEngine(benchmark::State& state) {
   engine::RunFrame(0.02f);
   for (auto _ : state) {
     engine::DrawAll();
-    engine::Window::Show();
+    engine::Window::Present();
   }
 
   engine::Window::Close();

@@ -54,7 +54,7 @@ static void EmptyFrame(benchmark::State& state) {
   if (!OpenWindow(state)) return;
   for (auto _ : state) {
     engine::Window::Fill({0, 0, 1080, 1920}, {0, 0, 1, 1});
-    engine::Window::Show();
+    engine::Window::Present();
   }
   engine::Window::Close();
 }
@@ -71,8 +71,8 @@ static void SeenFight(benchmark::State& state) {
   if (!OpenWindow(state)) return;
   for (auto _ : state) {
     stage.RunFrame(1 / 60.f);
-    if (!engine::Window::IsSeen()) engine::DrawAll();  // in a window, RunFrame has done so
-    engine::Window::Show();
+    if (!engine::Window::IsVisible()) engine::DrawAll();  // in a window, RunFrame has done so
+    engine::Window::Present();
   }
   engine::Window::Close();
 }

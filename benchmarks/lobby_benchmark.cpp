@@ -44,7 +44,7 @@ constexpr float Frame = 1 / 60.f;
 // Runs a frame, and shows it if there is a window. The column "CPU" is the time for which the main thread is busy.
 void ShowFrame() {
   engine::RunFrame(Frame);
-  if (engine::Window::IsOpen()) engine::Window::Show();
+  if (engine::Window::IsOpen()) engine::Window::Present();
 }
 
 class Lobby {

@@ -61,7 +61,7 @@ BENCHMARK(FrameInWhichFiveHundredTextsChange)->Unit(benchmark::kMicrosecond);
 
 void TouchOnThousandWidgets(benchmark::State& state) {
   const Screen screen;
-  for (auto _ : state) benchmark::DoNotOptimize(engine::Input::At({540, 960}));
+  for (auto _ : state) benchmark::DoNotOptimize(engine::Input::TouchableAt({540, 960}));
 }
 BENCHMARK(TouchOnThousandWidgets)->Unit(benchmark::kMicrosecond);
 

@@ -152,12 +152,12 @@ Routine AssetBundleManagerCore::LoadBundle_WithAllDependencies_Async(
 void AssetBundleManagerCore::AddToLoadedAssetBundle(const std::string& bundle_name, Ref<Bundle> bundle) {
   if (!bundle) return;
   Ref<Bundle>& loaded = LoadedAssetBundles[bundle_name];
-  if (loaded && loaded != bundle) loaded->Unload(Bundle::Assets::Stay);
+  if (loaded && loaded != bundle) loaded->Unload(Bundle::Assets::Keep);
   loaded = bundle;
 }
 
 void AssetBundleManagerCore::Unload(const std::string& bundle_name) {
-  if (const Ref<Bundle> loaded = Loaded(bundle_name)) loaded->Unload(Bundle::Assets::Go);
+  if (const Ref<Bundle> loaded = Loaded(bundle_name)) loaded->Unload(Bundle::Assets::Unload);
   LoadedAssetBundles.erase(bundle_name);
 }
 

@@ -123,13 +123,13 @@ void QZ_AssetDatabase::BuildDatabase(const AssetLoadData& data) {
     AddPathData(PathKeyDic, entry->PathKey_ToLower(), entry);
     AddPathData(UniqueKeyDic, entry->UniqueKey_ToLower(), entry);
   }
-  engine::AssetsChanged();
+  engine::NotifyAssetsChanged();
 }
 
 void QZ_AssetDatabase::Clear() {
   PathKeyDic.clear();
   UniqueKeyDic.clear();
-  engine::AssetsChanged();
+  engine::NotifyAssetsChanged();
 }
 
 static Shared<AssetPathData> Find(

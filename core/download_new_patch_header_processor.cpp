@@ -63,7 +63,7 @@ static Shared<BundleManifest> ReadManifest(const std::string& file) {
   } catch (const std::exception& fault) {
     engine::LogError("the manifest of the content can't be read: " + std::string(fault.what()));
   }
-  bundle->Unload(Bundle::Assets::Stay);
+  bundle->Unload(Bundle::Assets::Keep);
   return manifest;
 }
 

@@ -7,7 +7,7 @@
 
 #include "core/asset_bundle_manager.h"
 #include "engine/device.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 
 template <>
 void engine::Describe(PatchManifest& self, Description& description) {

@@ -34,7 +34,7 @@ void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server
     const std::string& veltrane_service_name, Action<bool, WEB_REQUEST_ERROR> callback) {
   using Processor = Download_NewPatchHeader_Processor;
   patch_server_uri_ = patch_server_uri;
-  engine::Bury(std::move(mDownload_NewPatchHeader_Processor));  // its own callback may be what calls this
+  engine::DeleteLater(std::move(mDownload_NewPatchHeader_Processor));  // its own callback may be what calls this
   mDownload_NewPatchHeader_Processor = Processor::Create(patch_server_uri, veltrane_service_name,
       {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
     if (success) NewPatchHeader = processor.Result_NewPatchHeader;
@@ -139,7 +139,7 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
       ShowProgress(bytes_before, request.progress());
       co_await NextFrame{};
     }
-    progressInfo.diskRefused = request.disk_refused();
+    progressInfo.writeFailed = request.write_failed();
     if (request.succeeded()) break;
     engine::LogError("bundle " + patch.bundle_name + " is fetched again: " + request.error());
     co_await Seconds{failures <= 2 ? 0.1f : 1};

@@ -19,7 +19,7 @@ struct PatchProgressInfo {
   std::int64_t downloadedByte = 0, totalByte = 0, currentFileSize = 0;
   int downloadedFileCount = 0, totalFileCount = 0;
   float progress = 0, totalProgress = 0;  // of the current file and of all files, 0 ... 1
-  bool diskRefused = false;               // the current file can't be written to the disk; it is tried again
+  bool writeFailed = false;               // the current file can't be written to the disk; it is tried again
 };
 
 // Keeps the content on the device up to date with the patch server. The application has one instance.

@@ -6,7 +6,7 @@
 void PrefabConstData::SetData(std::string_view json) {
   dic.clear();
   if (json.empty()) return;
-  const auto paths = JsonWrapper::FromJson<Members<std::string>>(json);
+  const auto paths = JsonWrapper::FromJson<StringMap<std::string>>(json);
   dic = {paths.begin(), paths.end()};
 }
 

@@ -46,7 +46,7 @@ Ref<SceneObject> ResourceManager::InstantiateAtCenter(const std::string& path, S
 Ref<SceneObject> ResourceManager::InstantiateAtCenter(const AssetRef& prefab, SceneObject& parent) {
   if (!prefab) return nullptr;
   const Ref<SceneObject> made = &prefab->AsTemplate().Instantiate(parent);
-  if (made) engine::Center(*made);
+  if (made) engine::ResetPlacement(*made);
   return made;
 }
 

@@ -31,7 +31,7 @@ class Singleton : public engine::Object {
     }
     return *m_instance;
   }
-  static void Reset() { engine::Bury(std::move(m_instance)); }  // freed later, since its own code may be running
+  static void Reset() { engine::DeleteLater(std::move(m_instance)); }  // freed later, since its own code may be running
 
  private:
   static inline std::unique_ptr<T> m_instance;

@@ -39,9 +39,9 @@ void CurvedTween::Begin(Motion& motion, bool loops) {
 void ReversibleTween::DeActive() {
   // If the motion has ended and been released, there is nothing to play backwards.
   if (isDisableReverse && tw)
-    Reverse({this, [this] { SetShown(false); }});
+    Reverse({this, [this] { SetObjectActive(false); }});
   else
-    SetShown(false);
+    SetObjectActive(false);
 }
 
 void ReversibleTween::Reverse(Action<> action) {
@@ -143,7 +143,7 @@ void TweenGroup::Play() { Sequence().Play(); }
 
 void TweenGroup::Reverse(Action<>) {
   Sequence().PlayBackwards();
-  sequence->OnRewound = {this, [this] { SetShown(false); }};
+  sequence->OnRewound = {this, [this] { SetObjectActive(false); }};
 }
 
 // A member may be shown before its group is, or after the other members have finished.

@@ -31,6 +31,6 @@ Routine WebRequestManager::Download_AssetBundle_Impl(std::string url, std::uint3
   }
   progress(1);
   WEB_REQUEST_ERROR result(request.status(), request.error());
-  result.disk_refused = request.disk_refused();
+  result.write_failed = request.write_failed();
   callback(result);
 }

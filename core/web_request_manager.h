@@ -4,7 +4,7 @@
 struct WEB_REQUEST_ERROR {
   int responseCode = 0;  // HTTP status; 0 when no response arrived
   std::string message;
-  bool success = false, disk_refused = false;
+  bool success = false, write_failed = false;
 
   WEB_REQUEST_ERROR(int code, std::string text)
       : responseCode(code), message(std::move(text)), success(code >= 200 && code < 300) {}

@@ -21,35 +21,35 @@ using Write = List<float> (*)(const T& value);
 template <class T>
 static void Keys(
     Description& description, const char* name, List<engine::Keyed<T>>& keys, Read<T> read, Write<T> write) {
-  List<List<float>> given;
+  List<List<float>> rows;
   if (description.writes())
     for (const engine::Keyed<T>& key : keys) {
-      given.push_back(write(key.value));
-      given.back().insert(given.back().begin(), key.time);
+      rows.push_back(write(key.value));
+      rows.back().insert(rows.back().begin(), key.time);
     }
-  description.Field(name, given);
+  description.Field(name, rows);
   if (description.writes()) return;
-  for (const List<float>& key : given) {
+  for (const List<float>& key : rows) {
     if (key.size() < 2 || (!keys.empty() && key[0] < keys.back().time))
       throw std::runtime_error(fmt::format("{}: a key is its time and its numbers, the earlier key first", name));
     keys.push_back({key[0], read(key)});
   }
 }
 
-static Vector3 Point(const List<float>& key) {
+static Vector3 ToVector3(const List<float>& key) {
   return {key[1], key.size() > 2 ? key[2] : 0, key.size() > 3 ? key[3] : 0};
 }
 
-static List<float> Written(const Vector3& value) { return {value.x, value.y, value.z}; }
+static List<float> ToNumbers(const Vector3& value) { return {value.x, value.y, value.z}; }
 
 template <>
 void engine::Describe(Movement& self, Description& description) {
-  Keys<Vector3>(description, "position", self.position, Point, Written);
+  Keys<Vector3>(description, "position", self.position, ToVector3, ToNumbers);
   Keys<Vector3>(description, "rotation", self.rotation,
-      [](const List<float>& key) { return key.size() == 2 ? Vector3{0, 0, key[1]} : Point(key); }, Written);
+      [](const List<float>& key) { return key.size() == 2 ? Vector3{0, 0, key[1]} : ToVector3(key); }, ToNumbers);
   Keys<Vector3>(description, "scale", self.scale, [](const List<float>& key) {
     return key.size() == 2 ? Vector3{key[1], key[1], key[1]} : Vector3{key[1], key[2], key.size() > 3 ? key[3] : 1};
-  }, Written);
+  }, ToNumbers);
   Keys<Color>(description, "color", self.color, [](const List<float>& key) {
     return key.size() == 2 ? Color{1, 1, 1, key[1]} : Color{key[1], key[2], key[3], key.size() > 4 ? key[4] : 1};
   }, [](const Color& color) { return List<float>{color.r, color.g, color.b, color.a}; });
@@ -62,15 +62,15 @@ namespace engine {
 float Animation::Length() const {
   float last = length;
   if (last > 0) return last;
-  const auto until = [&](const auto& keys) {
+  const auto include = [&](const auto& keys) {
     if (!keys.empty()) last = std::max(last, keys.back().time);
   };
   for (const auto& [_, part] : parts) {
-    until(part.position);
-    until(part.rotation);
-    until(part.scale);
-    until(part.color);
-    until(part.active);
+    include(part.position);
+    include(part.rotation);
+    include(part.scale);
+    include(part.color);
+    include(part.active);
   }
   for (const AnimationEvent& event : events) last = std::max(last, event.time);
   return last;
@@ -78,16 +78,16 @@ float Animation::Length() const {
 
 // The last key before the time and the first one after it. Before the first and after the last key, both are the same.
 template <class T>
-static std::pair<const Keyed<T>&, const Keyed<T>&> Around(const List<Keyed<T>>& keys, float time) {
+static std::pair<const Keyed<T>&, const Keyed<T>&> KeysAround(const List<Keyed<T>>& keys, float time) {
   const auto next = std::ranges::upper_bound(keys, time, {}, &Keyed<T>::time);
   const Keyed<T>& b = next == keys.end() ? keys.back() : *next;
   return {next == keys.begin() ? b : *std::prev(next), b};
 }
 
 template <class T>
-static T At(const List<Keyed<T>>& keys, float time, Ease ease, const T& without) {
-  if (keys.empty()) return without;
-  const auto& [a, b] = Around(keys, time);
+static T ValueAt(const List<Keyed<T>>& keys, float time, Ease ease, const T& fallback) {
+  if (keys.empty()) return fallback;
+  const auto& [a, b] = KeysAround(keys, time);
   return b.time > a.time ? Mix(a.value, b.value, Eased(ease, (time - a.time) / (b.time - a.time))) : b.value;
 }
 
@@ -103,10 +103,10 @@ void ReadAnimations(Component& component, const std::string& asset) {
 
 // ---- playing ----
 
-std::uint8_t AnimationPlayer::Moved(const Movement* by) {
-  if (!by) return 0;
-  return (by->position.empty() ? 0 : Position) | (by->rotation.empty() ? 0 : Rotation) |
-         (by->scale.empty() ? 0 : Scale) | (by->color.empty() ? 0 : Colour);
+std::uint8_t AnimationPlayer::AnimatedValues(const Movement* movement) {
+  if (!movement) return 0;
+  return (movement->position.empty() ? 0 : Position) | (movement->rotation.empty() ? 0 : Rotation) |
+         (movement->scale.empty() ? 0 : Scale) | (movement->color.empty() ? 0 : Colour);
 }
 
 AnimationPlayer::Stance AnimationPlayer::Part::Now() const {
@@ -115,20 +115,20 @@ AnimationPlayer::Stance AnimationPlayer::Part::Now() const {
 
 // Keys are relative to the value that a part has when the animation begins to set it.
 void AnimationPlayer::Part::Move(std::uint8_t values) {
-  const int begins = values & ~moving;
+  const int added = values & ~animated;
   const Stance now = Now();
-  if (begins & Position) rest.position = now.position;
-  if (begins & Rotation) rest.rotation = now.rotation;
-  if (begins & Scale) rest.scale = now.scale;
-  if (begins & Colour) rest.color = now.color;
-  moving |= values;
+  if (added & Position) rest.position = now.position;
+  if (added & Rotation) rest.rotation = now.rotation;
+  if (added & Scale) rest.scale = now.scale;
+  if (added & Colour) rest.color = now.color;
+  animated |= values;
 }
 
 void AnimationPlayer::Part::Show(const Stance& stance) const {
-  if (moving & Position) object->position = stance.position;
-  if (moving & Rotation) object->rotation = stance.rotation;
-  if (moving & Scale) object->scale = stance.scale;
-  if (moving & Colour && graphic) graphic->color = stance.color;
+  if (animated & Position) object->position = stance.position;
+  if (animated & Rotation) object->rotation = stance.rotation;
+  if (animated & Scale) object->scale = stance.scale;
+  if (animated & Colour && graphic) graphic->color = stance.color;
 }
 
 AnimationPlayer::Part& AnimationPlayer::Find(SceneObject& object) {
@@ -142,7 +142,7 @@ AnimationPlayer::Part& AnimationPlayer::Find(SceneObject& object) {
 }
 
 void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool loop, float from) {
-  ++plays_;
+  ++play_count_;
   std::erase_if(parts_, [](const Part& part) { return !part.object; });
   for (Part& part : parts_) part.movement = nullptr;
   for (const auto& [path, movement] : animation.parts) {
@@ -152,95 +152,95 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     else if (Ref(&root))  // otherwise the root is being destroyed
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
-  std::vector<Part> back;  // parts to hide or show again as in the template
+  std::vector<Part> released;  // parts to hide or show again as in the template
   for (Part& part : parts_) {
     if (!part.object) continue;  // Play was called while the object is being destroyed
-    part.before = part.Now();
-    part.Move(Moved(part.movement));
-    const bool switches = part.movement && !part.movement->active.empty();
-    if (std::exchange(part.switched, switches) && !switches) back.push_back(part);
+    part.previous = part.Now();
+    part.Move(AnimatedValues(part.movement));
+    const bool sets_active = part.movement && !part.movement->active.empty();
+    if (std::exchange(part.sets_active, sets_active) && !sets_active) released.push_back(part);
   }
   animation_ = &animation;
   length_ = animation.Length();
   loop_ = loop && length_ > Clock::Tolerance;
   time_ = std::clamp<double>(from, 0, length_);
-  told_ = time_ - 2 * Clock::Tolerance;
+  events_passed_until_ = time_ - 2 * Clock::Tolerance;
   played_ = 0;
   done_ = false;
   Pose();
-  for (const Part& part : back)
+  for (const Part& part : released)
     if (part.object) part.object->SetActive(part.active);
 }
 
-void AnimationPlayer::Rest() {
+void AnimationPlayer::ShowTemplatePose() {
   done_ = false;
   for (const Part& part : std::vector(parts_)) {  // a copy, since callbacks of SetActive may change the list
-    if (part.object && part.moving) part.Show(part.rest);
-    if (part.object && part.switched) part.object->SetActive(part.active);
+    if (part.object && part.animated) part.Show(part.rest);
+    if (part.object && part.sets_active) part.object->SetActive(part.active);
   }
 }
 
 void AnimationPlayer::Stop() {
-  ++plays_;
+  ++play_count_;
   animation_ = nullptr;
-  Rest();
+  ShowTemplatePose();
   parts_.clear();
 }
 
 void AnimationPlayer::Pose() {
   const auto time = static_cast<float>(time_);
   const Ease ease = animation_->ease;
-  const float taken = played_ < animation_->blend ? static_cast<float>(played_) / animation_->blend : 1;
-  const int plays = plays_;
-  for (size_t i = 0; i < parts_.size() && plays == plays_; ++i) {
+  const float progress = played_ < animation_->blend ? static_cast<float>(played_) / animation_->blend : 1;
+  const int plays = play_count_;
+  for (size_t i = 0; i < parts_.size() && plays == play_count_; ++i) {
     Part& part = parts_[i];
     if (!part.object) continue;
     Stance stance = part.rest;
     const Movement* movement = part.movement;
-    std::uint8_t left = part.moving;  // becomes part.moving after this pose
+    std::uint8_t still_animated = part.animated;  // becomes part.animated after this pose
     if (movement) {
-      stance.position = stance.position + At(movement->position, time, ease, {});
-      stance.rotation = stance.rotation + At(movement->rotation, time, ease, {});
-      stance.scale = stance.scale * At(movement->scale, time, ease, {1, 1, 1});
-      stance.color = stance.color * At(movement->color, time, ease, {});
+      stance.position = stance.position + ValueAt(movement->position, time, ease, {});
+      stance.rotation = stance.rotation + ValueAt(movement->rotation, time, ease, {});
+      stance.scale = stance.scale * ValueAt(movement->scale, time, ease, {1, 1, 1});
+      stance.color = stance.color * ValueAt(movement->color, time, ease, {});
     }
-    if (taken < 1) {
-      const auto blend = [taken](auto& to, const auto& from) { to = Mix(from, to, taken); };
-      blend(stance.position, part.before.position);
-      blend(stance.rotation, part.before.rotation);
-      blend(stance.scale, part.before.scale);
-      blend(stance.color, part.before.color);
+    if (progress < 1) {
+      const auto blend = [progress](auto& to, const auto& from) { to = Mix(from, to, progress); };
+      blend(stance.position, part.previous.position);
+      blend(stance.rotation, part.previous.rotation);
+      blend(stance.scale, part.previous.scale);
+      blend(stance.color, part.previous.color);
     } else {
-      left = Moved(movement);
+      still_animated = AnimatedValues(movement);
     }
     part.Show(stance);
-    part.moving = left;
-    if (part.switched) part.object->SetActive(Around(movement->active, time).first.value);
+    part.animated = still_animated;
+    if (part.sets_active) part.object->SetActive(KeysAround(movement->active, time).first.value);
   }
 }
 
-bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> happens) {
+bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_event) {
   if (!animation_ || done_) return done_;
-  const int plays = plays_;
+  const int plays = play_count_;
   played_ += seconds;
-  for (double left = seconds;;) {
-    const double until = std::min(time_ + left, length_);
-    left -= until - time_;
+  for (double remaining = seconds;;) {
+    const double end = std::min(time_ + remaining, length_);
+    remaining -= end - time_;
     std::vector<AnimationEvent> passed;
     for (const AnimationEvent& event : animation_->events)
-      if (event.time > told_ && event.time <= until + Clock::Tolerance) passed.push_back(event);
+      if (event.time > events_passed_until_ && event.time <= end + Clock::Tolerance) passed.push_back(event);
     std::ranges::stable_sort(passed, {}, &AnimationEvent::time);
-    told_ = until + Clock::Tolerance;
+    events_passed_until_ = end + Clock::Tolerance;
     for (const AnimationEvent& event : passed) {
       time_ = event.time;
-      Pose();  // since `happens` may read the positions of the parts
-      if (plays == plays_) happens(event);
-      if (plays != plays_) return false;
+      Pose();  // since `on_event` may read the positions of the parts
+      if (plays == play_count_) on_event(event);
+      if (plays != play_count_) return false;
     }
-    time_ = until;
-    if (!loop_ || until < length_ - Clock::Tolerance) break;
+    time_ = end;
+    if (!loop_ || end < length_ - Clock::Tolerance) break;
     time_ = 0;
-    told_ = -Clock::Tolerance;
+    events_passed_until_ = -Clock::Tolerance;
   }
   Pose();
   const bool ended = !loop_ && time_ >= length_ - Clock::Tolerance;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// When an animation reaches the time, an Animator calls the operation of this name, and a Skeleton raises Happened.
+// When an animation reaches the time, an Animator calls the operation of this name, and a Skeleton raises EventFired.
 struct AnimationEvent {
   float time = 0;
   std::string name, text = {};
@@ -36,7 +36,7 @@ struct Animation {
   bool loop = false;
   float blend = 0;              // seconds of the transition from the pose before it
   Ease ease = Ease::InOutSine;  // between two keys
-  Members<Movement> parts;      // by the paths of the objects; "." is the animated object itself
+  StringMap<Movement> parts;    // by the paths of the objects; "." is the animated object itself
   List<AnimationEvent> events;
 
   float Length() const;
@@ -50,10 +50,10 @@ class AnimationPlayer {
  public:
   // Keeps a reference to the animation, which must exist for as long as it plays.
   void Play(SceneObject& root, const Animation& animation, bool loop, float from = 0);
-  void Stop();  // returns everything to the template's pose
-  void Rest();  // likewise, but the next Advance continues the animation
-  // Calls `happens` for each event that it passes, in order. Returns true once it has ended, unless it loops.
-  bool Advance(float seconds, Callback<const AnimationEvent&> happens);
+  void Stop();              // returns everything to the template's pose
+  void ShowTemplatePose();  // likewise, but the next Advance continues the animation
+  // Calls `on_event` for each event that it passes, in order. Returns true once it has ended, unless it loops.
+  bool Advance(float seconds, Callback<const AnimationEvent&> on_event);
 
  private:
   struct Stance {
@@ -61,18 +61,18 @@ class AnimationPlayer {
     Color color;
   };
   enum Value : std::uint8_t { Position = 1, Rotation = 2, Scale = 4, Colour = 8 };
-  static std::uint8_t Moved(const Movement* by);
+  static std::uint8_t AnimatedValues(const Movement* movement);
   struct Part {
     Ref<SceneObject> object;
     Ref<Graphic> graphic;  // empty if the object has no colour
     bool active = true;    // as in the template
-    Stance rest, before;
+    Stance rest, previous;
     const Movement* movement = nullptr;
-    std::uint8_t moving = 0;  // bits of Value that the animation sets; other code may change the rest
-    bool switched = false;    // whether the animation hides and shows it
+    std::uint8_t animated = 0;  // bits of Value that the animation sets; other code may change the rest
+    bool sets_active = false;   // whether the animation hides and shows it
 
     Stance Now() const;
-    void Move(std::uint8_t values);  // adds them to `moving`
+    void Move(std::uint8_t values);  // adds them to `animated`
     void Show(const Stance& stance) const;
   };
   Part& Find(SceneObject& object);
@@ -82,9 +82,9 @@ class AnimationPlayer {
   const Animation* animation_ = nullptr;
   bool loop_ = false, done_ = false;
   double length_ = 0, time_ = 0;
-  double told_ = 0;    // `happens` was called for events up to this time
-  double played_ = 0;  // seconds since Play
-  int plays_ = 0;
+  double events_passed_until_ = 0;  // `on_event` was called for events up to this time
+  double played_ = 0;               // seconds since Play
+  int play_count_ = 0;
 };
 
 }  // namespace engine

@@ -12,7 +12,7 @@ namespace engine {
 
 using Kind = Animator::Parameter::Kind;
 
-static std::string_view Plain(std::string_view condition) {
+static std::string_view WithoutNegation(std::string_view condition) {
   return condition.starts_with('!') ? condition.substr(1) : condition;
 }
 
@@ -24,10 +24,11 @@ void Animator::Load() {
   for (const std::string& name : floats) parameters_.push_back({name, Kind::Float, 1});
 
   const auto check = [this](const List<Transition>& transitions) {
-    for (const Transition& one : transitions) {
-      if (!states.Find(one.to)) throw std::runtime_error(fmt::format("{} has no state {}", object().name, one.to));
-      for (const std::string& name : one.when)
-        if (!Find(name, Kind::Trigger) && !Find(Plain(name), Kind::Bool))
+    for (const Transition& transition : transitions) {
+      if (!states.Find(transition.to))
+        throw std::runtime_error(fmt::format("{} has no state {}", object().name, transition.to));
+      for (const std::string& name : transition.when)
+        if (!Find(name, Kind::Trigger) && !Find(WithoutNegation(name), Kind::Bool))
           throw std::runtime_error(fmt::format("{} has no trigger or bool {}", object().name, name));
     }
   };
@@ -45,8 +46,8 @@ void Animator::Load() {
 
 Animator::Parameter* Animator::Find(std::string_view name, Kind kind) {
   Load();
-  for (Parameter& one : parameters_)
-    if (one.kind == kind && one.name == name) return &one;
+  for (Parameter& parameter : parameters_)
+    if (parameter.kind == kind && parameter.name == name) return &parameter;
   return nullptr;
 }
 
@@ -74,24 +75,24 @@ const List<Animator::Parameter>& Animator::parameters() {
 // ---- states ----
 
 // Returns the first transition whose conditions hold, and resets its triggers.
-const Transition* Animator::Next(bool ended) {
-  const auto applies = [&](const Transition& one) {
+const Transition* Animator::TakeTransition(bool ended) {
+  const auto applies = [&](const Transition& transition) {
     bool triggered = false;
-    for (const std::string& name : one.when) {
+    for (const std::string& name : transition.when) {
       if (const Parameter* trigger = Find(name, Kind::Trigger)) {
         triggered = true;
         if (!trigger->value) return false;
-      } else if (GetBool(Plain(name)) == name.starts_with('!')) {
+      } else if (GetBool(WithoutNegation(name)) == name.starts_with('!')) {
         return false;
       }
     }
-    return (ended || !one.atEnd) && (triggered || one.to != state_);
+    return (ended || !transition.atEnd) && (triggered || transition.to != state_);
   };
   for (const List<Transition>* all : {&fromAny, &states.Find(state_)->next})
-    for (const Transition& one : *all)
-      if (applies(one)) {
-        for (const std::string& name : one.when) ResetTrigger(name);
-        return &one;
+    for (const Transition& transition : *all)
+      if (applies(transition)) {
+        for (const std::string& name : transition.when) ResetTrigger(name);
+        return &transition;
       }
   return nullptr;
 }
@@ -100,24 +101,27 @@ void Animator::Play(std::string_view name, float seconds) {
   Load();
   AnimatorState* state = states.Find(name);
   if (!state) throw std::runtime_error(fmt::format("{} has no state {}", object().name, name));
-  const int entered = ++entries_;
-  Tell(&StateBehaviour::OnStateLeft);
-  if (entered != entries_) return;
+  const int state_change = ++state_changes_;
+  NotifyBehaviours(&StateBehaviour::OnStateLeft);
+  if (state_change != state_changes_) return;
   state_ = name;
   static const Animation still;
   const Animation* animation = animations.Find(state->animation.empty() ? state_ : state->animation);
   player_.Play(object(), animation ? *animation : still, animation && animation->loop, seconds);
-  if (entered == entries_) Tell(&StateBehaviour::OnStateEntered);
+  if (state_change == state_changes_) NotifyBehaviours(&StateBehaviour::OnStateEntered);
 }
 
-void Animator::Tell(void (StateBehaviour::*call)(Animator&)) {
+void Animator::NotifyBehaviours(void (StateBehaviour::*call)(Animator&)) {
   const AnimatorState* state = states.Find(state_);
   if (!state || state->behaviour.empty()) return;
   const SceneObject* listener = state->behaviour == "." ? &object() : object().Find(state->behaviour).get();
-  if (!listener) return Report(fmt::format("{} has no {}", object().name, state->behaviour));
+  if (!listener) {
+    Report(fmt::format("{} has no {}", object().name, state->behaviour));
+    return;
+  }
   for (size_t i = 0; i < listener->components().size(); ++i)
-    if (auto* one = dynamic_cast<StateBehaviour*>(listener->components()[i].get()))
-      Guarded([&] { (one->*call)(*this); });
+    if (auto* behaviour = dynamic_cast<StateBehaviour*>(listener->components()[i].get()))
+      Guarded([&] { (behaviour->*call)(*this); });
 }
 
 void Animator::Call(const AnimationEvent& event) {
@@ -135,23 +139,23 @@ void Animator::OnAnimate() {
   if (state_.empty())
     Play(states.front().first);
   else
-    Tell(&StateBehaviour::OnStateFrame);
+    NotifyBehaviours(&StateBehaviour::OnStateFrame);
   if (state_.empty()) return;  // a callback has hidden it
-  const int entered = entries_;
+  const int state_change = state_changes_;
   const AnimatorState& state = *states.Find(state_);
   const Parameter* factor = Find(state.speedFrom, Kind::Float);
   const float seconds = elapsed() * std::max(state.speed * (factor ? factor->value : 1), 0.f);
   const bool ended = player_.Advance(seconds, [this](const AnimationEvent& event) { Call(event); });
-  if (entered != entries_) return;
-  if (const Transition* next = Next(ended)) Play(next->to);
+  if (state_change != state_changes_) return;
+  if (const Transition* next = TakeTransition(ended)) Play(next->to);
 }
 
 // Resets the parameters, too. Those that are set while it is hidden apply when it is shown again.
 void Animator::OnHidden() {
-  ++entries_;
+  ++state_changes_;
   state_.clear();
   player_.Stop();
-  for (Parameter& one : parameters_) one.value = one.kind == Kind::Float;
+  for (Parameter& parameter : parameters_) parameter.value = parameter.kind == Kind::Float;
 }
 
 }  // namespace engine

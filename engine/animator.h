@@ -48,9 +48,9 @@ class Animator : public Component {
 
   std::string asset;
   List<std::string> triggers, bools, floats;  // floats begin at 1
-  Members<AnimatorState> states;
-  List<Transition> fromAny;       // checked before the transitions of the current state
-  Members<Animation> animations;  // each animator has a copy, so code may change their events
+  StringMap<AnimatorState> states;
+  List<Transition> fromAny;         // checked before the transitions of the current state
+  StringMap<Animation> animations;  // each animator has a copy, so code may change their events
 
   // Unknown names are ignored, since not every figure has all states.
   void SetTrigger(std::string_view name);
@@ -70,14 +70,14 @@ class Animator : public Component {
  private:
   void Load();
   Parameter* Find(std::string_view name, Parameter::Kind kind);
-  const Transition* Next(bool ended);
-  void Tell(void (StateBehaviour::*call)(Animator&));
+  const Transition* TakeTransition(bool ended);
+  void NotifyBehaviours(void (StateBehaviour::*call)(Animator&));
   void Call(const AnimationEvent& event);
 
   bool loaded_ = false;
   List<Parameter> parameters_;
   std::string state_;
-  int entries_ = 0;  // counts state changes, to notice those that a callback made
+  int state_changes_ = 0;  // counts state changes, to notice those that a callback made
   AnimationPlayer player_;
 };
 

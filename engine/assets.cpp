@@ -41,21 +41,24 @@ static std::unique_ptr<Bundle>& built_in = *new std::unique_ptr<Bundle>;
 static bool opened = false;
 
 void Resources::Open(const std::string& file) {
-  const std::string usual = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/built_in";
+  const std::string default_file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/built_in";
   opened = true;
   built_in = nullptr;
-  AssetsChanged();
-  if (file.empty() && !std::filesystem::exists(usual)) return Log("no content is built in: " + usual + " is missing");
-  built_in = Bundle::Read(file.empty() ? usual : file);
+  NotifyAssetsChanged();
+  if (file.empty() && !std::filesystem::exists(default_file)) {
+    Log("no content is built in: " + default_file + " is missing");
+    return;
+  }
+  built_in = Bundle::Read(file.empty() ? default_file : file);
 }
 
-const Bundle* Resources::File() {
+const Bundle* Resources::BuiltInBundle() {
   if (!opened) Open("");
   return built_in.get();
 }
 
 AssetRef Resources::Load(std::string_view path, AssetKind kind) {
-  if (!File()) return nullptr;
+  if (!BuiltInBundle()) return nullptr;
   for (const std::string_view extension : Extensions(kind))
     if (AssetRef found = built_in->Load(std::string(path).append(extension), kind)) return found;
   return nullptr;

@@ -35,7 +35,7 @@ class Resources {
  public:
   static void Open(const std::string& file);                    // uses another bundle file; empty for the default one
   static AssetRef Load(std::string_view path, AssetKind kind);  // null when there is none
-  static const Bundle* File();                                  // null when it is missing
+  static const Bundle* BuiltInBundle();                         // null when it is missing
 
   // Frees the assets that nobody holds. Caches of pictures and sounds listen to `unloading_unused`, and do the same.
   static void UnloadUnused();
@@ -50,7 +50,7 @@ inline AssetRef (*find_in_bundles)(std::string_view path, AssetKind kind) = null
 
 // Raised when a path may lead to a different asset than before. Caches compare it to know when to search again.
 inline unsigned asset_changes = 0;
-inline void AssetsChanged() {
+inline void NotifyAssetsChanged() {
   ++asset_changes;
   Redraw();
 }

@@ -6,7 +6,6 @@
 #include <SDL2/SDL_mixer.h>
 #include <fmt/format.h>
 
-#include "engine/answers.h"
 #include "engine/engine.h"
 #include "engine/phases.h"
 #include "engine/workers.h"
@@ -27,51 +26,51 @@ class Decoded {
  public:
   static Mix_Chunk* Get(const AssetRef& clip, float pitch) {
     Decoded& decoded = Find(clip);
-    if (decoded.coming.valid()) decoded.chunk = decoded.coming.get();
+    if (decoded.decoding.valid()) decoded.chunk = decoded.decoding.get();
     if (!decoded.chunk && !decoded.failed) {
       decoded.chunk = Load(*clip);
       decoded.failed = !decoded.chunk;
       if (decoded.failed) LogError(fmt::format("{} can't be played: {}", clip->path, Mix_GetError()));
     }
     if (pitch == 1 || !decoded.chunk) return decoded.chunk.get();
-    Chunk& tuned = decoded.tuned[pitch];
-    if (!tuned) tuned = Tune(*decoded.chunk, pitch);
-    return tuned.get();
+    Chunk& changed = decoded.by_pitch[pitch];
+    if (!changed) changed = ChangePitch(*decoded.chunk, pitch);
+    return changed.get();
   }
   static void Prepare(const AssetRef& clip) {
     Decoded& decoded = Find(clip);
-    decoded.wanted_until = Clock::real + 10;
-    if (!decoded.chunk && !decoded.failed && !decoded.coming.valid())
-      decoded.coming = InBackground([clip] { return Load(*clip); });
+    decoded.keep_until = Clock::real + 10;
+    if (!decoded.chunk && !decoded.failed && !decoded.decoding.valid())
+      decoded.decoding = InBackground([clip] { return Load(*clip); });
   }
 
  private:
   using Chunk = std::unique_ptr<Mix_Chunk, decltype([](Mix_Chunk* chunk) { Mix_FreeChunk(chunk); })>;
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
-  std::map<float, Chunk> tuned;  // copies with another pitch, by pitch
-  std::future<Chunk> coming;     // decoding in the background; holds the asset meanwhile
-  double wanted_until = 0;       // until this time, a prepared long clip stays even if it isn't played
+  std::map<float, Chunk> by_pitch;  // copies with another pitch
+  std::future<Chunk> decoding;      // in the background; holds the asset meanwhile
+  double keep_until = 0;            // until this time, a prepared long clip stays even if it isn't played
   bool failed = false;
 
   static Decoded& Find(const AssetRef& clip) {
     Open();
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second;
-    Forget();
+    DropUnused();
     Decoded& decoded = all[clip.get()];
     decoded.clip = clip;
     return decoded;
   }
-  static void Forget() {
+  static void DropUnused() {
     for (auto& [_, decoded] : all)
-      if (decoded.coming.valid() && decoded.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-        decoded.chunk = decoded.coming.get();
-    std::erase_if(all, [](const auto& one) {
-      const Decoded& decoded = one.second;
+      if (decoded.decoding.valid() && decoded.decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        decoded.chunk = decoded.decoding.get();
+    std::erase_if(all, [](const auto& entry) {
+      const Decoded& decoded = entry.second;
       const AssetRef clip = decoded.clip.lock();
       constexpr unsigned Long = 2'000'000;  // bytes
-      return !clip || (decoded.chunk && decoded.chunk->alen > Long && Clock::real > decoded.wanted_until &&
+      return !clip || (decoded.chunk && decoded.chunk->alen > Long && Clock::real > decoded.keep_until &&
                           !std::ranges::count(playing, clip, &Audio::Sound::clip));
     });
   }
@@ -84,30 +83,30 @@ class Decoded {
     return chunk;
   }
   // Only for short clips: a float can't count the samples of long ones.
-  static Chunk Tune(const Mix_Chunk& chunk, float pitch) {
+  static Chunk ChangePitch(const Mix_Chunk& chunk, float pitch) {
     const std::span<const std::int16_t> from = Samples(chunk);
     const auto length = static_cast<size_t>(static_cast<float>(std::max<size_t>(from.size() / 2, 1) - 1) / pitch);
     const auto bytes = static_cast<Uint32>(length * 2 * sizeof(std::int16_t));
-    Chunk tuned(Mix_QuickLoad_RAW(static_cast<Uint8*>(SDL_malloc(bytes)), bytes));
-    tuned->allocated = 1;  // the chunk frees its samples
-    const std::span<std::int16_t> to = Samples(*tuned);
+    Chunk changed(Mix_QuickLoad_RAW(static_cast<Uint8*>(SDL_malloc(bytes)), bytes));
+    changed->allocated = 1;  // the chunk frees its samples
+    const std::span<std::int16_t> to = Samples(*changed);
     for (size_t i = 0; i < to.size(); ++i) {
       const float at = static_cast<float>(i / 2) * pitch;
-      const size_t before = static_cast<size_t>(at) * 2 + i % 2;
-      to[i] = static_cast<std::int16_t>(Lerp<float>(from[before], from[before + 2], at - std::floor(at)));
+      const size_t index = static_cast<size_t>(at) * 2 + i % 2;
+      to[i] = static_cast<std::int16_t>(Lerp<float>(from[index], from[index + 2], at - std::floor(at)));
     }
-    return tuned;
+    return changed;
   }
 
   static inline std::map<const Asset*, Decoded>& all = *new std::map<const Asset*, Decoded>;
 
   // Keeps ALSA from filling the terminal with errors where there is no sound card. SDL loads the library by this name.
-  static void QuietAlsa() {
+  static void SilenceAlsa() {
     void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
     if (void* set = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr)
-      reinterpret_cast<int (*)(decltype(&SayNothing))>(set)(SayNothing);
+      reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(set)(IgnoreMessage);
   }
-  static void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+  static void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
 
   static void LimitStream(void*, Uint8* stream, int bytes) {
     Audio::Limit({reinterpret_cast<std::int16_t*>(stream), static_cast<size_t>(bytes) / sizeof(std::int16_t)});
@@ -115,7 +114,7 @@ class Decoded {
 
   static void Open() {
     static const bool opened = [] {
-      Resources::unloading_unused.Add({Forget});
+      Resources::unloading_unused.Add({DropUnused});
       Mix_Init(MIX_INIT_OGG);  // before clips are decoded on several threads
       auto open = [] {
         constexpr int AsAsked = 0;  // SDL converts if the device has another format
@@ -123,8 +122,8 @@ class Decoded {
         Mix_SetPostMix(LimitStream, nullptr);
         return true;
       };
-      if (!Answers::stepped) {
-        QuietAlsa();
+      if (!Clock::stepped) {
+        SilenceAlsa();
         if (open()) return true;
         Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
       }
@@ -148,10 +147,10 @@ void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot,
   while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
   if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
   const double ends = Clock::real + static_cast<double>(Samples(*chunk).size() / 2) / Audio::Rate;
-  const auto same = std::ranges::count_if(playing, [&](const Audio::Sound& one) {
-    return one.source == &source && one.clip == clip && one.begins > Clock::real - 0.05;
+  const auto simultaneous = std::ranges::count_if(playing, [&](const Audio::Sound& sound) {
+    return sound.source == &source && sound.clip == clip && sound.begins > Clock::real - 0.05;
   });
-  const float share = std::pow(static_cast<float>(1 + same), -2.5f);
+  const float share = std::pow(static_cast<float>(1 + simultaneous), -2.5f);
   playing.push_back({&source, clip, loops, one_shot, Clock::real, ends, channel, share, pitch});
   SetVolume(playing.back());
   Mix_PlayChannel(channel, chunk, loops ? -1 : 0);
@@ -195,12 +194,12 @@ std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
 
 // Above the knee, the volume rises less and less, up to the maximum.
 void Audio::Limit(std::span<std::int16_t> mixed) {
-  constexpr float Most = 32767, Knee = 0.7f * Most;
+  constexpr float Max = 32767, Knee = 0.7f * Max;
   for (std::int16_t& sample : mixed) {
     const float wanted = 2 * std::abs(static_cast<float>(sample));
-    const float over = std::clamp(wanted - Knee, 0.f, 2 * (Most - Knee));
-    const float heard = std::min(wanted, Knee + over) - over * over / (4 * (Most - Knee));
-    sample = static_cast<std::int16_t>(std::copysign(heard, static_cast<float>(sample)));
+    const float excess = std::clamp(wanted - Knee, 0.f, 2 * (Max - Knee));
+    const float limited = std::min(wanted, Knee + excess) - excess * excess / (4 * (Max - Knee));
+    sample = static_cast<std::int16_t>(std::copysign(limited, static_cast<float>(sample)));
   }
 }
 
@@ -209,7 +208,7 @@ void Audio::Prepare(const AssetRef& clip) {
 }
 
 void RunSounds() {
-  Audio::passing();
+  Audio::frame_passing();
   StopWhere([](const Audio::Sound& sound) { return !sound.source || (!sound.loops && Clock::real >= sound.ends); });
   for (const Audio::Sound& sound : playing) SetVolume(sound);
 }

@@ -15,25 +15,25 @@ RECORD(engine::BundleManifest, bundles)
 
 namespace engine {
 
-static constexpr std::string_view Mark = "bundle 1";
+static constexpr std::string_view Signature = "bundle 1";
 
 namespace {
 
 // Reads a file in steps, so that reading a large one can be spread over several frames.
-class Reading {
+class FileReader {
  public:
-  Reading(const std::string& name, std::uint32_t crc)
+  FileReader(const std::string& name, std::uint32_t crc)
       : name_(name), crc_(crc), in_(name, std::ios::binary | std::ios::ate), bytes_(std::make_shared<std::string>()) {
     if (!in_ || in_.tellg() < 0) throw std::runtime_error(fmt::format("bundle {}: can't be read", name));
     bytes_->resize(static_cast<size_t>(in_.tellg()));
     in_.seekg(0);
   }
 
-  bool Step(size_t most) {
-    const size_t count = std::min(most, bytes_->size() - done_);
+  bool Step(size_t max_bytes) {
+    const size_t count = std::min(max_bytes, bytes_->size() - done_);
     if (!in_.read(bytes_->data() + done_, static_cast<std::streamsize>(count)))
       throw std::runtime_error(fmt::format("bundle {}: can't be read to its end", name_));
-    if (crc_) found_ = Bundle::Crc(std::string_view(*bytes_).substr(done_, count), found_);
+    if (crc_) computed_crc_ = Bundle::Crc(std::string_view(*bytes_).substr(done_, count), computed_crc_);
     done_ += count;
     return done_ < bytes_->size();
   }
@@ -42,8 +42,9 @@ class Reading {
   }
 
   std::unique_ptr<Bundle> Finish() const {
-    if (found_ != crc_)
-      throw std::runtime_error(fmt::format("bundle {}: its CRC is {:08x} instead of {:08x}", name_, found_, crc_));
+    if (computed_crc_ != crc_)
+      throw std::runtime_error(
+          fmt::format("bundle {}: its CRC is {:08x} instead of {:08x}", name_, computed_crc_, crc_));
     return std::make_unique<Bundle>(bytes_, name_);
   }
 
@@ -53,21 +54,20 @@ class Reading {
   std::ifstream in_;
   std::shared_ptr<std::string> bytes_;
   size_t done_ = 0;
-  std::uint32_t found_ = 0;
+  std::uint32_t computed_crc_ = 0;
 };
 
 }  // namespace
 
-std::uint32_t Bundle::Crc(std::string_view bytes, std::uint32_t of_those_before) {
-  return static_cast<std::uint32_t>(
-      crc32_z(of_those_before, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+std::uint32_t Bundle::Crc(std::string_view bytes, std::uint32_t previous_crc) {
+  return static_cast<std::uint32_t>(crc32_z(previous_crc, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
 Bundle::Bundle(std::shared_ptr<const std::string> file, const std::string& file_name) : file_(std::move(file)) {
   try {
     ByteReader reader(*file_);
-    if (reader.left().substr(0, Mark.size()) != Mark) throw std::runtime_error("is no bundle");
-    reader.Take(Mark.size());
+    if (reader.left().substr(0, Signature.size()) != Signature) throw std::runtime_error("is no bundle");
+    reader.Take(Signature.size());
     name_ = reader.Text();
     std::vector<std::uint64_t> sizes;
     for (auto count = reader.Number<std::uint32_t>(); count > 0; --count) {
@@ -84,27 +84,27 @@ Bundle::Bundle(std::shared_ptr<const std::string> file, const std::string& file_
 Bundle& Bundle::Add(std::unique_ptr<Bundle> opened) { return *all_.emplace_back(std::move(opened)); }
 
 std::unique_ptr<Bundle> Bundle::Read(const std::string& file) {
-  Reading reading(file, 0);
-  reading.Step(std::string::npos);
-  return reading.Finish();
+  FileReader reader(file, 0);
+  reader.Step(std::string::npos);
+  return reader.Finish();
 }
 
 Bundle& Bundle::Open(const std::string& file, std::uint32_t crc) {
-  Reading reading(file, crc);
-  reading.Step(std::string::npos);
-  return Add(reading.Finish());
+  FileReader reader(file, crc);
+  reader.Step(std::string::npos);
+  return Add(reader.Finish());
 }
 
 Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load) {
-  constexpr size_t InOneFrame = 4 << 20;  // bytes, which take a few milliseconds
+  constexpr size_t BytesPerFrame = 4 << 20;  // bytes, which take a few milliseconds
   try {
-    Reading reading(file, crc);
-    while (reading.Step(InOneFrame)) {
-      load->progress = reading.Progress();
+    FileReader reader(file, crc);
+    while (reader.Step(BytesPerFrame)) {
+      load->progress = reader.Progress();
       co_await NextFrame{};
       if (load->done) co_return;  // cancelled by UnloadAll
     }
-    load->bundle = &Bundle::Add(reading.Finish());
+    load->bundle = &Bundle::Add(reader.Finish());
   } catch (const std::exception& fault) {
     LogError(fault.what());
   }
@@ -146,34 +146,34 @@ std::string Bundle::FindScene(std::string_view scene_name) const {
 }
 
 void Bundle::Unload(Assets loaded) {
-  for (const auto& [_, asset] : loaded_) asset->unloaded_ = loaded == Assets::Go;
-  AssetsChanged();
+  for (const auto& [_, asset] : loaded_) asset->unloaded_ = loaded == Assets::Unload;
+  NotifyAssetsChanged();
   const auto self = std::ranges::find(all_, this, &std::unique_ptr<Bundle>::get);
   if (self == all_.end()) return;
-  std::unique_ptr<Bundle> gone = std::move(*self);
+  std::unique_ptr<Bundle> removed = std::move(*self);
   all_.erase(self);
-  Bury(std::move(gone));
+  DeleteLater(std::move(removed));
 }
 
 void Bundle::UnloadAll() {
   for (const Shared<BundleLoad>& load : std::exchange(loads, {})) load->done = true;
-  while (!all_.empty()) all_.back()->Unload(Assets::Go);
+  while (!all_.empty()) all_.back()->Unload(Assets::Unload);
 }
 
 void Bundle::UnloadUnused() {
-  std::erase_if(loaded_, [](const auto& one) { return one.second.use_count() == 1; });
+  std::erase_if(loaded_, [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
 std::string PackBundle(std::string_view name, const std::vector<PackedAsset>& assets) {
   ByteWriter out;
-  out.bytes = Mark;
+  out.bytes = Signature;
   out.Text(name);
   out.Number(static_cast<std::uint32_t>(assets.size()));
-  for (const PackedAsset& one : assets) {
-    out.Text(one.path);
-    out.Number(std::uint64_t{one.bytes.size()});
+  for (const PackedAsset& asset : assets) {
+    out.Text(asset.path);
+    out.Number(std::uint64_t{asset.bytes.size()});
   }
-  for (const PackedAsset& one : assets) out.bytes += one.bytes;
+  for (const PackedAsset& asset : assets) out.bytes += asset.bytes;
   return std::move(out.bytes);
 }
 

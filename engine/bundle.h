@@ -16,7 +16,7 @@ class Bundle : public Object {
   static Shared<BundleLoad> OpenOverFrames(const std::string& file, std::uint32_t crc = 0);
   static const std::vector<std::unique_ptr<Bundle>>& All() { return all_; }
   static void UnloadAll();  // unloads the assets, too, and cancels OpenOverFrames
-  static std::uint32_t Crc(std::string_view bytes, std::uint32_t of_those_before = 0);
+  static std::uint32_t Crc(std::string_view bytes, std::uint32_t previous_crc = 0);
 
   // Opens a bundle that belongs to the caller and is not listed in All().
   static std::unique_ptr<Bundle> Read(const std::string& file);
@@ -27,7 +27,7 @@ class Bundle : public Object {
   std::string FindScene(std::string_view scene_name) const;   // returns the full path, or an empty text
   const List<std::string_view>& paths() const { return paths_; }
 
-  enum class Assets { Stay, Go };  // what happens to the assets loaded from it
+  enum class Assets { Keep, Unload };  // what happens to the assets loaded from it
   void Unload(Assets loaded);
   void UnloadUnused();
 

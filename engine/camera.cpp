@@ -11,11 +11,11 @@ namespace engine {
 Projection Projection::Below(const Vector3& position, const Vector3& rotation, const Vector3& scale) const {
   Projection below{x * scale.x, y * scale.y, z * scale.z, *this * position};
   if (rotation == Vector3()) return below;
-  const Quaternion turn = Quaternion::Degrees(rotation);
-  const auto turned = [&](const Vector3& axis) { return x * axis.x + y * axis.y + z * axis.z; };
-  below.x = turned(turn * Vector3{scale.x, 0, 0});
-  below.y = turned(turn * Vector3{0, scale.y, 0});
-  below.z = turned(turn * Vector3{0, 0, scale.z});
+  const Quaternion quaternion = Quaternion::Degrees(rotation);
+  const auto project = [&](const Vector3& axis) { return x * axis.x + y * axis.y + z * axis.z; };
+  below.x = project(quaternion * Vector3{scale.x, 0, 0});
+  below.y = project(quaternion * Vector3{0, scale.y, 0});
+  below.z = project(quaternion * Vector3{0, 0, scale.z});
   return below;
 }
 
@@ -35,9 +35,11 @@ std::optional<Vector2> Projection::Local(Vector2 screen) const {
 }
 
 // Allows for the rounding errors of a canvas in front of a rotated camera.
-static bool Nothing(float part, float whole) { return std::abs(part) <= 1e-5f * std::abs(whole); }
-bool Projection::flat() const { return Nothing(x.z * 100, origin.z) && Nothing(y.z * 100, origin.z); }
-bool Projection::upright() const { return flat() && x.x > 0 && y.y > 0 && Nothing(x.y, x.x) && Nothing(y.x, y.y); }
+static bool IsNegligible(float part, float whole) { return std::abs(part) <= 1e-5f * std::abs(whole); }
+bool Projection::flat() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
+bool Projection::upright() const {
+  return flat() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);
+}
 
 static std::vector<Camera*>& shown_cameras = *new std::vector<Camera*>;
 
@@ -45,13 +47,13 @@ void Camera::OnShown() { shown_cameras.push_back(this); }
 void Camera::OnHidden() { std::erase(shown_cameras, this); }
 
 const std::vector<Camera*>& Camera::All() {
-  const auto depth = [](const Camera* one) { return *one->depth; };
+  const auto depth = [](const Camera* camera) { return *camera->depth; };
   if (!std::ranges::is_sorted(shown_cameras, {}, depth)) std::ranges::stable_sort(shown_cameras, {}, depth);
   return shown_cameras;
 }
 
 Camera* Camera::Main() {
-  const auto found = std::ranges::find_if(All(), [](const Camera* one) { return *one->main; });
+  const auto found = std::ranges::find_if(All(), [](const Camera* camera) { return *camera->main; });
   return found == All().end() ? nullptr : *found;
 }
 
@@ -68,12 +70,12 @@ float Camera::PixelSize(float distance) const {
 Projection Camera::View() const {
   const Rect area = Pixels();
   const Vector3 middle{area.x + area.width / 2, area.y + area.height / 2, 1};
-  const float across = 1 / PixelSize(1);
-  const Projection seen = perspective ? Projection{{across, 0, 0}, {0, across, 0}, middle, {}}
-                                      : Projection{{across, 0, 0}, {0, across, 0}, {}, middle};
-  const Quaternion back = WorldTurn(object()).Inverse();
-  const auto turned = [&](const Vector3& axis) { return seen * (back * axis) - seen.origin; };
-  Projection view{turned({1, 0, 0}), turned({0, 1, 0}), turned({0, 0, 1}), seen.origin};
+  const float scale = 1 / PixelSize(1);
+  const Projection unrotated = perspective ? Projection{{scale, 0, 0}, {0, scale, 0}, middle, {}}
+                                           : Projection{{scale, 0, 0}, {0, scale, 0}, {}, middle};
+  const Quaternion to_camera = WorldRotation(object()).Inverse();
+  const auto project = [&](const Vector3& axis) { return unrotated * (to_camera * axis) - unrotated.origin; };
+  Projection view{project({1, 0, 0}), project({0, 1, 0}), project({0, 0, 1}), unrotated.origin};
   view.origin = view * (WorldPosition(object()) * -1);
   return view;
 }
@@ -83,9 +85,9 @@ Vector2 Camera::ToScreen(const Vector3& world) const { return View().Point(world
 Vector3 Camera::ToWorld(Vector2 screen, float distance) const {
   const Rect area = Pixels();
   const float pixel = PixelSize(distance);
-  const Vector3 ahead{
+  const Vector3 offset{
       (screen.x - area.x - area.width / 2) * pixel, (screen.y - area.y - area.height / 2) * pixel, distance};
-  return WorldPosition(object()) + WorldTurn(object()) * ahead;
+  return WorldPosition(object()) + WorldRotation(object()) * offset;
 }
 
 float Camera::Distance(const Vector3& world) const { return Dot(world - WorldPosition(object()), Forward(object())); }

@@ -16,28 +16,28 @@ COMPONENT(engine::HoverTrigger, Component) { FIELDS(enter, exit) }
 
 namespace engine {
 
-void Operation::Call(SceneObject& from, CallArgument given) const {
+void Operation::Call(SceneObject& from, CallArgument argument) const {
   if (text_.empty()) return;
   const size_t open = text_.find('(');
   const std::string name = text_.substr(0, open);
   if (open != text_.npos) {
     const std::string_view text = std::string_view(text_).substr(open + 1, text_.rfind(')') - open - 1);
-    given = {.text = std::string(text), .none = text.empty()};
-    std::from_chars(text.data(), text.data() + text.size(), given.number);
-    std::from_chars(text.data(), text.data() + text.size(), given.value);
-    if (text == "true") given.number = 1;
+    argument = {.text = std::string(text), .none = text.empty()};
+    std::from_chars(text.data(), text.data() + text.size(), argument.number);
+    std::from_chars(text.data(), text.data() + text.size(), argument.value);
+    if (text == "true") argument.number = 1;
   }
-  if (!from.Call(name, given)) throw std::logic_error(from.name + " calls " + name + ", which nobody above it has");
+  if (!from.Call(name, argument)) throw std::logic_error(from.name + " calls " + name + ", which nobody above it has");
 }
 
-static constexpr float Sinks = 8;
+static constexpr float PressDepth = 8;
 
 void Control::OnLook(Look& look) {
   if (!interactable)
     look.alpha *= 0.5f;
-  else if (held_) {
+  else if (pressed_) {
     look.shade *= 0.9f;
-    look.sunk = look.at.y * -Sinks;
+    look.press_offset = look.projection.y * -PressDepth;
   }
 }
 
@@ -55,28 +55,28 @@ void Button::OnClick(const PointerEvent&) {
   if (interactable) Press();
 }
 
-void Button::OnMade(const std::string& field) {
-  Paint(object(), {0.25f, 0.4f, 0.62f, 1});
-  Write(AddPart(object(), "Text"), field);
+void Button::ApplyDefaultLook(const std::string& field) {
+  AddPicture(object(), {0.25f, 0.4f, 0.62f, 1});
+  AddLabel(AddPart(object(), "Text"), field);
 }
 
 // ---- triggers ----
 
-static void Tell(
-    const Component& trigger, const Operation& operation, const Event<PointerEvent>& heard, const PointerEvent& event) {
+static void Notify(const Component& trigger, const Operation& operation, const Event<PointerEvent>& listeners,
+    const PointerEvent& event) {
   Guarded([&] { operation.Call(trigger.object(), {.pointer = &event}); });
-  heard(event);
+  listeners(event);
 }
 
-void PointerTrigger::OnPress(const PointerEvent& event) { Tell(*this, press, Pressed, event); }
-void PointerTrigger::OnRelease(const PointerEvent& event) { Tell(*this, release, Released, event); }
-void PointerTrigger::OnClick(const PointerEvent& event) { Tell(*this, click, Clicked, event); }
-void PointerTrigger::OnLongPress(const PointerEvent& event) { Tell(*this, longPress, LongPressed, event); }
-void DragTrigger::OnBeginDrag(const PointerEvent& event) { Tell(*this, beginDrag, Began, event); }
-void DragTrigger::OnDrag(const PointerEvent& event) { Tell(*this, drag, Dragged, event); }
-void DragTrigger::OnEndDrag(const PointerEvent& event) { Tell(*this, endDrag, Ended, event); }
-void HoverTrigger::OnEnter(const PointerEvent& event) { Tell(*this, enter, Entered, event); }
-void HoverTrigger::OnExit(const PointerEvent& event) { Tell(*this, exit, Left, event); }
+void PointerTrigger::OnPress(const PointerEvent& event) { Notify(*this, press, Pressed, event); }
+void PointerTrigger::OnRelease(const PointerEvent& event) { Notify(*this, release, Released, event); }
+void PointerTrigger::OnClick(const PointerEvent& event) { Notify(*this, click, Clicked, event); }
+void PointerTrigger::OnLongPress(const PointerEvent& event) { Notify(*this, longPress, LongPressed, event); }
+void DragTrigger::OnBeginDrag(const PointerEvent& event) { Notify(*this, beginDrag, Began, event); }
+void DragTrigger::OnDrag(const PointerEvent& event) { Notify(*this, drag, Dragged, event); }
+void DragTrigger::OnEndDrag(const PointerEvent& event) { Notify(*this, endDrag, Ended, event); }
+void HoverTrigger::OnEnter(const PointerEvent& event) { Notify(*this, enter, Entered, event); }
+void HoverTrigger::OnExit(const PointerEvent& event) { Notify(*this, exit, Left, event); }
 
 // ---- plain looks ----
 
@@ -89,13 +89,13 @@ SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from, Vector
   return part;
 }
 
-Picture& Paint(SceneObject& object, const Color& color) {
+Picture& AddPicture(SceneObject& object, const Color& color) {
   auto& picture = object.Add<Picture>();
   picture.color = color;
   return picture;
 }
 
-Label& Write(SceneObject& object, std::string text, Align align) {
+Label& AddLabel(SceneObject& object, std::string text, Align align) {
   auto& label = object.Add<Label>();
   label.text = std::move(text);
   label.align = align;

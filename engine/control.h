@@ -13,7 +13,7 @@ class Operation {
   Operation(std::string text) : text_(std::move(text)) {}
   Operation(const char* text) : text_(text) {}
 
-  void Call(SceneObject& from, CallArgument given = {.none = true}) const;
+  void Call(SceneObject& from, CallArgument argument = {.none = true}) const;
 
  private:
   friend void Describe<Operation>(Operation&, Description&);
@@ -25,15 +25,15 @@ class Control : public Component, public PointerTarget, public KeyTarget {
  public:
   Drawn<bool> interactable = true;
 
-  void OnPress(const PointerEvent&) override { held_ = true; }
-  void OnRelease(const PointerEvent&) override { held_ = false; }
+  void OnPress(const PointerEvent&) override { pressed_ = true; }
+  void OnRelease(const PointerEvent&) override { pressed_ = false; }
   void OnLook(Look& look) override;
 
  protected:
   Vector2 Local(const PointerEvent& event) const;  // the event's position, relative to the object's pivot
 
  private:
-  Drawn<bool> held_ = false;
+  Drawn<bool> pressed_ = false;
 };
 
 class Button : public Control {
@@ -49,7 +49,7 @@ class Button : public Control {
   }
 
   void OnClick(const PointerEvent&) override;
-  void OnMade(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field) override;
 };
 
 // ---- triggers: let objects that are no widgets react to touches ----
@@ -88,8 +88,8 @@ class HoverTrigger : public Component, public HoverTarget {
 
 // Adds a child that fills the parent's area between two corners, which are fractions of that area.
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from = {0, 0}, Vector2 to = {1, 1});
-Picture& Paint(SceneObject& object, const Color& color);
-Label& Write(SceneObject& object, std::string text, Align align = Align::Center);
+Picture& AddPicture(SceneObject& object, const Color& color);
+Label& AddLabel(SceneObject& object, std::string text, Align align = Align::Center);
 
 }  // namespace engine
 

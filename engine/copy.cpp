@@ -8,53 +8,53 @@ namespace engine {
 namespace {
 
 // One value that a component's description visited.
-struct Noted {
+struct RecordedValue {
   std::string name;
   std::variant<std::monostate, std::int64_t, double, bool, std::string, AssetRef, size_t, Object*> value;
 };
 
-class Noting : public Description {
+class Recorder : public Description {
  public:
-  std::vector<Noted> notes;
+  std::vector<RecordedValue> values;
 
   bool writes() const override { return true; }
   bool Has(std::string_view) override { return true; }
-  void Field(std::string_view name, std::int64_t& value) override { Note(name, value); }
-  void Field(std::string_view name, double& value) override { Note(name, value); }
-  void Field(std::string_view name, bool& value) override { Note(name, value); }
-  void Field(std::string_view name, std::string& value) override { Note(name, value); }
-  void Field(std::string_view name, AssetRef& asset) override { Note(name, asset); }
+  void Field(std::string_view name, std::int64_t& value) override { Add(name, value); }
+  void Field(std::string_view name, double& value) override { Add(name, value); }
+  void Field(std::string_view name, bool& value) override { Add(name, value); }
+  void Field(std::string_view name, std::string& value) override { Add(name, value); }
+  void Field(std::string_view name, AssetRef& asset) override { Add(name, asset); }
   void Record(std::string_view name, Callback<Description&> write) override {
-    Note(name, std::monostate());
+    Add(name, std::monostate());
     write(*this);
   }
   void Each(std::string_view name, size_t count, Callback<Description&> write) override {
-    for (Note(name, count); count > 0; --count) write(*this);
+    for (Add(name, count); count > 0; --count) write(*this);
   }
   void EachMember(std::string_view name, size_t count, Callback<std::string&, Description&> write) override {
-    for (Note(name, count); count > 0; --count) {
-      const size_t place = notes.size();
-      notes.push_back({});
+    for (Add(name, count); count > 0; --count) {
+      const size_t index = values.size();
+      values.push_back({});
       std::string key;
       write(key, *this);
-      notes[place].value = key;
+      values[index].value = key;
     }
   }
 
  private:
-  void Refers(std::string_view name, Object* part) override { Note(name, part); }
+  void Reference(std::string_view name, Object* part) override { Add(name, part); }
   template <class T>
-  void Note(std::string_view name, const T& value) {
-    notes.push_back({std::string(name), value});
+  void Add(std::string_view name, const T& value) {
+    values.push_back({std::string(name), value});
   }
 };
 
 using Copies = std::unordered_map<const Object*, Object*>;
 
-class Filling : public Description {
+class Replayer : public Description {
  public:
-  Filling(const std::vector<Noted>& notes, const Copies& copies)
-      : next_(notes.begin()), end_(notes.end()), copies_(copies) {}
+  Replayer(const std::vector<RecordedValue>& values, const Copies& copies)
+      : next_(values.begin()), end_(values.end()), copies_(copies) {}
 
   bool Has(std::string_view name) override { return next_ != end_ && next_->name == name; }
   void Field(std::string_view name, std::int64_t& value) override { Take(name, value); }
@@ -86,18 +86,18 @@ class Filling : public Description {
     return true;
   }
   template <class T>
-  T* Same(std::string_view name) {
+  T* FindCopy(std::string_view name) {
     Object* part = nullptr;
     if (!Take(name, part)) return nullptr;
     const auto copy = copies_.find(part);
     return dynamic_cast<T*>(copy == copies_.end() ? part : copy->second);
   }
-  SceneObject* Part(std::string_view name) override { return Same<SceneObject>(name); }
+  SceneObject* Part(std::string_view name) override { return FindCopy<SceneObject>(name); }
   Component* Part(std::string_view name, std::type_index, Component* (*)(SceneObject&)) override {
-    return Same<Component>(name);
+    return FindCopy<Component>(name);
   }
 
-  std::vector<Noted>::const_iterator next_, end_;
+  std::vector<RecordedValue>::const_iterator next_, end_;
   const Copies& copies_;
 };
 
@@ -108,7 +108,7 @@ class Copier : public Template {
   SceneObject& Instantiate(SceneObject& parent) override {
     SceneObject& made = Limbo().AddChild(original_.name);
     Copies copies;
-    Grow(original_, made, copies);
+    CopyTree(original_, made, copies);
     Fill(original_, copies);
     made.SetParent(parent);
     return made;
@@ -116,7 +116,7 @@ class Copier : public Template {
   std::string name() const override { return original_.name; }
 
  private:
-  static void Grow(const SceneObject& from, SceneObject& to, Copies& copies) {
+  static void CopyTree(const SceneObject& from, SceneObject& to, Copies& copies) {
     copies.emplace(&from, &to);
     to.SetActive(from.active());
     to.position = from.position;
@@ -127,15 +127,15 @@ class Copier : public Template {
       SetUp(made, Order(*component), component->enabled());
       copies.emplace(component.get(), &made);
     }
-    for (const SceneObject* child : from.children()) Grow(*child, to.AddChild(child->name), copies);
+    for (const SceneObject* child : from.children()) CopyTree(*child, to.AddChild(child->name), copies);
   }
 
   static void Fill(const SceneObject& from, const Copies& copies) {
     for (const auto& component : from.components()) {
-      Noting noting;
-      component->type().describe(*component, noting);
-      Filling filling(noting.notes, copies);
-      component->type().describe(static_cast<Component&>(*copies.at(component.get())), filling);
+      Recorder recorder;
+      component->type().describe(*component, recorder);
+      Replayer replayer(recorder.values, copies);
+      component->type().describe(static_cast<Component&>(*copies.at(component.get())), replayer);
     }
     for (const SceneObject* child : from.children()) Fill(*child, copies);
   }

@@ -55,7 +55,7 @@ void Tell(int signal) {
 
 }  // namespace
 
-void TellOfCrashes() {
+void InstallCrashHandler() {
   void* first = nullptr;
   backtrace(&first, 1);                    // loads its library, which a signal handler must not do
   static std::array<char, 1 << 16> stack;  // the normal stack may be full

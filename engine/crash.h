@@ -3,6 +3,6 @@
 namespace engine {
 
 // From now on, a crash prints its stack trace to the error output.
-void TellOfCrashes();
+void InstallCrashHandler();
 
 }  // namespace engine

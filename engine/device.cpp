@@ -13,33 +13,33 @@
 #include <fmt/format.h>
 
 #include "engine/files.h"
-#include "engine/letters.h"
 #include "engine/routine.h"
+#include "engine/unicode.h"
 
 namespace engine {
 
-static double set_time = 0, set_at = 0;
+static double date_set = 0, clock_when_set = 0;
 static int zone_offset = 0;
 static std::string clipboard;
 
 void Device::SetScreen(Vector2 size) {
   screen = size;
-  safe_area = {0, size.y * bar, size.x, size.y * (1 - notch - bar)};
+  safe_area = {0, size.y * bottom_bar, size.x, size.y * (1 - notch - bottom_bar)};
 }
 
 void Device::SetUnixTime(double seconds, int offset) {
-  set_time = seconds;
-  set_at = Clock::real;
+  date_set = seconds;
+  clock_when_set = Clock::real;
   zone_offset = offset;
 }
 
 double Device::UnixTime() {
-  if (set_time > 0) return set_time + Clock::real - set_at;
+  if (date_set > 0) return date_set + Clock::real - clock_when_set;
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 int Device::ZoneOffset() {
-  if (set_time > 0) return zone_offset;
+  if (date_set > 0) return zone_offset;
   const std::time_t now = std::time(nullptr);
   std::tm local{};
   return static_cast<int>(localtime_r(&now, &local)->tm_gmtoff);
@@ -47,11 +47,11 @@ int Device::ZoneOffset() {
 
 std::string Device::UniqueId() {
   const std::string file = data_folder + "/device_id";
-  if (const auto kept = ReadFile(file); kept && !kept->empty()) return *kept;
-  std::random_device chance;
-  const std::string made = fmt::format("{:08x}{:08x}{:08x}{:08x}", chance(), chance(), chance(), chance());
-  ReplaceFile(file, made);
-  return made;
+  if (const auto stored = ReadFile(file); stored && !stored->empty()) return *stored;
+  std::random_device random;
+  const std::string id = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+  ReplaceFile(file, id);
+  return id;
 }
 
 std::string_view Device::CurrencySymbol(std::string_view code) {
@@ -76,12 +76,12 @@ std::string_view Device::CurrencySymbol(std::string_view code) {
 void Device::Vibrate() { ++vibrations; }
 
 // Without a window, the system's clipboard is not available, and `clipboard` replaces it.
-void Device::Copy(const std::string& text) {
+void Device::SetClipboard(const std::string& text) {
   clipboard = text;
   if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
 }
 
-std::string Device::Copied() {
+std::string Device::Clipboard() {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return clipboard;
   char* text = SDL_GetClipboardText();
   const std::string copied = text ? text : "";
@@ -91,9 +91,9 @@ std::string Device::Copied() {
 
 // Runs Device::opener with the address as its only argument, without a shell. Characters that addresses can't contain
 // are escaped, as browsers do.
-static bool Start(const std::string& address) {
+static bool RunOpener(const std::string& address) {
   static std::vector<pid_t> started;
-  std::erase_if(started, [](pid_t one) { return waitpid(one, nullptr, WNOHANG) != 0; });
+  std::erase_if(started, [](pid_t process) { return waitpid(process, nullptr, WNOHANG) != 0; });
 
   std::string opener = Device::opener, argument = EscapeUri(address, ":/?#[]@!$&'()*+,;=%");
   char* arguments[] = {opener.data(), argument.data(), nullptr};
@@ -101,19 +101,19 @@ static bool Start(const std::string& address) {
   posix_spawn_file_actions_init(&actions);
   posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);  // so that it inherits no files or connections
   pid_t process = 0;
-  const bool runs = posix_spawnp(&process, opener.c_str(), &actions, nullptr, arguments, environ) == 0;
+  const bool succeeded = posix_spawnp(&process, opener.c_str(), &actions, nullptr, arguments, environ) == 0;
   posix_spawn_file_actions_destroy(&actions);
-  if (runs) started.push_back(process);
-  return runs;
+  if (succeeded) started.push_back(process);
+  return succeeded;
 }
 
 static bool HasScheme(const std::string& address, std::string_view scheme) {
   return address.size() > scheme.size() && strncasecmp(address.data(), scheme.data(), scheme.size()) == 0;
 }
 
-bool Device::Open(const std::string& address) {
-  return (HasScheme(address, "http://") || HasScheme(address, "https://")) && Start(address);
+bool Device::OpenInBrowser(const std::string& address) {
+  return (HasScheme(address, "http://") || HasScheme(address, "https://")) && RunOpener(address);
 }
-bool Device::OpenMail(const std::string& address) { return HasScheme(address, "mailto:") && Start(address); }
+bool Device::OpenMail(const std::string& address) { return HasScheme(address, "mailto:") && RunOpener(address); }
 
 }  // namespace engine

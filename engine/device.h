@@ -20,7 +20,7 @@ class Device {
   static inline std::string opener = "xdg-open";  // the program that opens addresses
   static inline Vector2 screen{1080, 1920};       // in pixels
   static inline Rect safe_area{0, 0, 1080, 1920};
-  static inline float notch = 0, bar = 0;  // fractions of the height that they cover at the top and the bottom
+  static inline float notch = 0, bottom_bar = 0;  // fractions of the height that they cover
   static inline int frame_rate = 60, vertical_sync = 0;
   static inline bool never_dims = false, runs_in_background = false, multi_touch = true;
 
@@ -37,13 +37,13 @@ class Device {
 
   static void Vibrate();
   static inline int vibrations = 0;
-  static void Copy(const std::string& text);  // to the clipboard
-  static std::string Copied();
-  // Opens the system's browser. Refuses all but http and https, since addresses come from outside.
-  static bool Open(const std::string& address);
+  static void SetClipboard(const std::string& text);
+  static std::string Clipboard();
+  // Refuses all but http and https, since addresses come from outside.
+  static bool OpenInBrowser(const std::string& address);
   static bool OpenMail(const std::string& address);  // opens a "mailto:" address in the system's mail program
-  static void Quit() { quits = true; }
-  static inline bool quits = false;  // the program ends after this frame
+  static void Quit() { quit_requested = true; }
+  static inline bool quit_requested = false;  // the program ends after this frame
 };
 
 }  // namespace engine

@@ -27,36 +27,37 @@ Look Look::Below(const SceneObject& child) const {
   Look below = *this;
   below.effects = passed_on;
   const Ref rectangle = child.rectangle();
-  below.at = at.Below(rectangle ? rectangle->LocalPosition(area) : *child.position, child.rotation, child.scale);
+  below.projection =
+      projection.Below(rectangle ? rectangle->LocalPosition(area) : *child.position, child.rotation, child.scale);
   below.area = rectangle ? rectangle->rect(area) : Rect();
   return below;
 }
 
-static std::array<Vector2, 4> Corners(const Projection& at, const Rect& area) {
+static std::array<Vector2, 4> Corners(const Projection& projection, const Rect& area) {
   const auto& [x, y, width, height] = area;
-  return {at.Point({x, y, 0}), at.Point({x, y + height, 0}), at.Point({x + width, y + height, 0}),
-      at.Point({x + width, y, 0})};
+  return {projection.Point({x, y, 0}), projection.Point({x, y + height, 0}),
+      projection.Point({x + width, y + height, 0}), projection.Point({x + width, y, 0})};
 }
 
 void Look::ClipToArea() {
-  const auto corners = Corners(at, area);
+  const auto corners = Corners(projection, area);
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2::x);
   const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vector2::y);
   clip = Overlap(clip, {left.x, bottom.y, right.x - left.x, top.y - bottom.y});
 }
 
 bool Look::Covers(Vector2 screen) const {
-  const std::optional<Vector2> local = clip.Contains(screen) ? at.Local(screen) : std::nullopt;
+  const std::optional<Vector2> local = clip.Contains(screen) ? projection.Local(screen) : std::nullopt;
   return local && area.Contains(*local);
 }
 
 void ListEntry::OnLook(Look& look) {
   static constexpr float Badge = 40;
   const auto& [x, y, width, height] = look.area;
-  Look all = look;
-  all.area = {x - Badge, y - Badge, width + 2 * Badge, height + 2 * Badge};
-  all.ClipToArea();
-  look.shows = look.shows && all.clip.width > 0 && all.clip.height > 0;
+  Look extended = look;
+  extended.area = {x - Badge, y - Badge, width + 2 * Badge, height + 2 * Badge};
+  extended.ClipToArea();
+  look.visible = look.visible && extended.clip.width > 0 && extended.clip.height > 0;
 }
 
 static Look From(const SceneObject& object, const Look& root) {
@@ -65,18 +66,18 @@ static Look From(const SceneObject& object, const Look& root) {
 
 Look LookOf(const SceneObject& object) {
   Ref<Canvas> canvas;
-  for (const SceneObject* at = &object; at; at = at->parent())
-    if (const Ref found = at->Get<Canvas>()) canvas = found;
-  const Camera* camera = canvas ? canvas->SeenBy() : nullptr;
+  for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
+    if (const Ref found = ancestor->Get<Canvas>()) canvas = found;
+  const Camera* camera = canvas ? canvas->EffectiveCamera() : nullptr;
   Look root;
-  if (camera) root.at = camera->View();
+  if (camera) root.projection = camera->View();
   root.clip = camera ? camera->Pixels() : Rect{0, 0, Device::screen.x, Device::screen.y};
   return From(object, root);
 }
 
 static void Visit(const SceneObject& object, Look look, Callback<Component&, const Look&>& visit) {
   for (const auto& component : object.components()) component->OnLook(look);
-  if (!look.shows || look.clip.width <= 0 || look.clip.height <= 0) return;
+  if (!look.visible || look.clip.width <= 0 || look.clip.height <= 0) return;
   for (const auto& component : object.components())
     if (component->shown()) visit(*component, look);
   for (const SceneObject* child : object.children())
@@ -102,7 +103,7 @@ static struct Batch {
   size_t count = 0;
 
   void Flush() {
-    Sprites::Read();
+    Sprites::FillTextures();
     for (Run& run : std::span(runs).first(std::exchange(count, 0)))
       Window::Draw(run.texture, run.vertices, run.triangles, run.adds);
   }
@@ -125,72 +126,85 @@ static struct Batch {
 }& batch = *new Batch;
 
 // Cuts off the part of a shape that lies outside one edge of the clip.
-static void CutOff(std::vector<Vertex>& corners, float Vector2::* axis, float limit, float sign) {
-  static std::vector<Vertex>& kept = *new std::vector<Vertex>;
-  kept.clear();
+static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float limit, float sign) {
+  static std::vector<Vertex>& remaining = *new std::vector<Vertex>;
+  remaining.clear();
   for (size_t i = 0; i < corners.size(); ++i) {
     const Vertex &a = corners[i], &b = corners[(i + 1) % corners.size()];
-    const float inside_a = (a.at.*axis - limit) * sign, inside_b = (b.at.*axis - limit) * sign;
-    if (inside_a >= 0) kept.push_back(a);
+    const float inside_a = (a.position.*axis - limit) * sign, inside_b = (b.position.*axis - limit) * sign;
+    if (inside_a >= 0) remaining.push_back(a);
     if ((inside_a >= 0) == (inside_b >= 0)) continue;
     const float t = inside_a / (inside_a - inside_b);
     Vertex cut = a;
-    cut.at = Lerp(a.at, b.at, t);
-    cut.from = Lerp(a.from, b.from, t);
+    cut.position = Lerp(a.position, b.position, t);
+    cut.texture_position = Lerp(a.texture_position, b.texture_position, t);
     cut.a = static_cast<std::uint8_t>(std::lerp(static_cast<float>(a.a), static_cast<float>(b.a), t));
-    kept.push_back(cut);
+    remaining.push_back(cut);
   }
-  std::swap(corners, kept);
+  std::swap(corners, remaining);
 }
 
 // Clips an upright rectangle so that it stays exactly upright, which renderers draw much faster. Returns false for any
 // other shape.
-static bool CutUpright(std::vector<Vertex>& corners, const Rect& clip) {
+static bool ClipUpright(std::vector<Vertex>& corners, const Rect& clip) {
   if (corners.size() != 4) return false;
   Vertex &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];  // from the top left clockwise
-  const auto same = [](float one, float& other) { return std::abs(one - other) < 0.01f && (other = one, true); };
-  const bool upright = same(a.at.y, b.at.y) && same(b.at.x, c.at.x) && same(c.at.y, d.at.y) && same(a.at.x, d.at.x);
-  if (!upright || a.a != b.a || b.a != c.a || c.a != d.a || a.at.x >= b.at.x || d.at.y >= a.at.y) return false;
-  const Vertex low = d, high = b;
-  const auto cut = [&](float Vector2::* axis, float limit, Vertex& one, Vertex& other) {
-    const float t = (limit - low.at.*axis) / (high.at.*axis - low.at.*axis);
-    one.at.*axis = other.at.*axis = limit;
-    one.from.*axis = other.from.*axis = std::lerp(low.from.*axis, high.from.*axis, t);
+  const auto align = [](float reference, float& adjusted) {
+    const bool equal = std::abs(reference - adjusted) < 0.01f;
+    if (equal) adjusted = reference;
+    return equal;
   };
-  if (low.at.x < clip.x) cut(&Vector2::x, clip.x, a, d);
-  if (high.at.x > clip.x + clip.width) cut(&Vector2::x, clip.x + clip.width, b, c);
-  if (low.at.y < clip.y) cut(&Vector2::y, clip.y, c, d);
-  if (high.at.y > clip.y + clip.height) cut(&Vector2::y, clip.y + clip.height, a, b);
+  const bool upright = align(a.position.y, b.position.y) && align(b.position.x, c.position.x) &&
+                       align(c.position.y, d.position.y) && align(a.position.x, d.position.x);
+  if (!upright || a.a != b.a || b.a != c.a || c.a != d.a || a.position.x >= b.position.x ||
+      d.position.y >= a.position.y)
+    return false;
+  const Vertex low = d, high = b;
+  const auto cut = [&](float Vector2::* axis, float limit, Vertex& first, Vertex& second) {
+    const float t = (limit - low.position.*axis) / (high.position.*axis - low.position.*axis);
+    first.position.*axis = second.position.*axis = limit;
+    const float moved = std::lerp(low.texture_position.*axis, high.texture_position.*axis, t);
+    first.texture_position.*axis = second.texture_position.*axis = moved;
+  };
+  if (low.position.x < clip.x) cut(&Vector2::x, clip.x, a, d);
+  if (high.position.x > clip.x + clip.width) cut(&Vector2::x, clip.x + clip.width, b, c);
+  if (low.position.y < clip.y) cut(&Vector2::y, clip.y, c, d);
+  if (high.position.y > clip.y + clip.height) cut(&Vector2::y, clip.y + clip.height, a, b);
   return true;
 }
 
 // Reduces a shape to the part within the clip.
-static void Clipped(std::vector<Vertex>& corners, const Rect& clip) {
-  const auto [left, right] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.x; });
-  const auto [bottom, top] = std::ranges::minmax(corners, {}, [](const Vertex& one) { return one.at.y; });
+static void ClipShape(std::vector<Vertex>& corners, const Rect& clip) {
+  const auto [left, right] = std::ranges::minmax(corners, {}, [](const Vertex& corner) { return corner.position.x; });
+  const auto [bottom, top] = std::ranges::minmax(corners, {}, [](const Vertex& corner) { return corner.position.y; });
   const float clip_right = clip.x + clip.width, clip_top = clip.y + clip.height;
-  if (right.at.x <= clip.x || left.at.x >= clip_right || top.at.y <= clip.y || bottom.at.y >= clip_top)
-    return corners.clear();
-  if (CutUpright(corners, clip)) return;
-  if (left.at.x < clip.x) CutOff(corners, &Vector2::x, clip.x, 1);
-  if (right.at.x > clip_right) CutOff(corners, &Vector2::x, clip_right, -1);
-  if (bottom.at.y < clip.y) CutOff(corners, &Vector2::y, clip.y, 1);
-  if (top.at.y > clip_top) CutOff(corners, &Vector2::y, clip_top, -1);
+  if (right.position.x <= clip.x || left.position.x >= clip_right || top.position.y <= clip.y ||
+      bottom.position.y >= clip_top) {
+    corners.clear();
+    return;
+  }
+  if (ClipUpright(corners, clip)) return;
+  if (left.position.x < clip.x) ClipEdge(corners, &Vector2::x, clip.x, 1);
+  if (right.position.x > clip_right) ClipEdge(corners, &Vector2::x, clip_right, -1);
+  if (bottom.position.y < clip.y) ClipEdge(corners, &Vector2::y, clip.y, 1);
+  if (top.position.y > clip_top) ClipEdge(corners, &Vector2::y, clip_top, -1);
 }
 
 // ---- the painter ----
 
 float Painter::scale() const {
-  const Projection& at = look_.at;
-  const float depth = std::max(at.origin.z, 1e-6f);
-  return std::max(std::hypot(at.x.x - at.origin.x / depth * at.x.z, at.x.y - at.origin.y / depth * at.x.z),
-             std::hypot(at.y.x - at.origin.x / depth * at.y.z, at.y.y - at.origin.y / depth * at.y.z)) /
+  const Projection& projection = look_.projection;
+  const float depth = std::max(projection.origin.z, 1e-6f);
+  return std::max(std::hypot(projection.x.x - projection.origin.x / depth * projection.x.z,
+                      projection.x.y - projection.origin.y / depth * projection.x.z),
+             std::hypot(projection.y.x - projection.origin.x / depth * projection.y.z,
+                 projection.y.y - projection.origin.y / depth * projection.y.z)) /
          depth;
 }
 
-bool Painter::Sees(const Rect& area) const {
-  if (!look_.at.flat() || look_.effects.tear > 0) return true;
-  const auto corners = Corners(look_.at, area);
+bool Painter::IsVisible(const Rect& area) const {
+  if (!look_.projection.flat() || look_.effects.tear > 0) return true;
+  const auto corners = Corners(look_.projection, area);
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2::x);
   const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vector2::y);
   const Rect& clip = look_.clip;
@@ -201,26 +215,29 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
   const auto byte = [](float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
   static std::vector<Vertex>& projected = *new std::vector<Vertex>;
   projected.clear();
-  const Color& seen = shadow_ ? *shadow_ : color;
-  const float alpha = look_.alpha * seen.a * (shadow_ ? color.a : 1) * (glow_ > 0 ? std::min(glow_, 1.f) : 1);
+  const Color& used_color = shadow_ ? *shadow_ : color;
+  const float alpha = look_.alpha * used_color.a * (shadow_ ? color.a : 1) * (glow_ > 0 ? std::min(glow_, 1.f) : 1);
   for (const Corner& corner : corners) {
-    const Vector3 point = look_.at * Vector3{place.x + corner.at.x, place.y + corner.at.y, place.z};
+    const Vector3 point = look_.projection * Vector3{place.x + corner.position.x, place.y + corner.position.y, place.z};
     if (point.z <= 0) return;  // behind the camera
-    projected.push_back({{point.x / point.z, point.y / point.z}, byte(seen.r * look_.shade), byte(seen.g * look_.shade),
-        byte(seen.b * look_.shade), byte(alpha * corner.alpha), corner.from});
+    projected.push_back(
+        {{point.x / point.z, point.y / point.z}, byte(used_color.r * look_.shade), byte(used_color.g * look_.shade),
+            byte(used_color.b * look_.shade), byte(alpha * corner.alpha), corner.texture_position});
   }
-  Clipped(projected, look_.clip);
+  ClipShape(projected, look_.clip);
   if (projected.empty()) return;
-  for (Vertex& one : projected) one.at.y = Device::screen.y - one.at.y;
+  for (Vertex& corner : projected) corner.position.y = Device::screen.y - corner.position.y;
   batch.Add(projected, texture, glow_ > 0);
 }
 
-void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
-  if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.at.upright()))
-    return DrawInCells(area, color, texture, cut);
+void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
+  if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.projection.upright())) {
+    DrawInCells(area, color, texture, source);
+    return;
+  }
   const float right = area.x + area.width, top = area.y + area.height;
-  const Corner corners[] = {{{area.x, top}, {cut.left, cut.top}}, {{right, top}, {cut.right, cut.top}},
-      {{right, area.y}, {cut.right, cut.bottom}}, {{area.x, area.y}, {cut.left, cut.bottom}}};
+  const Corner corners[] = {{{area.x, top}, {source.left, source.top}}, {{right, top}, {source.right, source.top}},
+      {{right, area.y}, {source.right, source.bottom}}, {{area.x, area.y}, {source.left, source.bottom}}};
   Draw(corners, color, texture);
 }
 
@@ -241,67 +258,69 @@ static float SmoothNoise(float x, float y) {
 
 // Draws an area as a grid of cells: so it can dissolve in spots, tear into strips, and show its texture in perspective.
 // Areas that are only rotated are divided as well, since SDL's software renderer fails with large triangles.
-void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut) {
+void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
-  const float cell = (dissolved > 0 ? 16 : look_.at.flat() ? 240 : 60) / scale();
+  const float cell = (dissolved > 0 ? 16 : look_.projection.flat() ? 240 : 60) / scale();
   const auto cells = [&](float length) { return static_cast<int>(std::clamp(length / cell, 1.f, 128.f)); };
   const int columns = cells(area.width), rows = cells(area.height);
   constexpr float Edge = 0.15f;  // how much `noise` differs between opaque and transparent
   const auto corner = [&](int column, int row) {
     const float x = static_cast<float>(column) / static_cast<float>(columns),
                 y = static_cast<float>(row) / static_cast<float>(rows);
-    const Vector2 at{area.x + area.width * x, area.y + area.height * (1 - y)};
+    const Vector2 position{area.x + area.width * x, area.y + area.height * (1 - y)};
     float alpha = 1;
     if (dissolved > 0) {
-      const float noise =
-          0.75f * SmoothNoise(at.x / cell / 4, at.y / cell / 4) + 0.25f * SmoothNoise(at.x / cell, at.y / cell);
+      const float noise = 0.75f * SmoothNoise(position.x / cell / 4, position.y / cell / 4) +
+                          0.25f * SmoothNoise(position.x / cell, position.y / cell);
       alpha = std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);
     }
-    return Corner{at, {std::lerp(cut.left, cut.right, x), std::lerp(cut.top, cut.bottom, y)}, alpha};
+    return Corner{position, {std::lerp(source.left, source.right, x), std::lerp(source.top, source.bottom, y)}, alpha};
   };
-  const auto full = [](const Corner& one) { return one.alpha == 1; };
-  const bool joins = dissolved > 0 && look_.at.upright();  // full cells side by side are drawn as one
+  const auto full = [](const Corner& corner) { return corner.alpha == 1; };
+  const bool merges_cells = dissolved > 0 && look_.projection.upright();  // full cells side by side are drawn as one
   std::vector<Corner> above, below;
-  const auto line = [&](int row) {
+  const auto read_corners = [&](int row) {
     below.clear();
     for (int column = 0; column <= columns; ++column) below.push_back(corner(column, row));
   };
-  line(0);
+  read_corners(0);
   for (int row = 0; row < rows; ++row) {
     std::swap(above, below);
-    line(row + 1);
+    read_corners(row + 1);
     const float shift = tear > 0 ? (Noise(row, static_cast<int>(tear * 1e4f)) - 0.5f) * 2 * tear * area.width : 0;
     const auto is_full = [&](size_t column) { return full(above[column]) && full(below[column]); };
     for (size_t left = 0, right = 0; left < static_cast<size_t>(columns); left = right) {
       right = left + 1;
-      while (joins && is_full(left) && is_full(right) && right < static_cast<size_t>(columns) && is_full(right + 1))
+      while (
+          merges_cells && is_full(left) && is_full(right) && right < static_cast<size_t>(columns) && is_full(right + 1))
         ++right;
       Corner corners[] = {above[left], above[right], below[right], below[left]};
-      for (Corner& one : corners) one.at.x += shift;
-      if (std::ranges::any_of(corners, [](const Corner& one) { return one.alpha > 0; })) Draw(corners, color, texture);
+      for (Corner& corner : corners) corner.position.x += shift;
+      if (std::ranges::any_of(corners, [](const Corner& corner) { return corner.alpha > 0; }))
+        Draw(corners, color, texture);
     }
   }
 }
 
 void Painter::Write(std::string_view text, Vector2 start, float size, bool bold, const Color& color, float outline) {
-  const float zoom = scale(), wanted = size * zoom;
-  if (wanted < 1) return;
+  const float zoom = scale(), pixels = size * zoom;
+  if (pixels < 1) return;
   const Rect& clip = look_.clip;
-  const float line = look_.at.Point({start.x, start.y, 0}).y;
-  if (look_.at.upright() && (line + 1.5f * wanted < clip.y || line - wanted > clip.y + clip.height)) return;
-  const Lettering& letters = Lettering::Of(text, wanted, bold, outline * zoom, [] { batch.Flush(); });
+  const float line = look_.projection.Point({start.x, start.y, 0}).y;
+  if (look_.projection.upright() && (line + 1.5f * pixels < clip.y || line - pixels > clip.y + clip.height)) return;
+  const Lettering& letters = Lettering::Of(text, pixels, bold, outline * zoom, [] { batch.Flush(); });
   if (!letters.texture) return;
-  const Projection& at = look_.at;
+  const Projection& projection = look_.projection;
   float unit = size / letters.pixels;
   Vector2 corner = start + letters.corner * unit;
-  if (at.upright() && std::abs(letters.pixels - wanted) < 0.2f) {
+  if (projection.upright() && std::abs(letters.pixels - pixels) < 0.2f) {
     // Aligned with the screen's pixels, so that the letters are sharp.
-    const Vector2 place = at.Point({start.x, start.y, 0}) + letters.corner;
-    corner = *at.Local({std::round(place.x), std::round(place.y)});
+    const Vector2 place = projection.Point({start.x, start.y, 0}) + letters.corner;
+    corner = *projection.Local({std::round(place.x), std::round(place.y)});
     unit = 1 / zoom;
   }
   Draw({corner.x, corner.y - letters.size.y * unit, letters.size.x * unit, letters.size.y * unit}, color,
-      letters.texture, letters.cut);
+      letters.texture, letters.source);
 }
 
 // ---- canvases and cameras ----
@@ -309,10 +328,10 @@ void Painter::Write(std::string_view text, Vector2 start, float size, bool bold,
 void DrawComponent(Component& component, const Look& touched) {
   if (touched.alpha <= 0) return;
   Look look = touched;
-  look.at.origin = look.at.origin + look.sunk;
+  look.projection.origin = look.projection.origin + look.press_offset;
   if (const Shadow* shadow = look.effects.shadow) {
     Look moved = look;
-    moved.at.origin = look.at * Vector3{shadow->offset->x, shadow->offset->y, 0};
+    moved.projection.origin = look.projection * Vector3{shadow->offset->x, shadow->offset->y, 0};
     Painter below(moved);
     below.shadow_ = &*shadow->color;
     Guarded([&] { component.OnDraw(below); });
@@ -330,60 +349,62 @@ static void Draw(std::span<Canvas* const> canvases) {
   batch.Flush();
 }
 
-static void FillBehind(const Camera& camera) {
+static void FillBackground(const Camera& camera) {
   const Rect area = camera.Pixels();
   if (camera.background->a > 0)
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
 // The Backdrop canvases of the last frame, and their picture once they were the same in two frames.
-static struct Behind {
+static struct BackdropCache {
   std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // with their projection
   SDL_Texture* picture = nullptr;
-  int opened = 0;  // the Window::opened() to which the picture belongs
+  int generation = 0;  // Window::texture_generation() when the picture was made
   unsigned assets = 0;
 
   void Free() {
-    if (picture && opened == Window::opened()) Window::Free(picture);
+    if (picture && generation == Window::texture_generation()) Window::Free(picture);
     picture = nullptr;
   }
-}& behind = *new Behind;
+}& backdrop = *new BackdropCache;
 
-static void DrawBehind(const Camera& camera, std::span<Canvas* const> canvases) {
-  decltype(behind.canvases) now;
+static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases) {
+  decltype(backdrop.canvases) current;
   for (Canvas* canvas : canvases) {
-    const Projection at = LookOf(canvas->object()).at;
-    now.emplace_back(canvas, std::array{at.x, at.y, at.z, at.origin});
+    const Projection projection = LookOf(canvas->object()).projection;
+    current.emplace_back(canvas, std::array{projection.x, projection.y, projection.z, projection.origin});
   }
   const auto [width, height] = Device::screen;
-  const bool rests = now == behind.canvases && behind.opened == Window::opened() && behind.assets == asset_changes;
-  if (!rests || camera.Pixels() != Rect{0, 0, width, height}) {
-    behind.Free();
-    behind.canvases = std::move(now);
-    behind.opened = Window::opened();
-    behind.assets = asset_changes;
-    FillBehind(camera);
-    return Draw(canvases);
+  const bool unchanged = current == backdrop.canvases && backdrop.generation == Window::texture_generation() &&
+                         backdrop.assets == asset_changes;
+  if (!unchanged || camera.Pixels() != Rect{0, 0, width, height}) {
+    backdrop.Free();
+    backdrop.canvases = std::move(current);
+    backdrop.generation = Window::texture_generation();
+    backdrop.assets = asset_changes;
+    FillBackground(camera);
+    Draw(canvases);
+    return;
   }
-  if (!behind.picture) {
-    behind.picture = Window::MakeTexture(static_cast<int>(width), static_cast<int>(height), true);
-    SDL_Texture* const before = Window::DrawOn(behind.picture);
+  if (!backdrop.picture) {
+    backdrop.picture = Window::MakeTexture(static_cast<int>(width), static_cast<int>(height), true);
+    SDL_Texture* const previous_target = Window::SetTarget(backdrop.picture);
     Window::Fill({0, 0, width, height}, camera.background);
     Draw(canvases);
-    Window::DrawOn(before);
+    Window::SetTarget(previous_target);
   }
-  Window::Cover(behind.picture);
+  Window::ReplaceAll(backdrop.picture);
 }
 
 void DrawAll() {
-  if (!behind.canvases.empty() && !behind.canvases.front().first) behind.Free();  // their scene was destroyed
+  if (!backdrop.canvases.empty() && !backdrop.canvases.front().first) backdrop.Free();  // their scene was destroyed
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
   const auto fills_it = [&](const Camera* camera) { return camera->background->a >= 1 && camera->Pixels() == screen; };
   if (std::ranges::none_of(Camera::All(), fills_it)) Window::Fill(screen, {0, 0, 0, 1});
   const auto seen_by = [](const Camera* camera) {
     std::vector<Canvas*> seen;
     std::ranges::copy_if(Canvas::InOrder(), std::back_inserter(seen),
-        [camera](const Canvas* canvas) { return canvas->SeenBy() == camera; });
+        [camera](const Canvas* canvas) { return canvas->EffectiveCamera() == camera; });
     return seen;
   };
   for (const Camera* camera : Camera::All()) {
@@ -391,9 +412,9 @@ void DrawAll() {
     const auto others =
         std::ranges::find_if(seen, [](const Canvas* canvas) { return !canvas->object().Get<Backdrop>(); });
     if (others == seen.begin()) {
-      FillBehind(*camera);
+      FillBackground(*camera);
     } else {
-      DrawBehind(*camera, {seen.begin(), others});
+      DrawBackdrop(*camera, {seen.begin(), others});
     }
     Draw({others, seen.end()});
   }
@@ -402,8 +423,8 @@ void DrawAll() {
 
 void RunDrawing() {
   static unsigned drawn = picture_changes - 1;
-  if (!Window::IsSeen()) return;
-  Font::MakeReady();
+  if (!Window::IsVisible()) return;
+  Font::ContinuePreloading();
   if (drawn == picture_changes) return;
   drawn = picture_changes;
   DrawAll();

@@ -13,14 +13,14 @@ class TypedText;
 
 // How an object appears. In OnLook, its components can change this for the object and everything below it.
 struct Look {
-  Projection at;  // from the object's points to the screen
-  Rect area;      // its rectangle, relative to its pivot
-  Rect clip;      // in screen pixels: nothing outside is drawn or touched
+  Projection projection;  // from the object's points to the screen
+  Rect area;              // its rectangle, relative to its pivot
+  Rect clip;              // in screen pixels: nothing outside is drawn or touched
   float alpha = 1;
-  float shade = 1;      // factor for the brightness
-  Vector3 sunk;         // offset for drawing a pressed widget lower; touches ignore it
-  bool shows = true;    // false hides the object and everything below it
-  bool answers = true;  // whether it reacts to touches
+  float shade = 1;        // factor for the brightness
+  Vector3 press_offset;   // draws a pressed widget lower; touches ignore it
+  bool visible = true;    // false hides the object and everything below it
+  bool touchable = true;  // whether it reacts to touches
 
   // `effects` are those of this object, `passed_on` those of everything below it.
   struct Effects {
@@ -52,13 +52,13 @@ class ListEntry : public Component {
 };
 
 // A part of a texture, as fractions of its size from the top left.
-struct Cut {
+struct TextureArea {
   float left = 0, top = 0, right = 1, bottom = 1;
 };
 
-// A corner of a shape: its place in the object's units, and its place in the texture, as fractions.
+// A corner of a shape. Its position is in the object's units, that in the texture in fractions.
 struct Corner {
-  Vector2 at, from;
+  Vector2 position, texture_position;
   float alpha = 1;
 };
 
@@ -69,10 +69,10 @@ class Painter {
   float scale() const;  // screen pixels per unit of the object
   // Whether anything drawn in this area would be visible. Checking this first saves measuring texts and loading
   // pictures that are out of view.
-  bool Sees(const Rect& area) const;
+  bool IsVisible(const Rect& area) const;
 
   // The area is in the object's units. Without a texture, it is filled with the colour.
-  void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const Cut& cut = {});
+  void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const TextureArea& source = {});
   // Draws a convex shape. Its corners are relative to `place`, which may lie in front of the object or behind it.
   void Draw(
       std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& place = {});
@@ -81,7 +81,7 @@ class Painter {
 
  private:
   friend void DrawComponent(Component& component, const Look& look);
-  void DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const Cut& cut);
+  void DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source);
 
   const Look& look_;
   const Color* shadow_ = nullptr;  // replaces all colours, unless null

@@ -12,9 +12,9 @@ COMPONENT(engine::Dropdown, engine::Control) {
 namespace engine {
 
 void Dropdown::Set(int value) {
-  const int before = value_;
+  const int previous = value_;
   SetQuietly(value);
-  if (value_ == before) return;
+  if (value_ == previous) return;
   Guarded([&] { calls.Call(object(), {.number = value_}); });
   Changed(value_);
 }
@@ -35,7 +35,7 @@ void Dropdown::Show() {
 
 void Dropdown::OnShown() {
   if (list) list->SetActive(false);
-  if (item) item->SetShown(false);
+  if (item) item->SetObjectActive(false);
   SetQuietly(value_);
 }
 
@@ -44,21 +44,21 @@ void Dropdown::OnClick(const PointerEvent&) {
 }
 
 // Finds the object in `copy` that corresponds to `part` in `original`.
-static SceneObject& Same(const SceneObject& original, SceneObject& copy, const SceneObject& part) {
+static SceneObject& FindInCopy(const SceneObject& original, SceneObject& copy, const SceneObject& part) {
   if (&part == &original) return copy;
   if (!part.parent()) throw std::logic_error(original.name + " has lost its item");
-  return *Same(original, copy, *part.parent()).children().at(static_cast<size_t>(part.SiblingIndex()));
+  return *FindInCopy(original, copy, *part.parent()).children().at(static_cast<size_t>(part.SiblingIndex()));
 }
 
 void Dropdown::Open() {
-  if (opened_) return;
+  if (open_list_) return;
   if (!list || !item) MakeList();
-  SceneObject* top = &object();
-  for (SceneObject* at = top; at; at = at->parent())
-    if (at->Get<Canvas>()) top = at;
+  SceneObject* canvas = &object();
+  for (SceneObject* ancestor = canvas; ancestor; ancestor = ancestor->parent())
+    if (ancestor->Get<Canvas>()) canvas = ancestor;
 
-  SceneObject& shown = Instantiate(*list, *list->parent());
-  const SceneObject& entry = Same(*list, shown, item->object());
+  SceneObject& new_list = Instantiate(*list, *list->parent());
+  const SceneObject& entry = FindInCopy(*list, new_list, item->object());
   for (size_t i = 0; i < options.size(); ++i) {
     SceneObject& made = Instantiate(entry, *entry.parent());
     if (const Ref label = made.GetInChildren<Label>()) label->text = options[i];
@@ -71,22 +71,22 @@ void Dropdown::Open() {
     made.SetActive(true);
   }
 
-  SceneObject& cover = AddPart(*top, "Cover");
-  Paint(cover, {0, 0, 0, 0});
+  SceneObject& cover = AddPart(*canvas, "Cover");
+  AddPicture(cover, {0, 0, 0, 0});
   cover.Add<Button>().Pressed.Add({this, [this] { Close(); }});
   cover_ = &cover;
   const Rect area = list->rectangle()->rect();
-  shown.SetParent(*top, true);
-  shown.rectangle()->SetSize({area.width, area.height});
-  SetWorldPosition(shown, WorldPosition(*list));
-  opened_ = &shown;
-  shown.SetActive(true);
-  Arrange(shown);
+  new_list.SetParent(*canvas, true);
+  new_list.rectangle()->SetSize({area.width, area.height});
+  SetWorldPosition(new_list, WorldPosition(*list));
+  open_list_ = &new_list;
+  new_list.SetActive(true);
+  Arrange(new_list);
 }
 
 void Dropdown::Close() {
   if (cover_) cover_->Destroy();
-  if (opened_) opened_->Destroy();
+  if (open_list_) open_list_->Destroy();
 }
 
 // ---- plain looks ----
@@ -99,21 +99,21 @@ void Dropdown::MakeList() {
   made.rectangle()->sizeDelta = Vector2{0, Height * Visible};
   auto& view = made.Add<ScrollView>();
   view.content = AddPart(made, "Content").rectangle();
-  view.OnMade("");
+  view.ApplyDefaultLook("");
   SceneObject& entry = AddPart(view.content->object(), "Item");
   entry.SetActive(false);
   entry.rectangle()->anchorMin = Vector2{0, 1};
   entry.rectangle()->sizeDelta = Vector2{0, Height};
   auto& toggle = entry.Add<Toggle>();
-  toggle.OnMade("");
+  toggle.ApplyDefaultLook("");
   list = &made;
   item = &toggle;
 }
 
-void Dropdown::OnMade(const std::string&) {
-  Paint(object(), {0.2f, 0.24f, 0.3f, 1});
+void Dropdown::ApplyDefaultLook(const std::string&) {
+  AddPicture(object(), {0.2f, 0.24f, 0.3f, 1});
   caption->object().position = Vector3();
-  caption->object().rectangle()->Fill();
+  caption->object().rectangle()->FillParent();
 }
 
 }  // namespace engine

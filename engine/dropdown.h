@@ -21,12 +21,12 @@ class Dropdown : public Control {
   void SetOptions(List<std::string> texts);
   void Open();
   void Close();
-  SceneObject* opened() const { return opened_.get(); }
+  SceneObject* open_list() const { return open_list_.get(); }
 
   void OnClick(const PointerEvent&) override;
   void OnShown() override;
   void OnHidden() override { Close(); }
-  void OnMade(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field) override;
 
  private:
   friend void Describe<Dropdown>(Dropdown&, Description&);
@@ -34,7 +34,7 @@ class Dropdown : public Control {
   void Show();
 
   int value_ = 0;
-  Ref<SceneObject> opened_;
+  Ref<SceneObject> open_list_;
   Ref<SceneObject> cover_;  // lies below the open list, over everything else: a touch on it closes the list
 };
 

@@ -2,13 +2,16 @@
 
 #include <cstdio>
 
-#include "engine/answers.h"
+#include "engine/main_thread.h"
 #include "engine/phases.h"
 
 namespace engine {
 
 void Log(std::string_view line, LogKind kind) {
-  if (!Answers::OnMainThread()) return Answers::Post([line = std::string(line), kind] { Log(line, kind); });
+  if (!MainThread::IsCurrent()) {
+    MainThread::Post([line = std::string(line), kind] { Log(line, kind); });
+    return;
+  }
   std::fprintf(
       stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()), line.data());
   static bool telling = false;  // listeners may log, too; their lines are not passed to the listeners
@@ -18,7 +21,10 @@ void Log(std::string_view line, LogKind kind) {
 }
 
 void Report(std::string_view fault) {
-  if (!Answers::OnMainThread()) return Answers::Post([fault = std::string(fault)] { Report(fault); });
+  if (!MainThread::IsCurrent()) {
+    MainThread::Post([fault = std::string(fault)] { Report(fault); });
+    return;
+  }
   LogError(fault);
   static bool telling = false;  // errors in a listener are not passed to the listeners
   if (std::exchange(telling, true)) return;
@@ -26,12 +32,12 @@ void Report(std::string_view fault) {
   telling = false;
 }
 
-static std::vector<std::unique_ptr<Object>>& graves = *new std::vector<std::unique_ptr<Object>>;
+static std::vector<std::unique_ptr<Object>>& deleted = *new std::vector<std::unique_ptr<Object>>;
 
-void Bury(std::unique_ptr<Object> object) {
+void DeleteLater(std::unique_ptr<Object> object) {
   if (object) {
-    object->Retire();
-    graves.push_back(std::move(object));
+    object->InvalidateRefs();
+    deleted.push_back(std::move(object));
   }
 }
 
@@ -57,7 +63,7 @@ void RunFrame(float elapsed) {
   Clock::real += elapsed;
 
   Steps::RunStarts();
-  RunAnswers();
+  RunIo();
   RunInput();
   Step(elapsed);
   Steps::RunStarts();
@@ -71,8 +77,8 @@ void RunFrame(float elapsed) {
   RunDrawing();
   Routines::Run(Until::EndOfFrame);
 
-  Steps::Forget();
-  std::exchange(graves, {}).clear();
+  Steps::DropHidden();
+  std::exchange(deleted, {}).clear();
 }
 
 }  // namespace engine

@@ -23,6 +23,6 @@ inline Event<std::string>& reported = *new Event<std::string>;  // called with e
 // Engine names that most of the game's headers use.
 using engine::Action, engine::CallArgument, engine::Color, engine::Component, engine::Drawn, engine::Event,
     engine::First;
-using engine::List, engine::Members, engine::NextFrame, engine::Rectangle, engine::Ref, engine::Routine,
+using engine::List, engine::StringMap, engine::NextFrame, engine::Rectangle, engine::Ref, engine::Routine,
     engine::Running;
 using engine::SceneObject, engine::Seconds, engine::Shared, engine::Vector2, engine::Vector3;

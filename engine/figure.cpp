@@ -11,10 +11,10 @@ namespace engine {
 void Figure::OnLateFrame() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
-  const Quaternion front = WorldTurn(camera->object());
+  const Quaternion front = WorldRotation(camera->object());
   // A parent that looks straight away from the camera counts as facing right, one that looks at it as facing left.
   const bool mirrored = Dot(Forward(*object().parent()), front * Vector3{1, 0, 0.1f}) < 0;
-  SetWorldTurn(object(), mirrored ? front * Quaternion::Degrees({0, 180, 0}) : front);
+  SetWorldRotation(object(), mirrored ? front * Quaternion::Degrees({0, 180, 0}) : front);
   object().scale = Vector3{1 + 0.14f * flash, 1 - 0.18f * flash, 1};  // a hit squeezes the figure
 }
 
@@ -26,9 +26,9 @@ void Figure::OnLook(Look& look) {
 void Billboard::OnLateFrame() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
-  const Quaternion front = WorldTurn(camera->object());
-  const Vector3 way = pointed ? front.Inverse() * Forward(*object().parent()) : Vector3();
-  SetWorldTurn(object(), front * Quaternion::Degrees({0, 0, std::atan2(way.y, way.x) * 57.29578f}));
+  const Quaternion front = WorldRotation(camera->object());
+  const Vector3 direction = pointed ? front.Inverse() * Forward(*object().parent()) : Vector3();
+  SetWorldRotation(object(), front * Quaternion::Degrees({0, 0, std::atan2(direction.y, direction.x) * 57.29578f}));
 }
 
 }  // namespace engine

@@ -25,28 +25,28 @@ Film::Film(std::string bytes) : bytes_(std::move(bytes)), decoder_(Open(bytes_))
   WebPAnimDecoderGetInfo(decoder_, &info);
   frame_.width = static_cast<int>(info.canvas_width);
   frame_.height = static_cast<int>(info.canvas_height);
-  Next();
+  DecodeNextFrame();
 }
 
 Film::~Film() { WebPAnimDecoderDelete(decoder_); }
 
-void Film::Next() {
+void Film::DecodeNextFrame() {
   if (!WebPAnimDecoderHasMoreFrames(decoder_)) {
     WebPAnimDecoderReset(decoder_);
-    until_ = 0;
+    frame_end_ = 0;
     time_ = 0;
   }
   std::uint8_t* colors = nullptr;
-  if (!WebPAnimDecoderGetNext(decoder_, &colors, &until_)) throw std::runtime_error("the film is damaged");
+  if (!WebPAnimDecoderGetNext(decoder_, &colors, &frame_end_)) throw std::runtime_error("the film is damaged");
   const auto* first = reinterpret_cast<const std::uint32_t*>(colors);
   frame_.colors.assign(first, first + frame_.width * frame_.height);
 }
 
-bool Film::GoOn(float seconds) {
+bool Film::Advance(float seconds) {
   time_ += std::min(seconds, 1.f) * 1000;
   bool changed = false;
-  for (int most = 100; time_ >= until_ && most > 0; --most) {
-    Next();
+  for (int max_frames = 100; time_ >= frame_end_ && max_frames > 0; --max_frames) {
+    DecodeNextFrame();
     changed = true;
   }
   return changed;
@@ -56,21 +56,21 @@ bool Film::GoOn(float seconds) {
 
 void VideoPlayer::Prepare() {
   Stop();
-  plays_ = playWhenPrepared;
+  should_play_ = playWhenPrepared;
   request_ = std::make_unique<HttpRequest>(address);
 }
 
 void VideoPlayer::Play() {
   if (!film_ && !request_) Prepare();
-  plays_ = true;
+  should_play_ = true;
 }
 
-void VideoPlayer::Pause() { plays_ = false; }
+void VideoPlayer::Pause() { should_play_ = false; }
 
 void VideoPlayer::Stop() {
   request_.reset();
   film_.reset();
-  if (texture_ && opened_ == Window::opened()) Window::Free(texture_);
+  if (texture_ && texture_generation_ == Window::texture_generation()) Window::Free(texture_);
   texture_ = nullptr;
   Redraw();
 }
@@ -81,11 +81,11 @@ void VideoPlayer::OnAnimate() {
       const auto request = std::move(request_);
       if (!request->succeeded()) throw std::runtime_error(request->error());
       film_ = std::make_unique<Film>(request->body());
-      fresh_ = true;
+      frame_changed_ = true;
       Redraw();
       Prepared();
-    } else if (playing() && film_->GoOn(elapsed())) {
-      fresh_ = true;
+    } else if (playing() && film_->Advance(elapsed())) {
+      frame_changed_ = true;
       Redraw();
     }
   } catch (const std::exception& fault) {
@@ -97,12 +97,12 @@ void VideoPlayer::OnAnimate() {
 void VideoPlayer::OnDraw(Painter& painter) {
   if (!film_) return;
   const Pixels& frame = film_->frame();
-  if (!texture_ || opened_ != Window::opened()) {
+  if (!texture_ || texture_generation_ != Window::texture_generation()) {
     texture_ = Window::MakeTexture(frame.width, frame.height);
-    opened_ = Window::opened();
-    fresh_ = true;
+    texture_generation_ = Window::texture_generation();
+    frame_changed_ = true;
   }
-  if (std::exchange(fresh_, false)) Window::Write(texture_, 0, 0, frame);
+  if (std::exchange(frame_changed_, false)) Window::Write(texture_, 0, 0, frame);
   painter.Draw(painter.look().area, color, texture_);
 }
 

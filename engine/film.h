@@ -16,17 +16,17 @@ class Film {
   Film(const Film&) = delete;
 
   // Returns whether the frame has changed. After the last frame, the film begins again.
-  bool GoOn(float seconds);
+  bool Advance(float seconds);
   const Pixels& frame() const { return frame_; }
 
  private:
-  void Next();
+  void DecodeNextFrame();
 
   const std::string bytes_;
   WebPAnimDecoder* const decoder_;
   Pixels frame_;
-  int until_ = 0;    // end of the current frame, in milliseconds
-  double time_ = 0;  // current time, in milliseconds
+  int frame_end_ = 0;  // end of the current frame, in milliseconds
+  double time_ = 0;    // current time, in milliseconds
 };
 
 // Downloads a film and plays it in its rectangle, without sound. When that fails, Prepared is never called.
@@ -41,8 +41,8 @@ class VideoPlayer : public Graphic {
   void Play();
   void Pause();
   void Stop();
-  bool playing() const { return film_ && plays_; }
-  bool paused() const { return film_ && !plays_; }
+  bool playing() const { return film_ && should_play_; }
+  bool paused() const { return film_ && !should_play_; }
 
   void OnAnimate() override;
   void OnHidden() override { Stop(); }
@@ -52,10 +52,10 @@ class VideoPlayer : public Graphic {
  private:
   std::unique_ptr<HttpRequest> request_;
   std::unique_ptr<Film> film_;
-  bool plays_ = false;  // plays now, or will as soon as it is prepared
+  bool should_play_ = false;  // plays now, or will as soon as it is prepared
   SDL_Texture* texture_ = nullptr;
-  int opened_ = 0;      // the Window::opened() to which the texture belongs
-  bool fresh_ = false;  // the current frame isn't in the texture yet
+  int texture_generation_ = 0;  // Window::texture_generation() when the texture was made
+  bool frame_changed_ = false;  // the current frame isn't in the texture yet
 };
 
 }  // namespace engine

@@ -27,8 +27,8 @@ static FT_Library Library() {
 }
 
 const Font& Font::Of(bool bold) {
-  static const Font &regular = *new Font(false), &strong = *new Font(true);
-  return bold ? strong : regular;
+  static const Font &regular = *new Font(false), &bold_font = *new Font(true);
+  return bold ? bold_font : regular;
 }
 
 Font::Font(bool bold) : bold_(bold) {
@@ -56,30 +56,30 @@ std::uint16_t Font::Measure(char32_t letter) const {
   float advance = 0;
   if (letter >= ' ' && !FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE))
     advance = static_cast<float>(face->glyph->metrics.horiAdvance) / face->units_per_EM;
-  const auto known = static_cast<std::uint16_t>(std::clamp(advance * Unit, 1.f, 65535.f));
-  if (letter < std::size(advances_)) advances_[letter] = known;
-  return known;
+  const auto measured = static_cast<std::uint16_t>(std::clamp(advance * Unit, 1.f, 65535.f));
+  if (letter < std::size(advances_)) advances_[letter] = measured;
+  return measured;
 }
 
 static auto& shapes = *new std::map<std::tuple<FT_Face, FT_UInt, int>, FT_Glyph>;
-static constexpr size_t MostShapes = 4096;
+static constexpr size_t MaxShapes = 4096;
 
-// The shape of a letter, thickened by `grown`. Thickening is slow, so the shapes are cached, and used for all sizes.
-static FT_Glyph Shape(FT_Face face, FT_UInt letter, int grown) {
-  const std::tuple key(face, letter, grown);
+// The shape of a letter, thickened by `growth`. Thickening is slow, so the shapes are cached, and used for all sizes.
+static FT_Glyph Shape(FT_Face face, FT_UInt letter, int growth) {
+  const std::tuple key(face, letter, growth);
   if (const auto found = shapes.find(key); found != shapes.end()) return found->second;
   FT_Set_Char_Size(face, 0, ShapeSize * 64, 0, 0);
   FT_Glyph shape = nullptr;
   if (FT_Load_Glyph(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &shape))
     return nullptr;
-  if (grown > 0) {
+  if (growth > 0) {
     FT_Stroker stroker = nullptr;
     FT_Stroker_New(Library(), &stroker);
-    FT_Stroker_Set(stroker, grown, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Stroker_Set(stroker, growth, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
     FT_Glyph_StrokeBorder(&shape, stroker, false, true);
     FT_Stroker_Done(stroker);
   }
-  if (shapes.size() >= MostShapes) {
+  if (shapes.size() >= MaxShapes) {
     for (const auto& [_, old] : shapes) FT_Done_Glyph(old);
     shapes.clear();
   }
@@ -88,104 +88,110 @@ static FT_Glyph Shape(FT_Face face, FT_UInt letter, int grown) {
 
 // ---- preparing letters before they are needed ----
 
-struct GrownLook {
+struct OutlineStyle {
   bool bold;
-  int grown;
+  int growth;
   size_t next = 0;  // index of the next expected letter to prepare
 };
-static auto& looks = *new std::vector<GrownLook>;
-static auto& expected = *new std::u32string;
+static auto& styles = *new std::vector<OutlineStyle>;
+static auto& letters_to_preload = *new std::u32string;
 
-void Font::Expect(std::u32string letters) {
-  expected = std::move(letters);
-  for (GrownLook& look : looks) look.next = 0;
+void Font::Preload(std::u32string letters) {
+  letters_to_preload = std::move(letters);
+  for (OutlineStyle& style : styles) style.next = 0;
 }
 
-void Font::MakeReady() {
-  constexpr int EachFrame = 4;
-  for (int count = 0; count < EachFrame && shapes.size() < MostShapes / 2; ++count) {
-    const auto look = std::ranges::min_element(looks, {}, &GrownLook::next);
-    if (look == looks.end() || look->next == expected.size()) return;
-    const auto [face, letter] = Find(Of(look->bold).faces_, expected[look->next++]);
-    Shape(face, letter, look->grown);
+void Font::ContinuePreloading() {
+  constexpr int LettersPerFrame = 4;
+  for (int count = 0; count < LettersPerFrame && shapes.size() < MaxShapes / 2; ++count) {
+    const auto style = std::ranges::min_element(styles, {}, &OutlineStyle::next);
+    if (style == styles.end() || style->next == letters_to_preload.size()) return;
+    const auto [face, letter] = Find(Of(style->bold).faces_, letters_to_preload[style->next++]);
+    Shape(face, letter, style->growth);
   }
 }
 
 // ---- a line ----
 
 Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
-  struct Drawn {
+  struct DrawnLetter {
     FT_Glyph glyph;
     int left, top, width, height;
   };
-  std::vector<Drawn> letters;
+  std::vector<DrawnLetter> letters;
   constexpr int Step = 64;  // a difference that can't be seen: rounding to it lets texts of similar sizes share shapes
-  const int grown =
+  const int growth =
       Step * static_cast<int>(std::round((outline / pixels + (bold_ ? Weight : 0)) * ShapeSize * 64 / Step));
-  const auto has_look = [&](const GrownLook& look) { return look.bold == bold_ && look.grown == grown; };
-  if (grown > 0 && std::ranges::none_of(looks, has_look)) looks.push_back({bold_, grown});
-  FT_Matrix smaller{};
-  smaller.xx = smaller.yy = static_cast<FT_Fixed>(pixels / ShapeSize * 0x10000);
+  const auto has_style = [&](const OutlineStyle& style) { return style.bold == bold_ && style.growth == growth; };
+  if (growth > 0 && std::ranges::none_of(styles, has_style)) styles.push_back({bold_, growth});
+  FT_Matrix scaling{};
+  scaling.xx = scaling.yy = static_cast<FT_Fixed>(pixels / ShapeSize * 0x10000);
   float x = 0;
   int left = 0, right = 0, top = 0, bottom = 0;
   for (size_t at = 0; at < line.size();) {
     const char32_t letter = NextLetter(line, at);
     const auto [face, index] = Find(faces_, letter);
-    const FT_Glyph shape = letter > ' ' ? Shape(face, index, grown) : nullptr;
+    const FT_Glyph shape = letter > ' ' ? Shape(face, index, growth) : nullptr;
     FT_Vector from{static_cast<FT_Pos>(x * 64), 0};
     FT_Glyph glyph = nullptr;
-    if (shape && !FT_Glyph_Copy(shape, &glyph) && !FT_Glyph_Transform(glyph, &smaller, &from) &&
+    if (shape && !FT_Glyph_Copy(shape, &glyph) && !FT_Glyph_Transform(glyph, &scaling, &from) &&
         !FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
       const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
-      const Drawn& one = letters.emplace_back(Drawn{glyph, bitmap->left, bitmap->top,
+      const DrawnLetter& drawn_letter = letters.emplace_back(DrawnLetter{glyph, bitmap->left, bitmap->top,
           static_cast<int>(bitmap->bitmap.width), static_cast<int>(bitmap->bitmap.rows)});
       if (letters.size() == 1) {
-        left = one.left;
-        top = one.top;
-        bottom = one.top - one.height;
+        left = drawn_letter.left;
+        top = drawn_letter.top;
+        bottom = drawn_letter.top - drawn_letter.height;
       }
-      left = std::min(left, one.left);
-      right = std::max(right, one.left + one.width);
-      top = std::max(top, one.top);
-      bottom = std::min(bottom, one.top - one.height);
+      left = std::min(left, drawn_letter.left);
+      right = std::max(right, drawn_letter.left + drawn_letter.width);
+      top = std::max(top, drawn_letter.top);
+      bottom = std::min(bottom, drawn_letter.top - drawn_letter.height);
     }
     x += Advance(letter) * pixels;
   }
   const int depth = static_cast<int>(std::round(outline * 0.75f));  // an outline is thicker below
-  Coverage drawn{right - left, letters.empty() ? 0 : top - bottom + depth, left, top, {}};
-  drawn.pixels.resize(static_cast<size_t>(drawn.width) * static_cast<size_t>(drawn.height));
-  for (const Drawn& one : letters) {
-    const FT_Bitmap& bitmap = reinterpret_cast<FT_BitmapGlyph>(one.glyph)->bitmap;
-    for (int row = 0; row < one.height; ++row) {
+  Coverage coverage{right - left, letters.empty() ? 0 : top - bottom + depth, left, top, {}};
+  coverage.pixels.resize(static_cast<size_t>(coverage.width) * static_cast<size_t>(coverage.height));
+  for (const DrawnLetter& drawn_letter : letters) {
+    const FT_Bitmap& bitmap = reinterpret_cast<FT_BitmapGlyph>(drawn_letter.glyph)->bitmap;
+    for (int row = 0; row < drawn_letter.height; ++row) {
       const std::uint8_t* from = bitmap.buffer + row * bitmap.pitch;
-      std::uint8_t* to = &drawn.pixels[(top - one.top + row) * drawn.width + one.left - left];
-      for (int column = 0; column < one.width; ++column) to[column] = std::max(to[column], from[column]);
+      std::uint8_t* to = &coverage.pixels[(top - drawn_letter.top + row) * coverage.width + drawn_letter.left - left];
+      for (int column = 0; column < drawn_letter.width; ++column) to[column] = std::max(to[column], from[column]);
     }
-    FT_Done_Glyph(one.glyph);
+    FT_Done_Glyph(drawn_letter.glyph);
   }
-  const auto width = static_cast<size_t>(drawn.width);
+  const auto width = static_cast<size_t>(coverage.width);
   for (int step = 0; step < depth; ++step)
-    for (size_t at = drawn.pixels.size(); at-- > width;)
-      drawn.pixels[at] = std::max(drawn.pixels[at], drawn.pixels[at - width]);
-  return drawn;
+    for (size_t at = coverage.pixels.size(); at-- > width;)
+      coverage.pixels[at] = std::max(coverage.pixels[at], coverage.pixels[at - width]);
+  return coverage;
 }
 
 char32_t NextLetter(std::string_view text, size_t& at) {
   const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
   const unsigned first = byte(at);
-  const int more = first < 0x80                    ? 0
-                   : first >= 0xC2 && first < 0xE0 ? 1
-                   : first >= 0xE0 && first < 0xF0 ? 2
-                   : first >= 0xF0 && first < 0xF5 ? 3
-                                                   : -1;
-  if (more <= 0) return ++at, more ? U'\uFFFD' : first;
-  char32_t letter = first & (0x3Fu >> more);
-  for (int i = 1; i <= more; ++i) {
+  const int following = first < 0x80                    ? 0
+                        : first >= 0xC2 && first < 0xE0 ? 1
+                        : first >= 0xE0 && first < 0xF0 ? 2
+                        : first >= 0xF0 && first < 0xF5 ? 3
+                                                        : -1;
+  if (following <= 0) {
+    ++at;
+    return following ? U'\uFFFD' : first;
+  }
+  char32_t letter = first & (0x3Fu >> following);
+  for (int i = 1; i <= following; ++i) {
     const unsigned next = byte(at + static_cast<size_t>(i));
-    if ((next & 0xC0) != 0x80) return ++at, U'\uFFFD';
+    if ((next & 0xC0) != 0x80) {
+      ++at;
+      return U'\uFFFD';
+    }
     letter = letter << 6 | (next & 0x3F);
   }
-  at += static_cast<size_t>(more) + 1;
+  at += static_cast<size_t>(following) + 1;
   return letter;
 }
 

@@ -22,16 +22,16 @@ class Font {
   float ascent() const { return ascent_; }  // from the baseline up to the top of a line
   float height() const { return height_; }  // from one line to the next
   float Advance(char32_t letter) const {
-    const std::uint16_t known = letter < std::size(advances_) ? advances_[letter] : 0;
-    return static_cast<float>(known ? known : Measure(letter)) * (1 / Unit);
+    const std::uint16_t measured = letter < std::size(advances_) ? advances_[letter] : 0;
+    return static_cast<float>(measured ? measured : Measure(letter)) * (1 / Unit);
   }
   // Draws one line without tags. `outline` is the number of pixels by which letters grow at each edge.
   Coverage Draw(std::string_view line, float pixels, float outline) const;
 
-  // Sets the letters that texts are likely to need, the most frequent first. MakeReady prepares a few in each frame, in
-  // all bold and outlined styles that were used so far, so that opening a page needn't wait for them.
-  static void Expect(std::u32string letters);
-  static void MakeReady();
+  // Takes the letters that texts are likely to need, the most frequent first. ContinuePreloading prepares a few in each
+  // frame, in all bold and outlined styles that were used so far, so that opening a page needn't wait for them.
+  static void Preload(std::u32string letters);
+  static void ContinuePreloading();
 
  private:
   static constexpr float Unit = 16384;

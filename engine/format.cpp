@@ -40,15 +40,15 @@ struct Decimal {
       point = 0;
     }
   }
-  std::string Whole(size_t least) const {
+  std::string Whole(size_t min_digits) const {
     std::string text = digits.substr(0, static_cast<size_t>(std::max(point, 0)));
     if (point > 0) text.resize(static_cast<size_t>(point), '0');
-    return text.size() < least ? std::string(least - text.size(), '0') + text : text;
+    return text.size() < min_digits ? std::string(min_digits - text.size(), '0') + text : text;
   }
-  std::string Fraction(size_t least) const {
+  std::string Fraction(size_t min_digits) const {
     std::string text = digits.empty() ? "" : std::string(static_cast<size_t>(std::max(-point, 0)), '0');
     if (static_cast<int>(digits.size()) > point) text += digits.substr(static_cast<size_t>(std::max(point, 0)));
-    return text.size() < least ? text + std::string(least - text.size(), '0') : text;
+    return text.size() < min_digits ? text + std::string(min_digits - text.size(), '0') : text;
   }
 };
 
@@ -70,7 +70,7 @@ Decimal ToDecimal(double value, int digits) {
   return decimal;
 }
 
-std::string General(Decimal number, int precision) {
+std::string FormatGeneral(Decimal number, int precision) {
   number.Round(precision);
   const std::string sign = number.negative ? "-" : "";
   if (number.point > precision || number.point <= -4) {
@@ -84,7 +84,7 @@ std::string General(Decimal number, int precision) {
 }
 
 // In a pattern, 0 is a digit that is always written, # one that is written if needed, and a comma groups thousands.
-std::optional<std::string> Patterned(Decimal number, std::string_view pattern) {
+std::optional<std::string> FormatPattern(Decimal number, std::string_view pattern) {
   if (pattern.find_first_not_of("0#,.") != pattern.npos) return std::nullopt;
   const std::string_view whole = pattern.substr(0, pattern.find('.'));
   const std::string_view fraction = whole.size() < pattern.size() ? pattern.substr(whole.size() + 1) : "";
@@ -101,8 +101,8 @@ std::optional<std::string> Patterned(Decimal number, std::string_view pattern) {
   return (number.negative ? "-" : "") + text + (rest.empty() ? "" : "." + rest);
 }
 
-std::optional<int> Precision(std::string_view digits, int otherwise) {
-  if (digits.empty()) return otherwise;
+std::optional<int> ReadNumber(std::string_view digits, int fallback) {
+  if (digits.empty()) return fallback;
   if (digits.size() > 2 || digits.find_first_not_of("0123456789") != digits.npos) return std::nullopt;
   return std::stoi(std::string(digits));
 }
@@ -110,15 +110,16 @@ std::optional<int> Precision(std::string_view digits, int otherwise) {
 std::optional<std::string> Write(const Decimal& number, int digits, bool whole, std::string_view format) {
   const char kind = format.empty() ? 'G' : format[0];
   if (kind == 'G') {
-    const std::optional<int> precision = Precision(format.empty() ? format : format.substr(1), digits);
-    return precision ? std::optional(General(number, *precision ? *precision : digits)) : std::nullopt;
+    const std::optional<int> precision = ReadNumber(format.empty() ? format : format.substr(1), digits);
+    return precision ? std::optional(FormatGeneral(number, *precision ? *precision : digits)) : std::nullopt;
   }
   if (kind == 'D' && whole) {
-    const std::optional<int> least = Precision(format.substr(1), 1);
-    return least ? std::optional((number.negative ? "-" : "") + number.Whole(static_cast<size_t>(std::max(*least, 1))))
-                 : std::nullopt;
+    const std::optional<int> min_digits = ReadNumber(format.substr(1), 1);
+    return min_digits ? std::optional(
+                            (number.negative ? "-" : "") + number.Whole(static_cast<size_t>(std::max(*min_digits, 1))))
+                      : std::nullopt;
   }
-  return Patterned(number, format);
+  return FormatPattern(number, format);
 }
 
 std::optional<std::string> Write(std::string_view text, std::string_view) { return std::string(text); }
@@ -146,25 +147,25 @@ bool FormatArgument::Append(std::string& text, std::string_view format) const {
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> values) {
   std::string text;
   for (size_t at = 0; at < format.size();) {
-    const char here = format[at];
-    const bool brace = here == '{' || here == '}';
-    if (brace && at + 1 < format.size() && format[at + 1] == here) {  // a doubled brace stands for one brace
-      text += here;
+    const char letter = format[at];
+    const bool brace = letter == '{' || letter == '}';
+    if (brace && at + 1 < format.size() && format[at + 1] == letter) {  // a doubled brace stands for one brace
+      text += letter;
       at += 2;
       continue;
     }
-    const size_t end = here == '{' ? format.find('}', at) : format.npos;
+    const size_t end = letter == '{' ? format.find('}', at) : format.npos;
     if (end != format.npos) {
-      const std::string_view place = format.substr(at + 1, end - at - 1);
-      const size_t colon = std::min(place.find(':'), place.size());
-      const std::optional<int> index = colon ? Precision(place.substr(0, colon), 0) : std::nullopt;
+      const std::string_view placeholder = format.substr(at + 1, end - at - 1);
+      const size_t colon = std::min(placeholder.find(':'), placeholder.size());
+      const std::optional<int> index = colon ? ReadNumber(placeholder.substr(0, colon), 0) : std::nullopt;
       if (index && static_cast<size_t>(*index) < values.size() &&
-          values.begin()[*index].Append(text, colon < place.size() ? place.substr(colon + 1) : "")) {
+          values.begin()[*index].Append(text, colon < placeholder.size() ? placeholder.substr(colon + 1) : "")) {
         at = end + 1;
         continue;
       }
     }
-    text += here;
+    text += letter;
     ++at;
   }
   return text;

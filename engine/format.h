@@ -74,8 +74,8 @@ constexpr std::array<std::string_view, sizeof...(At)> EnumeratorNames(std::index
 template <class E>
 std::string_view NameOf(E value) {
   static constexpr auto Names = EnumeratorNames<E>(std::make_index_sequence<128>());
-  const auto at = static_cast<std::int64_t>(value);
-  return at >= 0 && at < static_cast<std::int64_t>(Names.size()) ? Names[at] : "";
+  const auto index = static_cast<std::int64_t>(value);
+  return index >= 0 && index < static_cast<std::int64_t>(Names.size()) ? Names[index] : "";
 }
 
 }  // namespace engine

@@ -10,7 +10,7 @@
 #include "engine/typed_text.h"
 
 COMPONENT(engine::Canvas, Component) {
-  FIELDS(mode, planeDistance, sorting, reference, match, answers, whole)
+  FIELDS(mode, planeDistance, sorting, reference, match, touchable, whole)
   OPTIONAL(camera)
 }
 COMPONENT(engine::Graphic, Component) {
@@ -20,7 +20,7 @@ COMPONENT(engine::Graphic, Component) {
 COMPONENT(engine::Picture, engine::Graphic) { FIELDS(sprite, fill, fillFrom, keepAspect) }
 COMPONENT(engine::Label, engine::Graphic) { FIELDS(text, fontSize, align, bold, wrap, fit, rich, outline) }
 COMPONENT(engine::Clip, Component) {}
-COMPONENT(engine::Fade, Component) { FIELDS(alpha, answers) }
+COMPONENT(engine::Fade, Component) { FIELDS(alpha, touchable) }
 COMPONENT(engine::Shadow, Component) { FIELDS(color, offset) }
 COMPONENT(engine::Dissolve, Component) { FIELDS(factor) }
 
@@ -29,7 +29,7 @@ namespace engine {
 // ---- canvases ----
 
 static std::vector<Canvas*>& shown_canvases = *new std::vector<Canvas*>;
-static bool order_known = false;
+static bool order_valid = false;
 
 const Canvas& Canvas::Top() const {
   const Ref above = object().parent() ? object().parent()->GetInParent<Canvas>() : nullptr;
@@ -39,16 +39,16 @@ const Canvas& Canvas::Top() const {
 void Canvas::OnShown() {
   if (!object().rectangle()) object().Add<Rectangle>();
   shown_canvases.push_back(this);
-  order_known = false;
+  order_valid = false;
   Place();
 }
 
 void Canvas::OnHidden() {
   std::erase(shown_canvases, this);
-  order_known = false;
+  order_valid = false;
 }
 
-Camera* Canvas::SeenBy() const {
+Camera* Canvas::EffectiveCamera() const {
   if (mode == Mode::Overlay) return nullptr;
   return camera && camera->shown() ? camera.get() : Camera::Main();
 }
@@ -57,25 +57,26 @@ Camera* Canvas::SeenBy() const {
 // of the screen.
 void Canvas::Place() {
   if (mode == Mode::World || &Top() != this) return;
-  const Camera* seen_by = SeenBy();
+  const Camera* view_camera = EffectiveCamera();
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
-  const Rect pixels = seen_by ? seen_by->Pixels() : screen;
+  const Rect pixels = view_camera ? view_camera->Pixels() : screen;
   const Rect safe = pixels == screen ? Device::safe_area : pixels;
-  const Rect& seen = whole ? pixels : safe;
+  const Rect& covered = whole ? pixels : safe;
   const float by_width = safe.width / std::max(reference->x, 1.f),
               by_height = safe.height / std::max(reference->y, 1.f);
   const float scale = std::max(by_width + (by_height - by_width) * match, 1e-4f);  // screen pixels per canvas unit
-  const float pixel = seen_by ? seen_by->PixelSize(planeDistance) : 1;
+  const float pixel = view_camera ? view_camera->PixelSize(planeDistance) : 1;
   Rectangle& area = *object().rectangle();
   area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
-  area.sizeDelta = Vector2{seen.width / scale, seen.height / scale};
-  Placement place{{seen.x + seen.width / 2, seen.y + seen.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel)};
-  if (seen_by) {
+  area.sizeDelta = Vector2{covered.width / scale, covered.height / scale};
+  Placement place{
+      {covered.x + covered.width / 2, covered.y + covered.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel)};
+  if (view_camera) {
     const Vector3 middle{pixels.x + pixels.width / 2, pixels.y + pixels.height / 2, 0};
-    const Quaternion turn = WorldTurn(seen_by->object());
-    place.position = WorldPoint(seen_by->object(), {}) + Forward(seen_by->object()) * planeDistance +
-                     turn * ((place.position - middle) * pixel);
-    place.rotation = turn.Degrees();
+    const Quaternion rotation = WorldRotation(view_camera->object());
+    place.position = WorldPoint(view_camera->object(), {}) + Forward(view_camera->object()) * planeDistance +
+                     rotation * ((place.position - middle) * pixel);
+    place.rotation = rotation.Degrees();
   }
   SetWorldPlacement(object(), place);
 }
@@ -90,9 +91,10 @@ void PlaceCanvases() {
 }
 
 // The sibling indices from the root down to the object.
-static std::vector<int> Path(const SceneObject& object) {
+static std::vector<int> SiblingPath(const SceneObject& object) {
   std::vector<int> path;
-  for (const SceneObject* at = &object; at; at = at->parent()) path.push_back(at->SiblingIndex());
+  for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
+    path.push_back(ancestor->SiblingIndex());
   std::ranges::reverse(path);
   return path;
 }
@@ -106,19 +108,19 @@ const std::vector<Canvas*>& Canvas::InOrder() {
     auto operator<=>(const Place&) const = default;
   };
   static std::vector<Canvas*>& ordered = *new std::vector<Canvas*>;
-  static unsigned at = picture_changes - 1;
-  if (std::exchange(order_known, true) && at == picture_changes) return ordered;
-  at = picture_changes;
+  static unsigned ordered_at = picture_changes - 1;
+  if (std::exchange(order_valid, true) && ordered_at == picture_changes) return ordered;
+  ordered_at = picture_changes;
   std::vector<std::pair<Place, Canvas*>> places;
   for (Canvas* canvas : shown_canvases) {
     if (&canvas->Top() != canvas) continue;
-    const Camera* camera = canvas->SeenBy();
+    const Camera* camera = canvas->EffectiveCamera();
     if (!camera && canvas->mode == Mode::World) continue;  // no camera sees it
     const float distance = canvas->mode == Mode::World && camera ? camera->Distance(WorldPosition(canvas->object()))
                                                                  : *canvas->planeDistance;
     const float nearness = camera ? -distance : 0;
     places.emplace_back(
-        Place{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, Path(canvas->object())}, canvas);
+        Place{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, SiblingPath(canvas->object())}, canvas);
   }
   std::ranges::sort(places, [](const auto& a, const auto& b) { return (a.first <=> b.first) < 0; });
   ordered.clear();
@@ -127,11 +129,11 @@ const std::vector<Canvas*>& Canvas::InOrder() {
 }
 
 Vector2 Canvas::ToScreen(const Vector3& world) const {
-  const Camera* camera = Top().SeenBy();
+  const Camera* camera = Top().EffectiveCamera();
   return camera ? camera->ToScreen(world) : Vector2{world.x, world.y};
 }
 Vector2 Canvas::ToLocal(const SceneObject& widget, Vector2 screen) const {
-  return LookOf(widget).at.Local(screen).value_or(Vector2());
+  return LookOf(widget).projection.Local(screen).value_or(Vector2());
 }
 Vector3 Canvas::ToWorld(Vector2 screen) const {
   const Vector2 local = ToLocal(object(), screen);
@@ -173,10 +175,10 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
   size_t run = 0;
   for (const TextLayout::Line& line : name.lines())
     for (const size_t end = run + line.runs; run < end; ++run) {
-      const TextLayout::Run& one = name.runs()[run];
+      const TextLayout::Run& text_run = name.runs()[run];
       const float left = area.x + (area.width - line.width) / 2;
-      painter.Write(std::string_view(name.text()).substr(one.begin, one.end - one.begin),
-          {left + one.x, top - line.baseline}, one.size, false, {1, 1, 1, alpha});
+      painter.Write(std::string_view(name.text()).substr(text_run.begin, text_run.end - text_run.begin),
+          {left + text_run.x, top - line.baseline}, text_run.size, false, {1, 1, 1, alpha});
     }
 }
 
@@ -185,8 +187,8 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
   const auto corner = [&](float x, float y) {
     return Corner{{area.x + area.width * x, area.y + area.height * y}, {x, 1 - y}};
   };
-  const auto edge = [&](float turn) {  // the point where a ray from the centre leaves the area
-    const float angle = turn * 2 * std::numbers::pi_v<float>, x = std::sin(angle), y = std::cos(angle);
+  const auto edge = [&](float share) {  // the point where a ray from the centre leaves the area
+    const float angle = share * 2 * std::numbers::pi_v<float>, x = std::sin(angle), y = std::cos(angle);
     const float reach = 0.5f / std::max(std::abs(x), std::abs(y));
     return corner(0.5f + x * reach, 0.5f + y * reach);
   };
@@ -198,37 +200,44 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
 }
 
 void Picture::OnDraw(Painter& painter) {
-  const Color seen = color;
+  const Color tint = color;
   const float part = std::clamp(*fill, 0.f, 1.f);
   Rect area = painter.look().area;
-  if (seen.a <= 0 || part <= 0 || !painter.Sees(area)) return;
+  if (tint.a <= 0 || part <= 0 || !painter.IsVisible(area)) return;
   SDL_Texture* texture = nullptr;
   Vector2 size;
-  float rim = 0;
+  float border = 0;
   if (!sprite->empty()) {
     size = SpriteSize();
-    rim = Sprites::BorderOf(sprite);
-    if (size.x <= 0) return DrawMissing(painter, area, sprite, seen.a);
+    border = Sprites::BorderOf(sprite);
+    if (size.x <= 0) {
+      DrawMissing(painter, area, sprite, tint.a);
+      return;
+    }
     if (keepAspect) {
       const float zoom = std::min(area.width / size.x, area.height / size.y);
       area = {area.x + (area.width - size.x * zoom) / 2, area.y + (area.height - size.y * zoom) / 2, size.x * zoom,
           size.y * zoom};
     }
-    const float zoom = rim > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
+    const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
     texture = Sprites::Find(sprite, zoom * painter.scale());
     if (!texture) return;
   }
-  if (fillFrom == 4 && part < 1) return DrawSector(painter, area, part, seen, texture);
+  if (fillFrom == 4 && part < 1) {
+    DrawSector(painter, area, part, tint, texture);
+    return;
+  }
 
   // The edges of the pieces that are drawn, in the area and in the texture. A sprite with borders has four each way,
   // since borders keep their size when it is stretched. Where the area has no room for them, they shrink evenly.
   struct Edge {
-    float at, from;
+    float position, texture_position;
   };
-  const float kept = texture ? std::min({rim, area.width / 2, area.height / 2}) : 0;
+  const float drawn_border = texture ? std::min({border, area.width / 2, area.height / 2}) : 0;
   const auto edges = [&](float start, float length, float pixels) -> std::array<Edge, 4> {
-    const float from = kept > 0 ? std::min(rim, pixels / 2 - 1) / pixels : 0;  // leaves something between the borders
-    return {{{start, 0}, {start + kept, from}, {start + length - kept, 1 - from}, {start + length, 1}}};
+    const float from =
+        drawn_border > 0 ? std::min(border, pixels / 2 - 1) / pixels : 0;  // leaves something between the borders
+    return {{{start, 0}, {start + drawn_border, from}, {start + length - drawn_border, 1 - from}, {start + length, 1}}};
   };
   const auto across = edges(area.x, area.width, size.x), up = edges(area.y, area.height, size.y);
   Rect filled = area;
@@ -238,36 +247,38 @@ void Picture::OnDraw(Painter& painter) {
     filled.height *= part;
   if (fillFrom == 1) filled.x += area.width - filled.width;
   if (fillFrom == 3) filled.y += area.height - filled.height;
-  if (texture && rim == 0) {  // skips the empty margins, which some sprites have
-    const Rect ink = Sprites::InkOf(sprite);
-    filled = Overlap(filled,
-        {area.x + ink.x * area.width, area.y + ink.y * area.height, ink.width * area.width, ink.height * area.height});
+  if (texture && border == 0) {  // skips the empty margins, which some sprites have
+    const Rect visible = Sprites::VisibleAreaOf(sprite);
+    filled = Overlap(filled, {area.x + visible.x * area.width, area.y + visible.y * area.height,
+                                 visible.width * area.width, visible.height * area.height});
   }
   // Reduces a piece to the part within `filled`.
   const auto trim = [](Edge& low, Edge& high, float from, float to) {
-    const auto at = [low, high](float place) {
-      return Edge{place, std::lerp(low.from, high.from, (place - low.at) / (high.at - low.at))};
+    const auto edge_at = [low, high](float place) {
+      return Edge{place, std::lerp(low.texture_position, high.texture_position,
+                             (place - low.position) / (high.position - low.position))};
     };
-    const Edge cut_low = low.at < from ? at(from) : low, cut_high = high.at > to ? at(to) : high;
+    const Edge cut_low = low.position < from ? edge_at(from) : low, cut_high = high.position > to ? edge_at(to) : high;
     low = cut_low;
     high = cut_high;
-    return low.at < high.at;
+    return low.position < high.position;
   };
   for (size_t row = 0; row < 3; ++row)
     for (size_t column = 0; column < 3; ++column) {
       Edge left = across[column], right = across[column + 1], bottom = up[row], top = up[row + 1];
-      if (left.at >= right.at || bottom.at >= top.at) continue;
+      if (left.position >= right.position || bottom.position >= top.position) continue;
       if (!trim(left, right, filled.x, filled.x + filled.width) ||
           !trim(bottom, top, filled.y, filled.y + filled.height))
         continue;
-      painter.Draw({left.at, bottom.at, right.at - left.at, top.at - bottom.at}, seen, texture,
-          {left.from, 1 - top.from, right.from, 1 - bottom.from});
+      painter.Draw({left.position, bottom.position, right.position - left.position, top.position - bottom.position},
+          tint, texture,
+          {left.texture_position, 1 - top.texture_position, right.texture_position, 1 - bottom.texture_position});
     }
 }
 
 // ---- labels ----
 
-void Label::OnMade(const std::string& field) { text = field; }
+void Label::ApplyDefaultLook(const std::string& field) { text = field; }
 
 static TextStyle StyleOf(const Label& label, const Rect& area) {
   const bool wrap = label.wrap, fit = label.fit;
@@ -300,10 +311,10 @@ static Vector2 Start(const TextLayout& layout, const TextLayout::Line& line, con
       area.y + area.height - (area.height - layout.size().y) * down - line.top};
 }
 
-Vector2 Label::Place(size_t at) const {
+Vector2 Label::LetterPosition(size_t at) const {
   const Rect area = AreaOf(object());
   const TextLayout& layout = Layout(area);
-  const auto [x, number] = layout.Place(at);
+  const auto [x, number] = layout.LetterPosition(at);
   const TextLayout::Line& line = layout.lines()[number];
   return Start(layout, line, area, align) + Vector2{x, -line.height / 2};
 }
@@ -313,7 +324,7 @@ void Label::OnDraw(Painter& painter) {
   // An upper limit for how far the text can extend over its area. Size tags can make letters larger than this assumes.
   const float reach = (static_cast<float>(text->size()) + 1) * 1.5f * fontSize;
   if (text->find('<') == text->npos &&
-      !painter.Sees({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
+      !painter.IsVisible({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
     return;
   const TypedText* typed = painter.look().effects.typed;
   if (typed && typed->part != *text) typed = nullptr;
@@ -324,13 +335,16 @@ void Label::OnDraw(Painter& painter) {
     for (const TextLayout::Line& line : layout.lines()) {
       const Vector2 start = Start(layout, line, area, align) - Vector2{0, line.baseline - line.top};
       for (const size_t end = run + line.runs; run < end; ++run) {
-        const TextLayout::Run& one = layout.runs()[run];
-        if (one.begin >= shown) continue;
-        Color seen = *color;
-        if (one.color) seen = {one.color->r, one.color->g, one.color->b, one.color->a * seen.a};
-        if (outline > 0) seen = {this->outline->r, this->outline->g, this->outline->b, this->outline->a * seen.a};
-        painter.Write(std::string_view(layout.text()).substr(one.begin, std::min(one.end, shown) - one.begin),
-            start + Vector2{one.x, 0}, one.size, one.bold, seen, outline * one.size);
+        const TextLayout::Run& text_run = layout.runs()[run];
+        if (text_run.begin >= shown) continue;
+        Color run_color = *color;
+        if (text_run.color)
+          run_color = {text_run.color->r, text_run.color->g, text_run.color->b, text_run.color->a * run_color.a};
+        if (outline > 0)
+          run_color = {this->outline->r, this->outline->g, this->outline->b, this->outline->a * run_color.a};
+        painter.Write(
+            std::string_view(layout.text()).substr(text_run.begin, std::min(text_run.end, shown) - text_run.begin),
+            start + Vector2{text_run.x, 0}, text_run.size, text_run.bold, run_color, outline * text_run.size);
       }
     }
   };
@@ -347,7 +361,7 @@ void Clip::OnLook(Look& look) {
 void Fade::OnLook(Look& look) {
   if (enabled()) {
     look.alpha *= alpha;
-    look.answers = look.answers && answers;
+    look.touchable = look.touchable && touchable;
   }
 }
 void Shadow::OnLook(Look& look) {
@@ -357,8 +371,8 @@ void Dissolve::OnLook(Look& look) {
   if (enabled()) look.effects.dissolved = factor;
 }
 void Canvas::OnLook(Look& look) {
-  look.shows = look.shows && enabled();
-  look.answers = look.answers && answers;
+  look.visible = look.visible && enabled();
+  look.touchable = look.touchable && touchable;
 }
 
 }  // namespace engine

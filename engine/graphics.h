@@ -20,7 +20,7 @@ class Canvas : public Component {
   Drawn<int> sorting = 0;                          // canvases with a higher number are drawn later
   Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which its templates are arranged
   Drawn<float> match = 0.f;                        // 0: the reference's width fits the screen, 1: its height
-  bool answers = true;                             // whether it takes touches
+  bool touchable = true;                           // whether it takes touches
   Drawn<bool> whole = false;                       // true: covers the whole screen, including the notch
 
   Vector2 ToScreen(const Vector3& world) const;
@@ -30,7 +30,7 @@ class Canvas : public Component {
 
   // All shown canvases that have no canvas above them, in drawing order: the last one lies on top.
   static const std::vector<Canvas*>& InOrder();
-  engine::Camera* SeenBy() const;  // null when it is drawn over everything
+  engine::Camera* EffectiveCamera() const;  // null when it is drawn over everything
   // Fits it to the screen and the camera. Called before the layout of each frame.
   void Place();
 
@@ -56,7 +56,7 @@ class Graphic : public Component {
 
  private:
   friend void Describe<Graphic>(Graphic&, Description&);
-  Members<float> material_;
+  StringMap<float> material_;
 };
 
 class Picture : public Graphic {
@@ -91,10 +91,10 @@ class Label : public Graphic {
   Vector2 TextSize() const;             // of the whole text, with its present line breaks
   Vector2 TextSize(float width) const;  // if it were wrapped at that width; 0: without wrapping
   // The left edge of the letter at this byte, or the end of the text, half way up the line. Relative to the pivot.
-  Vector2 Place(size_t at) const;
+  Vector2 LetterPosition(size_t at) const;
 
   void OnDraw(Painter& painter) override;
-  void OnMade(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field) override;
 
  private:
   const TextLayout& Layout(const Rect& area) const;
@@ -111,7 +111,7 @@ class Clip : public Component {
 class Fade : public Component {
  public:
   Drawn<float> alpha = 1.f;
-  bool answers = true;
+  bool touchable = true;
   void OnLook(Look& look) override;
 };
 

@@ -21,17 +21,17 @@ struct HttpRequest::Transfer {
   double deadline = 0;
   std::string file;  // to which the body is written
   std::ofstream part;
-  std::uint32_t crc = 0, crc_so_far = 0;
-  std::int64_t arrived = 0, most = 0;  // bytes
-  char problem[CURL_ERROR_SIZE] = "";
+  std::uint32_t crc = 0, received_crc = 0;
+  std::int64_t arrived = 0, bytes_allowed = 0;
+  char curl_error[CURL_ERROR_SIZE] = "";
 
-  bool done = false, disk_refused = false;
+  bool done = false, write_failed = false;
   float progress = 0;
   int status = 0;
   std::string error, body;
 
-  std::string PartFile() const { return file + ".part"; }
-  void Await() { deadline = timeout > 0 ? Clock::real + timeout : 0; }
+  std::string PartPath() const { return file + ".part"; }
+  void RestartTimeout() { deadline = timeout > 0 ? Clock::real + timeout : 0; }
 };
 
 // All running requests.
@@ -48,12 +48,12 @@ class Transfers {
   static void Run(int wait) {
     if (running.empty()) return;
     using Time = std::chrono::steady_clock;
-    for (const auto until = Time::now() + std::chrono::milliseconds(wait);;) {
-      int left = 0;
-      curl_multi_perform(Multi(), &left);
-      const auto rest = std::chrono::ceil<std::chrono::milliseconds>(until - Time::now()).count();
-      if (left == 0 || rest <= 0) break;
-      curl_multi_poll(Multi(), nullptr, 0, static_cast<int>(rest), nullptr);
+    for (const auto end = Time::now() + std::chrono::milliseconds(wait);;) {
+      int unfinished = 0;
+      curl_multi_perform(Multi(), &unfinished);
+      const auto remaining = std::chrono::ceil<std::chrono::milliseconds>(end - Time::now()).count();
+      if (unfinished == 0 || remaining <= 0) break;
+      curl_multi_poll(Multi(), nullptr, 0, static_cast<int>(remaining), nullptr);
     }
     int more = 0;
     while (const CURLMsg* message = curl_multi_info_read(Multi(), &more)) {
@@ -66,7 +66,7 @@ class Transfers {
       curl_easy_getinfo(transfer->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
       curl_easy_getinfo(transfer->easy, CURLINFO_SIZE_DOWNLOAD_T, &arrived);
       if (size > 0) transfer->progress = std::min(static_cast<float>(arrived) / static_cast<float>(size), 1.f);
-      if (!transfer->file.empty() && arrived != std::exchange(transfer->arrived, arrived)) transfer->Await();
+      if (!transfer->file.empty() && arrived != std::exchange(transfer->arrived, arrived)) transfer->RestartTimeout();
       if (transfer->deadline > 0 && Clock::real >= transfer->deadline) Finish(*transfer, CURLE_OPERATION_TIMEDOUT);
     }
   }
@@ -77,7 +77,7 @@ class Transfers {
     if (transfer.file.empty()) return;
     transfer.part.close();
     std::error_code ignored;
-    std::filesystem::remove(transfer.PartFile(), ignored);
+    std::filesystem::remove(transfer.PartPath(), ignored);
   }
 
   static inline std::vector<Transfer*>& running = *new std::vector<Transfer*>;
@@ -89,17 +89,17 @@ class Transfers {
   }
 
   // Renames the finished file to its final name. Returns the error, or an empty text.
-  static std::string Keep(Transfer& transfer) {
+  static std::string MoveIntoPlace(Transfer& transfer) {
     transfer.part.close();
-    if (transfer.crc && transfer.crc_so_far != transfer.crc)
-      return fmt::format("{}: its CRC is {:08x} instead of {:08x}", transfer.file, transfer.crc_so_far, transfer.crc);
+    if (transfer.crc && transfer.received_crc != transfer.crc)
+      return fmt::format("{}: its CRC is {:08x} instead of {:08x}", transfer.file, transfer.received_crc, transfer.crc);
     try {
       if (!transfer.part) throw std::runtime_error("the disk took only a part");
       // No sync, which would take long: should a bundle be damaged, its CRC shows it when it is opened.
-      std::filesystem::rename(transfer.PartFile(), transfer.file);
+      std::filesystem::rename(transfer.PartPath(), transfer.file);
       return "";
     } catch (const std::exception& fault) {
-      transfer.disk_refused = true;
+      transfer.write_failed = true;
       return fmt::format("{} can't be written: {}", transfer.file, fault.what());
     }
   }
@@ -107,16 +107,16 @@ class Transfers {
   static void Finish(Transfer& transfer, CURLcode result) {
     long status = 0;
     curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
-    const bool good = result == CURLE_OK && status >= 200 && status < 300;
-    if (transfer.most < 0)
+    const bool succeeded = result == CURLE_OK && status >= 200 && status < 300;
+    if (transfer.bytes_allowed < 0)
       transfer.error = "it is too long";
     else if (result != CURLE_OK)
-      transfer.error = *transfer.problem ? transfer.problem : curl_easy_strerror(result);
-    else if (!good)
+      transfer.error = *transfer.curl_error ? transfer.curl_error : curl_easy_strerror(result);
+    else if (!succeeded)
       transfer.error = fmt::format("HTTP status {}", status);
-    if (good && !transfer.file.empty()) transfer.error = Keep(transfer);
-    if (result == CURLE_OK && (!good || transfer.error.empty())) transfer.status = static_cast<int>(status);
-    if (good) transfer.progress = 1;
+    if (succeeded && !transfer.file.empty()) transfer.error = MoveIntoPlace(transfer);
+    if (result == CURLE_OK && (!succeeded || transfer.error.empty())) transfer.status = static_cast<int>(status);
+    if (succeeded) transfer.progress = 1;
     transfer.done = true;
     Stop(transfer);
   }
@@ -124,47 +124,47 @@ class Transfers {
 
 static size_t Receive(char* bytes, size_t, size_t count, void* to) {
   auto& transfer = *static_cast<Transfers::Transfer*>(to);
-  if ((transfer.most -= static_cast<std::int64_t>(count)) < 0) return 0;  // aborts: the server sends too much
+  if ((transfer.bytes_allowed -= static_cast<std::int64_t>(count)) < 0) return 0;  // aborts: the server sends too much
   if (transfer.file.empty()) {
     transfer.body.append(bytes, count);
     return count;
   }
-  if (transfer.crc) transfer.crc_so_far = Bundle::Crc({bytes, count}, transfer.crc_so_far);
-  transfer.disk_refused = !transfer.part.write(bytes, static_cast<std::streamsize>(count));
-  return transfer.disk_refused ? 0 : count;
+  if (transfer.crc) transfer.received_crc = Bundle::Crc({bytes, count}, transfer.received_crc);
+  transfer.write_failed = !transfer.part.write(bytes, static_cast<std::streamsize>(count));
+  return transfer.write_failed ? 0 : count;
 }
 
 HttpRequest::HttpRequest(
-    const std::string& address, float timeout, const std::string& file, std::uint32_t crc, std::int64_t most)
+    const std::string& address, float timeout, const std::string& file, std::uint32_t crc, std::int64_t bytes_allowed)
     : transfer_(std::make_unique<Transfer>()) {
-  Transfer& made = *transfer_;
-  made.timeout = timeout;
-  made.Await();
-  made.file = file;
-  made.crc = crc;
-  made.most = most;
+  Transfer& transfer = *transfer_;
+  transfer.timeout = timeout;
+  transfer.RestartTimeout();
+  transfer.file = file;
+  transfer.crc = crc;
+  transfer.bytes_allowed = bytes_allowed;
   if (!file.empty()) {
     std::error_code ignored;  // then opening the file fails as well
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
-    made.part.open(made.PartFile(), std::ios::binary | std::ios::trunc);
-    if (!made.part) {
-      made.error = file + " can't be written";
-      made.done = made.disk_refused = true;
+    transfer.part.open(transfer.PartPath(), std::ios::binary | std::ios::trunc);
+    if (!transfer.part) {
+      transfer.error = file + " can't be written";
+      transfer.done = transfer.write_failed = true;
       return;
     }
   }
-  curl_easy_setopt(made.easy, CURLOPT_URL, address.c_str());
-  curl_easy_setopt(made.easy, CURLOPT_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(made.easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(made.easy, CURLOPT_FOLLOWLOCATION, 1L);
-  curl_easy_setopt(made.easy, CURLOPT_MAXREDIRS, 10L);
-  curl_easy_setopt(made.easy, CURLOPT_TCP_KEEPALIVE, 1L);  // ends dead connections when there is no time-out
-  curl_easy_setopt(made.easy, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(made.easy, CURLOPT_BUFFERSIZE, 256 * 1024L);
-  curl_easy_setopt(made.easy, CURLOPT_ERRORBUFFER, made.problem);
-  curl_easy_setopt(made.easy, CURLOPT_WRITEFUNCTION, Receive);
-  curl_easy_setopt(made.easy, CURLOPT_WRITEDATA, &made);
-  Transfers::Start(made);
+  curl_easy_setopt(transfer.easy, CURLOPT_URL, address.c_str());
+  curl_easy_setopt(transfer.easy, CURLOPT_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(transfer.easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(transfer.easy, CURLOPT_FOLLOWLOCATION, 1L);
+  curl_easy_setopt(transfer.easy, CURLOPT_MAXREDIRS, 10L);
+  curl_easy_setopt(transfer.easy, CURLOPT_TCP_KEEPALIVE, 1L);  // ends dead connections when there is no time-out
+  curl_easy_setopt(transfer.easy, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(transfer.easy, CURLOPT_BUFFERSIZE, 256 * 1024L);
+  curl_easy_setopt(transfer.easy, CURLOPT_ERRORBUFFER, transfer.curl_error);
+  curl_easy_setopt(transfer.easy, CURLOPT_WRITEFUNCTION, Receive);
+  curl_easy_setopt(transfer.easy, CURLOPT_WRITEDATA, &transfer);
+  Transfers::Start(transfer);
 }
 
 HttpRequest::~HttpRequest() {
@@ -175,7 +175,7 @@ HttpRequest::~HttpRequest() {
 bool HttpRequest::done() const { return transfer_->done; }
 float HttpRequest::progress() const { return transfer_->progress; }
 int HttpRequest::status() const { return transfer_->status; }
-bool HttpRequest::disk_refused() const { return transfer_->disk_refused; }
+bool HttpRequest::write_failed() const { return transfer_->write_failed; }
 const std::string& HttpRequest::error() const { return transfer_->error; }
 const std::string& HttpRequest::body() const { return transfer_->body; }
 

@@ -23,7 +23,7 @@ class HttpRequest {
   bool succeeded() const { return status() >= 200 && status() < 300; }
   float progress() const;     // of the body, 0 ... 1
   int status() const;         // HTTP status; 0 without a complete reply
-  bool disk_refused() const;  // whether the file couldn't be written
+  bool write_failed() const;  // whether the file couldn't be written
   const std::string& error() const;
   const std::string& body() const;
 

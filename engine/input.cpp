@@ -10,13 +10,13 @@
 namespace engine {
 namespace {
 
-struct Happened {
+struct InputEvent {
   enum Kind { Press, Move, Release, KeyDown, KeyUp, Text, Compose } kind;
   Vector2 position = {};
   Key key = Key::None;
   std::string text = {};
 };
-std::vector<Happened>& waiting = *new std::vector<Happened>;
+std::vector<InputEvent>& pending_events = *new std::vector<InputEvent>;
 
 // A change of a button or key, which is visible in the frame in which it happens and in the next fixed step.
 struct Change {
@@ -27,14 +27,14 @@ struct Change {
   }
   bool Now() const { return Clock::in_step ? step == Clock::step : frame == Clock::frame; }
 };
-struct Held {
+struct ButtonState {
   Change down, up;
   bool is_down = false;
-  void Set(bool now) {
-    if (std::exchange(is_down, now) != now) (now ? down : up).Mark();
+  void Set(bool pressed) {
+    if (std::exchange(is_down, pressed) != pressed) (pressed ? down : up).Mark();
   }
 };
-std::array<Held, static_cast<size_t>(Key::Tab) + 1> keys;
+std::array<ButtonState, static_cast<size_t>(Key::Tab) + 1> keys;
 
 Ref<SceneObject>& selected = *new Ref<SceneObject>;
 
@@ -46,15 +46,15 @@ SceneObject* Nearest(SceneObject* object) {
   return nullptr;
 }
 
-// Calls all targets of this kind that the object has; hidden ones only with `hidden_too`.
+// Calls all targets of this kind that the object has; hidden ones only with `include_hidden`.
 template <class Target, class Event>
-void Tell(
-    Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event, bool hidden_too = false) {
+void Notify(Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event,
+    bool include_hidden = false) {
   if (!object) return;
   std::vector<Ref<Component>> components;
   for (const auto& component : object->components()) components.emplace_back(component.get());
-  for (const Ref<Component>& one : components)
-    if (auto* target = dynamic_cast<Target*>(one.get()); target && (hidden_too || one->shown()))
+  for (const Ref<Component>& component : components)
+    if (auto* target = dynamic_cast<Target*>(component.get()); target && (include_hidden || component->shown()))
       Guarded([&] { (target->*call)(event); });
 }
 
@@ -64,161 +64,162 @@ float Scaled(float pixels) { return pixels * std::min(Device::screen.x, Device::
 class Pointer {
  public:
   Vector2 position;
-  Held button;
+  ButtonState button;
 
-  void Press(Vector2 at) {
+  void Press(Vector2 new_position) {
     if (button.is_down) return;
     button.Set(true);
-    position = pressed_at_ = at;
+    position = press_position_ = new_position;
     movement_ = {};
-    pressed_since_ = Clock::real;
-    in_place_ = true;
-    held_ = false;
-    SceneObject* touched = Input::At(at);
+    press_time_ = Clock::real;
+    unmoved_ = true;
+    long_press_sent_ = false;
+    SceneObject* touched = Input::TouchableAt(new_position);
     Hover(touched);
-    grabbed_ = Nearest<DragTarget>(touched);
-    if (SceneObject* const target = Nearest<PointerTarget>(touched); !IsSecond(target)) {
+    drag_target_ = Nearest<DragTarget>(touched);
+    if (SceneObject* const target = Nearest<PointerTarget>(touched); !IsStrayDoublePress(target)) {
       Input::Select(Nearest<KeyTarget>(touched));
       pressed_ = target;
     }
-    Tell(pressed_, &PointerTarget::OnPress, Event());
-    Tell(grabbed_, &DragTarget::OnGrab, Event());
+    Notify(pressed_, &PointerTarget::OnPress, Event());
+    Notify(drag_target_, &DragTarget::OnGrab, Event());
   }
 
-  void Move(Vector2 at) {
-    const Vector2 delta = at - position;
-    position = at;
+  void Move(Vector2 new_position) {
+    const Vector2 delta = new_position - position;
+    position = new_position;
     if (!button.is_down || delta == Vector2()) return;
-    in_frame_ = Movement() + delta;
+    frame_movement_ = Movement() + delta;
     movement_ = delta;
-    moved_in_ = Clock::frame;
-    const Vector2 way = position - pressed_at_;
-    const bool begins = in_place_ && std::hypot(way.x, way.y) >= Scaled(Input::DragThreshold);
-    if (begins) {
-      in_place_ = false;
-      movement_ = way;
-      if (grabbed_) BeginDrag();
+    movement_frame_ = Clock::frame;
+    const Vector2 distance = position - press_position_;
+    const bool starts_drag = unmoved_ && std::hypot(distance.x, distance.y) >= Scaled(Input::DragThreshold);
+    if (starts_drag) {
+      unmoved_ = false;
+      movement_ = distance;
+      if (drag_target_) BeginDrag();
     }
-    Hover(Input::At(at));
-    if (dragging_) Tell(grabbed_, &DragTarget::OnDrag, Event(), true);
+    Hover(Input::TouchableAt(new_position));
+    if (dragging_) Notify(drag_target_, &DragTarget::OnDrag, Event(), true);
   }
 
-  void Release(Vector2 at) {
+  void Release(Vector2 new_position) {
     if (!button.is_down) return;
-    Move(at);
+    Move(new_position);
     button.Set(false);
-    if (moved_in_ < Clock::frame - 1) movement_ = {};  // the pointer rested before its release
-    SceneObject* touched = Input::At(at);
+    if (movement_frame_ < Clock::frame - 1) movement_ = {};  // the pointer rested before its release
+    SceneObject* touched = Input::TouchableAt(new_position);
     const PointerEvent event = Event();
     const Ref<SceneObject> pressed = std::exchange(pressed_, nullptr);
     const bool clicked = pressed && pressed->Shown() && Nearest<PointerTarget>(touched) == pressed.get();
     const Ref<SceneObject> dropped_on = dragging_ ? Nearest<DropTarget>(touched) : nullptr;
-    Tell(pressed, &PointerTarget::OnRelease, event, true);
+    Notify(pressed, &PointerTarget::OnRelease, event, true);
     if (clicked) {
       clicked_ = pressed;
-      clicked_at_ = at;
-      clicked_since_ = Clock::real;
-      clicked_in_ = Clock::frame;
+      click_position_ = new_position;
+      click_time_ = Clock::real;
+      click_frame_ = Clock::frame;
     }
-    if (clicked) Tell(pressed, &PointerTarget::OnClick, event);
-    Tell(dropped_on, &DropTarget::OnDrop, event);
-    if (std::exchange(dragging_, false)) Tell(grabbed_, &DragTarget::OnEndDrag, event, true);
-    grabbed_ = nullptr;
+    if (clicked) Notify(pressed, &PointerTarget::OnClick, event);
+    Notify(dropped_on, &DropTarget::OnDrop, event);
+    if (std::exchange(dragging_, false)) Notify(drag_target_, &DragTarget::OnEndDrag, event, true);
+    drag_target_ = nullptr;
     Hover(nullptr);
   }
 
-  Vector2 Movement() const { return moved_in_ == Clock::frame ? in_frame_ : Vector2(); }
+  Vector2 Movement() const { return movement_frame_ == Clock::frame ? frame_movement_ : Vector2(); }
 
   // Called each frame, since objects may move while the pointer rests, and for long presses.
-  void Rest() {
+  void Update() {
     if (!button.is_down) return;
-    Hover(Input::At(position));
-    if (!in_place_ || held_ || Clock::real - pressed_since_ < Input::LongPress) return;
-    held_ = true;
-    Tell(pressed_, &PointerTarget::OnLongPress, Event());
+    Hover(Input::TouchableAt(position));
+    if (!unmoved_ || long_press_sent_ || Clock::real - press_time_ < Input::LongPress) return;
+    long_press_sent_ = true;
+    Notify(pressed_, &PointerTarget::OnLongPress, Event());
   }
 
  private:
   // Whether this is the second press of a double press, but on another object, which the first press has opened or
   // uncovered. A press in the very next frame counts, too: the player couldn't see the change yet.
-  bool IsSecond(const SceneObject* touched) const {
-    constexpr float Finger = 60;
-    const Vector2 way = position - clicked_at_;
-    const bool soon = Clock::real - clicked_since_ < Input::DoublePress || Clock::frame - clicked_in_ < 2;
-    return soon && std::hypot(way.x, way.y) < Scaled(Finger) && clicked_.get() != touched;
+  bool IsStrayDoublePress(const SceneObject* touched) const {
+    constexpr float MaxDistance = 60;
+    const Vector2 distance = position - click_position_;
+    const bool soon = Clock::real - click_time_ < Input::DoublePress || Clock::frame - click_frame_ < 2;
+    return soon && std::hypot(distance.x, distance.y) < Scaled(MaxDistance) && clicked_.get() != touched;
   }
 
-  PointerEvent Event() const { return {position, movement_, pressed_at_, dragging_ ? grabbed_ : nullptr}; }
+  PointerEvent Event() const { return {position, movement_, press_position_, dragging_ ? drag_target_ : nullptr}; }
 
   void BeginDrag() {
     dragging_ = true;
-    if (pressed_ != grabbed_) Tell(std::exchange(pressed_, nullptr), &PointerTarget::OnRelease, Event(), true);
-    Tell(grabbed_, &DragTarget::OnBeginDrag, Event());
+    if (pressed_ != drag_target_) Notify(std::exchange(pressed_, nullptr), &PointerTarget::OnRelease, Event(), true);
+    Notify(drag_target_, &DragTarget::OnBeginDrag, Event());
   }
 
   void Hover(SceneObject* touched) {
-    std::vector<Ref<SceneObject>> now;
-    for (; touched; touched = touched->parent()) now.emplace_back(touched);
-    if (now == over_) return;
-    const std::vector<Ref<SceneObject>> before = std::exchange(over_, now);
-    for (const Ref<SceneObject>& one : before)
-      if (one && !std::ranges::count(now, one)) Tell(one, &HoverTarget::OnExit, Event(), true);
-    for (const Ref<SceneObject>& one : now)
-      if (one && !std::ranges::count(before, one)) Tell(one, &HoverTarget::OnEnter, Event());
+    std::vector<Ref<SceneObject>> current;
+    for (; touched; touched = touched->parent()) current.emplace_back(touched);
+    if (current == hovered_) return;
+    const std::vector<Ref<SceneObject>> previous = std::exchange(hovered_, current);
+    for (const Ref<SceneObject>& object : previous)
+      if (object && !std::ranges::count(current, object)) Notify(object, &HoverTarget::OnExit, Event(), true);
+    for (const Ref<SceneObject>& object : current)
+      if (object && !std::ranges::count(previous, object)) Notify(object, &HoverTarget::OnEnter, Event());
   }
 
-  Vector2 pressed_at_;
-  Vector2 movement_;  // the last movement
-  Vector2 in_frame_;  // sum of the movements in the frame `moved_in_`
-  int moved_in_ = 0;
-  double pressed_since_ = 0;
-  bool in_place_ = false, held_ = false;
+  Vector2 press_position_;
+  Vector2 movement_;        // the last movement
+  Vector2 frame_movement_;  // sum of the movements in the frame `movement_frame_`
+  int movement_frame_ = 0;
+  double press_time_ = 0;
+  bool unmoved_ = false, long_press_sent_ = false;
   bool dragging_ = false;
-  Ref<SceneObject> pressed_, grabbed_;
+  Ref<SceneObject> pressed_, drag_target_;
   Ref<SceneObject> clicked_;  // the object that was clicked last
-  Vector2 clicked_at_;
-  double clicked_since_ = -Input::DoublePress;
-  int clicked_in_ = -2;
-  std::vector<Ref<SceneObject>> over_;  // the innermost object first
+  Vector2 click_position_;
+  double click_time_ = -Input::DoublePress;
+  int click_frame_ = -2;
+  std::vector<Ref<SceneObject>> hovered_;  // the innermost object first
 };
 Pointer& pointer = *new Pointer;
 
-void Take(const Happened& one) {
-  switch (one.kind) {
-    case Happened::Press: return pointer.Press(one.position);
-    case Happened::Move: return pointer.Move(one.position);
-    case Happened::Release: return pointer.Release(one.position);
-    case Happened::KeyUp: return keys[static_cast<size_t>(one.key)].Set(false);
-    case Happened::KeyDown:
-      keys[static_cast<size_t>(one.key)].Set(true);
-      return Tell(Input::Selected(), &KeyTarget::OnKey, one.key);
-    case Happened::Text: return Tell(Input::Selected(), &KeyTarget::OnText, one.text);
-    case Happened::Compose: return Tell(Input::Selected(), &KeyTarget::OnCompose, one.text);
+void Handle(const InputEvent& event) {
+  switch (event.kind) {
+    case InputEvent::Press: pointer.Press(event.position); break;
+    case InputEvent::Move: pointer.Move(event.position); break;
+    case InputEvent::Release: pointer.Release(event.position); break;
+    case InputEvent::KeyUp: keys[static_cast<size_t>(event.key)].Set(false); break;
+    case InputEvent::KeyDown:
+      keys[static_cast<size_t>(event.key)].Set(true);
+      Notify(Input::Selected(), &KeyTarget::OnKey, event.key);
+      break;
+    case InputEvent::Text: Notify(Input::Selected(), &KeyTarget::OnText, event.text); break;
+    case InputEvent::Compose: Notify(Input::Selected(), &KeyTarget::OnCompose, event.text); break;
   }
 }
 
 }  // namespace
 
 void RunInput() {
-  for (const Happened& one : std::exchange(waiting, {})) Take(one);
-  pointer.Rest();
+  for (const InputEvent& event : std::exchange(pending_events, {})) Handle(event);
+  pointer.Update();
   if (selected && !selected->Shown()) Input::Select(nullptr);
 }
 
-void Input::Press(Vector2 position) { waiting.push_back({Happened::Press, position}); }
-void Input::Release(Vector2 position) { waiting.push_back({Happened::Release, position}); }
+void Input::Press(Vector2 position) { pending_events.push_back({InputEvent::Press, position}); }
+void Input::Release(Vector2 position) { pending_events.push_back({InputEvent::Release, position}); }
 
 // Merges the movements of one frame into one, so that its length tells a flick from a slow drag.
 void Input::Move(Vector2 position) {
-  if (!waiting.empty() && waiting.back().kind == Happened::Move) waiting.pop_back();
-  waiting.push_back({Happened::Move, position});
+  if (!pending_events.empty() && pending_events.back().kind == InputEvent::Move) pending_events.pop_back();
+  pending_events.push_back({InputEvent::Move, position});
 }
 
-void Input::KeyDown(Key key) { waiting.push_back({.kind = Happened::KeyDown, .key = key}); }
-void Input::KeyUp(Key key) { waiting.push_back({.kind = Happened::KeyUp, .key = key}); }
-void Input::Text(std::string typed) { waiting.push_back({.kind = Happened::Text, .text = std::move(typed)}); }
+void Input::KeyDown(Key key) { pending_events.push_back({.kind = InputEvent::KeyDown, .key = key}); }
+void Input::KeyUp(Key key) { pending_events.push_back({.kind = InputEvent::KeyUp, .key = key}); }
+void Input::Text(std::string typed) { pending_events.push_back({.kind = InputEvent::Text, .text = std::move(typed)}); }
 void Input::Compose(std::string unfinished) {
-  waiting.push_back({.kind = Happened::Compose, .text = std::move(unfinished)});
+  pending_events.push_back({.kind = InputEvent::Compose, .text = std::move(unfinished)});
 }
 
 bool Input::PressedThisFrame() { return pointer.button.down.Now(); }
@@ -234,14 +235,14 @@ SceneObject* Input::Selected() { return selected && selected->Shown() ? selected
 
 void Input::Select(SceneObject* object) {
   if (selected.get() == object) return;
-  Tell(std::exchange(selected, object), &KeyTarget::OnSelected, false, true);
-  if (selected.get() == object) Tell(selected, &KeyTarget::OnSelected, true);
+  Notify(std::exchange(selected, object), &KeyTarget::OnSelected, false, true);
+  if (selected.get() == object) Notify(selected, &KeyTarget::OnSelected, true);
 }
 
-SceneObject* Input::At(Vector2 position) {
+SceneObject* Input::TouchableAt(Vector2 position) {
   SceneObject* found = nullptr;
   const auto visit = [&](Component& component, const Look& look) {
-    if (!look.answers || !look.Covers(position)) return;
+    if (!look.touchable || !look.Covers(position)) return;
     if (const auto* graphic = dynamic_cast<Graphic*>(&component); graphic && graphic->touchable)
       found = &component.object();
   };
@@ -252,11 +253,11 @@ SceneObject* Input::At(Vector2 position) {
 
 bool Input::IsOver(const SceneObject& widget, Vector2 position) {
   const Look look = LookOf(widget);
-  const std::optional<Vector2> place = look.at.Local(position);
+  const std::optional<Vector2> place = look.projection.Local(position);
   return place && look.area.Contains(*place);
 }
 
-Vector2 Input::Middle(const SceneObject& widget) {
+Vector2 Input::ScreenCenter(const SceneObject& widget) {
   const Ref canvas = widget.GetInParent<Canvas>();
   if (!canvas) throw std::logic_error(widget.name + " is on no canvas");
   const Rect area = widget.rectangle() ? widget.rectangle()->rect() : Rect();
@@ -264,9 +265,9 @@ Vector2 Input::Middle(const SceneObject& widget) {
 }
 
 void Input::Tap(const SceneObject& widget) {
-  const Vector2 middle = Middle(widget);
-  Press(middle);
-  Release(middle);
+  const Vector2 center = ScreenCenter(widget);
+  Press(center);
+  Release(center);
 }
 
 bool Input::TakesText() {

@@ -75,7 +75,7 @@ class Input {
   static void Move(Vector2 position);
   static void Release(Vector2 position);
   static void Tap(const SceneObject& widget);  // a press and a release at its centre, in one frame
-  static Vector2 Middle(const SceneObject& widget);
+  static Vector2 ScreenCenter(const SceneObject& widget);
   static void KeyDown(Key key);  // also called for each automatic repetition
   static void KeyUp(Key key);
   static void Text(std::string typed);
@@ -94,8 +94,8 @@ class Input {
 
   static SceneObject* Selected();
   static void Select(SceneObject* object);
-  static bool TakesText();                   // whether the selected object does; a phone then shows its keyboard
-  static SceneObject* At(Vector2 position);  // the topmost touchable object
+  static bool TakesText();  // whether the selected object does; a phone then shows its keyboard
+  static SceneObject* TouchableAt(Vector2 position);                // the topmost touchable object
   static bool IsOver(const SceneObject& widget, Vector2 position);  // even if something else covers it
 };
 

@@ -22,19 +22,19 @@ void LayoutGroup::EachPlaced(Callback<Rectangle&> call) const {
 
 Vector2 LayoutGroup::Corner(const Rect& area, Vector2 block) const {
   const auto place = static_cast<int>(*align);
-  const Vector2 room = Vector2{area.width - left - right, area.height - top - bottom} - block;
-  return {area.x + left + room.x * static_cast<float>(place % 3) / 2,
-      area.y + area.height - top - room.y * static_cast<float>(place / 3) / 2};
+  const Vector2 free_space = Vector2{area.width - left - right, area.height - top - bottom} - block;
+  return {area.x + left + free_space.x * static_cast<float>(place % 3) / 2,
+      area.y + area.height - top - free_space.y * static_cast<float>(place / 3) / 2};
 }
 
 static Vector2 SizeOf(const Rectangle& child, const Rect& outer) {
-  const Rect own = child.rect(outer);
-  return {own.width, own.height};
+  const Rect rect = child.rect(outer);
+  return {rect.width, rect.height};
 }
 
-static void Put(Rectangle& child, const Rect& outer, Vector2 corner) {
-  const Rect own = child.rect(outer);
-  child.SetLocalPosition({corner.x - own.x, corner.y - own.y - own.height, child.object().position->z}, outer);
+static void MoveTo(Rectangle& child, const Rect& outer, Vector2 corner) {
+  const Rect rect = child.rect(outer);
+  child.SetLocalPosition({corner.x - rect.x, corner.y - rect.y - rect.height, child.object().position->z}, outer);
 }
 
 Vector2 Line::Block(const Rect& area, int& count) const {
@@ -57,19 +57,19 @@ void Line::Place() {
   const Vector2 inner{area.width - left - right, area.height - top - bottom};
   int count = 0;
   float length = Along(Block(area, count));
-  const float each =
+  const float equal_length =
       (Along(inner) - Along(spacing) * static_cast<float>(count - 1)) / static_cast<float>(std::max(count, 1));
   if (share) length = Along(inner);
-  float at = 0;
+  float offset = 0;
   EachPlaced([&](Rectangle& child) {
     Vector2 size = SizeOf(child, area);
     if (share || stretch) {
-      size = Size(share ? each : Along(size), stretch ? Across(inner) : Across(size));
+      size = Size(share ? equal_length : Along(size), stretch ? Across(inner) : Across(size));
       child.SetSize(size, area);
     }
     const Vector2 corner = Corner(area, Size(length, Across(size)));
-    Put(child, area, corner + (vertical_ ? Vector2{0, -at} : Vector2{at, 0}));
-    at += Along(size) + Along(spacing);
+    MoveTo(child, area, corner + (vertical_ ? Vector2{0, -offset} : Vector2{offset, 0}));
+    offset += Along(size) + Along(spacing);
   });
 }
 
@@ -97,19 +97,19 @@ Vector2 Grid::Needed() const {
 void Grid::Place() {
   const Rect area = Area();
   const auto [across, down] = Counts(area);
-  int count = 0, at = 0;
+  int count = 0, index = 0;
   EachPlaced([&](Rectangle&) { ++count; });
   const int longest = std::min(across, count);
   const Vector2 corner = Corner(area, Block(longest, down));
   const float side = static_cast<float>(static_cast<int>(*align) % 3) / 2;
   EachPlaced([&](Rectangle& child) {
-    const int row = upwards ? down - 1 - at / across : at / across,
-              here = std::min(longest, count - at / across * across);
+    const int row = upwards ? down - 1 - index / across : index / across,
+              in_row = std::min(longest, count - index / across * across);
     const Vector2 place{
-        static_cast<float>(at % across) + static_cast<float>(longest - here) * side, -static_cast<float>(row)};
+        static_cast<float>(index % across) + static_cast<float>(longest - in_row) * side, -static_cast<float>(row)};
     child.SetSize(cell, area);
-    Put(child, area, corner + place * (*cell + *spacing));
-    ++at;
+    MoveTo(child, area, corner + place * (*cell + *spacing));
+    ++index;
   });
 }
 
@@ -118,25 +118,25 @@ void Grid::Place() {
 void FitContent::OnLayout() {
   const Ref area = object().rectangle();
   if (!area) return;
-  const Rect now = area->rect();
-  Vector2 needed{now.width, now.height};
+  const Rect current = area->rect();
+  Vector2 needed{current.width, current.height};
   if (const Ref group = object().Get<LayoutGroup>())
     needed = group->Needed();
   else if (const Ref label = object().Get<Label>())
-    needed = label->TextSize(width ? 0 : now.width);
+    needed = label->TextSize(width ? 0 : current.width);
   else if (const Ref picture = object().Get<Picture>())
     needed = picture->SpriteSize();
-  area->SetSize({width ? needed.x : now.width, height ? needed.y : now.height});
+  area->SetSize({width ? needed.x : current.width, height ? needed.y : current.height});
 }
 
 // ---- running the layout ----
 
-static constexpr int Passes = 8;  // at most; the sizes of parents and children depend on each other
+static constexpr int MaxPasses = 8;  // at most; the sizes of parents and children depend on each other
 
 // Repeats `pass` until nothing changes any more. Returns false when that takes too many passes.
 template <class F>
 static bool Settle(unsigned& settled, F pass) {
-  for (int i = 0; i < Passes && settled != picture_changes; ++i) {
+  for (int i = 0; i < MaxPasses && settled != picture_changes; ++i) {
     settled = picture_changes;
     pass();
   }
@@ -145,22 +145,22 @@ static bool Settle(unsigned& settled, F pass) {
 
 void RunLayout() {
   static unsigned settled = 0;
-  static bool told = false;
+  static bool reported = false;
   if (Settle(settled, [] { Steps::Run(Steps::Layout, &Component::OnLayout); }))
-    told = false;
-  else if (!std::exchange(told, true))
+    reported = false;
+  else if (!std::exchange(reported, true))
     Report("layout does not settle: two widgets want different sizes for the same area");
 }
 
-static void Gather(const SceneObject& object, std::vector<Ref<Component>>& found) {
+static void CollectLayouts(const SceneObject& object, std::vector<Ref<Component>>& found) {
   for (const auto& component : object.components())
     if (component->type().steps & Steps::Layout) found.emplace_back(component.get());
-  for (const SceneObject* child : object.children()) Gather(*child, found);
+  for (const SceneObject* child : object.children()) CollectLayouts(*child, found);
 }
 
 void Arrange(SceneObject& object) {
   std::vector<Ref<Component>> all;
-  Gather(object, all);
+  CollectLayouts(object, all);
   unsigned settled = picture_changes - 1;
   Settle(settled, [&] {
     for (size_t i = all.size(); i-- > 0;)

@@ -16,7 +16,7 @@ struct Row {
 
 struct Sheet {
   SDL_Texture* texture = nullptr;
-  int opened = -1;  // the Window::opened() to which the texture belongs
+  int generation = -1;  // Window::texture_generation() when the texture was made
   std::vector<Row> rows;
   std::unordered_map<std::string, Lettering> known;
 
@@ -31,7 +31,8 @@ struct Sheet {
 const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, float outline, Callback<> flush) {
   static Sheet& sheet = *new Sheet;
   static std::string& key = *new std::string;
-  if (sheet.opened != Window::opened()) sheet = {Window::MakeTexture(Side, Side), Window::opened(), {}, {}};
+  if (sheet.generation != Window::texture_generation())
+    sheet = {Window::MakeTexture(Side, Side), Window::texture_generation(), {}, {}};
   constexpr float Largest = 160;  // font size in pixels; larger texts are drawn in this size and scaled up
   if (pixels > Largest) {
     outline *= Largest / pixels;
@@ -58,7 +59,7 @@ const Lettering& Lettering::Of(std::string_view text, float pixels, bool bold, f
     }
     Pixels picture{width, height,
         std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
-        Window::takes_red_first()};  // white is the same in both orders
+        Window::prefers_red_first()};  // white is the same in both orders
     for (int y = 0; y < coverage.height; ++y)
       for (int x = 0; x < coverage.width; ++x)
         picture.colors[(y + Gap) * width + x + Gap] |=

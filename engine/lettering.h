@@ -8,7 +8,7 @@ namespace engine {
 
 struct Lettering {
   SDL_Texture* texture = nullptr;
-  Cut cut;
+  TextureArea source;
   float pixels = 0;  // the font size in which it was drawn
   Vector2 size;      // in pixels
   Vector2 corner;    // its top left corner, from the start of the baseline; y points up

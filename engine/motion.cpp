@@ -31,7 +31,7 @@ float Curve::At(float time) const {
 }
 
 float Eased(Ease ease, float t) {
-  constexpr float Swing = 1.70158f;  // overshoots by a tenth
+  constexpr float Overshoot = 1.70158f;  // by a tenth of the way
   if (t <= 0 || t >= 1) return t;
   const float left = 1 - t;
   switch (ease) {
@@ -39,8 +39,8 @@ float Eased(Ease ease, float t) {
     case Ease::Linear: return t;
     case Ease::InQuad: return t * t;
     case Ease::InOutQuad: return t < 0.5f ? 2 * t * t : 1 - 2 * left * left;
-    case Ease::OutBack: return 1 - left * left * ((Swing + 1) * left - Swing);
-    case Ease::InBack: return t * t * ((Swing + 1) * t - Swing);
+    case Ease::OutBack: return 1 - left * left * ((Overshoot + 1) * left - Overshoot);
+    case Ease::InBack: return t * t * ((Overshoot + 1) * t - Overshoot);
     case Ease::OutCubic: return 1 - left * left * left;
     case Ease::InCubic: return t * t * t;
     case Ease::InOutSine: return 0.5f - 0.5f * std::cos(t * std::numbers::pi_v<float>);
@@ -72,9 +72,9 @@ Motion& Motion::Shake(SceneObject& object, float duration, float strength, int v
   places.push_back({});
   const auto shake = [&object, places, rest = std::optional<Vector3>()](float t) mutable {
     if (!rest) rest = object.position;
-    const float at = t * static_cast<float>(places.size() - 1);
-    const size_t place = std::min(static_cast<size_t>(at), places.size() - 2);
-    object.position = *rest + Mix(places[place], places[place + 1], at - static_cast<float>(place));
+    const float position = t * static_cast<float>(places.size() - 1);
+    const size_t index = std::min(static_cast<size_t>(position), places.size() - 2);
+    object.position = *rest + Mix(places[index], places[index + 1], position - static_cast<float>(index));
   };
   return Run(&object, duration, shake).Eased(Ease::Linear);
 }
@@ -88,7 +88,7 @@ static size_t TagLength(std::string_view text) {
 
 Motion& Motion::Type(Label& label, const std::string& text, float speed) {
   int letters = 0, units = 0;
-  const auto each = [](std::string_view left, auto&& take) {
+  const auto for_each_letter = [](std::string_view left, auto&& take) {
     while (!left.empty()) {
       const size_t tag = TagLength(left);
       size_t length = std::max<size_t>(tag, 1);
@@ -97,26 +97,26 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
       left.remove_prefix(length);
     }
   };
-  each(text, [&](std::string_view part, bool tag, int size) {
+  for_each_letter(text, [&](std::string_view part, bool tag, int size) {
     units += tag ? static_cast<int>(part.size()) : size;
     letters += !tag;
   });
-  Ref shown = label.object().Get<TypedText>();
-  if (!shown) shown = &label.object().Add<TypedText>();
-  const auto type = [&label, shown, text, letters, each](float t) {
+  Ref typed_text = label.object().Get<TypedText>();
+  if (!typed_text) typed_text = &label.object().Add<TypedText>();
+  const auto type = [&label, typed_text, text, letters, for_each_letter](float t) {
     std::string typed;
     size_t read = 0, end = 0;  // bytes of `text`: those visited, and those up to the last visible letter
     int left = static_cast<int>(std::round(t * static_cast<float>(letters)));
-    each(text, [&](std::string_view part, bool tag, int) {
+    for_each_letter(text, [&](std::string_view part, bool tag, int) {
       read += part.size();
       if (!tag && left-- <= 0) return;
       typed += part;
       if (!tag) end = read;
     });
-    if (shown) {
-      shown->part = typed;
-      shown->whole = text;
-      shown->end = typed.size() < text.size() ? end : text.size();
+    if (typed_text) {
+      typed_text->part = typed;
+      typed_text->whole = text;
+      typed_text->end = typed.size() < text.size() ? end : text.size();
     }
     label.text = std::move(typed);
   };
@@ -125,29 +125,48 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
 
 // ---- settings ----
 
-Motion& Motion::Delay(float seconds) { return delay_ = seconds, position_ = -seconds, *this; }
-Motion& Motion::Eased(Ease ease) { return ease_ = ease, curve_ = nullptr, *this; }
+Motion& Motion::Delay(float seconds) {
+  delay_ = seconds;
+  position_ = -seconds;
+  return *this;
+}
+Motion& Motion::Eased(Ease ease) {
+  ease_ = ease;
+  curve_ = nullptr;
+  return *this;
+}
 Motion& Motion::Eased(const Curve& curve) {
   if (!curve.keys.empty()) curve_ = std::make_shared<Curve>(curve);
   return *this;
 }
-Motion& Motion::AutoKill(bool kill) { return auto_kill_ = kill, *this; }
+Motion& Motion::AutoKill(bool kill) {
+  auto_kill_ = kill;
+  return *this;
+}
 Motion& Motion::Loops(int loops, LoopType type) {
-  return loops_ = loops < 0 ? -1 : std::max(loops, 1), loop_type_ = type, *this;
+  loops_ = loops < 0 ? -1 : std::max(loops, 1);
+  loop_type_ = type;
+  return *this;
 }
 
 // ---- sequences ----
 
-Motion& Motion::Append(Motion& part) { return ForgetParts(), Insert(part, duration_); }
+Motion& Motion::Append(Motion& part) {
+  DropEndedParts();
+  return Insert(part, duration_);
+}
 Motion& Motion::Append(float seconds) { return Append(Add(new Motion(owner_, seconds))); }
 Motion& Motion::Append(Action<> action) {
   Motion& moment = Add(new Motion(owner_, 0));
   moment.OnStarted = std::move(action);
   return Append(moment);
 }
-Motion& Motion::Join(Motion& part) { return ForgetParts(), Insert(part, last_start_); }
+Motion& Motion::Join(Motion& part) {
+  DropEndedParts();
+  return Insert(part, last_start_);
+}
 Motion& Motion::Prepend(float seconds) {
-  ForgetParts();
+  DropEndedParts();
   for (Entry& entry : parts_) {
     entry.start += seconds;
     entry.end += seconds;
@@ -167,7 +186,7 @@ Motion& Motion::Insert(Motion& part, double start) {
   return *this;
 }
 
-void Motion::ForgetParts() {
+void Motion::DropEndedParts() {
   if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.part || entry.part->sequence_ != this; }))
     return;
   duration_ = 0;
@@ -189,8 +208,8 @@ void Motion::JumpParts(bool to_end) {
 // ---- playing ----
 
 void Motion::Control(int direction) {
-  ++orders_;
-  told_in_ = Clock::frame;
+  ++control_count_;
+  controlled_in_ = Clock::frame;
   sequence_ = nullptr;
   direction_ = static_cast<std::int8_t>(direction);
 }
@@ -221,8 +240,8 @@ void Motion::Complete() {
 
 void Motion::Kill() {
   if (std::exchange(phase_, Phase::Killed) == Phase::Killed) return;
-  ++orders_;
-  Retire();
+  ++control_count_;
+  InvalidateRefs();
   for (const Entry& entry : parts_)
     if (entry.part && entry.part->sequence_ == this) entry.part->Kill();
 }
@@ -231,7 +250,8 @@ void Motion::KillAll() {
   for (size_t i = 0; i < all.size(); ++i) all[i]->Kill();
 }
 size_t Motion::Count() {
-  return static_cast<size_t>(std::ranges::count_if(all, [](const auto& one) { return one->phase_ != Phase::Killed; }));
+  return static_cast<size_t>(
+      std::ranges::count_if(all, [](const auto& motion) { return motion->phase_ != Phase::Killed; }));
 }
 bool Motion::IsPlaying() const {
   return phase_ != Phase::Killed && (sequence_ ? sequence_->IsPlaying() : direction_ != 0);
@@ -246,26 +266,35 @@ void Motion::AlsoOnComplete(Action<> action) {
 
 // Returns false when the callback gave this motion another order, such as Play or Kill.
 bool Motion::Call(const Action<>& hook) {
-  const auto orders = orders_;
+  const auto control_count = control_count_;
   if (hook) Guarded(hook);
-  return orders == orders_;
+  return control_count == control_count_;
 }
 
 void Motion::Forward(double to) {
-  if (!owner_) return Kill();  // a sequence or Complete() may get here before RunMotions does
-  if (phase_ == Phase::Done || phase_ == Phase::Killed) return void(direction_ = 0);
-  if (to < 0) return void(position_ = to);
+  if (!owner_) {  // a sequence or Complete() may get here before RunMotions does
+    Kill();
+    return;
+  }
+  if (phase_ == Phase::Done || phase_ == Phase::Killed) {
+    direction_ = 0;
+    return;
+  }
+  if (to < 0) {
+    position_ = to;
+    return;
+  }
   if (phase_ == Phase::Waiting) {
     phase_ = Phase::Running;
     if (!Call(OnStarted)) return;
   }
   while (true) {
-    const auto orders = orders_;
+    const auto control_count = control_count_;
     const double start = LoopStart(), end = start + duration_;
     const bool ends = to >= end - Clock::Tolerance;
     position_ = ends ? end : to;
-    Show(position_ - start, true);
-    if (!ends || orders != orders_) return;
+    ApplyAt(position_ - start, true);
+    if (!ends || control_count != control_count_) return;
     const bool last = duration_ <= 0 || loop_ + 1 == loops_;
     if (last) {
       phase_ = Phase::Done;
@@ -282,16 +311,19 @@ void Motion::Forward(double to) {
 }
 
 void Motion::Backward(double to) {
-  if (!owner_) return Kill();
+  if (!owner_) {
+    Kill();
+    return;
+  }
   if (phase_ == Phase::Waiting || phase_ == Phase::Killed || (to > 0 && to >= Length())) return;
   phase_ = Phase::Running;
   while (true) {
-    const auto orders = orders_;
+    const auto control_count = control_count_;
     const double start = LoopStart();
     const bool starts = to <= start + Clock::Tolerance;
     position_ = starts ? start : to;
-    Show(position_ - start, false);
-    if (!starts || orders != orders_) return;
+    ApplyAt(position_ - start, false);
+    if (!starts || control_count != control_count_) return;
     if (loop_ == 0) break;
     --loop_;
     if (loop_type_ != LoopType::Yoyo) JumpParts(true);
@@ -303,20 +335,20 @@ void Motion::Backward(double to) {
 
 // A sequence advances from one start or end of a part to the next, so that callbacks run in the right order, however
 // long the frame was.
-void Motion::Show(double time, bool forward) {
+void Motion::ApplyAt(double time, bool forward) {
   if (TurnsBack()) {
     time = duration_ - time;
     forward = !forward;
   }
-  if (!std::exchange(begun_, true)) Begin();
+  if (!std::exchange(has_begun_, true)) Begin();
   Apply(Progress(time, forward));
-  const auto orders = orders_;
-  for (bool there = parts_.empty(); !there;) {
+  const auto control_count = control_count_;
+  for (bool arrived = parts_.empty(); !arrived;) {
     double next = time;
     for (const Entry& entry : parts_)
       for (const double edge : {entry.start, entry.end})
         if (forward ? edge > parts_time_ && edge < next : edge < parts_time_ && edge > next) next = edge;
-    there = next == time;
+    arrived = next == time;
     parts_time_ = next;
     for (size_t i = 0; i < parts_.size(); ++i) {
       const Entry entry = parts_[forward ? i : parts_.size() - 1 - i];
@@ -326,24 +358,27 @@ void Motion::Show(double time, bool forward) {
       } else {
         entry.part->Backward(next - entry.start);
       }
-      if (orders != orders_) return;
+      if (control_count != control_count_) return;
     }
   }
 }
 
 // Jumps to the start or the end without running callbacks.
 void Motion::Jump(bool to_end) {
-  if (!owner_) return Kill();
+  if (!owner_) {
+    Kill();
+    return;
+  }
   loop_ = to_end ? std::max(loops_, 1) - 1 : 0;
   position_ = to_end ? Length() : 0;
   phase_ = to_end ? Phase::Done : Phase::Waiting;
   const bool at_end = to_end != TurnsBack();
   JumpParts(at_end);
-  if (begun_) Apply(Progress(at_end ? duration_ : 0, at_end));
+  if (has_begun_) Apply(Progress(at_end ? duration_ : 0, at_end));
 }
 
 void Motion::Advance(float elapsed) {
-  ForgetParts();
+  DropEndedParts();
   const double to = position_ + elapsed * direction_;
   if (direction_ > 0) {
     Forward(to);
@@ -354,14 +389,14 @@ void Motion::Advance(float elapsed) {
 
 void RunMotions() {
   for (size_t i = 0; i < all.size(); ++i) {
-    Motion& one = *all[i];
-    if (one.phase_ == Motion::Phase::Killed) continue;
-    if (!one.owner_)
-      one.Kill();
-    else if (one.direction_ && !one.sequence_ && one.told_in_ != Clock::frame)
-      Guarded([&] { one.Advance(Clock::delta); });
+    Motion& motion = *all[i];
+    if (motion.phase_ == Motion::Phase::Killed) continue;
+    if (!motion.owner_)
+      motion.Kill();
+    else if (motion.direction_ && !motion.sequence_ && motion.controlled_in_ != Clock::frame)
+      Guarded([&] { motion.Advance(Clock::delta); });
   }
-  std::erase_if(all, [](const auto& one) { return one->phase_ == Motion::Phase::Killed; });
+  std::erase_if(all, [](const auto& motion) { return motion->phase_ == Motion::Phase::Killed; });
 }
 
 }  // namespace engine

@@ -151,7 +151,7 @@ class Motion : public Object {
   void Advance(float elapsed);
   void Forward(double to);
   void Backward(double to);
-  void Show(double time, bool forward);
+  void ApplyAt(double time, bool forward);
   void Jump(bool to_end);
   void JumpParts(bool to_end);
   float Progress(double time, bool forward) const;
@@ -161,7 +161,7 @@ class Motion : public Object {
   void Control(int direction);
   bool Call(const Action<>& hook);
   Motion& Insert(Motion& part, double start);
-  void ForgetParts();  // drops the parts that have ended or left
+  void DropEndedParts();  // drops the parts that have ended or left
 
   enum class Phase : std::uint8_t { Waiting, Running, Done, Killed };
   struct Entry {
@@ -178,9 +178,9 @@ class Motion : public Object {
   Phase phase_ = Phase::Waiting;
   Ease ease_ = Ease::OutQuad;
   LoopType loop_type_ = LoopType::Restart;
-  bool auto_kill_ = true, begun_ = false;
-  int told_in_ = Clock::frame;  // frame in which it was made or last told to play or pause; moves from the next one on
-  std::uint16_t orders_ = 0;    // counts calls of Play, Pause, Kill and so on, to notice those that a callback made
+  bool auto_kill_ = true, has_begun_ = false;
+  int controlled_in_ = Clock::frame;  // frame in which it was made or last controlled; it moves from the next one on
+  std::uint16_t control_count_ = 0;   // counts calls of Play, Pause, Kill and so on, to notice those of callbacks
   Motion* sequence_ = nullptr;
   std::shared_ptr<const Curve> curve_;
   std::vector<Entry> parts_;  // sorted by start

@@ -17,33 +17,33 @@ namespace engine {
 class Object {
  public:
   Object() {
-    if (free_.empty()) {
-      free_.push_back(static_cast<std::uint32_t>(generations_.size()));
+    if (free_slots_.empty()) {
+      free_slots_.push_back(static_cast<std::uint32_t>(generations_.size()));
       generations_.push_back(0);
     }
-    place_ = free_.back();
-    free_.pop_back();
-    generation_ = generations_[place_];
+    slot_ = free_slots_.back();
+    free_slots_.pop_back();
+    generation_ = generations_[slot_];
   }
   Object(const Object&) = delete;
   virtual ~Object() {
-    Retire();
-    free_.push_back(place_);
+    InvalidateRefs();
+    free_slots_.push_back(slot_);
   }
 
-  void Retire() { generations_[place_] = generation_ + 1; }  // from here on, every Ref to this object is empty
+  void InvalidateRefs() { generations_[slot_] = generation_ + 1; }
 
  private:
   template <class T>
   friend class Ref;
   // Never freed, since static variables of other files may destroy objects while the program ends.
   static inline std::vector<std::uint32_t>& generations_ = *new std::vector<std::uint32_t>;
-  static inline std::vector<std::uint32_t>& free_ = *new std::vector<std::uint32_t>;
-  std::uint32_t place_, generation_;
+  static inline std::vector<std::uint32_t>& free_slots_ = *new std::vector<std::uint32_t>;
+  std::uint32_t slot_, generation_;
 };
 
 // Frees an object when the frame ends, since its code may still be on the stack. References to it are empty at once.
-void Bury(std::unique_ptr<Object> object);
+void DeleteLater(std::unique_ptr<Object> object);
 
 // A reference that does not own its object. Once the object is destroyed, the reference equals nullptr, and
 // using it throws, which ends only the running callback. As cheap to copy as a pointer.
@@ -53,15 +53,15 @@ class Ref {
   Ref(std::nullptr_t = nullptr) {}
   Ref(T* object) : object_(object) {
     if (const Object* base = object) {
-      place_ = base->place_;
+      slot_ = base->slot_;
       generation_ = base->generation_;
     }
   }
   template <class U>
   requires std::is_base_of_v<T, U>
-  Ref(const Ref<U>& other) : object_(other.object_), place_(other.place_), generation_(other.generation_) {}
+  Ref(const Ref<U>& other) : object_(other.object_), slot_(other.slot_), generation_(other.generation_) {}
 
-  T* get() const { return object_ && Object::generations_[place_] == generation_ ? object_ : nullptr; }
+  T* get() const { return object_ && Object::generations_[slot_] == generation_ ? object_ : nullptr; }
   T* operator->() const { return get() ? object_ : throw std::runtime_error(__PRETTY_FUNCTION__); }
   T& operator*() const { return *operator->(); }
   explicit operator bool() const { return get(); }
@@ -75,7 +75,7 @@ class Ref {
   template <class U>
   friend class Ref;
   T* object_ = nullptr;
-  std::uint32_t place_ = 0, generation_ = 0;
+  std::uint32_t slot_ = 0, generation_ = 0;
 };
 
 // A shared_ptr that throws when it is used while empty, as Ref does.
@@ -95,11 +95,11 @@ struct List : std::vector<T> {
   decltype(auto) operator[](size_t index) const { return this->at(index); }
 };
 
-// Returns the first record for which `fits` is true, or an empty pointer.
-template <class Pointer, class Fits>
-Pointer First(const List<Pointer>& records, Fits fits) {
+// Returns the first record for which `predicate` is true, or an empty pointer.
+template <class Pointer, class Predicate>
+Pointer First(const List<Pointer>& records, Predicate predicate) {
   for (const Pointer& record : records)
-    if (std::invoke(fits, *record)) return record;
+    if (std::invoke(predicate, *record)) return record;
   return nullptr;
 }
 // Returns the first record whose member has this value: First(quests, &Quest::ID, id)
@@ -130,8 +130,9 @@ class Callback {
   template <class F>
   requires(std::invocable<F&, Args...> && !std::same_as<std::remove_cvref_t<F>, Callback>)
   Callback(F&& call)
-      : call_(const_cast<void*>(static_cast<const void*>(std::addressof(call)))), run_([](void* it, Args... args) {
-          (*static_cast<std::remove_reference_t<F>*>(it))(static_cast<Args>(args)...);
+      : call_(const_cast<void*>(static_cast<const void*>(std::addressof(call)))),
+        run_([](void* function, Args... args) {
+          (*static_cast<std::remove_reference_t<F>*>(function))(static_cast<Args>(args)...);
         }) {}
   void operator()(Args... args) const { run_(call_, static_cast<Args>(args)...); }
 
@@ -142,20 +143,20 @@ class Callback {
 
 // The part of an Action that doesn't depend on its argument types. All instances form a linked list, in which a test
 // looks for owners whose callbacks pile up.
-struct Kept {
-  static inline Kept* last = nullptr;
+struct StoredCallback {
+  static inline StoredCallback* last = nullptr;
   Ref<Object> owner;
   bool owned = false;
-  Kept *before = last, *after = nullptr;
+  StoredCallback *previous = last, *next = nullptr;
 
-  Kept() {
-    if (last) last->after = this;
+  StoredCallback() {
+    if (last) last->next = this;
     last = this;
   }
-  Kept(const Kept&) = delete;
-  ~Kept() {
-    (after ? after->before : last) = before;
-    if (before) before->after = after;
+  StoredCallback(const StoredCallback&) = delete;
+  ~StoredCallback() {
+    (next ? next->previous : last) = previous;
+    if (previous) previous->next = next;
   }
 };
 
@@ -176,12 +177,12 @@ class Action {
 
   explicit operator bool() const { return call_ && (call_->owner || !call_->owned); }
   void operator()(Args... args) const {
-    if (const auto kept = call_; *this) (*kept)(args...);  // a copy, since the callback may replace this Action
+    if (const auto call = call_; *this) (*call)(args...);  // a copy, since the callback may replace this Action
   }
   friend bool operator==(const Action& a, const Action& b) { return a.call_ == b.call_; }
 
  private:
-  struct Call : std::function<void(Args...)>, Kept {
+  struct Call : std::function<void(Args...)>, StoredCallback {
     using std::function<void(Args...)>::function;
   };
   std::shared_ptr<Call> call_;
@@ -191,7 +192,7 @@ class Action {
 template <class... Args>
 struct Event : List<Action<Args...>> {
   void Add(Action<Args...> action) {
-    std::erase_if(*this, [](const auto& one) { return !one; });  // drops those whose owner was destroyed
+    std::erase_if(*this, [](const auto& listener) { return !listener; });  // drops those whose owner was destroyed
     this->push_back(std::move(action));
   }
   void Remove(const Action<Args...>& action) { std::erase(*this, action); }

@@ -15,21 +15,21 @@ namespace engine {
 
 static constexpr float Tolerance = 1e-4f;  // more than the rounding error of added frame times
 
-static float Pick(const List<float>& between) {
+static float RandomBetween(const List<float>& between) {
   return between.empty() ? 0 : Random::Range(between.front(), between.back());
 }
 
 template <class T>
-static T Over(const List<T>& life, float age, const T& without) {
-  if (life.empty()) return without;
-  const float at = age * static_cast<float>(life.size() - 1);
-  const size_t from = static_cast<size_t>(at), to = std::min(from + 1, life.size() - 1);
-  return Mix(life[from], life[to], at - static_cast<float>(from));
+static T ValueAtAge(const List<T>& values, float age, const T& fallback) {
+  if (values.empty()) return fallback;
+  const float at = age * static_cast<float>(values.size() - 1);
+  const size_t from = static_cast<size_t>(at), to = std::min(from + 1, values.size() - 1);
+  return Mix(values[from], values[to], at - static_cast<float>(from));
 }
 
 // Converts a vector from the object's units to the world.
-static Vector3 Outward(const SceneObject& object, const Vector2& way) {
-  return WorldPoint(object, {way.x, way.y, 0}) - WorldPosition(object);
+static Vector3 ToWorldVector(const SceneObject& object, const Vector2& vector) {
+  return WorldPoint(object, {vector.x, vector.y, 0}) - WorldPosition(object);
 }
 
 // ---- playing ----
@@ -37,21 +37,21 @@ static Vector3 Outward(const SceneObject& object, const Vector2& way) {
 void Particles::Begin() {
   emitting_ = true;
   time_ = due_ = 0;
-  place_ = WorldPosition(object());
+  last_position_ = WorldPosition(object());
 }
 
 void Particles::Play() {
-  object().EachInChildren<Particles>([](Particles& one) {
-    if (one.shown() && !one.emitting_) one.Begin();
+  object().EachInChildren<Particles>([](Particles& particles) {
+    if (particles.shown() && !particles.emitting_) particles.Begin();
   });
 }
 void Particles::Stop() {
-  object().EachInChildren<Particles>([](Particles& one) { one.emitting_ = false; });
+  object().EachInChildren<Particles>([](Particles& particles) { particles.emitting_ = false; });
 }
 void Particles::Advance(float seconds) {
-  object().EachInChildren<Particles>([&](Particles& one) {
-    if (one.shown() && !one.playing()) one.Begin();
-    one.Step(seconds);
+  object().EachInChildren<Particles>([&](Particles& particles) {
+    if (particles.shown() && !particles.playing()) particles.Begin();
+    particles.Step(seconds);
   });
 }
 
@@ -69,34 +69,34 @@ void Particles::OnHidden() {
 void Particles::Emit(int count) {
   for (; count > 0 && std::ssize(live_) < max; --count) {
     const Vector2 start = area * Vector2{Random::Range(-0.5f, 0.5f), Random::Range(-0.5f, 0.5f)};
-    const Vector3 way = Quaternion::Degrees({0, 0, Pick(angle)}) * Vector3{Pick(speed), 0, 0};
-    Particle& one = live_.emplace_back();
-    one.position = WorldPoint(object(), {start.x, start.y, 0});
-    one.velocity = Outward(object(), {way.x, way.y});
-    one.lifetime = one.left = Pick(lifetime);
-    one.size = Pick(size);
-    one.spin = Pick(spin);
+    const Vector3 direction = Quaternion::Degrees({0, 0, RandomBetween(angle)}) * Vector3{RandomBetween(speed), 0, 0};
+    Particle& particle = live_.emplace_back();
+    particle.position = WorldPoint(object(), {start.x, start.y, 0});
+    particle.velocity = ToWorldVector(object(), {direction.x, direction.y});
+    particle.lifetime = particle.left = RandomBetween(lifetime);
+    particle.size = RandomBetween(size);
+    particle.spin = RandomBetween(spin);
   }
 }
 
 void Particles::Step(float seconds) {
-  constexpr float Longest = 0.05f;  // seconds; longer frames are divided, so that they leave no gaps in a stream
+  constexpr float MaxStep = 0.05f;  // seconds; longer frames are divided, so that they leave no gaps in a stream
   if (!playing()) return;
-  for (float left = seconds; left > Tolerance; left -= Longest) Move(std::min(left, Longest));
+  for (float left = seconds; left > Tolerance; left -= MaxStep) Move(std::min(left, MaxStep));
   if (target) Pull(seconds);
-  std::erase_if(live_, [](const Particle& one) { return one.left <= Tolerance; });
+  std::erase_if(live_, [](const Particle& particle) { return particle.left <= Tolerance; });
   Redraw();
 }
 
 void Particles::Move(float seconds) {
-  const Vector3 place = WorldPosition(object()), moved = trails ? Vector3() : place - place_;
-  place_ = place;
-  const Vector3 fall = Outward(object(), gravity) * seconds;
-  for (Particle& one : live_) {
-    one.left -= seconds;
-    one.turn += one.spin * seconds;
-    one.velocity = one.velocity + fall;
-    one.position = one.position + one.velocity * seconds + moved;
+  const Vector3 position = WorldPosition(object()), moved = trails ? Vector3() : position - last_position_;
+  last_position_ = position;
+  const Vector3 fall = ToWorldVector(object(), gravity) * seconds;
+  for (Particle& particle : live_) {
+    particle.left -= seconds;
+    particle.turn += particle.spin * seconds;
+    particle.velocity = particle.velocity + fall;
+    particle.position = particle.position + particle.velocity * seconds + moved;
   }
   if (!emitting_) return;
   const float from = time_;
@@ -116,14 +116,14 @@ void Particles::Move(float seconds) {
 void Particles::Pull(float seconds) {
   const Vector3 goal = WorldPosition(*target);
   for (size_t i = 0; i < live_.size(); ++i) {
-    Particle one = live_[i];
-    if (one.left <= Tolerance) continue;
-    const float distance = Distance(one.position, goal);
-    if (distance <= Reach) Arrived(one);
+    Particle particle = live_[i];
+    if (particle.left <= Tolerance) continue;
+    const float distance = Distance(particle.position, goal);
+    if (distance <= Reach) Arrived(particle);
     if (i >= live_.size()) return;  // the callback has removed particles
-    const float step = pull * seconds * (pullOverLife.keys.empty() ? 1 : pullOverLife.At(one.age()));
-    one.position = step < distance ? one.position + (goal - one.position) * (step / distance) : goal;
-    live_[i] = one;
+    const float step = pull * seconds * (pullOverLife.keys.empty() ? 1 : pullOverLife.At(particle.age()));
+    particle.position = step < distance ? particle.position + (goal - particle.position) * (step / distance) : goal;
+    live_[i] = particle;
   }
 }
 
@@ -139,17 +139,18 @@ void Particles::OnDraw(Painter& painter) {
   // The world's origin and axes in the object's units.
   const Vector3 origin = LocalPoint(object(), {}), x = LocalPoint(object(), {1, 0, 0}) - origin,
                 y = LocalPoint(object(), {0, 1, 0}) - origin, z = LocalPoint(object(), {0, 0, 1}) - origin;
-  for (const Particle& one : live_) {
-    const float age = one.age(), width = one.size * Over(sizes, age, 1.f) / 2, height = width * pixels.y / pixels.x;
-    const Vector3 centre = origin + x * one.position.x + y * one.position.y + z * one.position.z;
-    const Quaternion turn = Quaternion::Degrees({0, 0, one.turn});
+  for (const Particle& particle : live_) {
+    const float age = particle.age(), width = particle.size * ValueAtAge(sizes, age, 1.f) / 2,
+                height = width * pixels.y / pixels.x;
+    const Vector3 centre = origin + x * particle.position.x + y * particle.position.y + z * particle.position.z;
+    const Quaternion rotation = Quaternion::Degrees({0, 0, particle.turn});
     std::array<Corner, 4> corners{{{{-width, -height}, {0, 1}}, {{-width, height}, {0, 0}}, {{width, height}, {1, 0}},
         {{width, -height}, {1, 1}}}};
     for (Corner& corner : corners) {
-      const Vector3 at = turn * Vector3{corner.at.x, corner.at.y, 0};
-      corner.at = {at.x, at.y};
+      const Vector3 turned = rotation * Vector3{corner.position.x, corner.position.y, 0};
+      corner.position = {turned.x, turned.y};
     }
-    painter.Draw(corners, *color * Over(colors, age, Color()), texture, centre);
+    painter.Draw(corners, *color * ValueAtAge(colors, age, Color()), texture, centre);
   }
 }
 

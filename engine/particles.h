@@ -67,8 +67,8 @@ class Particles : public Graphic {
   List<Particle> live_;
   bool emitting_ = false;
   float time_ = 0;
-  float due_ = 0;  // particles that `rate` has yet to emit, with fractions
-  Vector3 place_;  // the object's position when the particles last moved
+  float due_ = 0;          // particles that `rate` has yet to emit, with fractions
+  Vector3 last_position_;  // the object's position when the particles last moved
 };
 
 }  // namespace engine

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-void RunAnswers();  // handles network, results of other threads, sounds and settings
-void RunInput();    // passes touches and keys to the widgets
+void RunIo();     // handles network, results of other threads, sounds and settings
+void RunInput();  // passes touches and keys to the widgets
 void RunMotions();
 void PlaceCanvases();  // fits canvases to the screen and their cameras
 void RunLayout();

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-static constexpr std::string_view Mark = "picture 2";
+static constexpr std::string_view Signature = "picture 2";
 
 // Reads the border of a PNG file from a text chunk.
 static float ReadBorder(std::string_view png) {
@@ -22,8 +22,8 @@ static float ReadBorder(std::string_view png) {
 }
 
 // The part that isn't empty, with a little margin into which its edges blur in smaller sizes.
-static Rect InkIn(const Pixels& pixels) {
-  constexpr float Around = 0.02f;
+static Rect VisibleAreaOf(const Pixels& pixels) {
+  constexpr float Margin = 0.02f;
   int left = pixels.width, right = 0, top = pixels.height, bottom = 0;
   for (int y = 0; y < pixels.height; ++y)
     for (int x = 0; x < pixels.width; ++x)
@@ -33,12 +33,12 @@ static Rect InkIn(const Pixels& pixels) {
         top = std::min(top, y);
         bottom = y + 1;
       }
-  const auto share = [](int part, int all, float more) {
-    return std::clamp(static_cast<float>(part) / static_cast<float>(all) + more, 0.f, 1.f);
+  const auto share = [](int part, int whole, float margin) {
+    return std::clamp(static_cast<float>(part) / static_cast<float>(whole) + margin, 0.f, 1.f);
   };
-  const float x = share(left, pixels.width, -Around), y = share(pixels.height - bottom, pixels.height, -Around);
-  return {x, y, std::max(share(right, pixels.width, Around) - x, 0.f),
-      std::max(share(pixels.height - top, pixels.height, Around) - y, 0.f)};
+  const float x = share(left, pixels.width, -Margin), y = share(pixels.height - bottom, pixels.height, -Margin);
+  return {x, y, std::max(share(right, pixels.width, Margin) - x, 0.f),
+      std::max(share(pixels.height - top, pixels.height, Margin) - y, 0.f)};
 }
 
 static Pixels Halved(const Pixels& from) {
@@ -96,13 +96,14 @@ static Pixels Unpack(std::string_view packed, int width, int height) {
 
 std::string PictureFile::Prepare() const {
   ByteWriter out;
-  out.bytes = Mark;
+  out.bytes = Signature;
   out.Number(static_cast<std::uint16_t>(border_));
-  for (const float part : {ink_.x, ink_.y, ink_.width, ink_.height}) out.Number(std::bit_cast<std::uint32_t>(part));
+  for (const float part : {visible_area_.x, visible_area_.y, visible_area_.width, visible_area_.height})
+    out.Number(std::bit_cast<std::uint32_t>(part));
   Pixels pixels = Read(0);
   out.Number(static_cast<std::uint16_t>(pixels.width));
   out.Number(static_cast<std::uint16_t>(pixels.height));
-  for (int power = 0; power >= Smallest; --power, pixels = Halved(pixels))
+  for (int power = 0; power >= SmallestPower; --power, pixels = Halved(pixels))
     for (int row = 0; row < pixels.height; row += StripHeight) {
       const auto begin = pixels.colors.begin() + row * pixels.width;
       const int height = std::min(StripHeight, pixels.height - row);
@@ -115,26 +116,26 @@ std::string PictureFile::Prepare() const {
 
 PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
   Pixels pixels;
-  if (bytes.starts_with(Mark)) {
-    ByteReader reader(bytes.substr(Mark.size()));
+  if (bytes.starts_with(Signature)) {
+    ByteReader reader(bytes.substr(Signature.size()));
     border_ = reader.Number<std::uint16_t>();
-    for (float* part : {&ink_.x, &ink_.y, &ink_.width, &ink_.height})
+    for (float* part : {&visible_area_.x, &visible_area_.y, &visible_area_.width, &visible_area_.height})
       *part = std::bit_cast<float>(reader.Number<std::uint32_t>());
     pixels.width = reader.Number<std::uint16_t>();
     pixels.height = reader.Number<std::uint16_t>();
     size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
-    for (int power = 0; power >= Smallest; --power)
+    for (int power = 0; power >= SmallestPower; --power)
       for (int row = 0; row < SizeAt(power).second; row += StripHeight) sizes_[-power].push_back(reader.Text());
   } else {
     pixels = ReadPicture(bytes);
     border_ = ReadBorder(bytes);
-    ink_ = InkIn(pixels);
+    visible_area_ = VisibleAreaOf(pixels);
     size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
   }
 }
 
 int PictureFile::PowerFor(float scale) const {
-  return std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), Smallest, 0);
+  return std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), SmallestPower, 0);
 }
 
 std::pair<int, int> PictureFile::SizeAt(int power) const {

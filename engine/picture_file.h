@@ -15,7 +15,9 @@ class PictureFile {
 
   Vector2 size() const { return size_; }    // in pixels
   float border() const { return border_; }  // pixels at each side that keep their size when it is stretched
-  const Rect& ink() const { return ink_; }  // the part that isn't empty, in fractions from the lower left
+  const Rect& visible_area() const {
+    return visible_area_;
+  }  // the part that isn't empty, in fractions from the lower left
 
   // The stored size to use for drawing at that scale, as a power of 2: 0 is the full size, -1 half of it, and so on.
   int PowerFor(float scale) const;
@@ -29,13 +31,14 @@ class PictureFile {
   std::string Prepare() const;
 
  private:
-  static constexpr int Smallest = -5;
+  static constexpr int SmallestPower = -5;
 
   std::string_view bytes_;
   Vector2 size_;
   float border_ = 0;
-  Rect ink_;
-  std::array<std::vector<std::string_view>, 1 - Smallest> sizes_;  // strips of each size, largest first; empty for PNG
+  Rect visible_area_;
+  std::array<std::vector<std::string_view>, 1 - SmallestPower>
+      sizes_;  // strips of each size, largest first; empty for PNG
 };
 
 }  // namespace engine

@@ -85,10 +85,10 @@ class Store {
 
   const std::string& folder() const { return folder_; }
   template <class T>
-  T Get(const std::string& key, const T& otherwise) const {
+  T Get(const std::string& key, const T& fallback) const {
     const auto found = values_.find(key);
     const T* value = found == values_.end() ? nullptr : std::get_if<T>(&found->second);
-    return value ? *value : otherwise;
+    return value ? *value : fallback;
   }
   bool Has(const std::string& key) const { return values_.contains(key); }
   void Set(const std::string& key, Value value) {
@@ -105,29 +105,29 @@ class Store {
     Change();
   }
 
-  bool refused() const { return refused_; }
-  void SaveInTime() {
+  bool save_failed() const { return save_failed_; }
+  void SaveWhenDue() {
     if (changed_ && Clock::real >= *changed_ + 1) Save();
   }
   void Save() {
     if (!changed_) return;
     changed_ = Clock::real;  // if saving fails, it is repeated in a second
-    refused_ = true;
+    save_failed_ = true;
     Guarded([&] {
       std::string content;
       for (const auto& [key, value] : values_) {
         const std::string plain = Encode(value);
         content += Line(key, Preferences::IsSecret(key) ? "s" + secrets_.Seal(key, plain) : plain);
       }
-      ReplaceFile(File(), content + Line("", End()));
+      ReplaceFile(File(), content + Line("", LastLine()));
       changed_ = std::nullopt;
-      refused_ = false;
+      save_failed_ = false;
     });
   }
 
  private:
   std::string File() const { return folder_ + "/settings"; }
-  std::string End() const { return "e" + std::to_string(values_.size()); }
+  std::string LastLine() const { return "e" + std::to_string(values_.size()); }
   void Change() {
     if (!changed_) changed_ = Clock::real;
   }
@@ -137,26 +137,26 @@ class Store {
   }
 
   void Load() {
-    bool whole = false;
+    bool complete = false;
     try {
       const std::optional<std::string> content = ReadFile(File());
-      whole = !content || Read(*content);
+      complete = !content || Read(*content);
     } catch (const std::exception& fault) {
       LogError(fault.what());
     }
-    if (whole) return;
-    KeepAside();
+    if (complete) return;
+    BackUpDamagedFile();
     Change();
     LogError(fmt::format("{} was damaged: {} settings were saved from it", File(), values_.size()));
   }
 
   // Keeps the damaged file under another name. It also stays where it is until the next save replaces it.
-  void KeepAside() const {
-    const std::string aside = File() + ".damaged";
-    std::error_code refused;
-    std::filesystem::remove(aside, refused);
-    std::filesystem::create_hard_link(File(), aside, refused);
-    if (refused) std::filesystem::rename(File(), aside);
+  void BackUpDamagedFile() const {
+    const std::string backup = File() + ".damaged";
+    std::error_code error;
+    std::filesystem::remove(backup, error);
+    std::filesystem::create_hard_link(File(), backup, error);
+    if (error) std::filesystem::rename(File(), backup);
   }
 
   static std::optional<std::pair<std::string, std::string>> ReadLine(std::string_view line) {
@@ -166,19 +166,19 @@ class Store {
     return Line(read.first, read.second) == std::string(line) + "\n" ? std::optional(std::move(read)) : std::nullopt;
   }
   bool Read(std::string_view content) {  // false when anything is missing
-    bool whole = true, ended = false;
+    bool complete = true, has_last_line = false;
     while (!content.empty()) {
       const size_t end = std::min(content.find('\n'), content.size());
       const auto read = ReadLine(content.substr(0, end));
       content.remove_prefix(std::min(end + 1, content.size()));
       if (read && read->second.starts_with('e'))
-        ended = read->second == End();
+        has_last_line = read->second == LastLine();
       else if (const std::optional<Value> value = read ? Open(read->first, read->second) : std::nullopt)
         values_.emplace(read->first, *value);
       else
-        whole = false;
+        complete = false;
     }
-    return whole && ended;
+    return complete && has_last_line;
   }
   std::optional<Value> Open(const std::string& key, const std::string& stored) {
     if (!Preferences::IsSecret(key)) return Decode(stored);
@@ -191,7 +191,7 @@ class Store {
   Secrets secrets_;
   std::map<std::string, Value> values_;
   std::optional<double> changed_;  // since when there have been unsaved changes
-  bool refused_ = false;
+  bool save_failed_ = false;
 };
 
 Store& Settings() {
@@ -205,10 +205,10 @@ Store& Settings() {
 
 }  // namespace
 
-int Preferences::GetInt(const std::string& key, int otherwise) { return Settings().Get(key, otherwise); }
-float Preferences::GetFloat(const std::string& key, float otherwise) { return Settings().Get(key, otherwise); }
-std::string Preferences::GetString(const std::string& key, const std::string& otherwise) {
-  return Settings().Get(key, otherwise);
+int Preferences::GetInt(const std::string& key, int fallback) { return Settings().Get(key, fallback); }
+float Preferences::GetFloat(const std::string& key, float fallback) { return Settings().Get(key, fallback); }
+std::string Preferences::GetString(const std::string& key, const std::string& fallback) {
+  return Settings().Get(key, fallback);
 }
 void Preferences::SetInt(const std::string& key, int value) { Settings().Set(key, value); }
 void Preferences::SetFloat(const std::string& key, float value) { Settings().Set(key, value); }
@@ -217,9 +217,9 @@ bool Preferences::Has(const std::string& key) { return Settings().Has(key); }
 void Preferences::Delete(const std::string& key) { Settings().Delete(key); }
 void Preferences::DeleteAll() { Settings().DeleteAll(); }
 void Preferences::Save() { Settings().Save(); }
-bool Preferences::CantSave() { return Settings().refused(); }
+bool Preferences::SaveFailed() { return Settings().save_failed(); }
 bool Preferences::IsSecret(const std::string& key) { return key == "GuestToken" || key == "SubToken"; }
 
-void SaveSettings() { Settings().SaveInTime(); }
+void SaveSettings() { Settings().SaveWhenDue(); }
 
 }  // namespace engine

@@ -4,15 +4,15 @@
 
 namespace engine {
 
-// The Get functions return `otherwise` when the key is missing or holds another type. Changes are written to the disk
+// The Get functions return `fallback` when the key is missing or holds another type. Changes are written to the disk
 // by Save, or by themselves after a second. However the process ends, the file is intact: either the old or the new.
 //
 // Login credentials are kept here, too, and are encrypted in the file. They must never be logged or shown.
 class Preferences {
  public:
-  static int GetInt(const std::string& key, int otherwise = 0);
-  static float GetFloat(const std::string& key, float otherwise = 0);
-  static std::string GetString(const std::string& key, const std::string& otherwise = "");
+  static int GetInt(const std::string& key, int fallback = 0);
+  static float GetFloat(const std::string& key, float fallback = 0);
+  static std::string GetString(const std::string& key, const std::string& fallback = "");
   static void SetInt(const std::string& key, int value);
   static void SetFloat(const std::string& key, float value);
   static void SetString(const std::string& key, const std::string& value);
@@ -20,7 +20,7 @@ class Preferences {
   static void Delete(const std::string& key);
   static void DeleteAll();
   static void Save();
-  static bool CantSave();  // the last attempt to save failed; it is repeated
+  static bool SaveFailed();  // the last attempt to save failed; it is repeated
 
   static bool IsSecret(const std::string& key);  // whether it is a login credential
 };

@@ -7,15 +7,15 @@ namespace engine {
 Running::Running(Routine routine, Ref<Object> host) : host_(host) { chain_.push_back(std::move(routine)); }
 
 void Running::Stop() {
-  Retire();
+  InvalidateRefs();
   ended_ = true;
   if (on_stack_) return;
   while (!chain_.empty()) chain_.pop_back();  // destroys the innermost routine first
 }
 
-bool Running::Due() const {
-  if (Clock::frame < frame_) return false;
-  return (wait_.until == Until::RealTime ? Clock::real : Clock::now) >= due_;
+bool Running::IsOver() const {
+  if (Clock::frame < earliest_frame_) return false;
+  return (wait_.until == Until::RealTime ? Clock::real : Clock::now) >= end_time_;
 }
 
 void Running::Resume() {
@@ -37,8 +37,8 @@ void Running::Resume() {
     } else {
       wait_ = promise.wait;
       const bool in_this_frame = wait_.until == Until::EndOfFrame || wait_.until == Until::FixedStep;
-      frame_ = Clock::frame + !in_this_frame;
-      due_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Clock::Tolerance;
+      earliest_frame_ = Clock::frame + !in_this_frame;
+      end_time_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Clock::Tolerance;
       on_stack_ = false;
       if (ended_) Stop();
       return;
@@ -60,20 +60,21 @@ void Routines::Stop(const Object& host) {
 }
 
 void Routines::Run(Until point) {
-  const auto now = [point](const Running& one) {
-    return one.wait_.until == point || (point == Until::Frame && one.wait_.until == Until::RealTime);
+  const auto waits_for_point = [point](const Running& routine) {
+    return routine.wait_.until == point || (point == Until::Frame && routine.wait_.until == Until::RealTime);
   };
   const size_t count = all_.size();  // routines that start during this loop have run already
   for (size_t i = 0; i < count; ++i) {
-    Running& one = *all_[i];
-    if (one.ended_ || !now(one) || !one.Due()) continue;
-    if (one.host_) {
-      one.Resume();
+    Running& routine = *all_[i];
+    if (routine.ended_ || !waits_for_point(routine) || !routine.IsOver()) continue;
+    if (routine.host_) {
+      routine.Resume();
     } else {
-      one.Stop();
+      routine.Stop();
     }
   }
-  if (point == Until::EndOfFrame) std::erase_if(all_, [](const auto& one) { return one->ended_ && !one->on_stack_; });
+  if (point == Until::EndOfFrame)
+    std::erase_if(all_, [](const auto& routine) { return routine->ended_ && !routine->on_stack_; });
 }
 
 }  // namespace engine

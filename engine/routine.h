@@ -8,8 +8,11 @@
 
 namespace engine {
 
-// The time by which the game runs. Tests and headless runs decide how fast it advances.
+// The time by which the game runs.
 struct Clock {
+  // True in tests and headless runs, which decide how far each frame advances the time. Frames then wait for the
+  // network.
+  static inline bool stepped = true;
   static constexpr double FixedStep = 0.02;  // real seconds between fixed steps
   static constexpr double Tolerance = 1e-6;  // more than the rounding error of added frame times
   static inline int frame = 0;
@@ -56,7 +59,10 @@ class [[nodiscard]] Routine {
   using Handle = std::coroutine_handle<promise_type>;
 
   Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
-  Routine& operator=(Routine&& other) noexcept { return std::swap(handle_, other.handle_), *this; }
+  Routine& operator=(Routine&& other) noexcept {
+    std::swap(handle_, other.handle_);
+    return *this;
+  }
   ~Routine() {
     if (handle_) handle_.destroy();
   }
@@ -83,8 +89,14 @@ struct Routine::promise_type {
   std::suspend_always final_suspend() noexcept { return {}; }
   void return_void() {}
   void unhandled_exception() { error = std::current_exception(); }
-  std::suspend_always await_transform(Wait time) { return wait = time, std::suspend_always{}; }
-  std::suspend_always await_transform(Routine other) { return inner = std::move(other), std::suspend_always{}; }
+  std::suspend_always await_transform(Wait time) {
+    wait = time;
+    return {};
+  }
+  std::suspend_always await_transform(Routine other) {
+    inner = std::move(other);
+    return {};
+  }
 };
 
 // A routine that was started. A Ref to it turns empty when it ends or is stopped.
@@ -96,13 +108,13 @@ class Running : public Object {
  private:
   friend class Routines;
   void Resume();
-  bool Due() const;
+  bool IsOver() const;
 
   std::vector<Routine> chain_;  // each routine waits for the next one
   Ref<Object> host_;
   Wait wait_;
-  int frame_ = 0;  // the first frame in which it may go on
-  double due_ = 0;
+  int earliest_frame_ = 0;  // the first frame in which it may go on
+  double end_time_ = 0;
   bool on_stack_ = false, ended_ = false;
 };
 

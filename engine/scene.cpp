@@ -21,14 +21,14 @@ void Component::StopRoutines() {
 void Component::SetEnabled(bool enabled) {
   enabled_ = enabled;
   Redraw();
-  Follow();
+  UpdateShown();
 }
 
 // Calls OnCreated, OnShown and OnHidden as needed. These callbacks may show or hide the component again.
-void Component::Follow() {
+void Component::UpdateShown() {
   const Ref<Component> self = this;
   if (object_->Shown() && !std::exchange(created_, true)) Guarded([&] { OnCreated(); });
-  while (self && shown_ != (object_->Shown() && enabled_ && !leaving_)) {
+  while (self && shown_ != (object_->Shown() && enabled_ && !destroying_)) {
     shown_ = !shown_;
     if (shown_) {
       appeared_ = Clock::frame;
@@ -45,7 +45,7 @@ void Component::Follow() {
 }
 
 void Component::End() {
-  if (std::exchange(leaving_, true)) return;
+  if (std::exchange(destroying_, true)) return;
   StopRoutines();
   if (std::exchange(shown_, false)) Guarded([&] { OnHidden(); });
   if (created_) Guarded([&] { OnDestroyed(); });
@@ -132,33 +132,33 @@ void SceneObject::SetParent(SceneObject& parent, bool keep_world) {
   parent_ = &parent;
   parent.children_.push_back(this);
   if (keep_world) SetWorldPlacement(*this, placement);
-  Follow();
+  UpdateShown();
   if (parent.ended_) End();
 }
 
 void SceneObject::SetActive(bool active) {
   if (std::exchange(active_, active) == active) return;
   Redraw();
-  Follow();
+  UpdateShown();
 }
 
 // First updates `shown_` of all objects below, then runs the callbacks of their components, parents first.
-void SceneObject::Follow() {
+void SceneObject::UpdateShown() {
   const bool shown = active_ && !ending_ && parent_ && parent_->shown_;
   if (shown == shown_) return;
   std::vector<Ref<Component>> changed;
-  Mark(shown, changed);
-  for (const Ref<Component>& one : changed)
-    if (one && !shown) one->StopRoutines();  // ending a routine runs its Finally, which may change the tree
-  for (const Ref<Component>& one : changed)
-    if (one) one->Follow();
+  SetShownBelow(shown, changed);
+  for (const Ref<Component>& component : changed)
+    if (component && !shown) component->StopRoutines();  // ending a routine runs its Finally, which may change the tree
+  for (const Ref<Component>& component : changed)
+    if (component) component->UpdateShown();
 }
 
-void SceneObject::Mark(bool shown, std::vector<Ref<Component>>& changed) {
+void SceneObject::SetShownBelow(bool shown, std::vector<Ref<Component>>& changed) {
   shown_ = shown;
   for (const auto& component : components_) changed.emplace_back(component.get());
   for (SceneObject* child : children_)
-    if (child->shown_ != (shown && child->active_)) child->Mark(!child->shown_, changed);
+    if (child->shown_ != (shown && child->active_)) child->SetShownBelow(!child->shown_, changed);
 }
 
 void SceneObject::Destroy() {
@@ -166,8 +166,8 @@ void SceneObject::Destroy() {
   SetActive(false);
   End();
   Detach();
-  RetireAll();
-  Bury(std::unique_ptr<Object>(this));
+  InvalidateAllRefs();
+  DeleteLater(std::unique_ptr<Object>(this));
 }
 
 void SceneObject::End() {
@@ -176,15 +176,15 @@ void SceneObject::End() {
   // Plain pointers: a callback may destroy a parent, which empties every Ref, but the memory lasts for this frame.
   std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
-  for (Component* one : components) one->End();
+  for (Component* component : components) component->End();
   for (SceneObject* child : std::vector(children_))
     if (child->parent_ == this) child->End();  // otherwise a callback has moved it to another parent, and it lives on
 }
 
-void SceneObject::RetireAll() {
-  Retire();
-  for (const auto& component : components_) component->Retire();
-  for (SceneObject* child : children_) child->RetireAll();
+void SceneObject::InvalidateAllRefs() {
+  InvalidateRefs();
+  for (const auto& component : components_) component->InvalidateRefs();
+  for (SceneObject* child : children_) child->InvalidateAllRefs();
 }
 
 Component& SceneObject::Add(const ComponentType& type) {
@@ -193,26 +193,26 @@ Component& SceneObject::Add(const ComponentType& type) {
   made.type_ = &type;
   if (auto* rectangle = dynamic_cast<Rectangle*>(&made)) rectangle_ = rectangle;
   Redraw();
-  made.Follow();
+  made.UpdateShown();
   return made;
 }
 
 void SceneObject::Remove(Component& component) {
   if (&component == rectangle_.get()) throw std::logic_error(name + " can't do without its rectangle");
-  if (component.leaving_) return;
+  if (component.destroying_) return;
   component.End();
   const auto found = std::ranges::find(components_, &component, &std::unique_ptr<Component>::get);
   if (found == components_.end()) return;
-  Bury(std::move(*found));
+  DeleteLater(std::move(*found));
   components_.erase(found);
   Redraw();
 }
 
 bool SceneObject::Call(std::string_view operation, const CallArgument& argument) {
   Description caller(operation, &argument);
-  for (SceneObject* at = this; at && !caller.called(); at = at->parent_)
-    for (size_t i = 0; i < at->components_.size() && !caller.called(); ++i)
-      at->components_[i]->type_->describe(*at->components_[i], caller);
+  for (SceneObject* receiver = this; receiver && !caller.called(); receiver = receiver->parent_)
+    for (size_t i = 0; i < receiver->components_.size() && !caller.called(); ++i)
+      receiver->components_[i]->type_->describe(*receiver->components_[i], caller);
   return caller.called();
 }
 
@@ -230,9 +230,9 @@ std::vector<StepList>& lists = *new std::vector<StepList>{{Steps::Start, {}}, {S
 }  // namespace
 
 void Steps::Add(Component& component) {
-  std::uint8_t steps = component.type_->steps & ~component.listed_;
+  std::uint8_t steps = component.type_->steps & ~component.listed_steps_;
   if (component.started_) steps &= ~Start;
-  component.listed_ |= steps;
+  component.listed_steps_ |= steps;
   for (StepList& list : lists)
     if (steps & list.bit) list.components.push_back(&component);
 }
@@ -241,11 +241,12 @@ void Steps::RunStarts() {
   std::vector<Component*>& waiting = lists[0].components;
   while (!waiting.empty()) {
     std::vector<Ref<Component>> batch(waiting.begin(), waiting.end());
-    for (Component* one : std::exchange(waiting, {})) one->listed_ &= ~Start;
+    for (Component* component : std::exchange(waiting, {})) component->listed_steps_ &= ~Start;
     std::erase(batch, nullptr);
-    std::ranges::stable_sort(batch, {}, [](const Ref<Component>& one) { return one->order_; });
-    for (const Ref<Component>& one : batch)
-      if (one && one->shown_ && !std::exchange(one->started_, true)) Guarded([&] { one->OnStart(); });
+    std::ranges::stable_sort(batch, {}, [](const Ref<Component>& component) { return component->order_; });
+    for (const Ref<Component>& component : batch)
+      if (component && component->shown_ && !std::exchange(component->started_, true))
+        Guarded([&] { component->OnStart(); });
   }
 }
 
@@ -253,17 +254,18 @@ void Steps::Run(Bit step, void (Component::*callback)()) {
   std::vector<Component*>& all = std::ranges::find(lists, step, &StepList::bit)->components;
   const size_t count = all.size();  // components that appear during this loop take part from the next step on
   for (size_t i = 0; i < count; ++i) {
-    Component& one = *all[step == Layout ? count - 1 - i : i];  // layout: children first; the list has parents first
-    if (one.shown_ || (step == Quit && Ref(&one)))
-      Guarded([&] { (one.*callback)(); });  // hidden components get OnQuit, too
+    // The list has parents first, but the layout begins with the children.
+    Component& component = *all[step == Layout ? count - 1 - i : i];
+    if (component.shown_ || (step == Quit && Ref(&component)))
+      Guarded([&] { (component.*callback)(); });  // hidden components get OnQuit, too
   }
 }
 
-void Steps::Forget() {
+void Steps::DropHidden() {
   for (StepList& list : lists)
-    std::erase_if(list.components, [&](Component* one) {
-      if (one->shown_ || (list.bit == Quit && Ref(one))) return false;
-      one->listed_ &= ~list.bit;
+    std::erase_if(list.components, [&](Component* component) {
+      if (component->shown_ || (list.bit == Quit && Ref(component))) return false;
+      component->listed_steps_ &= ~list.bit;
       return true;
     });
 }

@@ -31,7 +31,7 @@ class Component : public Object {
   void SetEnabled(bool enabled);
   bool enabled() const { return enabled_; }
   bool shown() const { return shown_; }
-  void SetShown(bool shown) const;  // shows or hides the whole object
+  void SetObjectActive(bool active) const;  // shows or hides the whole object
   // Game seconds by which its animations advance in this frame: 0 in the frame in which it appears.
   float elapsed() const { return appeared_ == Clock::frame ? 0 : Clock::delta; }
 
@@ -49,20 +49,20 @@ class Component : public Object {
   virtual void OnLook(Look&) {}     // changes how its object and all below it look; called while disabled, too
   virtual void OnDraw(Painter&) {}  // when it is shown and something in the picture changed
   // Called when the template lacks this component and it was made for the named field. Gives it a plain look.
-  virtual void OnMade(const std::string& /*field*/) {}
+  virtual void ApplyDefaultLook(const std::string& /*field*/) {}
 
  private:
   friend class SceneObject;
   friend class Steps;
   friend class Template;
-  void Follow();
+  void UpdateShown();
   void End();
 
   SceneObject* object_ = nullptr;
   const ComponentType* type_ = nullptr;
   int order_ = 0;  // components that start together do so in ascending order
-  bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, leaving_ = false;
-  std::uint8_t listed_ = 0;
+  bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, destroying_ = false;
+  std::uint8_t listed_steps_ = 0;
   int appeared_ = -1;  // the frame in which it last appeared
 };
 
@@ -142,8 +142,8 @@ class SceneObject : public Object {
   }
   template <class T>
   Ref<T> GetInParent() const {
-    for (const SceneObject* at = this; at; at = at->parent_)
-      if (const Ref found = at->Get<T>()) return found;
+    for (const SceneObject* ancestor = this; ancestor; ancestor = ancestor->parent_)
+      if (const Ref found = ancestor->Get<T>()) return found;
     return nullptr;
   }
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
@@ -158,10 +158,10 @@ class SceneObject : public Object {
 
  private:
   friend class Template;
-  void Follow();
-  void Mark(bool shown, std::vector<Ref<Component>>& changed);
+  void UpdateShown();
+  void SetShownBelow(bool shown, std::vector<Ref<Component>>& changed);
   void End();
-  void RetireAll();
+  void InvalidateAllRefs();
   void Detach();
 
   SceneObject* parent_ = nullptr;
@@ -179,7 +179,7 @@ void Describe(T& self, Description& description);
 
 // A JSON object that serves as a map: its keys can be any text, and keep the order of the JSON text.
 template <class T>
-struct Members : List<std::pair<std::string, T>> {
+struct StringMap : List<std::pair<std::string, T>> {
   using List<std::pair<std::string, T>>::List;
   T* Find(std::string_view key) {
     for (auto& [name, value] : *this)
@@ -242,22 +242,22 @@ class Description {
   template <class T>
   void Items(std::string_view name, List<T>& items) {
     if (!writes() && Has(name)) items.clear();
-    size_t at = 0;
+    size_t index = 0;
     Each(name, items.size(), [&](Description& item) {
       if (!writes()) items.emplace_back();
-      item.Field("", static_cast<std::vector<T>&>(items)[at++]);
+      item.Field("", static_cast<std::vector<T>&>(items)[index++]);
     });
   }
   template <class T>
-  void Field(std::string_view name, Members<T>& members) {
+  void Field(std::string_view name, StringMap<T>& members) {
     if (!writes() && Has(name)) members.clear();
-    size_t at = 0;
+    size_t index = 0;
     EachMember(name, members.size(), [&](std::string& key, Description& item) {
       if (writes())
-        key = members[at].first;
+        key = members[index].first;
       else
         members.emplace_back(key, T{});
-      item.Field("", members[at++].second);
+      item.Field("", members[index++].second);
     });
   }
   template <class T>
@@ -286,13 +286,16 @@ class Description {
   }
   void Field(std::string_view name, Ref<SceneObject>& part) {
     if (writes())
-      Refers(name, part.get());
-    else if (auto* found = Part(name))
-      part = found;
+      Reference(name, part.get());
+    else if (auto* object = Part(name))
+      part = object;
   }
   template <class T>
   void Field(std::string_view name, Ref<T>& part) {
-    if (writes()) return Refers(name, part.get());
+    if (writes()) {
+      Reference(name, part.get());
+      return;
+    }
     auto get = [](SceneObject& object) -> Component* { return object.Get<T>().get(); };
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
@@ -301,7 +304,7 @@ class Description {
   // operations that exist with and without an argument, and chooses by what the caller passes.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
-    auto* argument = Takes(name);
+    auto* argument = TakeArgument(name);
     if (argument && argument->none)
       (self.*plain)();
     else if (argument)
@@ -309,21 +312,21 @@ class Description {
   }
   template <class T, class Base, class R>
   void Call(std::string_view name, T& self, R (Base::*operation)(), R (Base::*)(), long) {
-    if (Takes(name)) (self.*operation)();
+    if (TakeArgument(name)) (self.*operation)();
   }
   template <class T, class Base, class R, class A>
   void Call(std::string_view name, T& self, R (Base::*operation)(A), R (Base::*)(A), long) {
-    if (auto* argument = Takes(name)) (self.*operation)(argument->As<std::remove_cvref_t<A>>());
+    if (auto* argument = TakeArgument(name)) (self.*operation)(argument->As<std::remove_cvref_t<A>>());
   }
   bool called() const { return !argument_; }
 
  protected:
-  virtual void Refers(std::string_view, Object*) {}
+  virtual void Reference(std::string_view, Object*) {}
   virtual SceneObject* Part(std::string_view) { return nullptr; }
   virtual Component* Part(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
 
  private:
-  const CallArgument* Takes(std::string_view name) {
+  const CallArgument* TakeArgument(std::string_view name) {
     return name == operation_ ? std::exchange(argument_, nullptr) : nullptr;
   }
   std::string_view operation_;
@@ -362,7 +365,7 @@ class Steps {
   static void RunStarts();
   static void Run(Bit step, void (Component::*callback)());
   // Drops hidden components; for OnQuit, only destroyed ones. Called before the memory of destroyed ones is freed.
-  static void Forget();
+  static void DropHidden();
 
  private:
   template <class A, class B>
@@ -388,7 +391,7 @@ bool Register(const char* name) {
 template <class T>
 const bool registered = false;
 
-inline void Component::SetShown(bool shown) const { object_->SetActive(shown); }
+inline void Component::SetObjectActive(bool active) const { object_->SetActive(active); }
 
 template <class T>
 T& SceneObject::Add() {

@@ -15,7 +15,7 @@ std::vector<Shared<SceneLoad>>& loads = *new std::vector<Shared<SceneLoad>>;  //
 bool IsScene(const SceneObject* object) { return std::ranges::count(scenes, object, &Ref<SceneObject>::get); }
 
 AssetRef FindScene(const std::string& name) {
-  if (const Bundle* built_in = Resources::File())
+  if (const Bundle* built_in = Resources::BuiltInBundle())
     if (const std::string path = built_in->FindScene(name); !path.empty())
       return Resources::Load(path.substr(0, path.rfind('.')), AssetKind::Scene);
   for (const auto& bundle : Bundle::All())
@@ -27,7 +27,7 @@ void Open(const Asset& asset, bool additive) {
   static SceneObject& backstage = *new SceneObject("backstage");  // hidden, so that no callback runs yet
   SceneObject& made = asset.AsTemplate().Instantiate(backstage);
   made.name = asset.name();
-  ++Scenes::opened;
+  ++Scenes::open_count;
   std::vector<Ref<SceneObject>> old;
   if (!additive) old = std::exchange(scenes, {});
   scenes.push_back(&made);
@@ -38,7 +38,7 @@ void Open(const Asset& asset, bool additive) {
 }
 
 // Cancels the running loads, whose scenes the new one would replace anyway.
-void EndLoads() {
+void CancelLoads() {
   for (const Shared<SceneLoad>& load : std::exchange(loads, {})) load->done = true;
 }
 
@@ -66,7 +66,7 @@ Routine OpenOverFrames(AssetRef scene, bool additive, Shared<SceneLoad> load) {
 bool Scenes::Load(const std::string& name) {
   const AssetRef scene = FindScene(name);
   if (!scene) return false;
-  EndLoads();
+  CancelLoads();
   Open(*scene, false);
   return true;
 }
@@ -75,7 +75,7 @@ Shared<SceneLoad> Scenes::LoadOverFrames(const std::string& name, bool additive)
   static Object& host = *new Object;
   const AssetRef scene = FindScene(name);
   if (!scene) return nullptr;
-  if (!additive) EndLoads();
+  if (!additive) CancelLoads();
   loads.push_back(std::make_shared<SceneLoad>());
   const Shared<SceneLoad> load = loads.back();
   Routines::Start(OpenOverFrames(scene, additive, load), &host);
@@ -108,7 +108,7 @@ List<std::string> Scenes::Loaded() {
 
 List<std::string> Scenes::BuiltIn() {
   List<std::string> names;
-  const Bundle* built_in = Resources::File();
+  const Bundle* built_in = Resources::BuiltInBundle();
   for (const std::string_view path : built_in ? built_in->paths() : List<std::string_view>())
     if (path.ends_with(Extensions(AssetKind::Scene)[0]))
       names.emplace_back(path.substr(path.rfind('/') + 1, path.rfind('.') - path.rfind('/') - 1));

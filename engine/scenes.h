@@ -25,7 +25,7 @@ class Scenes {
   static List<std::string> Loaded();
   static List<std::string> BuiltIn();  // in the order of their index
   static bool CanLoad(const std::string& name);
-  static inline int opened = 0;  // number of scenes that were opened
+  static inline int open_count = 0;  // number of scenes that were opened
 
   // Moves the whole tree that contains the object out of its scene, so that it survives scene changes.
   static void Keep(SceneObject& object);

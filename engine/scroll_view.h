@@ -37,35 +37,35 @@ class ScrollView : public Component, public DragTarget {
   void OnLateFrame() override;
   void OnLayout() override;
   void OnHidden() override;
-  void OnMade(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field) override;
 
  private:
   using Axis = float Vector2::*;
   static constexpr Axis X = &Vector2::x, Y = &Vector2::y;
 
   struct Range {
-    float at = 0;    // the content's left or lower edge, relative to that of the viewport
-    float room = 0;  // how much longer the content is than the viewport; below 0 when all of it is visible
-    float view = 0;  // the viewport's length
+    float at = 0;        // the content's left or lower edge, relative to that of the viewport
+    float overflow = 0;  // how much longer the content is than the viewport; below 0 when all of it is visible
+    float view = 0;      // the viewport's length
     float pivot = 0;
-    float Beyond(float place) const;  // how far `place` is outside the range in which the content may rest
+    float Overshoot(float place) const;  // how far `place` is outside the range in which the content may rest
   };
   Rectangle& View() const { return viewport ? *viewport : *object().rectangle(); }
   Range Along(Axis axis) const;
   bool Moves(Axis axis) const { return axis == X ? horizontal : vertical; }
   float Position(Axis axis) const;
   void Set(Axis axis, float position);
-  void Move(Axis axis, float by);
+  void Move(Axis axis, float distance);
   void Glide(Axis axis);
-  ScrollView& Mover(Vector2 way);
-  Vector2 Pointed(const PointerEvent& event) const;
+  ScrollView& ViewToScroll(Vector2 direction);
+  Vector2 PointerPosition(const PointerEvent& event) const;
 
   Ref<ScrollView> passed_to_;  // the view that the current drag moves instead of this one
   bool dragging_ = false;
-  Vector2 held_at_;  // the pointer's place when the drag began, minus the content's Range::at
-  Vector2 velocity_, last_;
+  Vector2 grab_offset_;  // the pointer's place when the drag began, minus the content's Range::at
+  Vector2 velocity_, last_position_;
   unsigned rested_at_ = 0;  // picture_changes when it last came to rest
-  std::optional<std::pair<Vector2, Vector2>> told_;
+  std::optional<std::pair<Vector2, Vector2>> reported_;
 };
 
 }  // namespace engine

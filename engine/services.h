@@ -25,7 +25,7 @@ class IdentityService {
   struct Federation {  // a provider to which the service itself connects, such as "apple.com"
     std::string provider;
     List<std::string> scopes;
-    Members<std::string> parameters;
+    StringMap<std::string> parameters;
   };
   using SignedIn = Action<Outcome, std::string>;  // the text says why it failed
 
@@ -110,11 +110,11 @@ class Attribution {
   virtual void Initialize(const std::string& developer_key, const std::string& application, Callbacks callbacks) = 0;
   virtual void Start() = 0;
   virtual void Stop() = 0;
-  virtual void Send(const std::string& event, const Members<std::string>& values = {}) = 0;
+  virtual void Send(const std::string& event, const StringMap<std::string>& values = {}) = 0;
   virtual void Log(const std::string& title, const std::string& text) = 0;
   virtual std::string Version() const = 0;
   virtual std::string DeviceId() const = 0;
-  virtual Members<std::string> ParseData(const std::string& data) const = 0;
+  virtual StringMap<std::string> ParseData(const std::string& data) const = 0;
 };
 
 // ---- adverts ----

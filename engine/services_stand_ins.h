@@ -31,7 +31,7 @@ struct StandIns {
   std::string country;                                            // for Lounge::CountryCode
   Attribution::Callbacks attribution;                             // as passed to Initialize
 
-  static StandIns& All();
+  static StandIns& Instance();
   static void Reset();  // restores the values that they have when the program starts
 };
 

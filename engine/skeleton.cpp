@@ -23,27 +23,27 @@ void Skeleton::SetAnimation(const std::string& name, bool loop) {
 }
 
 void Skeleton::SetSkin(const std::string& name) {
-  const Members<std::string>* found = skins.Find(name);
+  const StringMap<std::string>* found = skins.Find(name);
   if (!found) throw std::runtime_error(fmt::format("{} has no skin {}", object().name, name));
   skin = name;
-  const auto wear = [this](const Members<std::string>& sprites, Members<std::string>* before) {
+  const auto apply = [this](const StringMap<std::string>& sprites, StringMap<std::string>* replaced) {
     for (const auto& [path, sprite] : sprites) {
       const Ref part = object().Find(path);
       const Ref picture = part ? part->Get<Picture>() : nullptr;
       if (!picture) throw std::runtime_error(fmt::format("{} has no picture {}", object().name, path));
-      if (before) before->emplace_back(path, picture->sprite);
+      if (replaced) replaced->emplace_back(path, picture->sprite);
       picture->sprite = sprite;
     }
   };
-  wear(std::exchange(plain_, {}), nullptr);
-  wear(*found, &plain_);
+  apply(std::exchange(replaced_sprites_, {}), nullptr);
+  apply(*found, &replaced_sprites_);
 }
 
-void Skeleton::SetToSetupPose() { player_.Rest(); }
+void Skeleton::SetToSetupPose() { player_.ShowTemplatePose(); }
 
 void Skeleton::OnAnimate() {
   const std::string name = animation;  // a listener may start another one
-  const bool ended = player_.Advance(elapsed(), [&](const AnimationEvent& event) { Happened(event.name, name); });
+  const bool ended = player_.Advance(elapsed(), [&](const AnimationEvent& event) { EventFired(event.name, name); });
   if (ended && std::exchange(playing_, false)) Completed(name);
 }
 

@@ -12,12 +12,12 @@ namespace engine {
 class Skeleton : public Component {
  public:
   std::string asset;
-  Members<Animation> animations;
-  Members<Members<std::string>> skins;  // each skin lists sprites by the paths of the pictures
-  std::string animation, skin;          // those with which it begins
+  StringMap<Animation> animations;
+  StringMap<StringMap<std::string>> skins;  // each skin lists sprites by the paths of the pictures
+  std::string animation, skin;              // those with which it begins
 
-  Event<std::string, std::string> Happened;  // called with an event's name, and its animation
-  Event<std::string> Completed;              // called at the end of an animation that doesn't loop
+  Event<std::string, std::string> EventFired;  // called with an event's name, and its animation
+  Event<std::string> Completed;                // called at the end of an animation that doesn't loop
 
   void SetAnimation(const std::string& name, bool loop);  // plays it from the start
   void SetSkin(const std::string& name);                  // pictures that the skin leaves out look as in the template
@@ -29,7 +29,7 @@ class Skeleton : public Component {
  private:
   AnimationPlayer player_;
   bool playing_ = false;
-  Members<std::string> plain_;  // the template's sprites that the skin replaces
+  StringMap<std::string> replaced_sprites_;  // the template's sprites that the skin replaces
 };
 
 }  // namespace engine

@@ -13,22 +13,22 @@ COMPONENT(engine::Scrollbar, engine::Control) {
 
 namespace engine {
 
-float Slider::Held(float value) const {
+float Slider::Limited(float value) const {
   value = std::clamp(value, min, std::max(min, max));
   return whole ? std::round(value) : value;
 }
 
 void Slider::Set(float value) {
-  const float before = value_;
+  const float previous = value_;
   SetQuietly(value);
-  if (value_ == before) return;
+  if (value_ == previous) return;
   Guarded([&] { calls.Call(object(), {.number = static_cast<int>(value_), .value = value_}); });
   Changed(value_);
 }
 
 void Slider::SetQuietly(float value) {
   if (!std::isfinite(value)) return;
-  value_ = Held(value);
+  value_ = Limited(value);
   Show();
 }
 
@@ -40,7 +40,7 @@ void Slider::Show() {
   handle->anchorMax = Vector2{place, handle->anchorMax->y};
 }
 
-void Slider::Follow(const PointerEvent& event) {
+void Slider::MoveTo(const PointerEvent& event) {
   const Rect area = object().rectangle()->rect();
   if (interactable && area.width > 0)
     Set(min + (max - min) * std::clamp((Local(event).x - area.x) / area.width, 0.f, 1.f));
@@ -48,17 +48,17 @@ void Slider::Follow(const PointerEvent& event) {
 
 void Slider::OnPress(const PointerEvent& event) {
   Control::OnPress(event);
-  Follow(event);
+  MoveTo(event);
 }
 
-void Slider::OnDrag(const PointerEvent& event) { Follow(event); }
+void Slider::OnDrag(const PointerEvent& event) { MoveTo(event); }
 
-void Slider::OnMade(const std::string&) {
+void Slider::ApplyDefaultLook(const std::string&) {
   SceneObject& line = AddPart(object(), "Line", {0, 0.35f}, {1, 0.65f});
-  Paint(line, {0.12f, 0.14f, 0.18f, 1});
-  gauge = &Paint(AddPart(line, "Gauge"), {0.25f, 0.4f, 0.62f, 1});
+  AddPicture(line, {0.12f, 0.14f, 0.18f, 1});
+  gauge = &AddPicture(AddPart(line, "Gauge"), {0.25f, 0.4f, 0.62f, 1});
   SceneObject& knob = AddPart(object(), "Handle", {0, 0.1f}, {0, 0.9f});
-  Paint(knob, {0.9f, 0.92f, 0.95f, 1});
+  AddPicture(knob, {0.9f, 0.92f, 0.95f, 1});
   handle = knob.rectangle();
   handle->sizeDelta = Vector2{30, 0};
   Show();
@@ -87,26 +87,27 @@ void Scrollbar::Show() {
 
 float Scrollbar::Along(const PointerEvent& event) const {
   const Rect area = object().rectangle()->rect();
-  const Vector2 at = Local(event);
-  return vertical ? (at.y - area.y) / std::max(area.height, 1.f) : (at.x - area.x) / std::max(area.width, 1.f);
+  const Vector2 position = Local(event);
+  return vertical ? (position.y - area.y) / std::max(area.height, 1.f)
+                  : (position.x - area.x) / std::max(area.width, 1.f);
 }
 
 void Scrollbar::OnPress(const PointerEvent& event) {
   Control::OnPress(event);
-  held_at_ = Along(event) - value_ * (1 - size_);
-  if (held_at_ >= 0 && held_at_ <= size_) return;
-  held_at_ = size_ / 2;  // a press beside the handle moves its centre to the pointer
+  grab_offset_ = Along(event) - value_ * (1 - size_);
+  if (grab_offset_ >= 0 && grab_offset_ <= size_) return;
+  grab_offset_ = size_ / 2;  // a press beside the handle moves its centre to the pointer
   OnDrag(event);
 }
 
 void Scrollbar::OnDrag(const PointerEvent& event) {
-  if (interactable && size_ < 1) Set((Along(event) - held_at_) / (1 - size_));
+  if (interactable && size_ < 1) Set((Along(event) - grab_offset_) / (1 - size_));
 }
 
-void Scrollbar::OnMade(const std::string&) {
-  Paint(object(), {0.12f, 0.14f, 0.18f, 1});
+void Scrollbar::ApplyDefaultLook(const std::string&) {
+  AddPicture(object(), {0.12f, 0.14f, 0.18f, 1});
   SceneObject& knob = AddPart(object(), "Handle");
-  Paint(knob, {0.4f, 0.46f, 0.55f, 1});
+  AddPicture(knob, {0.4f, 0.46f, 0.55f, 1});
   handle = knob.rectangle();
   Show();
 }

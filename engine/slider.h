@@ -21,12 +21,12 @@ class Slider : public Control, public DragTarget {
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnShown() override { Show(); }
-  void OnMade(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field) override;
 
  private:
   friend void Describe<Slider>(Slider&, Description&);
-  float Held(float value) const;  // limits `value` to what is allowed
-  void Follow(const PointerEvent& event);
+  float Limited(float value) const;  // limits `value` to what is allowed
+  void MoveTo(const PointerEvent& event);
   void Show();
   float value_ = 0;
 };
@@ -47,14 +47,14 @@ class Scrollbar : public Control, public DragTarget {
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnShown() override { Show(); }
-  void OnMade(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field) override;
 
  private:
   friend void Describe<Scrollbar>(Scrollbar&, Description&);
   float Along(const PointerEvent& event) const;  // 0 ... 1
   void Show();
   float value_ = 0, size_ = 1;
-  float held_at_ = 0;  // the pointer's place on the handle
+  float grab_offset_ = 0;  // the pointer's place on the handle
 };
 
 }  // namespace engine

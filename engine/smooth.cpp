@@ -29,7 +29,7 @@ struct Slope {
 };
 
 static Slope SlopeOf(std::span<const Vertex, 3> corners, const std::array<float, 3>& values) {
-  const Vector2 a = corners[0].at, b = corners[1].at - a, c = corners[2].at - a;
+  const Vector2 a = corners[0].position, b = corners[1].position - a, c = corners[2].position - a;
   const float twice = b.x * c.y - c.x * b.y, to_b = values[1] - values[0], to_c = values[2] - values[0];
   const float x = (to_b * c.y - to_c * b.y) / twice, y = (to_c * b.x - to_b * c.x) / twice;
   return {x, y, values[0] - x * a.x - y * a.y};
@@ -48,8 +48,8 @@ static Tint Sample(const PixelView& texture, float x, float y) {
   const int column = static_cast<int>(x), line = static_cast<int>(y);
   const float right = x - static_cast<float>(column), below = y - static_cast<float>(line);
   const int next = column + 1 < texture.width, under = line + 1 < texture.height ? texture.row : 0;
-  const std::uint32_t* at = texture.colors + line * texture.row + column;
-  const std::uint32_t a = at[0], b = at[next], c = at[under], d = at[under + next];
+  const std::uint32_t* pixel = texture.colors + line * texture.row + column;
+  const std::uint32_t a = pixel[0], b = pixel[next], c = pixel[under], d = pixel[under + next];
   if ((a | b | c | d) >> 24 == 0) return Tint{};
   const auto part = [](std::uint32_t color, float share) {
     return Unpack(color | 0xFF000000) * (share * static_cast<float>(color >> 24) * (1 / 255.f));
@@ -60,16 +60,16 @@ static Tint Sample(const PixelView& texture, float x, float y) {
 }
 
 void DrawSmoothly(const PixelView& to, const PixelView& texture, std::span<const Vertex, 3> corners, bool adds) {
-  const auto [top, bottom] = std::ranges::minmax({corners[0].at.y, corners[1].at.y, corners[2].at.y});
-  const Vector2 b = corners[1].at - corners[0].at, c = corners[2].at - corners[0].at;
+  const auto [top, bottom] = std::ranges::minmax({corners[0].position.y, corners[1].position.y, corners[2].position.y});
+  const Vector2 b = corners[1].position - corners[0].position, c = corners[2].position - corners[0].position;
   if (std::abs(b.x * c.y - c.x * b.y) < 1e-3f) return;
   const auto slope = [&](auto value) {
     return SlopeOf(corners, {value(corners[0]), value(corners[1]), value(corners[2])});
   };
   const auto width = static_cast<float>(texture.width), height = static_cast<float>(texture.height);
-  const Slope u = slope([&](const Vertex& one) { return one.from.x * width - 0.5f; }),
-              v = slope([&](const Vertex& one) { return one.from.y * height - 0.5f; }),
-              alpha = slope([](const Vertex& one) { return static_cast<float>(one.a) * (1 / 255.f); });
+  const Slope u = slope([&](const Vertex& corner) { return corner.texture_position.x * width - 0.5f; }),
+              v = slope([&](const Vertex& corner) { return corner.texture_position.y * height - 0.5f; }),
+              alpha = slope([](const Vertex& corner) { return static_cast<float>(corner.a) * (1 / 255.f); });
   const Vertex& first = corners[0];
   const Tint color =
       Tint{static_cast<float>(first.b), static_cast<float>(first.g), static_cast<float>(first.r), 255} * (1 / 255.f);
@@ -81,9 +81,9 @@ void DrawSmoothly(const PixelView& to, const PixelView& texture, std::span<const
     const float line = static_cast<float>(row) + 0.5f;
     float left = INFINITY, right = -INFINITY;
     for (int i = 0; i < 3; ++i) {
-      const Vector2 one = corners[i].at, other = corners[(i + 1) % 3].at;
-      if ((one.y <= line) == (other.y <= line)) continue;
-      const float x = Crossing(one, other, line);
+      const Vector2 start = corners[i].position, end = corners[(i + 1) % 3].position;
+      if ((start.y <= line) == (end.y <= line)) continue;
+      const float x = Crossing(start, end, line);
       left = std::min(left, x);
       right = std::max(right, x);
     }

@@ -11,16 +11,15 @@
 #define ASIO_STANDALONE
 #include <asio.hpp>
 
-#include "engine/answers.h"
-#include "engine/object.h"
 #include "engine/phases.h"
+#include "engine/routine.h"
 
 namespace engine {
 namespace {
 
 std::atomic<int> open_sockets = 0;
 
-// Runs operations and their callbacks: on the I/O thread or, when Answers::stepped is set, within the frame.
+// Runs operations and their callbacks: on the I/O thread or, when Clock::stepped is set, within the frame.
 class Io {
  public:
   static asio::io_context& Context() {
@@ -34,7 +33,7 @@ class Io {
     else
       operation();
   }
-  static void Follow(bool stepped) {
+  static void SetStepped(bool stepped) {
     if (threaded != stepped) return;
     static struct Thread {
       std::optional<asio::executor_work_guard<asio::io_context::executor_type>> work;
@@ -48,7 +47,10 @@ class Io {
       }
       ~Thread() { Stop(); }
     } thread;
-    if (stepped) return thread.Stop();
+    if (stepped) {
+      thread.Stop();
+      return;
+    }
     Context().restart();
     thread.work.emplace(Context().get_executor());
     threaded = true;
@@ -95,7 +97,7 @@ Option OptionOf(SocketOption option) {
     case SocketOption::KeepAlive: return {SOL_SOCKET, SO_KEEPALIVE, Option::Number};
     case SocketOption::KeepAliveTime: return {IPPROTO_TCP, TCP_KEEPIDLE, Option::Seconds};
     case SocketOption::KeepAliveInterval: return {IPPROTO_TCP, TCP_KEEPINTVL, Option::Seconds};
-    case SocketOption::LongestSilence: return {IPPROTO_TCP, TCP_USER_TIMEOUT, Option::Number};
+    case SocketOption::AcknowledgeTimeout: return {IPPROTO_TCP, TCP_USER_TIMEOUT, Option::Number};
     case SocketOption::SendTimeout: return {SOL_SOCKET, SO_SNDTIMEO, Option::Time};
     case SocketOption::ReceiveTimeout: return {SOL_SOCKET, SO_RCVTIMEO, Option::Time};
   }
@@ -105,49 +107,49 @@ Option OptionOf(SocketOption option) {
 }  // namespace
 
 struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
-  struct Sending {
+  struct Message {
     std::vector<std::uint8_t> bytes;
     Done then;
   };
 
   asio::ip::tcp::socket socket{Io::Context()};
   asio::ip::tcp::endpoint peer;
-  asio::error_code refused;  // error of the constructor
+  asio::error_code open_error;  // error of the constructor
   std::atomic<bool> connected = false, closed = false;
-  std::deque<Sending> sending;  // the first one is being sent
-  enum class AfterSending { Go, Shutdown, Close } after_sending{};
-  asio::steady_timer patience{Io::Context()};
+  std::deque<Message> to_send;  // the first one is being sent
+  enum class AfterSending { Continue, Shutdown, Close } after_sending{};
+  asio::steady_timer close_timer{Io::Context()};
   std::mutex descriptor;  // held while the socket's descriptor is used or closed
 
   // The functions below run where Io runs them, one after the other, and so need no lock.
   template <class... Args>
-  void End(const asio::error_code& error, const std::function<void(SocketError, Args...)>& then, Args... args) {
+  void Complete(const asio::error_code& error, const std::function<void(SocketError, Args...)>& then, Args... args) {
     if (closed) return;
     connected = !error || error == asio::error::eof;
     if (then) Guarded([&] { then(NameOf(error), args...); });
   }
   void SendNext() {
-    asio::async_write(socket, asio::buffer(sending.front().bytes),
+    asio::async_write(socket, asio::buffer(to_send.front().bytes),
         [self = shared_from_this()](const asio::error_code& error, size_t) {
-      const Sending sent = std::move(self->sending.front());
-      self->sending.pop_front();
-      if (!self->sending.empty()) self->SendNext();
-      if (self->after_sending != AfterSending::Go) self->Leave(self->after_sending);
-      self->End(error, sent.then);
+      const Message sent = std::move(self->to_send.front());
+      self->to_send.pop_front();
+      if (!self->to_send.empty()) self->SendNext();
+      if (self->after_sending != AfterSending::Continue) self->EndAfterSending(self->after_sending);
+      self->Complete(error, sent.then);
     });
   }
-  void Leave(AfterSending how) {
+  void EndAfterSending(AfterSending how) {
     after_sending = std::max(after_sending, how);
-    if (sending.empty()) {
+    if (to_send.empty()) {
       asio::error_code ignored;
       if (how == AfterSending::Shutdown) socket.shutdown(asio::socket_base::shutdown_both, ignored);
       if (how == AfterSending::Close) {
-        patience.cancel();
+        close_timer.cancel();
         Close();
       }
     } else if (how == AfterSending::Close) {
-      patience.expires_after(std::chrono::seconds(1));  // begins again with each message that was sent
-      patience.async_wait([self = shared_from_this()](const asio::error_code& error) {
+      close_timer.expires_after(std::chrono::seconds(1));  // begins again with each message that was sent
+      close_timer.async_wait([self = shared_from_this()](const asio::error_code& error) {
         if (!error) self->Close();
       });
     }
@@ -162,47 +164,51 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
 };
 
 TcpSocket::TcpSocket(const std::string& address, int port) : connection_(std::make_shared<Connection>()) {
-  Io::Follow(Answers::stepped);
-  Connection& made = *connection_;
-  const auto numeric = asio::ip::make_address(address, made.refused);
-  if (!made.refused && (port <= 0 || port > 65535)) made.refused = asio::error::invalid_argument;
-  if (made.refused) return;
-  made.peer = {numeric, static_cast<std::uint16_t>(port)};
-  made.socket.open(made.peer.protocol(), made.refused);
-  if (!made.refused) ++open_sockets;
+  Io::SetStepped(Clock::stepped);
+  Connection& connection = *connection_;
+  const auto numeric = asio::ip::make_address(address, connection.open_error);
+  if (!connection.open_error && (port <= 0 || port > 65535)) connection.open_error = asio::error::invalid_argument;
+  if (connection.open_error) return;
+  connection.peer = {numeric, static_cast<std::uint16_t>(port)};
+  connection.socket.open(connection.peer.protocol(), connection.open_error);
+  if (!connection.open_error) ++open_sockets;
 }
 
 TcpSocket::~TcpSocket() { Close(); }
 
 void TcpSocket::Connect(Done then) {
-  Io::Run([it = connection_, then = std::move(then)] {
-    if (it->refused) return asio::post(Io::Context(), [it, then] { it->End(it->refused, then); });
-    it->socket.async_connect(it->peer, [it, then](const asio::error_code& error) { it->End(error, then); });
+  Io::Run([connection = connection_, then = std::move(then)] {
+    if (connection->open_error) {
+      asio::post(Io::Context(), [connection, then] { connection->Complete(connection->open_error, then); });
+      return;
+    }
+    connection->socket.async_connect(
+        connection->peer, [connection, then](const asio::error_code& error) { connection->Complete(error, then); });
   });
 }
 
 void TcpSocket::Receive(std::span<std::uint8_t> into, Received then) {
-  Io::Run([it = connection_, into, then = std::move(then)] {
-    it->socket.async_receive(asio::buffer(into.data(), into.size()),
-        [it, then](const asio::error_code& error, size_t count) { it->End(error, then, count); });
+  Io::Run([connection = connection_, into, then = std::move(then)] {
+    connection->socket.async_receive(asio::buffer(into.data(), into.size()),
+        [connection, then](const asio::error_code& error, size_t count) { connection->Complete(error, then, count); });
   });
 }
 
 void TcpSocket::Send(std::vector<std::uint8_t> all, Done then) {
-  Io::Run([it = connection_, all = std::move(all), then = std::move(then)]() mutable {
-    it->sending.push_back({std::move(all), std::move(then)});
-    if (it->sending.size() == 1) it->SendNext();
+  Io::Run([connection = connection_, all = std::move(all), then = std::move(then)]() mutable {
+    connection->to_send.push_back({std::move(all), std::move(then)});
+    if (connection->to_send.size() == 1) connection->SendNext();
   });
 }
 
 void TcpSocket::Shutdown() {
-  Io::Run([it = connection_] { it->Leave(Connection::AfterSending::Shutdown); });
+  Io::Run([connection = connection_] { connection->EndAfterSending(Connection::AfterSending::Shutdown); });
 }
 
 void TcpSocket::Close() {
   connection_->closed = true;
   connection_->connected = false;
-  Io::Run([it = connection_] { it->Leave(Connection::AfterSending::Close); });
+  Io::Run([connection = connection_] { connection->EndAfterSending(Connection::AfterSending::Close); });
 }
 
 bool TcpSocket::connected() const { return connection_->connected; }
@@ -241,7 +247,7 @@ int TcpSocket::Get(SocketOption option) const {
 }
 
 bool RunSockets(int wait) {
-  Io::Follow(Answers::stepped);
+  Io::SetStepped(Clock::stepped);
   return Io::Poll(wait);
 }
 bool SocketsOpen() { return open_sockets > 0; }

@@ -30,13 +30,13 @@ enum class SocketOption {
   KeepAlive,
   KeepAliveTime,
   KeepAliveInterval,
-  LongestSilence,  // how long sent data may stay unacknowledged; no keep-alive is sent meanwhile
+  AcknowledgeTimeout,  // how long sent data may stay unacknowledged; no keep-alive is sent meanwhile
   SendTimeout,
   ReceiveTimeout
 };
 
 // An asynchronous socket. All operations can be called on any thread, and return at once. Their callbacks run on an I/O
-// thread or, when Answers::stepped is set, on the main thread within the frame. A callback is kept until its operation
+// thread or, when Clock::stepped is set, on the main thread within the frame. A callback is kept until its operation
 // has ended, so it may own the operation's buffer. Once Close was called on the thread of the callbacks, no further
 // callback begins.
 class TcpSocket {

@@ -8,41 +8,41 @@ namespace engine {
 
 SoundRecording::SoundRecording(const std::string& file) : wav_(file, std::ios::binary), list_(file + ".txt") {
   if (!wav_ || !list_) throw std::runtime_error("nothing can be written to " + file);
-  WriteHead();
-  Audio::passing.Add({this, [this] { GoOn(); }});
-  Audio::started.Add({this, [this](Audio::Sound sound) { Tell(Clock::real, "", sound); }});
+  WriteHeader();
+  Audio::frame_passing.Add({this, [this] { RecordFrame(); }});
+  Audio::started.Add({this, [this](Audio::Sound sound) { ListSound(Clock::real, "", sound); }});
 }
 
 SoundRecording::~SoundRecording() {
   wav_.seekp(0);
-  WriteHead();
+  WriteHeader();
 }
 
-void SoundRecording::WriteHead() {
-  constexpr std::uint16_t Sides = 2, Bytes = 2;
-  const std::uint32_t size = written_ * Sides * Bytes;
-  ByteWriter head;
-  head.bytes = "RIFF";
-  head.Number(size + 36);
-  head.bytes += "WAVEfmt ";
-  head.Number(std::uint32_t{16});
-  head.Number(std::uint16_t{1});
-  head.Number(Sides);
-  head.Number(std::uint32_t{Audio::Rate});
-  head.Number(std::uint32_t{Audio::Rate * Sides * Bytes});
-  head.Number(std::uint16_t{Sides * Bytes});
-  head.Number(std::uint16_t{Bytes * 8});
-  head.bytes += "data";
-  head.Number(size);
-  wav_ << head.bytes;
+void SoundRecording::WriteHeader() {
+  constexpr std::uint16_t Channels = 2, BytesPerSample = 2;
+  const std::uint32_t size = written_ * Channels * BytesPerSample;
+  ByteWriter header;
+  header.bytes = "RIFF";
+  header.Number(size + 36);
+  header.bytes += "WAVEfmt ";
+  header.Number(std::uint32_t{16});
+  header.Number(std::uint16_t{1});
+  header.Number(Channels);
+  header.Number(std::uint32_t{Audio::Rate});
+  header.Number(std::uint32_t{Audio::Rate * Channels * BytesPerSample});
+  header.Number(std::uint16_t{Channels * BytesPerSample});
+  header.Number(std::uint16_t{BytesPerSample * 8});
+  header.bytes += "data";
+  header.Number(size);
+  wav_ << header.bytes;
 }
 
-void SoundRecording::Tell(double time, std::string_view what, const Audio::Sound& sound) {
-  list_ << fmt::format("{:9.3f} {}{} {:.2f}\n", time - start_, what, sound.clip->path, sound.Volume() * sound.share);
+void SoundRecording::ListSound(double time, std::string_view prefix, const Audio::Sound& sound) {
+  list_ << fmt::format("{:9.3f} {}{} {:.2f}\n", time - start_, prefix, sound.clip->path, sound.Volume() * sound.share);
 }
 
 // Called once a frame, before ended sounds leave Audio::Playing().
-void SoundRecording::GoOn() {
+void SoundRecording::RecordFrame() {
   const auto sample = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
   const long long from = written_, count = std::max(sample(Clock::real) - from, 0LL);
   std::vector<float> mixed(count * 2);
@@ -57,19 +57,19 @@ void SoundRecording::GoOn() {
       for (const int side : {0, 1}) mixed[i * 2 + side] += volume * samples[at % length * 2 + side];
     }
   }
-  std::vector<std::int16_t> heard;
-  for (const float sample : mixed) heard.push_back(static_cast<std::int16_t>(std::clamp(sample, -32768.f, 32767.f)));
-  Audio::Limit(heard);
+  std::vector<std::int16_t> output;
+  for (const float sample : mixed) output.push_back(static_cast<std::int16_t>(std::clamp(sample, -32768.f, 32767.f)));
+  Audio::Limit(output);
   ByteWriter bytes;
-  for (const std::int16_t sample : heard) bytes.Number(sample);
+  for (const std::int16_t sample : output) bytes.Number(sample);
   wav_ << bytes.bytes;
   written_ += static_cast<std::uint32_t>(count);
 
   for (const Audio::Sound& sound : std::exchange(playing_, Audio::Playing()))
-    if ((sound.loops || sound.ends > Clock::real) && std::ranges::none_of(playing_, [&](const Audio::Sound& one) {
-      return one.channel == sound.channel && one.ends == sound.ends;
+    if ((sound.loops || sound.ends > Clock::real) && std::ranges::none_of(playing_, [&](const Audio::Sound& other) {
+      return other.channel == sound.channel && other.ends == sound.ends;
     }))
-      Tell(Clock::real, "cut off: ", sound);
+      ListSound(Clock::real, "cut off: ", sound);
 }
 
 }  // namespace engine

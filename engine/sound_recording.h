@@ -13,9 +13,9 @@ class SoundRecording : public Object {
   ~SoundRecording() override;
 
  private:
-  void GoOn();
-  void Tell(double time, std::string_view what, const Audio::Sound& sound);
-  void WriteHead();
+  void RecordFrame();
+  void ListSound(double time, std::string_view prefix, const Audio::Sound& sound);
+  void WriteHeader();
 
   const double start_ = Clock::real;
   std::ofstream wav_, list_;

@@ -15,9 +15,9 @@ Quaternion operator*(const Quaternion& a, const Quaternion& b) {
       a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
 }
 
-Vector3 operator*(const Quaternion& turn, const Vector3& v) {
-  const Vector3 axis{turn.x, turn.y, turn.z}, across = Cross(axis, v) * 2;
-  return v + across * turn.w + Cross(axis, across);
+Vector3 operator*(const Quaternion& rotation, const Vector3& v) {
+  const Vector3 axis{rotation.x, rotation.y, rotation.z}, across = Cross(axis, v) * 2;
+  return v + across * rotation.w + Cross(axis, across);
 }
 
 Quaternion Quaternion::Degrees(const Vector3& rotation) {
@@ -33,22 +33,22 @@ Quaternion Quaternion::Degrees(const Vector3& rotation) {
 
 Vector3 Quaternion::Degrees() const {
   const float sine = std::clamp(2 * (w * x - y * z), -1.f, 1.f);
-  Vector3 turn{std::asin(sine), 0, 0};
+  Vector3 angles{std::asin(sine), 0, 0};
   if (std::abs(sine) < 0.99999f) {
-    turn.y = std::atan2(2 * (x * z + w * y), 1 - 2 * (x * x + y * y));
-    turn.z = std::atan2(2 * (x * y + w * z), 1 - 2 * (x * x + z * z));
+    angles.y = std::atan2(2 * (x * z + w * y), 1 - 2 * (x * x + y * y));
+    angles.z = std::atan2(2 * (x * y + w * z), 1 - 2 * (x * x + z * z));
   } else {  // straight up or down, where y and z turn about the same axis: z stays 0
-    turn.y = std::atan2(-2 * (x * z - w * y), 1 - 2 * (y * y + z * z));
+    angles.y = std::atan2(-2 * (x * z - w * y), 1 - 2 * (y * y + z * z));
   }
-  return turn * DegreesPerRadian;
+  return angles * DegreesPerRadian;
 }
 
 Quaternion Quaternion::Looking(const Vector3& direction, const Vector3& up) {
-  const Vector3 ahead = Normal(direction);
-  if (ahead == Vector3()) return {};
-  const float flat = std::hypot(ahead.x, ahead.z);
-  const Quaternion level =
-      Degrees({-std::atan2(ahead.y, flat) * DegreesPerRadian, std::atan2(ahead.x, ahead.z) * DegreesPerRadian, 0});
+  const Vector3 forward = Normalized(direction);
+  if (forward == Vector3()) return {};
+  const float flat = std::hypot(forward.x, forward.z);
+  const Quaternion level = Degrees(
+      {-std::atan2(forward.y, flat) * DegreesPerRadian, std::atan2(forward.x, forward.z) * DegreesPerRadian, 0});
   const Vector3 wanted = level.Inverse() * up;  // `level` still has to roll until its top points there
   return level * Degrees({0, 0, -std::atan2(wanted.x, wanted.y) * DegreesPerRadian});
 }
@@ -114,26 +114,26 @@ Vector3 LocalPosition(const SceneObject& object) {
   return object.rectangle() ? object.rectangle()->LocalPosition() : *object.position;
 }
 
-static Vector3 Over(const Vector3& a, const Vector3& b) {
-  const auto over = [](float x, float y) { return y == 0 ? 0 : x / y; };
-  return {over(a.x, b.x), over(a.y, b.y), over(a.z, b.z)};
+static Vector3 Divide(const Vector3& a, const Vector3& b) {
+  const auto divide = [](float x, float y) { return y == 0 ? 0 : x / y; };
+  return {divide(a.x, b.x), divide(a.y, b.y), divide(a.z, b.z)};
 }
 
 Vector3 WorldPoint(const SceneObject& object, const Vector3& local) {
   Vector3 point = local;
-  for (const SceneObject* at = &object; at; at = at->parent())
-    point = LocalPosition(*at) + Quaternion::Degrees(at->rotation) * (point * *at->scale);
+  for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
+    point = LocalPosition(*ancestor) + Quaternion::Degrees(ancestor->rotation) * (point * *ancestor->scale);
   return point;
 }
 
 Vector3 LocalPoint(const SceneObject& object, const Vector3& world) {
   const Vector3 above = object.parent() ? LocalPoint(*object.parent(), world) : world;
-  return Over(Quaternion::Degrees(object.rotation).Inverse() * (above - LocalPosition(object)), object.scale);
+  return Divide(Quaternion::Degrees(object.rotation).Inverse() * (above - LocalPosition(object)), object.scale);
 }
 
-Quaternion WorldTurn(const SceneObject& object) {
-  const Quaternion own = Quaternion::Degrees(object.rotation);
-  return object.parent() ? WorldTurn(*object.parent()) * own : own;
+Quaternion WorldRotation(const SceneObject& object) {
+  const Quaternion rotation = Quaternion::Degrees(object.rotation);
+  return object.parent() ? WorldRotation(*object.parent()) * rotation : rotation;
 }
 
 static Vector3 WorldScale(const SceneObject& object) {
@@ -141,7 +141,7 @@ static Vector3 WorldScale(const SceneObject& object) {
 }
 
 Placement WorldPlacement(const SceneObject& object) {
-  return {WorldPosition(object), WorldTurn(object).Degrees(), WorldScale(object)};
+  return {WorldPosition(object), WorldRotation(object).Degrees(), WorldScale(object)};
 }
 
 void SetWorldPosition(SceneObject& object, const Vector3& position) {
@@ -152,25 +152,27 @@ void SetWorldPosition(SceneObject& object, const Vector3& position) {
     object.position = local;
 }
 
-void SetWorldTurn(SceneObject& object, const Quaternion& turn) {
-  object.rotation = object.parent() ? (WorldTurn(*object.parent()).Inverse() * turn).Degrees() : turn.Degrees();
+void SetWorldRotation(SceneObject& object, const Quaternion& rotation) {
+  object.rotation =
+      object.parent() ? (WorldRotation(*object.parent()).Inverse() * rotation).Degrees() : rotation.Degrees();
 }
 
 void SetWorldPlacement(SceneObject& object, const Placement& placement) {
-  object.scale = object.parent() ? Over(placement.scale, WorldScale(*object.parent())) : placement.scale;
-  SetWorldTurn(object, Quaternion::Degrees(placement.rotation));
+  object.scale = object.parent() ? Divide(placement.scale, WorldScale(*object.parent())) : placement.scale;
+  SetWorldRotation(object, Quaternion::Degrees(placement.rotation));
   SetWorldPosition(object, placement.position);
 }
 
-void Center(SceneObject& object) {
+void ResetPlacement(SceneObject& object) {
   object.position = object.rotation = Vector3();
   object.scale = Vector3{1, 1, 1};
 }
 
 void LookAt(SceneObject& object, const Vector3& point) {
-  if (!Near(point, WorldPosition(object))) SetWorldTurn(object, Quaternion::Looking(point - WorldPosition(object)));
+  if (!AlmostEqual(point, WorldPosition(object)))
+    SetWorldRotation(object, Quaternion::Looking(point - WorldPosition(object)));
 }
 
-Vector3 Forward(const SceneObject& object) { return WorldTurn(object) * Vector3{0, 0, 1}; }
+Vector3 Forward(const SceneObject& object) { return WorldRotation(object) * Vector3{0, 0, 1}; }
 
 }  // namespace engine

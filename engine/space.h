@@ -25,7 +25,7 @@ class Rectangle : public Component {
   Vector3 LocalPosition(const Rect& outer) const;
   void SetLocalPosition(const Vector3& position);
   void SetLocalPosition(const Vector3& position, const Rect& outer);
-  void Fill() {
+  void FillParent() {
     anchorMin = Vector2{0, 0};
     anchorMax = Vector2{1, 1};
     sizeDelta = Vector2{0, 0};
@@ -40,18 +40,18 @@ struct Quaternion {
   Vector3 Degrees() const;
   Quaternion Inverse() const { return {-x, -y, -z, w}; }
   friend Quaternion operator*(const Quaternion& a, const Quaternion& b);
-  friend Vector3 operator*(const Quaternion& turn, const Vector3& v);
+  friend Vector3 operator*(const Quaternion& rotation, const Vector3& v);
 };
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
 
 inline float Dot(const Vector3& a, const Vector3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 inline float Length(const Vector3& v) { return std::sqrt(Dot(v, v)); }
 inline float Distance(const Vector3& a, const Vector3& b) { return Length(b - a); }
-inline Vector3 Normal(const Vector3& v) { return Length(v) > 1e-5f ? v * (1 / Length(v)) : Vector3(); }
+inline Vector3 Normalized(const Vector3& v) { return Length(v) > 1e-5f ? v * (1 / Length(v)) : Vector3(); }
 inline Vector3 Cross(const Vector3& a, const Vector3& b) {
   return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-inline bool Near(const Vector3& a, const Vector3& b) { return Dot(b - a, b - a) < 1e-10f; }
+inline bool AlmostEqual(const Vector3& a, const Vector3& b) { return Dot(b - a, b - a) < 1e-10f; }
 
 // Position, rotation (degrees about x, y and z) and scale in the world.
 struct Placement {
@@ -62,13 +62,13 @@ Vector3 LocalPosition(const SceneObject& object);  // of its pivot, relative to 
 Placement WorldPlacement(const SceneObject& object);
 void SetWorldPlacement(SceneObject& object, const Placement& placement);
 
-Quaternion WorldTurn(const SceneObject& object);
-void SetWorldTurn(SceneObject& object, const Quaternion& turn);
+Quaternion WorldRotation(const SceneObject& object);
+void SetWorldRotation(SceneObject& object, const Quaternion& rotation);
 Vector3 WorldPoint(const SceneObject& object, const Vector3& local);  // `local` is relative to the object's pivot
 Vector3 LocalPoint(const SceneObject& object, const Vector3& world);
 inline Vector3 WorldPosition(const SceneObject& object) { return WorldPoint(object, {}); }
 void SetWorldPosition(SceneObject& object, const Vector3& position);
-void Center(SceneObject& object);  // resets position, rotation and scale
+void ResetPlacement(SceneObject& object);  // resets position, rotation and scale
 void LookAt(SceneObject& object, const Vector3& point);
 Vector3 Forward(const SceneObject& object);
 

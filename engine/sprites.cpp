@@ -19,8 +19,8 @@ struct Entry {
   unsigned found_at = 0;            // asset_changes when the path was last looked up
   std::optional<PictureFile> file;  // empty for damaged files and captures
   Vector2 size;
-  int opened = 0;  // the Window::opened() to which the textures belong
-  unsigned drawn = 0;
+  int generation = 0;       // Window::texture_generation() when the textures were made
+  unsigned last_drawn = 0;  // in terms of `times_drawn`
   struct Size {
     SDL_Texture* texture;
     size_t bytes;
@@ -35,18 +35,22 @@ static size_t bytes_used = 0;
 static unsigned times_drawn = 0;
 
 // A strip of a picture that is being decoded, for a texture that is still empty.
-struct Unread {
+struct PendingStrip {
   SDL_Texture* texture;
   int from_top;
   std::future<Pixels> pixels;
 };
-static std::vector<Unread>& unread = *new std::vector<Unread>;
+static std::vector<PendingStrip>& pending_strips = *new std::vector<PendingStrip>;
 
 static void Free(Entry& entry) {
-  for (const auto& [_, one] : entry.textures) {
-    std::erase_if(unread, [&](Unread& other) { return other.texture == one.texture && (other.pixels.wait(), true); });
-    if (entry.opened == Window::opened()) Window::Free(one.texture);
-    bytes_used -= one.bytes;
+  for (const auto& [_, size] : entry.textures) {
+    std::erase_if(pending_strips, [&](PendingStrip& strip) {
+      if (strip.texture != size.texture) return false;
+      strip.pixels.wait();
+      return true;
+    });
+    if (entry.generation == Window::texture_generation()) Window::Free(size.texture);
+    bytes_used -= size.bytes;
   }
   entry.textures.clear();
 }
@@ -81,19 +85,19 @@ float Sprites::BorderOf(const std::string& path) {
   return entry && entry->file ? entry->file->border() : 0;
 }
 
-Rect Sprites::InkOf(const std::string& path) {
+Rect Sprites::VisibleAreaOf(const std::string& path) {
   const Entry* entry = engine::Find(path);
-  return entry && entry->file ? entry->file->ink() : Rect{0, 0, 1, 1};
+  return entry && entry->file ? entry->file->visible_area() : Rect{0, 0, 1, 1};
 }
 
 SDL_Texture* Sprites::Find(const std::string& path, float scale) {
   Entry* entry = engine::Find(path);
   if (!entry || entry->size.x == 0) return nullptr;
-  if (entry->opened != Window::opened()) {
+  if (entry->generation != Window::texture_generation()) {
     Free(*entry);
-    entry->opened = Window::opened();
+    entry->generation = Window::texture_generation();
   }
-  entry->drawn = times_drawn;
+  entry->last_drawn = times_drawn;
   if (!entry->asset) return entry->textures.empty() ? nullptr : entry->textures.begin()->second.texture;
   const int power = entry->file->PowerFor(scale);
   auto found = entry->textures.find(power);
@@ -102,10 +106,10 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
     const size_t bytes = static_cast<size_t>(width) * static_cast<size_t>(height) * 4;
     SDL_Texture* texture = Window::MakeTexture(width, height);
     for (int strip = 0; strip < entry->file->Strips(power); ++strip)
-      unread.push_back({texture, strip * PictureFile::StripHeight,
-          InBackground([file = &*entry->file, power, strip, red_first = Window::takes_red_first()] {
+      pending_strips.push_back({texture, strip * PictureFile::StripHeight,
+          InBackground([file = &*entry->file, power, strip, red_first = Window::prefers_red_first()] {
         Pixels pixels = file->ReadStrip(power, strip);
-        pixels.Arrange(red_first);
+        pixels.SetRedFirst(red_first);
         return pixels;
       })});
     bytes_used += bytes;
@@ -114,51 +118,52 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
   return found->second.texture;
 }
 
-void Sprites::Read() {
-  for (Unread& one : std::exchange(unread, {}))
-    Guarded([&] { Window::Write(one.texture, 0, one.from_top, one.pixels.get()); });
+void Sprites::FillTextures() {
+  for (PendingStrip& strip : std::exchange(pending_strips, {}))
+    Guarded([&] { Window::Write(strip.texture, 0, strip.from_top, strip.pixels.get()); });
 }
 
 // The texture for the next capture of the screen. It is made in advance, since the renderer takes long to make one.
-static struct Screen {
+static struct CaptureTexture {
   SDL_Texture* texture = nullptr;
   Vector2 size;
-  int opened = 0;
+  int generation = 0;
 
-  static Screen Make() {
+  static CaptureTexture Make() {
     const Vector2 size = Device::screen;
-    return {Window::MakeTexture(static_cast<int>(size.x), static_cast<int>(size.y), true), size, Window::opened()};
+    return {Window::MakeTexture(static_cast<int>(size.x), static_cast<int>(size.y), true), size,
+        Window::texture_generation()};
   }
   void Free() {
-    if (texture && opened == Window::opened()) Window::Free(texture);
+    if (texture && generation == Window::texture_generation()) Window::Free(texture);
     texture = nullptr;
   }
   SDL_Texture* Take() {
-    if (!texture || opened != Window::opened() || size != Device::screen) {
+    if (!texture || generation != Window::texture_generation() || size != Device::screen) {
       Free();
       *this = Make();
     }
     return std::exchange(texture, nullptr);
   }
-}& next_capture = *new Screen;
+}& next_capture = *new CaptureTexture;
 
 // Frees the pictures that were not drawn in the last frame.
 static void FreeUnused() {
-  for (auto at = entries.begin(); at != entries.end();) {
-    Entry& entry = at->second;
-    const bool needed = !entry.asset || entry.drawn + 1 == times_drawn;
+  for (auto entry_position = entries.begin(); entry_position != entries.end();) {
+    Entry& entry = entry_position->second;
+    const bool needed = !entry.asset || entry.last_drawn + 1 == times_drawn;
     if (!needed) Free(entry);
-    at = needed ? std::next(at) : entries.erase(at);
+    entry_position = needed ? std::next(entry_position) : entries.erase(entry_position);
   }
 }
 
 void Sprites::Trim() {
   static const bool told = (Resources::unloading_unused.Add({FreeUnused}), true);
   (void)told;
-  if (next_capture.opened != Window::opened()) next_capture = Screen::Make();
-  constexpr size_t Room = 256 << 20;
+  if (next_capture.generation != Window::texture_generation()) next_capture = CaptureTexture::Make();
+  constexpr size_t MaxBytes = 256 << 20;
   ++times_drawn;
-  if (bytes_used > Room) FreeUnused();
+  if (bytes_used > MaxBytes) FreeUnused();
 }
 
 std::string Sprites::Capture() {
@@ -166,15 +171,15 @@ std::string Sprites::Capture() {
   const std::string path = "screen " + std::to_string(++count);
   Entry& entry = entries[path];
   entry.size = Device::screen;
-  entry.opened = Window::opened();
+  entry.generation = Window::texture_generation();
   if (!Window::IsOpen()) return path;
   SDL_Texture* texture = next_capture.Take();
   const auto bytes = static_cast<size_t>(entry.size.x * entry.size.y) * 4;
   bytes_used += bytes;
   entry.textures[0] = {texture, bytes};
-  Window::DrawOn(texture);
+  Window::SetTarget(texture);
   DrawAll();
-  Window::DrawOn(nullptr);
+  Window::SetTarget(nullptr);
   return path;
 }
 
@@ -182,9 +187,9 @@ void Sprites::Forget(const std::string& path) {
   const auto found = entries.find(path);
   if (found == entries.end()) return;
   Entry& entry = found->second;
-  if (!entry.asset && !entry.textures.empty() && entry.opened == Window::opened()) {
+  if (!entry.asset && !entry.textures.empty() && entry.generation == Window::texture_generation()) {
     next_capture.Free();
-    next_capture = {entry.textures[0].texture, entry.size, entry.opened};
+    next_capture = {entry.textures[0].texture, entry.size, entry.generation};
     bytes_used -= entry.textures[0].bytes;
     entry.textures.clear();
   }

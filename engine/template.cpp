@@ -29,38 +29,41 @@ class Reader : public Description {
   }
 
   bool Has(std::string_view name) override {
-    const std::optional<Json> given = Given(name);
-    return given && !given->is_null();
+    const std::optional<Json> value = ValueOf(name);
+    return value && !value->is_null();
   }
   void Field(std::string_view name, std::int64_t& value) override {
-    Read(name, [&](const Json& given) { value = Whole(given); });
+    Read(name, [&](const Json& json) { value = ToInteger(json); });
   }
   void Field(std::string_view name, double& value) override {
-    Read(name, [&](const Json& given) { value = given.get_double(); });
+    Read(name, [&](const Json& json) { value = json.get_double(); });
   }
   void Field(std::string_view name, bool& value) override {
-    Read(name, [&](const Json& given) { value = given.get_bool(); });
+    Read(name, [&](const Json& json) { value = json.get_bool(); });
   }
   void Field(std::string_view name, std::string& value) override {
-    Read(name, [&](const Json& given) { value = std::string_view(given.get_string()); });
+    Read(name, [&](const Json& json) { value = std::string_view(json.get_string()); });
   }
   // A missing asset is reported, and doesn't end the reading.
   void Field(std::string_view name, AssetRef& asset) override {
-    Read(name, [&](const Json& given) {
-      const std::string_view path = given.get_string();
+    Read(name, [&](const Json& json) {
+      const std::string_view path = json.get_string();
       asset = FindAsset(path);
       if (!asset && !path.empty()) Report(fmt::format("{}: there is no asset {}", name, path));
     });
   }
   size_t items() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
   void Field(std::string_view name, List<int>& items) override {
-    if (faulty_ != Faulty::Throws) return Items(name, items);  // which leaves only the faulty items at 0
-    Read(name, [&](const Json& given) {
-      const simdjson::dom::array numbers = given.get_array();
+    if (faulty_ != Faulty::Throws) {  // which leaves only the faulty items at 0
+      Items(name, items);
+      return;
+    }
+    Read(name, [&](const Json& json) {
+      const simdjson::dom::array numbers = json.get_array();
       List<int> read;
       read.reserve(numbers.size());
       for (const Json number : numbers) {
-        const std::int64_t wide = Whole(number);
+        const std::int64_t wide = ToInteger(number);
         if (!std::in_range<int>(wide)) throw std::range_error("an item is out of range");
         read.push_back(static_cast<int>(wide));
       }
@@ -68,17 +71,17 @@ class Reader : public Description {
     });
   }
   void Record(std::string_view name, Callback<Description&> read) override {
-    Read(name, [&](const Json& given) { ReadItem(given, read); });
+    Read(name, [&](const Json& json) { ReadItem(json, read); });
   }
   void Each(std::string_view name, size_t, Callback<Description&> read) override {
-    Read(name, [&](const Json& given) {
-      for (const Json item : simdjson::dom::array(given.get_array())) ReadItem(item, read);
+    Read(name, [&](const Json& json) {
+      for (const Json item : simdjson::dom::array(json.get_array())) ReadItem(item, read);
     });
   }
   void EachMember(std::string_view name, size_t, Callback<std::string&, Description&> read) override {
-    Read(name, [&](const Json& given) {
-      for (const auto& [name_of_it, item] : JsonObject(given.get_object())) {
-        std::string key(name_of_it);
+    Read(name, [&](const Json& json) {
+      for (const auto& [member_name, item] : JsonObject(json.get_object())) {
+        std::string key(member_name);
         ReadItem(item, [&](Description& member) { read(key, member); });
       }
     });
@@ -90,14 +93,14 @@ class Reader : public Description {
     read(reader);
   }
 
-  static std::int64_t Whole(const Json& given) {
-    if (given.is_int64()) return given.get_int64().value_unsafe();
-    const double number = given.get_double();
+  static std::int64_t ToInteger(const Json& json) {
+    if (json.is_int64()) return json.get_int64().value_unsafe();
+    const double number = json.get_double();
     if (number != std::trunc(number) || std::abs(number) > 9e18) throw std::runtime_error("is no whole number");
     return static_cast<std::int64_t>(number);
   }
 
-  std::optional<Json> Given(std::string_view name) {
+  std::optional<Json> ValueOf(std::string_view name) {
     if (name.empty()) return value_;
     return Find(name) ? std::optional(next_.value()) : std::nullopt;
   }
@@ -112,11 +115,11 @@ class Reader : public Description {
   template <class F>
   void Read(std::string_view name, F read) {
     if (!name.empty() && !Find(name)) return;
-    const Json given = name.empty() ? value_ : next_.value();
+    const Json value = name.empty() ? value_ : next_.value();
     if (!name.empty()) ++next_;
-    if (given.is_null()) return;
+    if (value.is_null()) return;
     try {
-      read(given);
+      read(value);
     } catch (const std::exception& fault) {
       Refuse(name, fault.what());
     }
@@ -135,10 +138,10 @@ class Reader : public Description {
 };
 
 // An empty value, from which parts that are missing in the template are read.
-Json Nothing() {
+Json NullValue() {
   static auto& parser = *new simdjson::dom::parser;
-  static const Json nothing = parser.parse(simdjson::padded_string(std::string_view("null")));
-  return nothing;
+  static const Json value = parser.parse(simdjson::padded_string(std::string_view("null")));
+  return value;
 }
 
 struct Node {
@@ -156,102 +159,110 @@ struct Node {
 // Fills a component's fields from its part of a template.
 class Binder : public Reader {
  public:
-  // Adds the names of all fields and parts to `known`, unless it is null.
-  Binder(SceneObject& at, Json values, std::vector<std::string_view>* known, std::vector<std::type_index> inside = {},
-      bool record = false)
-      : Reader(values, Faulty::Throws), at_(at), known_(known), inside_(std::move(inside)), record_(record) {}
+  // Adds the names of all fields and parts to `known_names`, unless it is null.
+  Binder(SceneObject& object, Json values, std::vector<std::string_view>* known_names,
+      std::vector<std::type_index> types_being_made = {}, bool in_record = false)
+      : Reader(values, Faulty::Throws),
+        object_(object),
+        known_names_(known_names),
+        types_being_made_(std::move(types_being_made)),
+        in_record_(in_record) {}
 
   static void Bind(Component& component, Json values, bool check) {
-    std::vector<std::string_view> known;
-    Binder binder(component.object(), values, check ? &known : nullptr);
+    std::vector<std::string_view> known_names;
+    Binder binder(component.object(), values, check ? &known_names : nullptr);
     component.type().describe(component, binder);
     if (check) binder.Check();
   }
 
-  bool Has(std::string_view name) override { return Note(name), Reader::Has(name); }
+  bool Has(std::string_view name) override {
+    AddKnownName(name);
+    return Reader::Has(name);
+  }
   void Field(std::string_view name, std::int64_t& value) override {
-    Note(name);
+    AddKnownName(name);
     Reader::Field(name, value);
   }
   void Field(std::string_view name, double& value) override {
-    Note(name);
+    AddKnownName(name);
     Reader::Field(name, value);
   }
   void Field(std::string_view name, bool& value) override {
-    Note(name);
+    AddKnownName(name);
     Reader::Field(name, value);
   }
   void Field(std::string_view name, std::string& value) override {
-    Note(name);
+    AddKnownName(name);
     Reader::Field(name, value);
   }
   void Field(std::string_view name, AssetRef& asset) override {
-    Note(name);
+    AddKnownName(name);
     Reader::Field(name, asset);
   }
   void Field(std::string_view name, List<int>& items) override {
-    Note(name);
+    AddKnownName(name);
     Reader::Field(name, items);
   }
   void Record(std::string_view name, Callback<Description&> read) override {
-    Note(name);
+    AddKnownName(name);
     Reader::Record(name, read);
   }
   void Each(std::string_view name, size_t count, Callback<Description&> read) override {
-    Note(name);
+    AddKnownName(name);
     Reader::Each(name, count, read);
   }
   void EachMember(std::string_view name, size_t count, Callback<std::string&, Description&> read) override {
-    Note(name);
+    AddKnownName(name);
     Reader::EachMember(name, count, read);
   }
 
  private:
-  void Note(std::string_view name) {
-    if (known_) known_->push_back(name);
+  void AddKnownName(std::string_view name) {
+    if (known_names_) known_names_->push_back(name);
   }
   void Check() const {
     if (!value_.is_object()) return;
     for (const auto& [name, _] : JsonObject(value_.get_object()))
-      if (name != "enabled" && name != "order" && !std::ranges::count(*known_, name))
+      if (name != "enabled" && name != "order" && !std::ranges::count(*known_names_, name))
         throw std::runtime_error(fmt::format("has no field {}", name));
   }
   void ReadItem(const Json& item, Callback<Description&> read) override {
-    std::vector<std::string_view> known;
-    Binder binder(at_, item, known_ ? &known : nullptr, inside_, true);
+    std::vector<std::string_view> known_names;
+    Binder binder(object_, item, known_names_ ? &known_names : nullptr, types_being_made_, true);
     read(binder);
-    if (known_ && !known.empty() && !std::ranges::count(known, "")) binder.Check();
+    if (known_names_ && !known_names.empty() && !std::ranges::count(known_names, "")) binder.Check();
   }
 
   // Finds the object for a field. If the template names none, the field's own name is the path, and a missing object is
   // made; in records and lists, such a field stays empty.
   SceneObject* Part(std::string_view name) override {
-    Note(name);
-    const std::optional<Json> given = Given(name);
-    if (given ? given->is_null() : record_) return nullptr;
-    const std::string_view path = given ? std::string_view(given->get_string()) : name;
-    if (path.empty() || path == ".") return &at_;
-    if (const Ref there = at_.Find(path)) return there.get();
-    if (given) throw std::runtime_error(fmt::format("the template has no {}", path));
+    AddKnownName(name);
+    const std::optional<Json> value = ValueOf(name);
+    if (value ? value->is_null() : in_record_) return nullptr;
+    const std::string_view path = value ? std::string_view(value->get_string()) : name;
+    if (path.empty() || path == ".") return &object_;
+    if (const Ref existing = object_.Find(path)) return existing.get();
+    if (value) throw std::runtime_error(fmt::format("the template has no {}", path));
     return &MakePart(path);
   }
   Component* Part(std::string_view name, std::type_index kind, Component* (*get)(SceneObject&)) override {
-    SceneObject* holder = std::ranges::count(inside_, kind) ? nullptr : Part(name);  // prevents endless recursion
+    const bool recursive = std::ranges::count(types_being_made_, kind);
+    SceneObject* holder = recursive ? nullptr : Part(name);
     if (!holder || get(*holder)) return holder ? get(*holder) : nullptr;
     const ComponentType& type = ComponentType::Of(kind);
     Component& made = holder->Add(type);
-    Binder parts(*holder, Nothing(), nullptr, inside_);
-    parts.inside_.push_back(kind);
+    Binder parts(*holder, NullValue(), nullptr, types_being_made_);
+    parts.types_being_made_.push_back(kind);
     type.describe(made, parts);
-    made.OnMade(std::string(name));
+    made.ApplyDefaultLook(std::string(name));
     return &made;
   }
 
   // Parts that are missing in the template are laid out in reading order, three in a row.
   SceneObject& MakePart(std::string_view name) {
     constexpr float Columns = 3, Rows = 10;
-    const auto place = static_cast<float>(at_.children().size());
-    SceneObject& made = at_.AddChild(std::string(name));
+    const auto place = static_cast<float>(object_.children().size());
+    SceneObject& made = object_.AddChild(std::string(name));
     auto& area = made.Add<Rectangle>();
     const Vector2 corner{
         std::fmod(place, Columns) / Columns, 1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
@@ -261,15 +272,15 @@ class Binder : public Reader {
     return made;
   }
 
-  SceneObject& at_;
-  std::vector<std::string_view>* known_;
-  std::vector<std::type_index> inside_;  // component types whose parts are being made
-  bool record_;
+  SceneObject& object_;
+  std::vector<std::string_view>* known_names_;
+  std::vector<std::type_index> types_being_made_;  // component types whose parts are being made
+  bool in_record_;
 };
 
-void ReadVector(const std::optional<Json>& given, Drawn<Vector3>& value) {
-  if (!given) return;
-  Reader reader(*given, Faulty::Throws);
+void ReadVector(const std::optional<Json>& json, Drawn<Vector3>& value) {
+  if (!json) return;
+  Reader reader(*json, Faulty::Throws);
   Vector3 read = value;
   Describe(read, reader);
   value = read;
@@ -287,9 +298,9 @@ class ParsedTemplate : public Template {
 
   SceneObject& Instantiate(SceneObject& parent) override {
     SceneObject& made = Limbo().AddChild(node_.name);
-    std::vector<std::pair<Component*, const Json*>> bind;  // bound last, since fields refer to other objects
-    Grow(made, node_, bind);
-    for (const auto& [component, values] : bind) {
+    std::vector<std::pair<Component*, const Json*>> bindings;  // bound last, since fields refer to other objects
+    AddComponentsAndChildren(made, node_, bindings);
+    for (const auto& [component, values] : bindings) {
       try {
         Binder::Bind(*component, *values, !checked_);
       } catch (const std::exception& fault) {
@@ -334,7 +345,8 @@ class ParsedTemplate : public Template {
     return node;
   }
 
-  static void Grow(SceneObject& object, const Node& node, std::vector<std::pair<Component*, const Json*>>& bind) {
+  static void AddComponentsAndChildren(
+      SceneObject& object, const Node& node, std::vector<std::pair<Component*, const Json*>>& bindings) {
     object.SetActive(node.active);
     ReadVector(node.position, object.position);
     ReadVector(node.rotation, object.rotation);
@@ -347,9 +359,9 @@ class ParsedTemplate : public Template {
       static_cast<Description&>(reserved).Field("order", order);
       static_cast<Description&>(reserved).Field("enabled", enabled);
       SetUp(made, static_cast<int>(order), enabled);
-      bind.emplace_back(&made, &part.values);
+      bindings.emplace_back(&made, &part.values);
     }
-    for (const Node& child : node.children) Grow(object.AddChild(child.name), child, bind);
+    for (const Node& child : node.children) AddComponentsAndChildren(object.AddChild(child.name), child, bindings);
   }
 
   simdjson::dom::parser parser_;

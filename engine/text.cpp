@@ -7,7 +7,7 @@
 namespace engine {
 
 std::vector<TextLayout::Letter>& TextLayout::letters_ = *new std::vector<Letter>;
-std::vector<TextLayout::Look>& TextLayout::looks_ = *new std::vector<Look>;
+std::vector<TextLayout::LetterStyle>& TextLayout::styles_ = *new std::vector<LetterStyle>;
 
 std::optional<Color> ReadColor(std::string_view text) {
   static constexpr std::pair<std::string_view, unsigned> Names[] = {{"aqua", 0x00FFFF}, {"black", 0x000000},
@@ -30,7 +30,7 @@ std::optional<Color> ReadColor(std::string_view text) {
   return Color{part(24), part(16), part(8), part(0)};
 }
 
-std::pair<float, size_t> TextLayout::Place(size_t at) const {
+std::pair<float, size_t> TextLayout::LetterPosition(size_t at) const {
   size_t line = lines_.size() - 1, run = 0;
   while (line > 0 && lines_[line].begin > at) --line;
   for (size_t i = 0; i < line; ++i) run += lines_[i].runs;
@@ -40,10 +40,10 @@ std::pair<float, size_t> TextLayout::Place(size_t at) const {
     while (from < std::min(to, at)) x += Font::Of(bold).Advance(NextLetter(text_, from)) * size;
   };
   for (const size_t last = run + lines_[line].runs; run < last; ++run) {
-    const Run& one = runs_[run];
-    from = std::max(from, one.begin);
-    x = one.x;
-    add(one.end, one.size, one.bold);
+    const Run& current = runs_[run];
+    from = std::max(from, current.begin);
+    x = current.x;
+    add(current.end, current.size, current.bold);
   }
   add(at, style_->size, style_->bold);  // blanks at the end of the line are in no run
   return {x, line};
@@ -51,29 +51,32 @@ std::pair<float, size_t> TextLayout::Place(size_t at) const {
 
 // The current value of a style, and those that it had before each open tag. Closing a tag restores the value before it.
 template <class T>
-struct Nest {
+struct TagStack {
   T now;
-  std::vector<T> before{};
-  void Open(T value) { before.push_back(std::exchange(now, std::move(value))); }
+  std::vector<T> outer{};
+  void Open(T value) { outer.push_back(std::exchange(now, std::move(value))); }
   bool Close() {
-    if (before.empty()) return false;
-    now = std::move(before.back());
-    before.pop_back();
+    if (outer.empty()) return false;
+    now = std::move(outer.back());
+    outer.pop_back();
     return true;
   }
 };
 
-void TextLayout::Read(const TextStyle& style) {
+void TextLayout::ReadTags(const TextStyle& style) {
   letters_.clear();
-  looks_.clear();
-  Nest<float> size{style.size};
-  Nest<bool> bold{style.bold};
-  Nest<std::optional<Color>> color{{}};
+  styles_.clear();
+  TagStack<float> size{style.size};
+  TagStack<bool> bold{style.bold};
+  TagStack<std::optional<Color>> color{{}};
   const auto tag = [&](std::string_view name) {
     const size_t equals = name.find('=');
     std::string_view value = equals == name.npos ? "" : name.substr(equals + 1);
     if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
-    if (name == "b") return bold.Open(true), true;
+    if (name == "b") {
+      bold.Open(true);
+      return true;
+    }
     if (name == "/b") return bold.Close();
     if (name == "/size") return size.Close();
     if (name == "/color") return color.Close();
@@ -81,7 +84,8 @@ void TextLayout::Read(const TextStyle& style) {
       float number = 0;
       const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
       if (error != std::errc() || end != value.data() + value.size() || !(number > 0 && number < 1000)) return false;
-      return size.Open(number), true;
+      size.Open(number);
+      return true;
     }
     if (!name.starts_with("color=")) return false;
     const std::optional<Color> read = ReadColor(value);
@@ -101,7 +105,7 @@ void TextLayout::Read(const TextStyle& style) {
       }
     }
     if (std::exchange(changed, false)) {
-      looks_.push_back({size.now, bold.now, color.now});
+      styles_.push_back({size.now, bold.now, color.now});
       font = &Font::Of(bold.now);
     }
     const size_t begin = at;
@@ -109,10 +113,10 @@ void TextLayout::Read(const TextStyle& style) {
     const bool blank = letter == ' ' || letter == '\t' || letter == '\n' || letter == 0x3000;
     const bool ideograph = (letter >= 0x3041 && letter < 0x3100) || (letter >= 0x4E00 && letter < 0xA000);
     letters_.push_back({static_cast<std::uint32_t>(begin), static_cast<std::uint32_t>(at),
-        static_cast<std::uint32_t>(looks_.size() - 1), letter == '\n' ? 0 : font->Advance(letter) * size.now, blank,
+        static_cast<std::uint32_t>(styles_.size() - 1), letter == '\n' ? 0 : font->Advance(letter) * size.now, blank,
         blank || ideograph, letter == '\n'});
   }
-  if (looks_.empty()) looks_.push_back({size.now, bold.now, {}});
+  if (styles_.empty()) styles_.push_back({size.now, bold.now, {}});
 }
 
 // Returns how many lines the paragraph that begins with this letter takes at the width `limit`, or 0 when a word would
@@ -146,19 +150,19 @@ float TextLayout::EvenLimit(float limit, size_t paragraph) {
   return enough;
 }
 
-bool TextLayout::Break(const TextStyle& style, float scale) {
+bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   // A run is drawn as one picture, which must not get too wide. Each picture is aligned to whole pixels, which would be
   // visible within a word. So only words that are wider than a run are divided.
   constexpr float WidestRun = 11;  // in font sizes
   lines_.clear();
   runs_.clear();
   size_ = {};
-  bool whole = true;  // no word was broken
+  bool words_intact = true;  // no word was broken
   const float widest = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
 
   const auto end_line = [&](size_t from, size_t to) {
     Line line{from < letters_.size() ? letters_[from].begin : text_.size()};
-    const size_t before = runs_.size();
+    const size_t first_run = runs_.size();
     float tallest = 0, x = 0;
     size_t last = to;
     while (last > from && letters_[last - 1].blank) --last;  // blanks at the end take no room
@@ -169,42 +173,43 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
     };
     for (size_t i = from; i < last; ++i) {
       const Letter& letter = letters_[i];
-      const Look& look = looks_[letter.look];
+      const LetterStyle& letter_style = styles_[letter.style];
       const float next = i > from && letters_[i - 1].blank ? word_width(i) : letter.advance;
-      if (i == from || letter.look != letters_[i - 1].look ||
-          runs_.back().width + next * scale > WidestRun * look.size * scale)
-        runs_.push_back({letter.begin, letter.end, x * scale, 0, look.size * scale, look.bold, look.color});
+      if (i == from || letter.style != letters_[i - 1].style ||
+          runs_.back().width + next * scale > WidestRun * letter_style.size * scale)
+        runs_.push_back(
+            {letter.begin, letter.end, x * scale, 0, letter_style.size * scale, letter_style.bold, letter_style.color});
       runs_.back().end = letter.end;
       runs_.back().width += letter.advance * scale;
       x += letter.advance;
-      tallest = std::max(tallest, look.size);
+      tallest = std::max(tallest, letter_style.size);
     }
-    if (tallest == 0) tallest = from < letters_.size() ? looks_[letters_[from].look].size : looks_.back().size;
+    if (tallest == 0) tallest = from < letters_.size() ? styles_[letters_[from].style].size : styles_.back().size;
     const Font& font = Font::Of(false);
     line.width = x * scale;
     line.top = size_.y;
     line.baseline = line.top + font.ascent() * tallest * scale;
-    line.runs = runs_.size() - before;
+    line.runs = runs_.size() - first_run;
     line.height = font.height() * tallest * scale;
     size_ = {std::max(size_.x, line.width), size_.y + line.height};
     lines_.push_back(line);
   };
 
   const auto limit_of = [&](size_t paragraph) { return style.even ? EvenLimit(widest, paragraph) : widest; };
-  size_t start = 0, after_blank = 0;  // start of the line, and the last place where it can be broken
-  float width = 0, width_there = 0, limit = limit_of(0);
+  size_t start = 0, break_index = 0;  // start of the line, and the last place where it can be broken
+  float width = 0, width_to_break = 0, limit = limit_of(0);
   for (size_t i = 0; i < letters_.size(); ++i) {
     const Letter& letter = letters_[i];
     if (!letter.blank && width + letter.advance > limit && i > start) {
-      const bool torn = after_blank <= start;
-      if (torn) {
-        after_blank = i;
-        width_there = width;
-        whole = false;
+      const bool breaks_word = break_index <= start;
+      if (breaks_word) {
+        break_index = i;
+        width_to_break = width;
+        words_intact = false;
       }
-      end_line(start, after_blank);
-      start = after_blank;
-      width -= width_there;
+      end_line(start, break_index);
+      start = break_index;
+      width -= width_to_break;
     }
     width += letter.advance;
     if (letter.ends_line) {
@@ -214,27 +219,27 @@ bool TextLayout::Break(const TextStyle& style, float scale) {
       limit = limit_of(start);
     }
     if (letter.breaks_after) {
-      after_blank = i + 1;
-      width_there = width;
+      break_index = i + 1;
+      width_to_break = width;
     }
   }
   end_line(start, letters_.size());
-  return whole && size_.x <= style.area.x + 0.5f && size_.y <= style.area.y + 0.5f;
+  return words_intact && size_.x <= style.area.x + 0.5f && size_.y <= style.area.y + 0.5f;
 }
 
 void TextLayout::Set(std::string_view text, const TextStyle& style) {
   if (style_ == style && text_ == text) return;
   text_ = text;
   style_ = style;
-  Read(style);
-  if (Break(style, 1) || !style.fits) return;
+  ReadTags(style);
+  if (BreakLines(style, 1) || !style.fits) return;
   constexpr float Smallest = 10;
   float fits = std::min(Smallest / style.size, 1.f), too_big = 1;
   for (int i = 0; i < 6; ++i) {
     const float middle = (fits + too_big) / 2;
-    (Break(style, middle) ? fits : too_big) = middle;
+    (BreakLines(style, middle) ? fits : too_big) = middle;
   }
-  Break(style, fits);
+  BreakLines(style, fits);
 }
 
 }  // namespace engine

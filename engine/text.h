@@ -47,21 +47,21 @@ class TextLayout {
   const std::vector<Run>& runs() const { return runs_; }
   Vector2 size() const { return size_; }
   // Returns the distance of a letter from the start of its line, and the line's index. `at` is a byte of the text.
-  std::pair<float, size_t> Place(size_t at) const;
+  std::pair<float, size_t> LetterPosition(size_t at) const;
 
  private:
-  struct Look {
+  struct LetterStyle {
     float size;
     bool bold;
     std::optional<Color> color;
   };
   struct Letter {
-    std::uint32_t begin, end, look;
+    std::uint32_t begin, end, style;
     float advance;
     bool blank, breaks_after, ends_line;
   };
-  void Read(const TextStyle& style);
-  bool Break(const TextStyle& style, float scale);  // false when it doesn't fit
+  void ReadTags(const TextStyle& style);
+  bool BreakLines(const TextStyle& style, float scale);  // false when it doesn't fit
   static size_t LinesAt(float limit, size_t paragraph);
   static float EvenLimit(float limit, size_t paragraph);
 
@@ -72,7 +72,7 @@ class TextLayout {
   Vector2 size_;
   // Only used within Set, so all layouts share them.
   static std::vector<Letter>& letters_;
-  static std::vector<Look>& looks_;
+  static std::vector<LetterStyle>& styles_;
 };
 
 // "#RRGGBB", "#RRGGBBAA" or the name of a colour.

@@ -1,7 +1,7 @@
 #include "engine/text_input.h"
 
 #include "engine/font.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 
 COMPONENT(engine::TextInput, engine::Control) {
   description.Field("text", self.text_);
@@ -11,12 +11,12 @@ COMPONENT(engine::TextInput, engine::Control) {
 
 namespace engine {
 
-static size_t After(const std::string& text, size_t at) {
+static size_t NextIndex(const std::string& text, size_t at) {
   if (at < text.size()) NextLetter(text, at);
   return at;
 }
 
-static size_t Before(const std::string& text, size_t at) {
+static size_t PreviousIndex(const std::string& text, size_t at) {
   while (at > 0 && (static_cast<unsigned char>(text[--at]) & 0xC0) == 0x80) {
   }
   return at;
@@ -33,7 +33,7 @@ static int LetterCount(std::string_view text) {
 void TextInput::Set(const std::string& text) {
   if (text == text_) return;
   SetQuietly(text);
-  Tell();
+  NotifyChanged();
 }
 
 void TextInput::SetQuietly(const std::string& text) {
@@ -42,7 +42,7 @@ void TextInput::SetQuietly(const std::string& text) {
   Show();
 }
 
-void TextInput::Tell() {
+void TextInput::NotifyChanged() {
   Show();
   Guarded([&] { calls.Call(object(), {.text = text_}); });
   Changed(text_);
@@ -56,42 +56,46 @@ void TextInput::OnCompose(const std::string& unfinished) {
 
 void TextInput::Type(std::string_view text) {
   if (!interactable) return;
-  const std::string before = text_;
+  const std::string previous = text_;
   for (size_t at = 0; at < text.size();) {
     char32_t letter = NextLetter(text, at);
     if (letter < ' ' && !(multiline && letter == '\n')) continue;
     if (limit > 0 && LetterCount(text_) >= limit) break;
     if (validator) letter = validator(text_, caret_, letter);
     if (!letter) continue;
-    const std::string taken = FromLetters({&letter, 1});
-    text_.insert(caret_, taken);
-    caret_ += taken.size();
+    const std::string inserted = FromUtf32({&letter, 1});
+    text_.insert(caret_, inserted);
+    caret_ += inserted.size();
   }
-  if (text_ != before) Tell();
+  if (text_ != previous) NotifyChanged();
 }
 
 void TextInput::Erase(size_t from, size_t to) {
   if (from == to) return;
   text_.erase(from, to - from);
   caret_ = from;
-  Tell();
+  NotifyChanged();
 }
 
 void TextInput::OnKey(Key key) {
   if (!interactable) return;
   switch (key) {
-    case Key::Backspace: return Erase(Before(text_, caret_), caret_);
-    case Key::Delete: return Erase(caret_, After(text_, caret_));
-    case Key::Left: caret_ = Before(text_, caret_); break;
-    case Key::Right: caret_ = After(text_, caret_); break;
+    case Key::Backspace: Erase(PreviousIndex(text_, caret_), caret_); return;
+    case Key::Delete: Erase(caret_, NextIndex(text_, caret_)); return;
+    case Key::Left: caret_ = PreviousIndex(text_, caret_); break;
+    case Key::Right: caret_ = NextIndex(text_, caret_); break;
     case Key::Home: caret_ = 0; break;
     case Key::End: caret_ = text_.size(); break;
-    case Key::Escape: return Input::Select(nullptr);
+    case Key::Escape: Input::Select(nullptr); return;
     case Key::Enter:
-      if (multiline) return Type("\n");
+      if (multiline) {
+        Type("\n");
+        return;
+      }
       Guarded([&] { submits.Call(object(), {.text = text_}); });
       Submitted(text_);
-      return Input::Select(nullptr);
+      Input::Select(nullptr);
+      return;
     default: return;
   }
   ShowCaret();
@@ -109,11 +113,11 @@ void TextInput::Show() {
     label->rich = false;
     label->text = shown;
   }
-  if (placeholder) placeholder->SetShown(text_.empty() && composed_.empty());
+  if (placeholder) placeholder->SetObjectActive(text_.empty() && composed_.empty());
   if (caret_mark_) ShowCaret();
 }
 
-size_t TextInput::Shown(size_t at) const {
+size_t TextInput::LabelIndex(size_t at) const {
   return secret ? static_cast<size_t>(LetterCount(std::string_view(text_).substr(0, at))) : at;
 }
 
@@ -122,9 +126,10 @@ void TextInput::ShowCaret() {
   if (!caret_mark_) return;
   const Rect area = label->object().rectangle()->rect();
   const bool empty = placeholder && placeholder->shown();
-  const Vector2 place = empty ? placeholder->Place(0) : label->Place(Shown(caret_) + composed_.size());
-  caret_mark_->object().rectangle()->SetLocalPosition({place.x, place.y, 0});
-  if (!multiline) MoveLabel(home_ - std::max(place.x - (area.x + area.width), 0.f));
+  const Vector2 position =
+      empty ? placeholder->LetterPosition(0) : label->LetterPosition(LabelIndex(caret_) + composed_.size());
+  caret_mark_->object().rectangle()->SetLocalPosition({position.x, position.y, 0});
+  if (!multiline) MoveLabel(label_x_ - std::max(position.x - (area.x + area.width), 0.f));
 }
 
 void TextInput::MoveLabel(float x) {
@@ -136,17 +141,17 @@ void TextInput::MoveLabel(float x) {
 void TextInput::OnSelected(bool selected) {
   const bool was_edited = std::exchange(edited_, selected && interactable);
   if (edited_ && label) {
-    home_ = label->object().position->x;
+    label_x_ = label->object().position->x;
     SceneObject& mark = AddPart(label->object(), "Caret", {0.5f, 0.5f}, {0.5f, 0.5f});
     mark.rectangle()->sizeDelta = Vector2{3, *label->fontSize * 1.1f};
-    caret_mark_ = &Paint(mark, label->color);
+    caret_mark_ = &AddPicture(mark, label->color);
     caret_mark_->touchable = false;
     blinking_ = StartRoutine(Blink());
     ShowCaret();
   } else if (caret_mark_) {
     if (blinking_) blinking_->Stop();
     caret_mark_->object().Destroy();
-    MoveLabel(home_);
+    MoveLabel(label_x_);
   }
   if (!std::exchange(composed_, "").empty()) Show();
   if (was_edited && !edited_) EndEdit(text_);
@@ -158,9 +163,9 @@ void TextInput::OnClick(const PointerEvent& event) {
   const Ref canvas = object().GetInParent<Canvas>();
   const Vector2 touched = canvas ? canvas->ToLocal(label->object(), event.position) : Vector2();
   float nearest = std::numeric_limits<float>::max();
-  for (size_t at = 0;; at = After(text_, at)) {
-    const Vector2 away = label->Place(Shown(at)) - touched;
-    const float distance = std::abs(away.x) + std::abs(away.y) * 100;  // first the line, then the letter
+  for (size_t at = 0;; at = NextIndex(text_, at)) {
+    const Vector2 offset = label->LetterPosition(LabelIndex(at)) - touched;
+    const float distance = std::abs(offset.x) + std::abs(offset.y) * 100;  // first the line, then the letter
     if (distance < nearest) {
       nearest = distance;
       caret_ = at;
@@ -179,17 +184,17 @@ Routine TextInput::Blink() {
   }
 }
 
-void TextInput::OnMade(const std::string& field) {
-  Paint(object(), {0.1f, 0.12f, 0.16f, 1});
+void TextInput::ApplyDefaultLook(const std::string& field) {
+  AddPicture(object(), {0.1f, 0.12f, 0.16f, 1});
   object().Add<Clip>();
-  const auto arrange = [](Label& one) {
-    one.object().position = Vector3();
-    one.object().rectangle()->Fill();
-    one.object().rectangle()->sizeDelta = Vector2{-24, 0};
-    one.align = Align::Left;
-    one.wrap = false;
+  const auto arrange = [](Label& label) {
+    label.object().position = Vector3();
+    label.object().rectangle()->FillParent();
+    label.object().rectangle()->sizeDelta = Vector2{-24, 0};
+    label.align = Align::Left;
+    label.wrap = false;
   };
-  placeholder = &Write(AddPart(object(), "Placeholder"), field);
+  placeholder = &AddLabel(AddPart(object(), "Placeholder"), field);
   placeholder->color = Color{1, 1, 1, 0.4f};
   arrange(*placeholder);
   arrange(*label);

@@ -31,23 +31,23 @@ class TextInput : public Control {
   void OnCompose(const std::string& unfinished) override;
   bool TakesText() const override { return interactable; }
   void OnShown() override { Show(); }
-  void OnMade(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field) override;
 
  private:
   friend void Describe<TextInput>(TextInput&, Description&);
   void Show();
   void ShowCaret();
   void MoveLabel(float x);
-  void Tell();
+  void NotifyChanged();
   void Erase(size_t from, size_t to);
-  size_t Shown(size_t at) const;  // converts a byte of the text to the byte of the label
+  size_t LabelIndex(size_t at) const;  // converts a byte of the text to the byte of the label
   Routine Blink();
 
   std::string text_;
   std::string composed_;  // unfinished letters, which are shown at the caret but not part of the text yet
   size_t caret_ = 0;      // as a byte of the text
   bool edited_ = false;
-  float home_ = 0;  // the label's x position when it is not scrolled
+  float label_x_ = 0;  // the label's x position when it is not scrolled
   Ref<Picture> caret_mark_;
   Ref<Running> blinking_;
 };

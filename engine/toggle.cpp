@@ -14,8 +14,8 @@ void Toggle::Switch(bool on, bool notify) {
   Show();
   if (!on && group && group->on_.get() == this) group->on_ = nullptr;
   if (on && group) {
-    const Ref<Toggle> before = std::exchange(group->on_, this);
-    if (before && before.get() != this) before->Switch(false, notify);
+    const Ref<Toggle> previous = std::exchange(group->on_, this);
+    if (previous && previous.get() != this) previous->Switch(false, notify);
   }
   if (!notify) return;
   Guarded([&] { calls.Call(object(), {.number = on}); });
@@ -40,18 +40,18 @@ void Toggle::OnShown() {
     group->on_ = this;
 }
 
-void Toggle::OnMade(const std::string& field) {
-  Paint(object(), {0.2f, 0.24f, 0.3f, 1});
+void Toggle::ApplyDefaultLook(const std::string& field) {
+  AddPicture(object(), {0.2f, 0.24f, 0.3f, 1});
   SceneObject& box = AddPart(object(), "Box", {0, 0.5f}, {0, 0.5f});
   box.rectangle()->sizeDelta = Vector2{50, 50};
   box.position = Vector3{45, 0, 0};
-  Paint(box, {0.1f, 0.12f, 0.16f, 1});
+  AddPicture(box, {0.1f, 0.12f, 0.16f, 1});
   mark = &AddPart(box, "Mark", {0.2f, 0.2f}, {0.8f, 0.8f});
-  Paint(*mark, {0.45f, 0.8f, 0.5f, 1});
+  AddPicture(*mark, {0.45f, 0.8f, 0.5f, 1});
   SceneObject& text = AddPart(object(), "Text");
   text.rectangle()->sizeDelta = Vector2{-100, 0};
   text.position = Vector3{40, 0, 0};
-  Write(text, field, Align::Left);
+  AddLabel(text, field, Align::Left);
   Show();
 }
 

@@ -25,7 +25,7 @@ class Toggle : public Control {
 
   void OnClick(const PointerEvent&) override;
   void OnShown() override;
-  void OnMade(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field) override;
 
  private:
   friend void Describe<Toggle>(Toggle&, Description&);

@@ -18,16 +18,16 @@ namespace engine {
 static SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
 static SDL_Surface* picture = nullptr;  // the picture in memory that replaces the window
-static int times_opened = 0;
-static bool fresh = false;  // something was drawn that the window doesn't show yet
-static bool plain = false;  // the renderer works without a graphics card
+static int generation = 0;
+static bool needs_present = false;  // something was drawn that the window doesn't show yet
+static bool software = false;       // the renderer works without a graphics card
 static bool red_first = false;
-static SDL_Texture* drawn_on = nullptr;
+static SDL_Texture* target = nullptr;
 static SDL_Rect area{};  // the part of the window that the game fills, in pixels
 
 // The game's screens are laid out for upright devices, from tablets to the longest phones. The rest of a window stays
 // black.
-static void TakeSize() {
+static void UpdateSize() {
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(renderer, &width, &height);
   area = {0, 0, width, height};
@@ -44,16 +44,16 @@ static void TakeSize() {
   Redraw();
 }
 
-static void Begin() {
+static void SetUpRenderer() {
   SDL_RendererInfo info;
   SDL_GetRendererInfo(renderer, &info);
-  plain = info.flags & SDL_RENDERER_SOFTWARE;
-  drawn_on = nullptr;
+  software = info.flags & SDL_RENDERER_SOFTWARE;
+  target = nullptr;
   const std::span formats(info.texture_formats, info.num_texture_formats);
-  red_first = !plain && std::ranges::count(formats, SDL_PIXELFORMAT_ABGR8888);
+  red_first = !software && std::ranges::count(formats, SDL_PIXELFORMAT_ABGR8888);
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-  ++times_opened;
-  TakeSize();
+  ++generation;
+  UpdateSize();
   Redraw();
 }
 
@@ -70,9 +70,10 @@ bool Window::Open(const std::string& title, Vector2 size) {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return false;
   }
-  SDL_Rect room{0, 0, 1080, 1920};
-  SDL_GetDisplayUsableBounds(0, &room);
-  const float scale = std::min({1.f, static_cast<float>(room.w) / size.x, static_cast<float>(room.h) * 0.9f / size.y});
+  SDL_Rect bounds{0, 0, 1080, 1920};
+  SDL_GetDisplayUsableBounds(0, &bounds);
+  const float scale =
+      std::min({1.f, static_cast<float>(bounds.w) / size.x, static_cast<float>(bounds.h) * 0.9f / size.y});
   window =
       SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.x * scale),
           static_cast<int>(size.y * scale), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -85,7 +86,7 @@ bool Window::Open(const std::string& title, Vector2 size) {
   SDL_StartTextInput();
   static const bool reserved = (ReserveMemory(), true);
   (void)reserved;
-  Begin();
+  SetUpRenderer();
   return true;
 }
 
@@ -94,13 +95,13 @@ void Window::OpenInMemory(int width, int height) {
   picture = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
   renderer = picture ? SDL_CreateSoftwareRenderer(picture) : nullptr;
   if (!renderer) throw std::runtime_error(std::string("no picture: ") + SDL_GetError());
-  Begin();
+  SetUpRenderer();
 }
 
 void Window::Close() {
   if (renderer) {  // its textures are lost
     SDL_DestroyRenderer(renderer);
-    ++times_opened;
+    ++generation;
   }
   if (window) SDL_DestroyWindow(window);
   SDL_FreeSurface(picture);
@@ -110,8 +111,8 @@ void Window::Close() {
 }
 
 bool Window::IsOpen() { return renderer; }
-bool Window::IsSeen() { return window; }
-int Window::opened() { return times_opened; }
+bool Window::IsVisible() { return window; }
+int Window::texture_generation() { return generation; }
 
 // ---- input ----
 
@@ -157,7 +158,7 @@ void Window::ReadInput() {
         if (left) Input::Release(Place(event.button.x, event.button.y));
         break;
       case SDL_KEYDOWN:
-        if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL) Input::Text(Device::Copied());
+        if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL) Input::Text(Device::Clipboard());
         if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyDown(key);
         break;
       case SDL_KEYUP:
@@ -169,12 +170,12 @@ void Window::ReadInput() {
         break;
       case SDL_TEXTEDITING: Input::Compose(event.edit.text); break;
       case SDL_WINDOWEVENT:
-        TakeSize();
+        UpdateSize();
         Redraw();
         break;  // also redraws what other windows had covered
       case SDL_RENDER_TARGETS_RESET:
       case SDL_RENDER_DEVICE_RESET:
-        ++times_opened;
+        ++generation;
         Redraw();
         break;
       default: break;
@@ -194,8 +195,8 @@ static void DrawMargins() {
   SDL_RenderSetViewport(renderer, &area);
 }
 
-void Window::Show() {
-  if (!std::exchange(fresh, false)) return;
+void Window::Present() {
+  if (!std::exchange(needs_present, false)) return;
   if (area.x || area.y) DrawMargins();
   if (window) {
     SDL_RenderPresent(renderer);
@@ -206,14 +207,14 @@ void Window::Show() {
 
 // ---- pictures ----
 
-void Pixels::Arrange(bool with_red_first) {
+void Pixels::SetRedFirst(bool with_red_first) {
   if (std::exchange(red_first, with_red_first) == with_red_first) return;
   for (std::uint32_t& color : colors) color = (color & 0xFF00FF00) | (color >> 16 & 0xFF) | (color & 0xFF) << 16;
 }
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-Pixels Window::Read() {
+Pixels Window::Capture() {
   DrawAll();
   Pixels read{static_cast<int>(Device::screen.x), static_cast<int>(Device::screen.y), {}};
   read.colors.resize(static_cast<size_t>(read.width) * static_cast<size_t>(read.height));
@@ -221,7 +222,7 @@ Pixels Window::Read() {
   return read;
 }
 
-bool Window::Save(const std::string& file) { return SavePicture(Read(), file); }
+bool Window::Save(const std::string& file) { return SavePicture(Capture(), file); }
 
 bool SavePicture(Pixels pixels, const std::string& file) {
   const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(pixels.colors.data(), pixels.width, pixels.height, 32,
@@ -271,42 +272,42 @@ static PixelView Screen() {
 // Whether the next two triangles are an upright rectangle, which SDL draws fast and well.
 static bool IsUpright(const std::vector<Vertex>& vertices, std::span<const int> triangles) {
   if (triangles.size() < 6 || triangles[0] != triangles[3] || triangles[2] != triangles[4]) return false;
-  const auto corner = [&](size_t i) { return vertices[triangles[i]].at; };
+  const auto corner = [&](size_t i) { return vertices[triangles[i]].position; };
   const Vector2 a = corner(0), b = corner(1), c = corner(2), d = corner(5);
   return a.y == b.y && b.x == c.x && c.y == d.y && d.x == a.x && a.x < b.x && a.y < d.y;
 }
 
 // ---- the painter's tools ----
 
-SDL_Texture* Window::MakeTexture(int width, int height, bool drawn_on) {
-  const int access = plain      ? SDL_TEXTUREACCESS_STREAMING  // whose pixels can be read
-                     : drawn_on ? SDL_TEXTUREACCESS_TARGET
-                                : SDL_TEXTUREACCESS_STATIC;
-  const auto format = takes_red_first() ? SDL_PIXELFORMAT_ABGR8888 : SDL_PIXELFORMAT_ARGB8888;
+SDL_Texture* Window::MakeTexture(int width, int height, bool is_target) {
+  const int access = software    ? SDL_TEXTUREACCESS_STREAMING  // whose pixels can be read
+                     : is_target ? SDL_TEXTUREACCESS_TARGET
+                                 : SDL_TEXTUREACCESS_STATIC;
+  const auto format = prefers_red_first() ? SDL_PIXELFORMAT_ABGR8888 : SDL_PIXELFORMAT_ARGB8888;
   SDL_Texture* made = SDL_CreateTexture(renderer, format, access, width, height);
   if (!made) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
   SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
   return made;
 }
 
-bool Window::takes_red_first() { return red_first; }
+bool Window::prefers_red_first() { return red_first; }
 
 void Window::Write(SDL_Texture* texture, int x, int y, Pixels pixels) {
-  pixels.Arrange(takes_red_first());
+  pixels.SetRedFirst(prefers_red_first());
   const SDL_Rect area{x, y, pixels.width, pixels.height};
   SDL_UpdateTexture(texture, &area, pixels.colors.data(), pixels.width * 4);
 }
 
 void Window::Free(SDL_Texture* texture) { SDL_DestroyTexture(texture); }
 
-SDL_Texture* Window::DrawOn(SDL_Texture* texture) {
-  if (!plain) {
+SDL_Texture* Window::SetTarget(SDL_Texture* texture) {
+  if (!software) {
     SDL_SetRenderTarget(renderer, texture);
-  } else if (drawn_on) {  // the software renderer has drawn it on the window: copy it from there
-    const PixelView view = ViewOf(drawn_on);
+  } else if (target) {  // the software renderer has drawn it on the window: copy it from there
+    const PixelView view = ViewOf(target);
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, view.colors, view.row * 4);
   }
-  return std::exchange(drawn_on, texture);
+  return std::exchange(target, texture);
 }
 
 void Window::Fill(const Rect& area, const Color& color) {
@@ -315,57 +316,60 @@ void Window::Fill(const Rect& area, const Color& color) {
   SDL_SetRenderDrawBlendMode(renderer, color.a < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE);
   SDL_SetRenderDrawColor(renderer, byte(color.r), byte(color.g), byte(color.b), byte(color.a));
   SDL_RenderFillRectF(renderer, &place);
-  fresh = true;
+  needs_present = true;
 }
 
-void Window::Cover(SDL_Texture* texture) {
+void Window::ReplaceAll(SDL_Texture* texture) {
   SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeNearest);
   SDL_RenderCopy(renderer, texture, nullptr, nullptr);
-  fresh = true;
+  needs_present = true;
 }
 
 void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds) {
   static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, r) == offsetof(SDL_Vertex, color) &&
-                offsetof(Vertex, from) == offsetof(SDL_Vertex, tex_coord));
+                offsetof(Vertex, texture_position) == offsetof(SDL_Vertex, tex_coord));
   const SDL_BlendMode mode = adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
   if (texture) {
     SDL_SetTextureBlendMode(texture, mode);
   } else {
     SDL_SetRenderDrawBlendMode(renderer, mode);
   }
-  const auto draw = [&](std::span<const int> some) {
-    if (!some.empty())
+  const auto draw = [&](std::span<const int> part) {
+    if (!part.empty())
       SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
-          static_cast<int>(vertices.size()), some.data(), static_cast<int>(some.size()));
+          static_cast<int>(vertices.size()), part.data(), static_cast<int>(part.size()));
   };
-  fresh = true;
-  if (!plain) return draw(triangles);
+  needs_present = true;
+  if (!software) {
+    draw(triangles);
+    return;
+  }
   const PixelView screen = texture ? Screen() : PixelView();
   const std::vector<Vertex> exact = vertices;
-  for (Vertex& one : vertices) one.at = {std::round(one.at.x), std::round(one.at.y)};
+  for (Vertex& vertex : vertices) vertex.position = {std::round(vertex.position.x), std::round(vertex.position.y)};
   if (!screen.colors) {
     // SDL's software renderer doesn't add the colours of rectangles, unless it gets one triangle at a time.
-    const size_t together = adds && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
-    for (size_t at = 0; at < triangles.size(); at += together) draw(std::span(triangles).subspan(at, together));
+    const size_t step = adds && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
+    for (size_t at = 0; at < triangles.size(); at += step) draw(std::span(triangles).subspan(at, step));
     return;
   }
   const PixelView picture = ViewOf(texture);
-  size_t waiting = 0;  // the first triangle that SDL has not drawn yet
+  size_t undrawn = 0;  // the first triangle that SDL has not drawn yet
   for (size_t at = 0; at < triangles.size();) {
     if (IsUpright(exact, std::span(triangles).subspan(at))) {
       at += 6;
       continue;
     }
-    if (waiting < at) {
-      draw(std::span(triangles).subspan(waiting, at - waiting));
+    if (undrawn < at) {
+      draw(std::span(triangles).subspan(undrawn, at - undrawn));
       SDL_RenderFlush(renderer);
     }
     const auto corner = [&](size_t i) { return exact[triangles[at + i]]; };
     DrawSmoothly(screen, picture, std::array{corner(0), corner(1), corner(2)}, adds);
-    waiting = at += 3;
+    undrawn = at += 3;
   }
-  draw(std::span(triangles).subspan(waiting));
+  draw(std::span(triangles).subspan(undrawn));
 }
 
 }  // namespace engine

@@ -17,14 +17,14 @@ struct Pixels {
   std::vector<std::uint32_t> colors;
   bool red_first = false;  // true: 0xAABBGGRR, which graphics cards need no conversion for
 
-  void Arrange(bool with_red_first);
+  void SetRedFirst(bool with_red_first);
 };
 
-// One corner of a triangle: its place in pixels from the top left, and in fractions of the texture.
+// One corner of a triangle. Its position is in pixels from the top left, that in the texture in fractions.
 struct Vertex {
-  Vector2 at;
+  Vector2 position;
   std::uint8_t r = 255, g = 255, b = 255, a = 255;
-  Vector2 from;
+  Vector2 texture_position;
 };
 
 class Window {
@@ -35,22 +35,22 @@ class Window {
   static void OpenInMemory(int width, int height);
   static void Close();
   static bool IsOpen();
-  static bool IsSeen();  // true for a real window
-  static int opened();   // changes whenever all textures are lost, such as by opening another window
+  static bool IsVisible();          // false for a picture in memory
+  static int texture_generation();  // changes whenever all textures are lost, as when another window is opened
 
   static void ReadInput();                    // passes events of the window to Input and Device
-  static void Show();                         // shows what was drawn since the last call
-  static Pixels Read();                       // draws everything, and returns the picture
+  static void Present();                      // shows what was drawn since the last call
+  static Pixels Capture();                    // draws everything, and returns the picture
   static bool Save(const std::string& file);  // saves the picture as PNG
 
   // ---- for the painter ----
-  static SDL_Texture* MakeTexture(int width, int height, bool drawn_on = false);
+  static SDL_Texture* MakeTexture(int width, int height, bool is_target = false);
   static void Write(SDL_Texture* texture, int x, int y, Pixels pixels);
-  static bool takes_red_first();  // pixels that are in this order already are written faster
+  static bool prefers_red_first();  // pixels that are in this order already are written faster
   static void Free(SDL_Texture* texture);
-  static SDL_Texture* DrawOn(SDL_Texture* texture);  // null: the window; returns the previous target
+  static SDL_Texture* SetTarget(SDL_Texture* texture);  // null: the window; returns the previous target
   static void Fill(const Rect& area, const Color& color);
-  static void Cover(SDL_Texture* texture);  // replaces the whole picture, also where the texture is transparent
+  static void ReplaceAll(SDL_Texture* texture);  // replaces the whole picture, also where the texture is transparent
   // Rounds the positions in `vertices` if the renderer would otherwise leave gaps.
   static void Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds);
 };

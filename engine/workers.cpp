@@ -13,7 +13,7 @@ namespace {
 // Never destroyed, since its threads never end.
 struct Workers {
   std::mutex lock;
-  std::condition_variable more;
+  std::condition_variable work_added;
   std::deque<std::function<void()>> waiting;
 
   Workers() {
@@ -22,7 +22,7 @@ struct Workers {
   }
   [[noreturn]] void Work() {
     for (std::unique_lock held(lock);;) {
-      more.wait(held, [this] { return !waiting.empty(); });
+      work_added.wait(held, [this] { return !waiting.empty(); });
       const std::function<void()> work = std::move(waiting.front());
       waiting.pop_front();
       held.unlock();
@@ -34,13 +34,13 @@ struct Workers {
 
 }  // namespace
 
-void OnWorker(std::function<void()> work) {
+void RunOnWorker(std::function<void()> work) {
   static Workers& workers = *new Workers;
   {
     const std::lock_guard held(workers.lock);
     workers.waiting.push_back(std::move(work));
   }
-  workers.more.notify_one();
+  workers.work_added.notify_one();
 }
 
 }  // namespace engine

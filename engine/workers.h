@@ -6,12 +6,12 @@
 
 namespace engine {
 
-void OnWorker(std::function<void()> work);
+void RunOnWorker(std::function<void()> work);
 
 template <class F>
 auto InBackground(F work) {
   auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));
-  OnWorker([task] { (*task)(); });
+  RunOnWorker([task] { (*task)(); });
   return task->get_future();
 }
 

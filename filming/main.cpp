@@ -11,8 +11,8 @@
 #include "core/asset_bundle_manager.h"
 #include "engine/camera.h"
 #include "engine/files.h"
-#include "engine/letters.h"
 #include "engine/random.h"
+#include "engine/unicode.h"
 #include "filming/recorder.h"
 #include "filming/stage.h"
 #include "protocol/battle_character_generated.h"
@@ -101,7 +101,7 @@ std::string Film(const TBL::CARDDATA& card) {
   while (Battle().fBattlePlayTime < begin + Length) {
     stage.RunFrame(FrameTime / 1000.f);
     Follow(view, Battle(), 0.1f);
-    if (Battle().fBattlePlayTime > begin) recorder.Add(engine::Window::Read(), FrameTime);
+    if (Battle().fBattlePlayTime > begin) recorder.Add(engine::Window::Capture(), FrameTime);
   }
   return recorder.Finish();
 }

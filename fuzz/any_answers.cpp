@@ -120,7 +120,7 @@ struct AnyAnswers : tests::BattleJourney {
       game.Order("advance 1");
       // A random answer can ask for a name although the server has one already. That question never ends.
       const bool tired = UI().CreateNickNamePopup && tries % 300 == 299;
-      if (std::exchange(Device::quits, false) || tired) {
+      if (std::exchange(Device::quit_requested, false) || tired) {
         player->program.End();
         player->program.Start();
         pressed += "restart ";

@@ -21,7 +21,7 @@ namespace {
 
 void ChangeClass(int change) {
   if (change == 0) return;
-  const int now = User().m_iClass = Sum(User().m_iClass, change);
+  const int now = User().m_iClass = ClampedSum(User().m_iClass, change);
   ShopManager::Instance().DisplayShopUI();  // the bags on offer depend on the class
   AnalyticsEventManager::Instance().SetGrowthProperty(now);
   AnalyticsEventManager::Instance().SendAE_ClassLevelUp(now);

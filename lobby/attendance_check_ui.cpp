@@ -81,7 +81,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
     const auto reward = day < std::ssize(board->AttenRewardID)
                             ? TBL::ATTENDANCEREWARDDATA_TABLE::FindById(board->AttenRewardID[day])
                             : nullptr;
-    slot->SetShown(bool(reward));
+    slot->SetObjectActive(bool(reward));
     const TBL::AttendanceDay state = TBL::StateOfDay(day, CurrentShowInfo->RewardIndex, ready);
     const bool drawn = slot->SetRewardItemInfo(day, reward, state == TBL::AttendanceDay::Taken);
     slot->MarkToday(state == TBL::AttendanceDay::Today);

@@ -31,8 +31,8 @@ bool AttendanceRewardItem::SetRewardItemInfo(
 
 void AttendanceRewardItem::SetRecvCompleteState(bool Complete) {
   RecvComplete = Complete;
-  RecvMaskImage->SetShown(Complete);
-  RecvCompleteImage->SetShown(Complete);
+  RecvMaskImage->SetObjectActive(Complete);
+  RecvCompleteImage->SetObjectActive(Complete);
 }
 
 void AttendanceRewardItem::MarkToday(bool today) {

@@ -27,10 +27,10 @@ void AvatarSlot::SetCard(Shared<AvatarDataInfo> _info) {
 
 void AvatarSlot::Refresh() {
   UseObj->SetActive(info->IsUsed);
-  Cover->SetShown(info->IsUsed || !info->IsHaved);
+  Cover->SetObjectActive(info->IsUsed || !info->IsHaved);
   RefreshNewMark();
 }
 
 void AvatarSlot::RefreshNewMark() {
-  if (NewCardMark && info) NewCardMark->SetShown(info->IsNew);
+  if (NewCardMark && info) NewCardMark->SetObjectActive(info->IsNew);
 }

@@ -15,7 +15,7 @@ void BadgeIcon::SetBadgeIcon(const TBL::BADGEDATA& data, int value) {
   if (value != 0) BadgeOptionValue->text = engine::Format("#{0}", value);
   tooltipPos = SpriteAlignment::TopCenter;
   tooltipPivot = SpriteAlignment::BottomCenter;
-  SetShown(true);
+  SetObjectActive(true);
 }
 
 void BadgeIcon::OnClick() {
@@ -39,7 +39,7 @@ Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_pos
   const auto badge = TBL::BADGEDATA_TABLE::FindById(icon->ID);
   msg->text = badge ? TBL::Text(badge->BadgeText) : "";
   AutoPos = false;
-  SetShown(true);
+  SetObjectActive(true);
   area().object().position = Vector3{OutOfSight, 0, 0};  // off the screen until its text is laid out
   co_await NextFrame{};
   area().object().position = Vector3{};

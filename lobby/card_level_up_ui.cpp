@@ -43,10 +43,10 @@ void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
 void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
   // Added up first, so that the player gets the gains even if the card can't be shown.
   CurCardIndex = cardIndex;
-  AddEXP = Sum(AddEXP, addEXP);
-  AddLevel = Sum(AddLevel, addLevel);
-  AddMasteryPoint = Sum(AddMasteryPoint, addMasteryPoint);
-  User().ComingMasteryPoints = Sum(User().ComingMasteryPoints, addMasteryPoint);
+  AddEXP = ClampedSum(AddEXP, addEXP);
+  AddLevel = ClampedSum(AddLevel, addLevel);
+  AddMasteryPoint = ClampedSum(AddMasteryPoint, addMasteryPoint);
+  User().UnshownMasteryPoints = ClampedSum(User().UnshownMasteryPoints, addMasteryPoint);
   Sounds().PlaySound(LevelUpSound);
   StopRoutines();  // ends the animation for the previous level
   Effect->SetActive(false);
@@ -104,13 +104,13 @@ void CardLevelUpUI::ShowProgress() {
   CardCountGauge->fill = last ? 1 : own.Progress();
   LevelUPObj->SetActive(!last && own.NowCardCount >= own.NextCardLevelCount);
 
-  LevelUpBtn->SetShown(false);
+  LevelUpBtn->SetObjectActive(false);
   if (own.Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(own.CardRating, own.Level));
   const auto price = step ? TBL::ITEMDATA_TABLE::FindById(step->ItemID) : nullptr;
   if (!price || !User().NeedCostItemCount(price->ItemType, step->UpgradeCost) || own.CardCount < step->UpgradeCount)
     return;
-  LevelUpBtn->SetShown(true);
+  LevelUpBtn->SetObjectActive(true);
   CardLevelUpCost->text = StringUtil::Goods(step->UpgradeCost);
   CostIcon->sprite = price->ImagePath;
 }

@@ -23,7 +23,7 @@ COMPONENT(CardSupportItem, Component) { FIELDS(card, name) }
 
 static void Show(const Ref<Picture>& picture, const std::string& sprite) {
   if (!picture) return;
-  picture->SetShown(true);
+  picture->SetObjectActive(true);
   picture->sprite = sprite;
   picture->keepAspect = true;
 }
@@ -39,7 +39,7 @@ void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
   const auto row = TBL::CARDDATA_TABLE::FindById(id);
   cardName->text = row ? TBL::Text(row->CardName) : "";
   object().position = Vector3{100, 1'000'000'000, 0};  // off the screen until its texts are laid out
-  SetShown(true);
+  SetObjectActive(true);
   CoroutineEx::StartNextUpdateCallback(*this, {this, [this, pos] {
     SetPos(pos);
     AutoPos = true;
@@ -135,12 +135,12 @@ void CardEffectItem::SetEffectItem(
   GradeEffectValue->text = value1.empty() ? "0" : value1;
   LevelEffectValue->text = value2;
   BackBG->color = value2.empty() ? White : LightBlue;
-  SetShown(true);
+  SetObjectActive(true);
 }
 
 void CardSupportItem::SetItem(const CardInfo& info) {
   card->SetCard(info, false, true);
   const auto row = TBL::CARDDATA_TABLE::FindById(info.m_iCardID);
   name->text = row ? TBL::Text(row->CardName) : "";
-  SetShown(true);
+  SetObjectActive(true);
 }

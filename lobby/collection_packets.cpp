@@ -86,7 +86,7 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
   const auto learned = answer.StChangedMasteryInfo();
   if (answer.NResult() == 0 && preset && learned) {
     preset->AddUserMasteryInfo(learned->NID(), learned->NLevel(), true);
-    preset->MasteryPoint = User().MasteryPointsSoFar(answer.NMasteryPoint());
+    preset->MasteryPoint = User().ShownMasteryPoints(answer.NMasteryPoint());
     RefreshMasteries();
   }
   if (const auto next = MasteryLevelUpPopup::GetPopup(); next && next->shown() && !next->IsClosing())
@@ -100,7 +100,7 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   const auto before = User().UserMasteryDeckInfoList;
   User().ClearUserMasteryInfo();
   for (const auto& preset : User().UserMasteryDeckInfoList)
-    preset->MasteryPoint = User().MasteryPointsSoFar(answer.NMasteryPoint());
+    preset->MasteryPoint = User().ShownMasteryPoints(answer.NMasteryPoint());
   for (const auto& preset : before) User().AddUserMasteryDeckNameInfo(preset->DeckID, preset->MasteryDeckName);
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshMasteries();
@@ -145,14 +145,14 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
 void LevelUp(const st_card_info& change) {
   const auto card = User().GetCardDataInfo(change.Index());
   if (!card) return;
-  card->CardCount = Sum(card->CardCount, change.Count());
-  card->Level = Sum(card->Level, change.Level());
+  card->CardCount = ClampedSum(card->CardCount, change.Count());
+  card->Level = ClampedSum(card->Level, change.Level());
   card->CardDataRefresh();
   if (Editor())
     if (const auto shown = Editor()->LobbyCardDic.find(card->CardID); shown != Editor()->LobbyCardDic.end())
       shown->second->RefreshCard();
   AnalyticsEventManager::Instance().SendAE_CardLevelUp(card->CardID, card->Level);
-  const Members<std::string> values{{"af_param_1", engine::ToText(card->CardID)}};
+  const StringMap<std::string> values{{"af_param_1", engine::ToText(card->CardID)}};
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
   if (card->Level == 5) attribution.SendAFEventOnce("AF_FirstCardLevel5", AFEvent::FIRST_CARD_LEVEL5, values);
   if (card->Level == 9) attribution.SendAFEventOnce("AF_FirstCardLevel9", AFEvent::FIRST_CARD_LEVEL9, values);
@@ -173,8 +173,8 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   for (const ItemInfo* change : answer.StChangedItemInfoList()) {
     const UserItemInfo item{change->ItemID(), change->ItemCount()};
     switch (item.ItemType) {
-      case UserItemType::Exp: experience = Sum(experience, item.ItemCount); break;
-      case UserItemType::MasteryPoint: mastery_points = Sum(mastery_points, item.ItemCount); break;
+      case UserItemType::Exp: experience = ClampedSum(experience, item.ItemCount); break;
+      case UserItemType::MasteryPoint: mastery_points = ClampedSum(mastery_points, item.ItemCount); break;
       default: others.push_back(item);
     }
   }

@@ -69,7 +69,7 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   const int each = EnableRecvCoopRewardClearRound;
   const int most = each > 0 && MaxCoopTotalClearRound > 0 ? MaxCoopTotalClearRound / each : 0;
   TotalClearRoundInfoText->text = Text("Coop_Info_MaxBag", engine::Format("※ 가방은 최대 {0}회까지 누적됩니다.", most));
-  ClearRoundRewardItem->SetShown(CoopClearRoundRewardID > 0);
+  ClearRoundRewardItem->SetObjectActive(CoopClearRoundRewardID > 0);
   if (CoopClearRoundRewardID > 0)
     ClearRoundRewardItem->SetIcon(
         CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
@@ -77,7 +77,7 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   const int change = User().CooperationClearedRoundChangeValue;
   if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
   UpdateTotalClearRoundUI(
-      Sum(User().CurrentTotalCooperationClearedRound, -std::int64_t{change}), ProcessUpdateEffect ? change : 0, most);
+      ClampedDifference(User().CurrentTotalCooperationClearedRound, change), ProcessUpdateEffect ? change : 0, most);
 }
 
 // Refreshes only the tries, since the gauge may be counting up.
@@ -89,8 +89,8 @@ void CooperationUI::RefreshTries() {
     ChallengeCountText->text = engine::Format(tries->Description, COOPTicketCount);
   for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
   for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
-    lock->SetShown(COOPTicketCount < 1);
-  SeasonPassBuy->SetShown(User().CurSeasonID > 0 && !User().m_bSeasonPass);  // the pass brings more tries
+    lock->SetObjectActive(COOPTicketCount < 1);
+  SeasonPassBuy->SetObjectActive(User().CurSeasonID > 0 && !User().m_bSeasonPass);  // the pass brings more tries
 }
 
 // ---- the rounds that fill bags ----
@@ -104,14 +104,14 @@ CooperationUI::Progress CooperationUI::ProgressOf(int cleared) const {
 
 void CooperationUI::ShowBags(int bags, int most) {
   ClearRoundRewardInfoText->text = engine::Format("{0}/{1}", bags, most);
-  ClearRoundRewardBtn->SetShown(bags > 0);
+  ClearRoundRewardBtn->SetObjectActive(bags > 0);
 }
 
 // The gauge fills the current bag first. If rounds are left over, it goes on with the next bag from the start.
 void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClearCount, int MaxRewardCount) {
   StopCounting();
   const int each = EnableRecvCoopRewardClearRound;
-  const int end_count = Sum(StartClearCount, ChangeClearCount);
+  const int end_count = ClampedSum(StartClearCount, ChangeClearCount);
   const Progress before = ProgressOf(StartClearCount), after = ProgressOf(end_count);
   TotalClearRoundGauge->fill = before.part;
   TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", before.rounds, each);

@@ -1,7 +1,7 @@
 #include "lobby/deck_name_change_popup.h"
 
 #include "account/user_info_manager.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "lobby/collection_packets.h"
 #include "lobby/lobby_deck_info.h"
 #include "progression/mastery.h"
@@ -39,7 +39,7 @@ static std::string Shortened(const std::string& name) {
 void DeckNameChangePopup::OnClickDeckNameChange() {
   const std::string name = Shortened(NewDeckNameInputField->text());
   const auto unseen = [](char32_t letter) { return engine::IsBlank(letter) || engine::IsInvisible(letter); };
-  if (std::ranges::all_of(engine::Letters(name), unseen))
+  if (std::ranges::all_of(engine::ToUtf32(name), unseen))
     return ShowMessage(TBL::Text("Popup_PresetName_Info_2", "변경할 프리셋 이름을 입력해주세요."));
   if (engine::ToLower(name) == engine::ToLower(PrevDeckName))
     return ShowMessage(TBL::Text("Popup_PresetName_Duplication", "현재 설정된 프리셋 이름과 다른 이름을 입력하세요."));

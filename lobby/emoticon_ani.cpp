@@ -21,7 +21,7 @@ void EmoticonAni::OnCreated() {
 void EmoticonAni::OnStart() {
   skeleton = object().Get<Skeleton>();
   if (!skeleton) return;
-  skeleton->Happened.Add({this, [this](const std::string& event, const std::string&) { HandleEvent(event); }});
+  skeleton->EventFired.Add({this, [this](const std::string& event, const std::string&) { HandleEvent(event); }});
   if (EventObject) EventObject->SetActive(EnableProcessClickEvent);
   if (OnStartAnimationState == EmoticonAnimationState::Wait) SetAnimation(EmoticonAnimationState::Wait);
   if (OnStartAnimationState == EmoticonAnimationState::Play && CurEmoticonPlayType == EmoticonPlayType::InGame)

@@ -43,8 +43,8 @@ void EmoticonMenu::RefreshEmoticonUI() {
 }
 
 void EmoticonMenu::RefreshEmoticonUseImage(bool bUse) {
-  EmoticonUse_On->SetShown(bUse);
-  EmoticonUse_Off->SetShown(!bUse);
+  EmoticonUse_On->SetObjectActive(bUse);
+  EmoticonUse_Off->SetObjectActive(!bUse);
 }
 
 void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {

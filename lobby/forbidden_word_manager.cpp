@@ -2,7 +2,7 @@
 
 #include "app/veltrane_app.h"
 #include "core/json_wrapper.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "tables/text_tables.h"
 #include "ui/popup_manager.h"
 
@@ -30,5 +30,5 @@ bool ForbiddenWordManager::CheckingSpecialText(const std::string& txt) {
 }
 
 bool ForbiddenWordManager::CheckingSpaceText(const std::string& NickName) {
-  return NickName.empty() || std::ranges::any_of(engine::Letters(NickName), engine::IsBlank);
+  return NickName.empty() || std::ranges::any_of(engine::ToUtf32(NickName), engine::IsBlank);
 }

@@ -36,14 +36,14 @@ Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(Batt
 bool FriendlyMatchingPopup::IsOpen() const { return shown() && !IsClosing(); }
 
 void FriendlyMatchingPopup::ShowMarks(bool check, bool waiting) {
-  CheckImage->SetShown(check);
-  WatingImage->SetShown(waiting);
+  CheckImage->SetObjectActive(check);
+  WatingImage->SetObjectActive(waiting);
 }
 
 void FriendlyMatchingPopup::ShowButtons(bool shown) {
   for (const auto& button : {CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn})
-    button->SetShown(shown);
-  for (const auto& button : OtherRoomButtons) button->SetShown(shown);
+    button->SetObjectActive(shown);
+  for (const auto& button : OtherRoomButtons) button->SetObjectActive(shown);
 }
 
 // Hides all views first, since a view plays its opening animation when it is shown.
@@ -62,8 +62,8 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
 // Closes the view `from` and then opens `to`. Does nothing if `from` isn't shown.
 void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> between, Action<> then) {
   from.Reverse({this, [from = Ref(&from), to = Ref(&to), between, then] {
-    from->SetShown(false);
-    to->SetShown(true);
+    from->SetObjectActive(false);
+    to->SetObjectActive(true);
     between();
     to->Forward(then);
   }});
@@ -151,7 +151,7 @@ void FriendlyMatchingPopup::OnClick_Close() {
 
 void FriendlyMatchingPopup::ActiveFalse() {
   MatchingBattleZoneType = BattleZoneType::None;
-  SetAnswers(false);
+  SetTouchable(false);
   const Action<> hide{this, [this] { UIPopupBase::ActiveFalse(); }};
   if (MatchSelect->Shown() && MatchSelectTween->tw)
     MatchSelectTween->Reverse(hide);

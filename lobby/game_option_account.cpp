@@ -9,7 +9,7 @@
 #include "core/useable_language_manager.h"
 #include "engine/device.h"
 #include "engine/format.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "lobby/game_option.h"
 #include "login/login_packets.h"
 #include "login/social_manager.h"
@@ -210,7 +210,7 @@ void GameOption::OnClickLanguagePopup_Close() {
 void GameOption::OnClickCopyUID() {
   const std::string& id = AuthMenu_UserUIDText->text;
   if (id.empty()) return;
-  Device::Copy(id);
+  Device::SetClipboard(id);
   Popups().ShowTicker(Text("Popup_Settings_CopyUID", "UID 복사 완료"));
 }
 
@@ -226,7 +226,7 @@ void GameOption::OnClickSendEmail() {
 }
 
 void GameOption::OnClickOpenWebURL(std::string URL) {
-  if (!URL.empty()) Device::Open(URL);
+  if (!URL.empty()) Device::OpenInBrowser(URL);
 }
 
 void GameOption::OnClickNaverGameLounge() {

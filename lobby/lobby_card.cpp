@@ -49,7 +49,7 @@ void LobbyCard::DrawCard() {
   if (!CardData) return;
   const CardDataInfo& own = *CardData;
   InfoBar->SetActive(own.CardCount != 0);
-  Cover->SetShown(own.CardCount == 0);
+  Cover->SetObjectActive(own.CardCount == 0);
   card->SetCard(CardInfo(own.CardID, 1, own.Level, own.CardType), false, true);
   CardLevelText->text = engine::Format("<color=#937f7f>Lv</color> {0}", own.Level);
   CharacterName->text = own.CardName;
@@ -59,8 +59,8 @@ void LobbyCard::DrawCard() {
     const float progress = last ? 1 : own.Progress();
     CardCountText->text = last ? "MAX" : engine::Format("{0}/{1}", own.NowCardCount, own.NextCardLevelCount);
     CardCountGauge->fill = progress;
-    CardCountGauge->SetShown(progress < 1);
-    CardCountGaugeComplete->SetShown(progress >= 1);
+    CardCountGauge->SetObjectActive(progress < 1);
+    CardCountGaugeComplete->SetObjectActive(progress >= 1);
     UpgradeIcon->SetActive(!last && progress >= 1);
   }
   if (NewMark) NewMark->SetActive(own.NewCard);

@@ -61,7 +61,7 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
   CompleteOpen->SetActive(state == CaraPackState::CompleteOpen);
   ReserveOn->SetActive(state == CaraPackState::Reserve);
   WaitTimeOBJ->SetActive(state == CaraPackState::WaitTime);
-  ClassText->SetShown(state != CaraPackState::None);
+  ClassText->SetObjectActive(state != CaraPackState::None);
   if (state == CaraPackState::None) return LobbyCardPackSpineComponent->SetCardPackInfo(0, BagState::None);
 
   if (const std::string name = TBL::ClassTitle(info->Class); !name.empty()) ClassText->text = name;

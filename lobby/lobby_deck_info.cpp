@@ -69,12 +69,12 @@ void LobbyDeckInfo::SetScrollRefresh() { swipe->SetVertical(1); }
 
 void LobbyDeckInfo::CloseMenuButton() {
   for (const Ref<Button>& button : {UseEmoticonBtn, UseCardBtn, InfoBtn, UseAvatarBtn, InfoAvatarBtn})
-    button->SetShown(false);
+    button->SetObjectActive(false);
 }
 
 void LobbyDeckInfo::OpenMenu(Ref<SceneObject> anchor, std::initializer_list<Ref<Button>> buttons) {
   menu_target_ = anchor;
-  for (const Ref<Button>& button : buttons) button->SetShown(true);
+  for (const Ref<Button>& button : buttons) button->SetObjectActive(true);
   SelectObj->SetActive(true);
   MoveMenu();
 }
@@ -96,7 +96,7 @@ void LobbyDeckInfo::Hold(DeckItem& item) {
   SelectObj->SetActive(false);
   swipe->SetEnabled(false);
   item.object().SetParent(*SwapCardPos);
-  engine::Center(item.object());
+  engine::ResetPlacement(item.object());
   item.PossibleDrag = true;
 }
 
@@ -115,7 +115,7 @@ void LobbyDeckInfo::Land(DeckItem& item) {
 void LobbyDeckInfo::Place(DeckItem& item, const Ref<SceneObject>& list) {
   if (item.PossibleDrag) return;  // the player is placing it
   item.object().SetParent(*list);
-  engine::Center(item.object());
+  engine::ResetPlacement(item.object());
 }
 
 void LobbyDeckInfo::Look(bool& is_new) {

@@ -86,7 +86,7 @@ void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
   Look(own.IsNew);
   CurSelectAvatar->RefreshNewMark();
   OpenMenu(anchor, {InfoAvatarBtn});
-  UseAvatarBtn->SetShown(own.IsHaved && !own.IsUsed);
+  UseAvatarBtn->SetObjectActive(own.IsHaved && !own.IsUsed);
   SetScrollViewCardSelectContens();
 }
 

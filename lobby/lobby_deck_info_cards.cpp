@@ -31,7 +31,7 @@ void LobbyDeckInfo::CreateLobbyCard() {
   for (const Ref<SceneObject>& place : DeckCardTransforms) {
     const Ref<LobbyCard> card = make(*place);
     card->IsDeck = true;
-    card->Cover->SetShown(false);
+    card->Cover->SetObjectActive(false);
     card->UseDeckCard->SetActive(false);
     const Ref<TweenRotation> wobble = card->object().GetInChildren<TweenRotation>();
     if (DeckCardList.size() % 2 == 0) wobble->delay = 0;  // so that neighbours don't move in step
@@ -131,8 +131,8 @@ void LobbyDeckInfo::OnClickSort() {
 
 void LobbyDeckInfo::SetLobbyCardPosition() {
   const Order order = OrderOf(sortOrder);
-  AsendingArrow->SetShown(!order.descending);
-  DesendingArrow->SetShown(order.descending);
+  AsendingArrow->SetObjectActive(!order.descending);
+  DesendingArrow->SetObjectActive(order.descending);
   CardSortText->text = TBL::Text(order.label);
 
   List<Ref<LobbyCard>> cards;
@@ -146,7 +146,7 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
     const bool owned = card->CardData->CardCount > 0;
     card->IsDeck = false;
     card->UseDeckCard->SetActive(false);
-    card->Cover->SetShown(!owned);
+    card->Cover->SetObjectActive(!owned);
     card->IsNonHaveCard = !owned;
     Place(*card, owned ? HaveCardList : NoneCardList);
   }
@@ -155,12 +155,12 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
   const auto& deck = User().GetCurDeckCardList();
   for (size_t i = 0; i < std::min(deck.size(), DeckCardList.size()); ++i) {
     const auto found = deck[i] ? LobbyCardDic.find(deck[i]->CardID) : LobbyCardDic.end();
-    DeckCardList[i]->SetShown(found != LobbyCardDic.end());
+    DeckCardList[i]->SetObjectActive(found != LobbyCardDic.end());
     if (found == LobbyCardDic.end()) continue;
     const Ref<LobbyCard>& card = found->second;
     DeckCardList[i]->SetCard(card->CardData);
     card->IsDeck = true;
-    card->Cover->SetShown(true);
+    card->Cover->SetObjectActive(true);
     card->UseDeckCard->SetActive(true);
   }
   RefreshCardDeckName();
@@ -201,7 +201,7 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   Look(card.CardData->NewCard);
   CurSelectCard->UpdateCardNewMark(false);
   OpenMenu(anchor, {InfoBtn});
-  UseCardBtn->SetShown(!card.IsDeck && !card.IsNonHaveCard);
+  UseCardBtn->SetObjectActive(!card.IsDeck && !card.IsNonHaveCard);
   CoroutineEx::StartWaitThenCallback(*this, UntilPlaced, {this, [this] { SetScrollViewCardSelectContens(); }});
 }
 

@@ -36,7 +36,7 @@ void LobbyEmoticon::DrwaEmoticon() {
 }
 
 void LobbyEmoticon::RefreshNewMark() {
-  if (NewMark) NewMark->SetShown(EmoticonData->IsNew);
+  if (NewMark) NewMark->SetObjectActive(EmoticonData->IsNew);
 }
 
 void LobbyEmoticon::RefreshEmoticon() {

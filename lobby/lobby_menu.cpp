@@ -15,7 +15,7 @@ COMPONENT(LobbyMenu, Component) {
 }
 
 void LobbyMenu::Show(bool open) {
-  MenuBtn->SetShown(!open);
+  MenuBtn->SetObjectActive(!open);
   MenuPopup->SetActive(open);
   changed_ = engine::Clock::frame;
 }

@@ -34,7 +34,7 @@ void MatchingUI::OnStart() {
 
 void MatchingUI::ShowMatchingUI(bool bShow) {
   if (!bShow) return RefreshMatchingUI(MatchingUIStep::Close);
-  SetShown(true);
+  SetObjectActive(true);
   MatchingStep = MatchingUIStep::None;
   RefreshMatchingUI(MatchingUIStep::Start);
 }
@@ -42,8 +42,8 @@ void MatchingUI::ShowMatchingUI(bool bShow) {
 void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
   if (eStep == MatchingUIStep::None || eStep == MatchingStep) return;
   MatchingStep = eStep;
-  CancelButton->SetShown(eStep != MatchingUIStep::Close);
-  if (WaitedText) WaitedText->SetShown(eStep != MatchingUIStep::Close);
+  CancelButton->SetObjectActive(eStep != MatchingUIStep::Close);
+  if (WaitedText) WaitedText->SetObjectActive(eStep != MatchingUIStep::Close);
   NolloIdle_Object->SetActive(eStep == MatchingUIStep::Idle);
   switch (eStep) {
     case MatchingUIStep::Start:
@@ -57,7 +57,7 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
     case MatchingUIStep::Close:
       OnClosePlayLobbyBGM = Network().BattleMatchingID == 0 && Network().UniqueMapID == 0;
       NolloIntro_Object->SetActive(false);
-      IntroDescText->SetShown(false);
+      IntroDescText->SetObjectActive(false);
       NolloCloseTweener = Appear<TweenPosition>(*NolloOut_Object);
       TextCloseTweener = Appear<TweenPosition>(*TextOut_Object);
       break;
@@ -82,7 +82,7 @@ void MatchingUI::OnFrame() {
 void MatchingUI::Close() {
   MatchingStep = MatchingUIStep::None;
   if (std::exchange(OnClosePlayLobbyBGM, false)) LobbyBGMSound::ComeBack();
-  SetShown(false);
+  SetObjectActive(false);
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
 }
 

@@ -6,7 +6,7 @@
 #include "core/asset_bundle_manager.h"
 #include "core/coroutine_ex.h"
 #include "engine/format.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "lobby/collection_packets.h"
 #include "lobby/lobby_card.h"
 #include "lobby/lobby_deck_info.h"
@@ -53,7 +53,7 @@ void NewCardInfoPopup::OnCreated() {
   Video->Prepared.Add({this, [this] {
     CoroutineEx::StartNextUpdateCallback(*this, {this, [this] {
       if (NeedVideoPause) Video->Pause();
-      cover->SetShown(false);
+      cover->SetObjectActive(false);
     }});
   }});
 }
@@ -78,20 +78,20 @@ void NewCardInfoPopup::Refresh(bool bInitializeVideo) {
     CharacterName->text = TBL::Text(card->CardName);
     const bool can_represent = own.CardType == E_CARDTYPE::Character && !CurlobbyCard->IsNonHaveCard;
     const bool represents = User().PreferCardID == own.CardID;
-    RepresentOn->SetShown(can_represent && represents);
-    RepresentOff->SetShown(can_represent && !represents);
+    RepresentOn->SetObjectActive(can_represent && represents);
+    RepresentOff->SetObjectActive(can_represent && !represents);
     if (bInitializeVideo) StartVideo(card->VideoPath);
     ShowPictures();
     ShowProgress();
     ShowStats();
   }
-  UseBtn->SetShown(!CurlobbyCard->IsNonHaveCard && !CurlobbyCard->IsDeck);
+  UseBtn->SetObjectActive(!CurlobbyCard->IsNonHaveCard && !CurlobbyCard->IsDeck);
 }
 
 void NewCardInfoPopup::StartVideo(const std::string& path) {
   const std::string file =
       AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(path, engine::AssetKind::Video);
-  cover->SetShown(true);
+  cover->SetObjectActive(true);
   Video->Stop();
   if (file.empty()) return;  // the cover stays
   const VeltraneApp& app = VeltraneApp::Instance();
@@ -123,8 +123,8 @@ void NewCardInfoPopup::ShowProgress() {
   MAXGauge->SetActive(false);
   if (CurlobbyCard->IsNonHaveCard) {
     if (own.NowCardCount == 0) GaugeCount->text = TBL::Text("Popup_CardInfo_NotOwned", "미획득");
-    LevelupOnBtn->SetShown(false);
-    LevelupOffBtn->SetShown(false);
+    LevelupOnBtn->SetObjectActive(false);
+    LevelupOffBtn->SetObjectActive(false);
     return;
   }
   const auto step = own.Level < VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")
@@ -148,8 +148,8 @@ void NewCardInfoPopup::ShowProgress() {
 // ---- levelling up ----
 
 void NewCardInfoPopup::RefreshLevelupButton(bool enable, const std::string& text) {
-  LevelupOnBtn->SetShown(enable);
-  LevelupOffBtn->SetShown(!enable);
+  LevelupOnBtn->SetObjectActive(enable);
+  LevelupOffBtn->SetObjectActive(!enable);
   if (!enable)
     LevelupOffValueText->text = text;
   else if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level))
@@ -159,8 +159,8 @@ void NewCardInfoPopup::RefreshLevelupButton(bool enable, const std::string& text
 void NewCardInfoPopup::RefreshLevelupOnButton(bool showGold, int value) {
   LevelupOnText->text =
       ShowLevelupGoldInfo ? TBL::Text("Popup_CardInfo_LVUp", "레벨업") : TBL::Text("Popup_CardInfo_AccountExp", "보상");
-  LevelupGoldIcon->SetShown(showGold);
-  LevelupRewardIcon->SetShown(!showGold);
+  LevelupGoldIcon->SetObjectActive(showGold);
+  LevelupRewardIcon->SetObjectActive(!showGold);
   LevelupOnValueText->text =
       engine::Format(showGold ? "<color=#ffffff>{0}</color>" : "<color=#ffe400>+{0}</color>", value);
 }
@@ -202,7 +202,7 @@ void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, 
   Battle_Dec->text = UIManager::GetCardSkillDescription(CardID, CurStatsID);
   AllStars->SetActive(star == MostStars);
   Star->SetActive(star != MostStars);
-  for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetShown(static_cast<int>(i) < star);
+  for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetObjectActive(static_cast<int>(i) < star);
 
   const auto now = TBL::STATSDATA_TABLE::FindById(CurStatsID);
   const bool character = CurlobbyCard->CardData->CardType == E_CARDTYPE::Character;
@@ -271,6 +271,6 @@ void NewCardInfoPopup::OnClickPreferCard() { NetworkVeltrane::SendUserPreferCard
 
 void NewCardInfoPopup::OnClickClose() {
   StopRoutines();
-  cover->SetShown(true);
+  cover->SetObjectActive(true);
   UIPopupBase::OnClick_Close();
 }

@@ -3,7 +3,7 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "engine/format.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "lobby/forbidden_word_manager.h"
 #include "lobby/profile_packets.h"
 #include "net/network_manager.h"

@@ -18,7 +18,7 @@ void NormalNewsInfo::ResetNewsInfo() {
   NewsPopupUI = nullptr;
   UpdateDateText->text = "";
   NewsTitleText->text = "";
-  NewMarkImage->SetShown(false);
+  NewMarkImage->SetObjectActive(false);
 }
 
 // Stays hidden for news of an unknown kind.
@@ -30,18 +30,18 @@ void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> TempNewsInfo, Ref<Norm
   NewsInfo = TempNewsInfo;
   NewsPopupUI = NewsUI;
   NewsTypeImage->sprite = kind->ImagePath;
-  NewMarkImage->SetShown(!NewsInfo->IsRead);
+  NewMarkImage->SetObjectActive(!NewsInfo->IsRead);
   const DateTime date = SystemDef::ToPlayersTime(SystemDef::ConvertFromUnixTimestamp(NewsInfo->UpdateDate));
   UpdateDateText->text = engine::Format("UPDATE - {0}/{1:D2}/{2:D2}", date.Year(), date.Month(), date.Day());
   NewsTitleText->text = NewsInfo->NewsTitle;
-  SetShown(true);
+  SetObjectActive(true);
 }
 
 void NormalNewsInfo::OnClickNewsInfo() {
   if (!NewsInfo || !NewsPopupUI) return;
   if (!std::exchange(NewsInfo->IsRead, true)) {
     User().SaveGameNewsReadHistory(NewsInfo->NewsNo);
-    NewMarkImage->SetShown(false);
+    NewMarkImage->SetObjectActive(false);
     RefreshDot(RedDotContentsType::GameNews);
   }
   NewsPopupUI->ShowNormalNewsInfo(NewsInfo);

@@ -29,7 +29,7 @@ void NormalNewsUI::Refresh() {
 }
 
 void NormalNewsUI::ResetUI() {
-  for (const auto& row : NormalNewsList) row->SetShown(false);
+  for (const auto& row : NormalNewsList) row->SetObjectActive(false);
   CloseNewsInfo();
 }
 
@@ -40,7 +40,7 @@ void NormalNewsUI::ShowNormalNewsInfo(Shared<GameNewsInfo> ShowInfo) {
   NewsInfoObject->SetActive(true);
   NewsInfo_TitleText->text = ShowInfo->NewsTitle;
   NewsInfo_InfoText->text = ShowInfo->NewsDesc;
-  NewsInfo_GotoLinkBtn->SetShown(!ShowInfo->LinkURL.empty());
+  NewsInfo_GotoLinkBtn->SetObjectActive(!ShowInfo->LinkURL.empty());
   NewsInfo_GotoLinkBtnText->text = ShowInfo->LinkTitle;
 }
 
@@ -51,7 +51,7 @@ void NormalNewsUI::CloseNewsInfo() {
 }
 
 void NormalNewsUI::OnClickNewsInfoGotoLink() {
-  if (CurShowNewsInfo && !CurShowNewsInfo->LinkURL.empty()) engine::Device::Open(CurShowNewsInfo->LinkURL);
+  if (CurShowNewsInfo && !CurShowNewsInfo->LinkURL.empty()) engine::Device::OpenInBrowser(CurShowNewsInfo->LinkURL);
 }
 
 void NormalNewsUI::OnClick_Close() {

@@ -149,7 +149,7 @@ void PanelHolder::DirectSetIndex(int index, bool PlayScrollEffect) {
   }
   targetIndex = curIndex = index;
   for (const Ref<TweenGroup>& group : tweenGroups)
-    if (group) group->SetShown(false);
+    if (group) group->SetObjectActive(false);
   OnToggle(index);
   MissionAction();
 }
@@ -233,7 +233,7 @@ void PanelHolder::OnToggle(int index) {
   const auto tab = static_cast<size_t>(index);
   for (const Ref<SceneObject>& mark : checkMark) mark->SetActive(false);
   checkMark[tab]->SetActive(true);
-  if (tweenGroups[tab]) tweenGroups[tab]->SetShown(true);
+  if (tweenGroups[tab]) tweenGroups[tab]->SetObjectActive(true);
 }
 
 void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
@@ -248,8 +248,8 @@ void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
   for (const Ref<SceneObject>& mark : checkMark) mark->SetActive(false);
   checkMark[tab]->SetActive(true);
   if (group) {
-    group->SetShown(false);
-    group->SetShown(true);  // plays the highlight from the start
+    group->SetObjectActive(false);
+    group->SetObjectActive(true);  // plays the highlight from the start
   }
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;

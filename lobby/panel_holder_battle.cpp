@@ -60,7 +60,7 @@ void PanelHolder::RefreshModeUI() {
         coop > 0 ? engine::Format(TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"), coop)
                  : closed(UserItemType::CoopTicket);
   for (const Ref<Picture>& block : {Maze_Block, COOP_Block})
-    if (block) block->SetShown(false);
+    if (block) block->SetObjectActive(false);
 }
 
 void PanelHolder::CloseEtcLobbyUI() {

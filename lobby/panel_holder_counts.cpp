@@ -19,14 +19,14 @@ static std::string Amount(int value, bool goods) { return goods ? StringUtil::Go
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction) {
   const int ticCounting = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
-  const int endCount = std::max(0, Sum(startCount, addCount));
+  const int endCount = std::max(0, ClampedSum(startCount, addCount));
   const engine::Finally ends{{this, [=] {
     text->text = Amount(endCount, goods);
     endAction();
   }}};
   int value = startCount;
   for (float time = 0; time < duration; time += 0.1f) {
-    value = Sum(value, addCount < 0 ? -ticCounting : ticCounting);
+    value = ClampedSum(value, addCount < 0 ? -ticCounting : ticCounting);
     if (addCount < 0 ? value <= endCount : value >= endCount) break;
     text->text = Amount(value, goods);
     co_await Seconds{StepTime};
@@ -41,8 +41,8 @@ static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int par
 // If the player rises by several levels, the gauge fills the old level and then goes on in the new one.
 Routine PanelHolder::UpdateExpAction(
     float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
-  const int before = User().m_iEXP, totalEXP = Sum(before, addEXP);
-  const int level = User().m_level, newLevel = Sum(level, addLevel);
+  const int before = User().m_iEXP, totalEXP = ClampedSum(before, addEXP);
+  const int level = User().m_level, newLevel = ClampedSum(level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> nowLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(level), nextLevelData;
   std::int64_t distance = addEXP;
   if (addLevel > 0) {
@@ -53,7 +53,7 @@ Routine PanelHolder::UpdateExpAction(
     }
   }
   const int ticCounting = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));
-  int curViewEXP = Sum(before, -std::int64_t{nowLevelData->AccumulateExp});
+  int curViewEXP = ClampedDifference(before, nowLevelData->AccumulateExp);
 
   if (addLevel > 0) {
     const int full = nowLevelData->Exp;
@@ -68,8 +68,8 @@ Routine PanelHolder::UpdateExpAction(
     if (nextLevelData) nowLevelData = nextLevelData;
   }
 
-  const int endValue = Sum(totalEXP, -std::int64_t{nowLevelData->AccumulateExp});
-  while ((curViewEXP = Sum(curViewEXP, ticCounting)) < endValue) {
+  const int endValue = ClampedDifference(totalEXP, nowLevelData->AccumulateExp);
+  while ((curViewEXP = ClampedSum(curViewEXP, ticCounting)) < endValue) {
     ShowLevel(text, fillGauge, curViewEXP, nowLevelData->Exp);
     co_await Seconds{StepTime};
   }
@@ -85,12 +85,12 @@ static bool IsLobbyShown() {
 }
 
 void PanelHolder::GoldUpdateAction(int addGold, int nowGold, Action<> endAction) {
-  if (!IsLobbyShown()) return GoldTextUpdate(Sum(nowGold, addGold)), endAction();
+  if (!IsLobbyShown()) return GoldTextUpdate(ClampedSum(nowGold, addGold)), endAction();
   StartRoutine(UpdateCountAction(1, nowGold, addGold, goldText, true, endAction));
 }
 
 void PanelHolder::CashUpdateAction(int addCash, int nowCash, Action<> endAction) {
-  if (!IsLobbyShown()) return CashTextUpdate(Sum(nowCash, addCash)), endAction();
+  if (!IsLobbyShown()) return CashTextUpdate(ClampedSum(nowCash, addCash)), endAction();
   StartRoutine(UpdateCountAction(1, nowCash, addCash, cashText, true, endAction));
 }
 

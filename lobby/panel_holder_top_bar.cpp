@@ -40,7 +40,7 @@ void PanelHolder::ShowStanding() {
   levelText->text = engine::ToText(User().m_level);
   SetPreferCard();
   if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)) {
-    const int gained = Sum(User().m_iEXP, -std::int64_t{level->AccumulateExp});
+    const int gained = ClampedDifference(User().m_iEXP, level->AccumulateExp);
     expText->text = engine::Format("{0}/{1}", gained, level->Exp);
     levelGauge->fill = Share(gained, level->Exp);
     levelFrame->sprite = level->ImagePath;
@@ -116,7 +116,7 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 0.5f));
 }
 
-void PanelHolder::SetVisibleClassLevelUPMark(bool Visible) { classLevelUpMark->SetShown(Visible); }
+void PanelHolder::SetVisibleClassLevelUPMark(bool Visible) { classLevelUpMark->SetObjectActive(Visible); }
 
 // ---- the guide's missions ----
 

@@ -93,7 +93,7 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   info.CardCollectionCount = answer.NCardCount();
   for (const UserMazeInfo* maze : answer.StUserMazeInfoList()) {
     int& plays = info.MazeInfoDic[maze->NThemeID()];
-    plays = Sum(plays, maze->NPlayCount());
+    plays = ClampedSum(plays, maze->NPlayCount());
   }
   info.DeckList = answer.NDeckList();
   info.LevelList = answer.NLevelList();

@@ -64,7 +64,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   } else {
     ShowOther();
   }
-  ChangeNicname->SetShown(own);
+  ChangeNicname->SetObjectActive(own);
   RankingText->text = engine::ToText(info->CurRank);
   for (const Ref<ToggleGroup>& group : {toggle, masteryToggle}) {
     if (!group) continue;
@@ -78,7 +78,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   ShowMasteries();
   for (size_t i = 0; i < DeckListIcon.size(); ++i) {
     const bool known = i < info->DeckList.size() && TBL::CARDDATA_TABLE::FindById(info->DeckList[i]);
-    DeckListIcon[i]->SetShown(known);
+    DeckListIcon[i]->SetObjectActive(known);
     if (known)
       DeckListIcon[i]->SetRecordCardIcon(info->DeckList[i], i < info->LevelList.size() ? info->LevelList[i] : 0,
           SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false);
@@ -139,9 +139,9 @@ static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text,
 void ProfilePopup::ShowFigures() {
   const ProfileDataInfo& info = *infoData;
   const bool ranked = info.TotalTrophyCount >= RankedFrom;
-  RankingIcon->SetShown(ranked);
+  RankingIcon->SetObjectActive(ranked);
   SeasonOn->SetActive(ranked);
-  ClassIcon->SetShown(!ranked);
+  ClassIcon->SetObjectActive(!ranked);
   DisableSeason->SetActive(!ranked);
 
   PVPWin->text = StringUtil::Goods(info.PvpWinCount);
@@ -230,7 +230,7 @@ void ProfilePopup::ShowBadges() {
     badgeIconList.push_back(icon);
   }
   for (size_t i = 0; i < badgeIconList.size(); ++i) {
-    badgeIconList[i]->SetShown(i < badges.size());
+    badgeIconList[i]->SetObjectActive(i < badges.size());
     if (i < badges.size()) badgeIconList[i]->SetBadgeIcon(*badges[i].badgeData, badges[i].value);
   }
   badgeScroll->SetVertical(1);

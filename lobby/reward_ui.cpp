@@ -25,7 +25,7 @@ void RewardUI::SetRewardItem(
   List.clear();
   UI().rewardActionList.clear();
   CloseAction = std::move(callback);
-  CloseBtn->SetShown(false);
+  CloseBtn->SetObjectActive(false);
   const bool flies = UI().IsShowLobbyRewardActionUI();
   const auto fly = [&](const UserItemInfo& item, size_t from) {
     if (flies) UI().rewardActionList.push_back({item, effectStartPos[from]});
@@ -53,7 +53,7 @@ void RewardUI::SetRewardItem(
           jewels = {item.ItemID, 0};
           jewels_from = i;
         }
-        jewels.ItemCount = Sum(jewels.ItemCount, item.ItemCount);
+        jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
         break;
       case UserItemType::QuestPoint: fly(item, i); break;
       default: continue;
@@ -65,7 +65,7 @@ void RewardUI::SetRewardItem(
     List.push_back(jewels);
   }
   if (!List.empty()) return DisplayUI();
-  SetShown(false);  // at once, since it still shows the last reward of the previous list
+  SetObjectActive(false);  // at once, since it still shows the last reward of the previous list
   OnClickClose();
 }
 
@@ -74,8 +74,8 @@ void RewardUI::DisplayUI() {
   const UserItemInfo& item = List[CurIndex++];
   DisplayCard->SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
   const bool last = CurIndex >= static_cast<int>(List.size());
-  NextBtn->SetShown(!last);
-  CloseBtn->SetShown(last);
+  NextBtn->SetObjectActive(!last);
+  CloseBtn->SetObjectActive(last);
 }
 
 void RewardUI::NextItem() {

@@ -15,7 +15,7 @@ bool TwoSideImageRotation::IsValid() const {
 
 void TwoSideImageRotation::OnShown() {
   if (!IsValid()) return;
-  SideBackImage->SetShown(true);
+  SideBackImage->SetObjectActive(true);
   if (RotationStartTime <= 0) return PlayRotation();
   CoroutineEx::StartWaitThenCallback(*this, RotationStartTime, {this, [this] { PlayRotation(); }});
 }
@@ -30,7 +30,7 @@ void TwoSideImageRotation::PlayRotation() {
   front.SetActive(false);
   Motion& turn = Motion::To(back, &SceneObject::rotation, Vector3{0, -side, 0}, RotationDurationTime);
   turn.Eased(RotationEase).OnComplete = {this, [this] {
-    SideBackImage->SetShown(false);
+    SideBackImage->SetObjectActive(false);
     OriginImageObject->SetActive(true);
     Motion::To(*OriginImageObject, &SceneObject::rotation, Vector3(), RotationDurationTime).Eased(RotationEase);
     ShowReward();
@@ -40,5 +40,5 @@ void TwoSideImageRotation::PlayRotation() {
 void TwoSideImageRotation::ShowReward() {
   if (CardCountOverRewardObject) CardCountOverRewardObject->SetActive(CardCountOverRewardValue > 0);
   if (CardCountOverRewardText) CardCountOverRewardText->text = engine::Format("+ {0}", CardCountOverRewardValue);
-  if (EventRewardImage && IsEventReward) EventRewardImage->SetShown(true);
+  if (EventRewardImage && IsEventReward) EventRewardImage->SetObjectActive(true);
 }

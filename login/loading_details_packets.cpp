@@ -50,7 +50,7 @@ void ReadMasteries(UserInfoManager& user, const S2C_User_Load_SubData& data) {
     if (!preset) continue;
     for (const MasteryInfo* mastery : record->StMasteryInfoList())
       preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
-    preset->MasteryPoint = user.MasteryPointsSoFar(record->NMasteryPoint());
+    preset->MasteryPoint = user.ShownMasteryPoints(record->NMasteryPoint());
   }
 }
 

@@ -66,7 +66,7 @@ Routine Login::WaitForTitle() {
 }
 
 void Login::EnableTouchStartEvent(bool enable) {
-  TouchStartText->SetShown(enable);
+  TouchStartText->SetObjectActive(enable);
   TouchStartEventButton->SetEnabled(enable);
 }
 
@@ -78,7 +78,7 @@ struct VersionEntry {
   std::string patch_url, server, AppURL;
   std::optional<bool> update;
 };
-using VersionFile = Members<Members<Members<VersionEntry>>>;  // by service, platform and version code
+using VersionFile = StringMap<StringMap<StringMap<VersionEntry>>>;  // by service, platform and version code
 
 }  // namespace
 
@@ -91,7 +91,7 @@ void Login::CheckPatchServer() {
     if (error.success) ReadVersionFile(body);
     if (selectIndex >= 0) {
       SystemPopup::ShowPopup(TBL::Text("Login_Outdated", "게임 버전이 낮아 다운로드가 필요합니다."), {this, [this] {
-        engine::Device::Open(DonwURL);
+        engine::Device::OpenInBrowser(DonwURL);
         VeltraneApp::Instance().RebootApp();
       }});
     } else if (URL.empty()) {
@@ -134,9 +134,9 @@ void Login::ReadVersionFile(const std::string& text) {
   }
 }
 
-void Login::AskForRetry(Action<> again, bool disk_refused) {
+void Login::AskForRetry(Action<> again, bool write_failed) {
   const std::string retry = TBL::Text("Button_Retry", "다시 시도");
-  if (disk_refused)
+  if (write_failed)
     return CommonPopup::ShowCommonPopup(TBL::Text("Popup_Storage_Title", "저장 공간"),
         TBL::Text("Popup_Storage_Retry", "기기에 저장할 수 없습니다.\n저장 공간을 비우고 다시 시도해 주세요."), retry,
         again, again);
@@ -149,7 +149,7 @@ void Login::CheckPatchHeader() {
   VeltraneApp& app = VeltraneApp::Instance();
   app.patchManager->Donwload_NewPatchHeader_Async(
       app.Patch_server_uri(), app.GetServiceName(), {this, [this](bool success, WEB_REQUEST_ERROR error) {
-    if (!success) return AskForRetry({this, [this] { CheckPatchHeader(); }}, error.disk_refused);
+    if (!success) return AskForRetry({this, [this] { CheckPatchHeader(); }}, error.write_failed);
     OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
     Proc_Patch_AssetBundle();
   }});
@@ -179,7 +179,7 @@ void Login::Proc_Patch_AssetBundle() {
 // The game can't run without the content, so the question appears again if the player closes it.
 void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, const ResourceUpdatePopupInfo& info) {
   const Action<> agreed{this, [this, patches = result.PatchList] {
-    UI().downloadUI->SetShown(true);
+    UI().downloadUI->SetObjectActive(true);
     VeltraneApp::PatchManager()->Download_AssetBundle_Async(
         patches, true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
   }};

@@ -76,7 +76,7 @@ class Login : public PageUI {
 
  private:
   void ReadVersionFile(const std::string& text);
-  void AskForRetry(Action<> again, bool disk_refused = false);
+  void AskForRetry(Action<> again, bool write_failed = false);
   void LoadContent();
   Routine WaitForTitle();
   Routine FinishDownload();

@@ -13,7 +13,7 @@ COMPONENT(LoginTitleAni, Component) {
 void LoginTitleAni::OnCreated() {
   state_ = object().Get<Skeleton>();
   if (state_)
-    state_->Happened.Add({this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
+    state_->EventFired.Add({this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
 }
 
 // The title contains the game's name as a picture, one for each language.

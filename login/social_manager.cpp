@@ -60,7 +60,7 @@ eSocialPlatform SocialManager::GetSignInSocialPlatform() const {
 void SocialManager::Init(eSocialPlatform platform, Action<bool> callback) {
   m_SocialType = platform;
   if (auto provider = ISocialPlatform::Create(platform); provider || platform == eSocialPlatform::Guest)
-    engine::Bury(std::exchange(ISocial, std::move(provider)));
+    engine::DeleteLater(std::exchange(ISocial, std::move(provider)));
   if (ISocial) return ISocial->Init(callback);
   callback(platform == eSocialPlatform::Guest);
 }
@@ -72,7 +72,7 @@ void SocialManager::OnSignIn(Action<bool> callback) {
 void SocialManager::OnSignOut(bool IsGuestLinkFailProcess) {
   if (ISocial && m_SocialType != eSocialPlatform::Guest) {
     ISocial->SignOut();
-    engine::Bury(std::move(ISocial));
+    engine::DeleteLater(std::move(ISocial));
   }
   if (!IsGuestLinkFailProcess) ForgetGuest();
   LocalPushManager::Instance().DeleteAll();

@@ -3,7 +3,6 @@
 #include <chrono>
 
 #include "core/system_def.h"
-#include "engine/answers.h"
 #include "engine/device.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
@@ -33,7 +32,7 @@ void NetworkManager::OnStart() {
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
   // A stepped run must not depend on the speed of the machine.
-  const auto most = engine::Answers::stepped ? steady_clock::duration::max() : std::chrono::milliseconds(8);
+  const auto most = engine::Clock::stepped ? steady_clock::duration::max() : std::chrono::milliseconds(8);
   const PacketHandler& handlers = PacketHandler::Instance();
   for (const auto begin = steady_clock::now(); steady_clock::now() - begin < most;) {
     const auto packet = SessionManager::Instance().NextPacket();

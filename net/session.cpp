@@ -1,15 +1,15 @@
 #include "net/session.h"
 
-#include "engine/answers.h"
+#include "engine/main_thread.h"
 #include "protocol/login_generated.h"
 
 namespace NetworkVeltrane {
 
-using engine::SocketError, engine::SocketOption, engine::Answers, engine::Format;
+using engine::SocketError, engine::SocketOption, engine::MainThread, engine::Format;
 
 static constexpr double ConnectTimeout = 5;  // seconds
 
-static constexpr int KeepAliveTime = 10'000, KeepAliveInterval = 1'000, LongestSilence = 20'000;  // milliseconds
+static constexpr int KeepAliveTime = 10'000, KeepAliveInterval = 1'000, AcknowledgeTimeout = 20'000;  // milliseconds
 
 bool Session::DataVerifier::IsSame(const Packet& packet) const {
   return !data_.Body().empty() && data_.Id() == packet.Id() && std::ranges::equal(data_.Body(), packet.Body());
@@ -23,7 +23,7 @@ struct Session::Stream {
 
   // Calls `what` on the main thread, unless the session no longer uses this connection.
   static void Tell(const std::shared_ptr<Stream>& stream, std::function<void(Session&)> what) {
-    Answers::Post([stream, what = std::move(what)] {
+    MainThread::Post([stream, what = std::move(what)] {
       if (stream->session && stream->session->stream_ == stream) what(*stream->session);
     });
   }
@@ -45,7 +45,7 @@ Routine Session::Connect(int port, std::string ip, Action<> callback) {
   stream_->socket.Set(SocketOption::KeepAlive, 1);
   stream_->socket.Set(SocketOption::KeepAliveTime, KeepAliveTime);
   stream_->socket.Set(SocketOption::KeepAliveInterval, KeepAliveInterval);
-  stream_->socket.Set(SocketOption::LongestSilence, LongestSilence);
+  stream_->socket.Set(SocketOption::AcknowledgeTimeout, AcknowledgeTimeout);
   stream_->socket.Connect([stream = stream_](SocketError error) {
     Stream::Tell(stream, [error](Session& session) { session.ConnectCallback(error); });
   });

@@ -33,7 +33,7 @@ void ClassProgressCard::SetCard(int id, int ItemID, int ItemCount, int trophy) {
   Trophy = trophy;
   CardCount->text = engine::Format("X{0}", ItemCount);
   const auto card = TBL::CARDDATA_TABLE::FindById(ItemID);
-  CardBG->SetShown(bool(card));
+  CardBG->SetObjectActive(bool(card));
   if (card) {
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
     CardImage->sprite = TBL::CardPicture(ItemID, TBL::CardLook::Deck);
@@ -128,5 +128,5 @@ size_t ClassProgressPage::StretchOf(int trophies) const {
 float ClassProgressPage::Filled(size_t stretch, int trophies) const {
   const int from = stretch == 0 ? StartTrophy : ProgessValue[stretch - 1], to = ProgessValue[stretch];
   if (trophies >= to || (to == Summit && trophies > LastMark)) return 1;
-  return Share(Sum(trophies, -std::int64_t{from}), to - from);
+  return Share(ClampedDifference(trophies, from), to - from);
 }

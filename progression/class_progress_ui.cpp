@@ -63,15 +63,15 @@ void ClassProgressUI::DragPage() {
   if (std::exchange(PrevIndex, index) != index)
     for (int i = std::max(0, index - Around); i < std::min(index + Around + 1, classes); ++i) BringIn(i + 1);
   constexpr float InSight = 0.05f;
-  DownBtn->SetShown(place > BtnValue + InSight);
-  UpBtn->SetShown(place < BtnValue - InSight);
+  DownBtn->SetObjectActive(place > BtnValue + InSight);
+  UpBtn->SetObjectActive(place < BtnValue - InSight);
 }
 
 // ---- the player's place ----
 
 void ClassProgressUI::InitializeUI() {
-  UpBtn->SetShown(false);
-  DownBtn->SetShown(false);
+  UpBtn->SetObjectActive(false);
+  DownBtn->SetObjectActive(false);
   ShowPlayer();
   scrollrect->SetVertical(0);
   StartRoutine(FindPlayer());

@@ -7,7 +7,7 @@
 #include "core/coroutine_ex.h"
 #include "engine/format.h"
 #include "engine/input.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "lobby/forbidden_word_manager.h"
 #include "lobby/profile_packets.h"
 #include "net/network_manager.h"

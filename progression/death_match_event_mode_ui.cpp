@@ -61,12 +61,12 @@ void DeathMatchEventModeUI::RefreshUI() {
 void DeathMatchEventModeUI::RefreshDeathMatchRankingInfo() {
   if (!CurrentEventModeInfo) return;
   const auto& ranking = CurrentEventModeInfo->DeathMatchRankingList;
-  NoExistRankingListText->SetShown(ranking.empty());
+  NoExistRankingListText->SetObjectActive(ranking.empty());
   auto& rows = DeathMatchRankingItemList;
   while (rows.size() < ranking.size())
     rows.push_back(PrefabConstData::Make("DeathMatchSlot", *RankingListContents)->Get<EventModeRankingItem>());
   for (size_t i = 0; i < rows.size(); ++i) {
-    rows[i]->SetShown(i < ranking.size());
+    rows[i]->SetObjectActive(i < ranking.size());
     if (i >= ranking.size()) continue;
     const RankingUserInfo& user = ranking[i];
     rows[i]->SetRankingUserInfo(

@@ -78,11 +78,11 @@ void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
   BG->sprite = row.ImagePath;
   TitleText->text = Text(row.TitleText);
   InfoText->text = Text(row.PlusText);
-  InfoText->SetShown(!deals_decks);
+  InfoText->SetObjectActive(!deals_decks);
   HelpIconObject->string_ID = type == EventModeType::DeathMatchMode   ? "EventMode_Deathmatch_Plus"
                               : type == EventModeType::RandomDeckMode ? "EventMode_RandomMode_Text01"
                                                                       : "EventMode_MirrorMode_Text01";
-  HelpIconObject->SetShown(deals_decks || type == EventModeType::DeathMatchMode);
+  HelpIconObject->SetObjectActive(deals_decks || type == EventModeType::DeathMatchMode);
   RewardInfoObject->SetActive(deals_decks);
   if (deals_decks) ShowReward();
   RefreshTicketInfo();

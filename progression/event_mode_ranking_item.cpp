@@ -27,18 +27,18 @@ void EventModeRankingItem::SetRankingUserInfo(
 
 void EventModeRankingItem::Refresh() {
   for (int place = 1; const auto& decoration : {RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3})
-    decoration->SetShown(UserRank == place++);
+    decoration->SetObjectActive(UserRank == place++);
   constexpr int LastDecoration = 3;
   if (RankText) RankText->text = UserRank > LastDecoration ? engine::ToText(UserRank) : "";
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(UserRank);
   const std::string frame = row ? row->RankingFrame : "";
-  CharacterRankingFrame->SetShown(!frame.empty());
+  CharacterRankingFrame->SetObjectActive(!frame.empty());
   if (!frame.empty()) CharacterRankingFrame->sprite = frame;
   WinCountInfoText->text = engine::Format(TBL::Text("Deathmatch_Ranking_Text01", "{0}연승"), UserWinCount);
   ShowPortrait(UserPreferCardID, *CharacterBG, *CharacterIcon);
   NickNameText->text = UserNickName;
-  OnLineImage->SetShown(UserIsOnline);
-  if (OffLineImage) OffLineImage->SetShown(!UserIsOnline);
+  OnLineImage->SetObjectActive(UserIsOnline);
+  if (OffLineImage) OffLineImage->SetObjectActive(!UserIsOnline);
 }
 
 void EventModeRankingItem::OnClickRankingUser() { NetworkVeltrane::SendUserProfileLoad(UserUAID, UserShardID); }

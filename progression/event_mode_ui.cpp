@@ -94,7 +94,7 @@ void EventModeUI::RefreshClearReward() {
     }
     RewardItemList[i]->SetRewardItemInfo(static_cast<int>(i), levels[i]);
   }
-  for (size_t i = 0; i < RewardItemList.size(); ++i) RewardItemList[i]->SetShown(i < levels.size());
+  for (size_t i = 0; i < RewardItemList.size(); ++i) RewardItemList[i]->SetObjectActive(i < levels.size());
   engine::Arrange(RewardScrollRect->content->object());
   SetCurrentRewardItemToCenter(CurrentEventModeInfo->GetCurrentAIEventModeLevelIndex());
 }

@@ -58,7 +58,7 @@ void EventModeRewardItem::Refresh() {
   for (int state = 0; const Ref<ItemIcon>& icon : {InertItemIcon, ActiveItemIcon, ReceivedItemIcon}) {
     const bool shown = gives && known->GetReward == state;
     ++state;
-    icon->SetShown(shown);
+    icon->SetObjectActive(shown);
     if (shown) ShowEventReward(*icon, *item, amount);
   }
   EnableReceiveProcess = ActiveItemIcon->object().active();

@@ -49,5 +49,5 @@ Shared<GMEventModeInfo> GMEventManager::GetGMEventModeInfo(GMEventType EventType
 void GMEventManager::UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount) {
   const auto found = DicGMEventModeInfos.find(EventType);
   if (found != DicGMEventModeInfos.end())
-    found->second->GetRewardItemCount = Sum(found->second->GetRewardItemCount, RewardCount);
+    found->second->GetRewardItemCount = ClampedSum(found->second->GetRewardItemCount, RewardCount);
 }

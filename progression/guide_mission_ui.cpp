@@ -37,7 +37,7 @@ void GuideMissionUI::GuideMissionChapterUpdate() {
   MissionPageList = chapter->MissionGroup;
   const std::string title = TBL::Text(chapter->ChapterTitleText);
   Title->text = title;
-  Title->SetShown(!title.empty());
+  Title->SetObjectActive(!title.empty());
   GuideMissionUpdate(0, true);
 }
 
@@ -63,8 +63,8 @@ int GuideMissionUI::PageOf(int mission) const {
 void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool DragUpdate) {
   if (EffectAction) EffectAction->Complete();
   CurMissionPageIndex = PageOf(missionData.MissionID);
-  LeftBtn->SetShown(CurMissionPageIndex > 0);
-  RightBtn->SetShown(CurMissionPageIndex + 1 < static_cast<int>(MissionPageList.size()));
+  LeftBtn->SetObjectActive(CurMissionPageIndex > 0);
+  RightBtn->SetObjectActive(CurMissionPageIndex + 1 < static_cast<int>(MissionPageList.size()));
   ShowMission(missionData);
   ShowSteps(missionData.SubMissionGroup);
   ShowProgress(static_cast<int>(missionData.SubMissionGroup.size()));
@@ -92,8 +92,8 @@ void GuideMissionUI::ShowSteps(const List<int>& steps) {
   for (size_t i = 0; i < slotList.size(); ++i) {
     SubMissionSlot& slot = *slotList[i];
     const bool last = i + 1 == steps.size();
-    slot.ActiveEffect->SetShown(false);
-    slot.SetShown(false);
+    slot.ActiveEffect->SetObjectActive(false);
+    slot.SetObjectActive(false);
     if (i >= steps.size()) continue;
     if (IsPassed())
       slot.SetAllClearSlot(steps[i], last);
@@ -143,9 +143,9 @@ void GuideMissionUI::LightUp(const SubMissionSlot& slot) {
   Motion& motion = Motion::To(*effect, &Picture::color, endColor, Duration).Delay(Delay).Eased(ActionCurve);
   motion.OnStarted = {effect, [effect, color = startColor] {
     effect->color = color;
-    effect->SetShown(true);
+    effect->SetObjectActive(true);
   }};
-  motion.OnComplete = {effect, [effect] { effect->SetShown(false); }};
+  motion.OnComplete = {effect, [effect] { effect->SetObjectActive(false); }};
   EffectAction = &motion;
 }
 
@@ -167,7 +167,7 @@ void GuideMissionUI::OnFrame() {
   using engine::Input;
   const auto over = [](const Ref<Rectangle>& zone) { return Input::IsOver(zone->object(), Input::Position()); };
   if (Input::PressedThisFrame()) {
-    const SceneObject* touched = Input::At(Input::Position());
+    const SceneObject* touched = Input::TouchableAt(Input::Position());
     const bool ours = touched && touched->GetInParent<GuideMissionUI>();  // false if a popup covers the page
     startDragRect = !ours ? nullptr : over(left) ? left : over(right) ? right : nullptr;
     isChange = false;

@@ -50,8 +50,8 @@ void InviteFriendUI::ShowTab(size_t tab) {
 void InviteFriendUI::InvitedFrinedRewardUICheck() {
   const DateTime end = User().UserCreateTime.AddSeconds(EntryPeriod);
   const bool open = end > Network().ServerClock() || !User().InviteFriendUID.empty();
-  toggle[Inviter]->SetShown(open);
-  timeText->SetShown(open);
+  toggle[Inviter]->SetObjectActive(open);
+  timeText->SetObjectActive(open);
   if (!open && !toggle[Invitations]->on()) return ShowTab(Invitations);
   const DateTime shown = SystemDef::ToPlayersTime(end);
   timeText->text = engine::Format(TBL::Text("Invite_Tab_EnterEndDate_Text"), shown.Year(), shown.Month(), shown.Day(),
@@ -63,7 +63,7 @@ void InviteFriendUI::ShowInviter() {
   const std::string& inviter = User().InviteFriendUID;
   FriendUID->text = inviter;
   InvitedFriendCompleteObj->SetActive(!inviter.empty());
-  InviteNumberField->SetShown(inviter.empty());
+  InviteNumberField->SetObjectActive(inviter.empty());
   FriendInputChecker();
 }
 

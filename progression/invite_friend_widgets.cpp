@@ -20,7 +20,7 @@ COMPONENT(InviteFriendRewardSlot, Component) {
 void InviteFriendRewardIcon::SetReward(int inviteRewardID, size_t item, bool ready, bool taken) {
   const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(inviteRewardID);
   const bool exists = row && item < row->RewardItemID.size();
-  SetShown(exists);
+  SetObjectActive(exists);
   if (!exists) return;
   SetIcon(row->RewardItemID[item], row->RewardItemAmount[item], SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
       false, false);

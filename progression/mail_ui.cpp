@@ -46,7 +46,7 @@ Ref<MailUI> MailUI::ShowMailUI() {
 void MailUI::Refresh() {
   const auto mails = User().UserPostInfoList;
   MailCount->text = engine::Format("{0}/100", mails.size());
-  for (const auto& slot : slotList) slot->SetShown(false);
+  for (const auto& slot : slotList) slot->SetObjectActive(false);
   while (slotList.size() < mails.size()) {
     const Ref<SceneObject> slot = PrefabConstData::GetInstancePrefab("MailSlot");
     slot->SetActive(false);
@@ -54,7 +54,7 @@ void MailUI::Refresh() {
     slotList.push_back(slot->Get<MailSlot>());
   }
   for (size_t i = 0; i < mails.size(); ++i) slotList[i]->SetSlot(mails[i]);
-  EmptyPostText->SetShown(mails.empty());
+  EmptyPostText->SetObjectActive(mails.empty());
 }
 
 void MailUI::RefreshMailSlotUI(Shared<UserPostInfo> mail) {
@@ -73,7 +73,7 @@ void MailUI::OnRead(Shared<UserPostInfo> mail) {
 void MailSlot::SetSlot(Shared<UserPostInfo> mail) {
   RefreshUI(mail);
   CountDown(Time, ExpiredTime);
-  SetShown(true);
+  SetObjectActive(true);
 }
 
 void MailSlot::RefreshUI(Shared<UserPostInfo> mail) {
@@ -115,7 +115,7 @@ void MailPopup::SetPopup(const UserPostInfo& mail) {
     if (used)
       itemList[i]->SetIcon(mail.ItemInfoList[i].ItemID, mail.ItemInfoList[i].ItemCount, SpriteAlignment::TopLeft,
           SpriteAlignment::BottomLeft, false, false);
-    itemList[i]->SetShown(used);
+    itemList[i]->SetObjectActive(used);
   }
   CountDown(Time, ExpiredTime);
 }

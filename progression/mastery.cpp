@@ -76,10 +76,10 @@ void Mastery::OnShown() {
   PageUI::OnShown();
   const auto& cards = User().GetCurDeckCardList();
   for (size_t i = 0; i < std::min(cards.size(), DeckListIcon.size()); ++i) {
-    DeckListIcon[i]->SetShown(bool(cards[i]));
+    DeckListIcon[i]->SetObjectActive(bool(cards[i]));
     if (!cards[i]) continue;
     DeckListIcon[i]->SetIcon(cards[i]->CardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
-    DeckListIcon[i]->CountText->SetShown(false);
+    DeckListIcon[i]->CountText->SetObjectActive(false);
     DeckListIcon[i]->TooltipOn = false;
   }
 }
@@ -91,13 +91,13 @@ void Mastery::Refresh() {
   for (const Ref<MasteryIcon>& icon : MasteryIconList)
     if (const auto mastery = User().GetUserMasteryInfo(icon->MasteryID)) icon->SetIcon(mastery);
   RefreshMasteryDeckName();
-  ResetBtn->SetShown(User().IsEnableUserMasteryReset());
+  ResetBtn->SetObjectActive(User().IsEnableUserMasteryReset());
 }
 
 void Mastery::ShowLevel() {
   const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level);
   if (!level) return;
-  const int gained = Sum(User().m_iEXP, -std::int64_t{level->AccumulateExp});
+  const int gained = ClampedDifference(User().m_iEXP, level->AccumulateExp);
   Level->text = Format("LV{0}", User().m_level);
   Exp->text = Format("{0}/{1}", gained, level->Exp);
   ExpGauge->fill = Share(gained, level->Exp);
@@ -141,7 +141,7 @@ void Mastery::OnClickReset() {
 
 void Mastery::OnClickClose(Action<> CallBack) {
   const Action<> behind{this, [this] {
-    object().Get<Canvas>()->answers = true;
+    object().Get<Canvas>()->touchable = true;
     RefreshDot(RedDotContentsType::DeckPage);
   }};
   LeaveForLobby(Change::BehindBlack, behind, CallBack);

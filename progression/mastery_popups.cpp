@@ -60,7 +60,7 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
   }
   useBtn->interactable =
       Network().IsGateOpen<NetworkVeltrane::C2S_User_Mastery_LevelUP>();  // closed: a level-up is pending
-  useBtn->SetShown(next && points >= next->MasteryPoint);
+  useBtn->SetObjectActive(next && points >= next->MasteryPoint);
   Point->text = Format(points ? "{0} <color=#B4EF00>{1}</color>" : "{0}  <color=#FF0000>{1}</color>",
       TBL::Text("Mastery_SoulEnergy"), points);
 }
@@ -80,7 +80,7 @@ Ref<MasteryResetPopup> MasteryResetPopup::ShowMasteryResetPopup(int costID, int 
 void MasteryResetPopup::SetPopup(int costID, int costCount) {
   cost = costCount;
   data = cost > 0 ? TBL::ITEMDATA_TABLE::FindById(costID) : nullptr;
-  GoodsImage->SetShown(bool(data));
+  GoodsImage->SetObjectActive(bool(data));
   GoodsBtnText->text = data ? Format("{0} {1}", cost, TBL::Text("Button_Use")) : TBL::Text("Button_Ok");
   if (data) GoodsImage->sprite = data->ImagePath;
 }

@@ -39,10 +39,10 @@ void Maze::OnStart() {
 
 void Maze::OnShown() {
   PageUI::OnShown();
-  if (ThemeChangeTransition) ThemeChangeTransition->SetShown(false);
+  if (ThemeChangeTransition) ThemeChangeTransition->SetObjectActive(false);
   SetMazePage(User().MazeThemeID);
   NeedWatchAdRequest = false;
-  if (AdsTestBtn) AdsTestBtn->SetShown(false);
+  if (AdsTestBtn) AdsTestBtn->SetObjectActive(false);
 }
 
 void Maze::OnFrame() {
@@ -205,7 +205,7 @@ Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
   if (!ThemeChangeTransition) co_return;
   IsPlayThemeChangeEffect = true;
   const engine::Finally done{{this, [this] { IsPlayThemeChangeEffect = false; }}};
-  ThemeChangeTransition->SetShown(true);
+  ThemeChangeTransition->SetObjectActive(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
   SetMazePage(NewThemeID);

@@ -45,7 +45,7 @@ void MazeItem::SetMazeData(int TempMazeID) {
   if (!stage) return;
   Level->text = engine::Format("STAGE {0}", stage->Lv);
   MazeDec->text = TBL::Text(stage->MazeComment);
-  MazeCleared->SetShown(User().IsClearedMaze(MazeID));
+  MazeCleared->SetObjectActive(User().IsClearedMaze(MazeID));
 
   const auto reward = TBL::MAZEREWARDDATA_TABLE::FindById(stage->RewardID);
   const auto row =
@@ -69,17 +69,17 @@ void MazeItem::SetMazeData(int TempMazeID) {
   MazeDifficultyImage->SetNativeSize();
   BossMonsterImage->sprite = open ? stage->MazeImageOn : stage->MazeImageOff;
   MazeBG->sprite = open ? stage->MazeStageImageColorOn : stage->MazeStageImageColorOff;
-  StageOn->SetShown(open);
-  StageOff->SetShown(!open);
+  StageOn->SetObjectActive(open);
+  StageOff->SetObjectActive(!open);
   MazeButton->SetActive(open);
   MazeLock->SetActive(!open);
-  NotEnoughTicketImage->SetShown(open && no_tries);
+  NotEnoughTicketImage->SetObjectActive(open && no_tries);
   MazeButton->GetInChildren<Button>()->interactable = !no_tries;
   MazeName->text = open ? TBL::Text(stage->MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
 
   const auto fill = [](const List<Ref<ItemIcon>>& icons, const List<int>& ids, auto set) {
     for (size_t i = 0; i < icons.size(); ++i) {
-      icons[i]->SetShown(i < ids.size());
+      icons[i]->SetObjectActive(i < ids.size());
       if (i < ids.size()) set(*icons[i], ids[i]);
     }
   };

@@ -18,7 +18,7 @@ void MonsterTooltip::SetToolTip(int id, Vector3 position, SpriteAlignment) {
   }
   CoroutineEx::StartNextUpdateCallback({this, [this, position] {
     SetPos(position);
-    SetShown(true);
+    SetObjectActive(true);
   }});
 }
 

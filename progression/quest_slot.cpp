@@ -19,7 +19,7 @@ COMPONENT(QuestSlot, Component) {
 }
 
 void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
-  Icon->SetShown(false);
+  Icon->SetObjectActive(false);
   questInfoData = info;
   slotID = slot;
   questID = info ? info->QuestID : 0;
@@ -35,7 +35,7 @@ void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
 void QuestSlot::ShowOnly(const SceneObject& view) {
   Countdown::Stop(object());
   for (const auto& one : {contents, CoverImage, CoverLockImage}) one->SetActive(&*one == &view);
-  RefreshBtn->SetShown(&*contents == &view);
+  RefreshBtn->SetObjectActive(&*contents == &view);
 }
 
 void QuestSlot::SetQuestSlotData(int quest, int progress) {
@@ -47,8 +47,8 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   QuestNameText->text = TBL::Text(row->QuestNameID);
   QuestDec->text = engine::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
   Gauge->fill = Share(progress, row->QuestCount);
-  GaugeComplete->SetShown(done);
-  RefreshBtn->SetShown(!done);  // finished quests can't be swapped
+  GaugeComplete->SetObjectActive(done);
+  RefreshBtn->SetObjectActive(!done);  // finished quests can't be swapped
   GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
     Icon->SetIcon(

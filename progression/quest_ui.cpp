@@ -83,16 +83,16 @@ void QuestUI::RefreshQuestCardPackRewardUI() {
 
 void QuestUI::UpdateQuestCardPackEnableState() {
   const bool enough = User().IsEnableQuestCardPackReward();
-  cardPackButtonBG_ON->SetShown(enough);
-  cardPackButtonBG_OFF->SetShown(!enough);
+  cardPackButtonBG_ON->SetObjectActive(enough);
+  cardPackButtonBG_OFF->SetObjectActive(!enough);
   BtnObj->SetActive(enough);
-  SuccessGauge->SetShown(enough);
+  SuccessGauge->SetObjectActive(enough);
 }
 
 void QuestUI::RefreshDailyQuestUI() {
   if (!User().GetUserQuestInfo()) return;
   for (int slot = 0; const auto& icon : DailyRewardIcon) {
-    icon->SetShown(false);
+    icon->SetObjectActive(false);
     if (const auto reward = User().GetDailyQuestInfo(slot))
       icon->SetDailyRewardIcon(slot, reward->ItemID, reward->WaitTime, reward->complete);
     ++slot;
@@ -171,12 +171,12 @@ void QuestUI::QuestPointUpdate(int added) {
 Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ended) {
   constexpr float Step = 0.1f;  // seconds
   TotalQuestAddPoint = User().m_iQuestPoint;
-  if (NowViewCount == 0) NowViewCount = Sum(TotalQuestAddPoint, -std::int64_t{added});
+  if (NowViewCount == 0) NowViewCount = ClampedDifference(TotalQuestAddPoint, added);
   const int tick = std::max(
-      1, static_cast<int>(Step * duration * static_cast<float>(Sum(TotalQuestAddPoint, -std::int64_t{NowViewCount}))));
+      1, static_cast<int>(Step * duration * static_cast<float>(ClampedDifference(TotalQuestAddPoint, NowViewCount))));
   if (User().GetUserQuestInfo()) {
     for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {
-      NowViewCount = Sum(NowViewCount, tick);
+      NowViewCount = ClampedSum(NowViewCount, tick);
       cardPackGageImage->fill = Share(NowViewCount, User().UserQuestInfoData->QuestCardPackNeedPoint);
       co_await Seconds{Step};
     }

@@ -35,11 +35,11 @@ void QuestRewardIcon::SetIcon(
   itemCountText->text = engine::Format("{0}", count);
   rewardQuestPointText->text = engine::Format("{0}", points);
   if (!item.ImagePath.empty()) ItemImage->sprite = item.ImagePath;
-  ItemImageSuccessBG->SetShown(open && !completed);
+  ItemImageSuccessBG->SetObjectActive(open && !completed);
   questPoint->SetActive(!completed);
   Cover->SetActive(completed);
   RewardText->text = completed ? "" : text;
-  SetShown(true);
+  SetObjectActive(true);
 }
 
 void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool completed) {
@@ -63,7 +63,7 @@ void QuestRewardIcon::Timer() {
   }};
   Countdown::Start(object(), WaitTime, tell, {this, [this] {
     IsOpen = true;
-    ItemImageSuccessBG->SetShown(true);
+    ItemImageSuccessBG->SetObjectActive(true);
     RewardText->text = TBL::Text("Button_Reward");
   }});
 }
@@ -87,8 +87,8 @@ Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Ac
 void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
   clickAction = ok;
   const bool costs = costItemCount > 0;
-  OkBtn->SetShown(!costs);
-  OKBtnGoods->SetShown(costs);
+  OkBtn->SetObjectActive(!costs);
+  OKBtnGoods->SetObjectActive(costs);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(costItemID)) GoodsImage->sprite = item->ImagePath;
   GoodsBtnText->text = engine::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
   const std::string keys = add ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
@@ -113,6 +113,6 @@ void QuestInfoIcon::OnClick() {
 
 void QuestInfoTooltip::SetToolTip(const std::string&, Vector3 position, SpriteAlignment pivot) {
   tooltipPivot = pivot;
-  SetShown(true);
+  SetObjectActive(true);
   SetPos(position);
 }

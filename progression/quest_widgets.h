@@ -50,7 +50,7 @@ class QuestCardPackIcon : public Icon {
 
 class QuestInfoIcon : public Icon {
  public:
-  void SetQuestInfoIcon() { SetShown(true); }
+  void SetQuestInfoIcon() { SetObjectActive(true); }
   void OnClick() override;
 };
 

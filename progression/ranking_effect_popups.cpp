@@ -46,7 +46,7 @@ Ref<RankingDownEffectPopup> RankingDownEffectPopup::ShowRankingDownEffectPopup(i
   const auto popup = ShowWindow<RankingDownEffectPopup>("RankingDownEffect");
   if (!popup) return nullptr;
   popup->SetPopup(Ranking, changeRanking, popup->DownRankValueColor);
-  if (const auto before = TBL::BandOfRank(Sum(Ranking, changeRanking)))
+  if (const auto before = TBL::BandOfRank(ClampedSum(Ranking, changeRanking)))
     ShowBand(*before, *popup->OffRankImage, popup->OffStar);
   return popup;
 }

@@ -43,7 +43,7 @@ void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
 void RankingSlot::ShowBadge() {
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(curData->Rank);
   const auto show = [](Picture& picture, const std::string& sprite) {
-    picture.SetShown(!sprite.empty());
+    picture.SetObjectActive(!sprite.empty());
     if (!sprite.empty()) picture.sprite = sprite;
   };
   show(*RankingBG, row ? row->RankingIcon : "");
@@ -59,7 +59,7 @@ void RankingSlot::ShowChange() {
   RankingChangeUP->SetActive(change > 0);
   RankingChangeNONE->SetActive(change == 0);
   RankingChangeDOWN->SetActive(change < 0);
-  RankingChangeCount->SetShown(change != 0);
+  RankingChangeCount->SetObjectActive(change != 0);
   RankingChangeCount->color = change > 0 ? Risen : Fallen;
   RankingChangeCount->text = engine::ToText(change);
 }
@@ -84,13 +84,13 @@ void RankingScroll::SetRankingList(RankingType type) {
   curList = current ? User().CurSeasonRankingList : User().PrevSeasonRankingList;
   StopMoving();
   thisRect->object().position = Vector3();
-  TopUIRect->SetShown(current);
+  TopUIRect->SetObjectActive(current);
   NoneRanking->SetActive(current && curList.empty());
-  PrevSeasonBtn->SetShown(!User().PrevSeasonRankingList.empty());
+  PrevSeasonBtn->SetObjectActive(!User().PrevSeasonRankingList.empty());
   if (current) ShowSeason();
 
   const bool divided = curList.size() > TopPlaces;
-  DivideUIRect->SetShown(divided);
+  DivideUIRect->SetObjectActive(divided);
   if (divided) DivideUIRect->object().position = Vector3{0, -Top(TopPlaces) + DivideUIRect->rect().height, 0};
   ShowRows();
 }
@@ -127,7 +127,7 @@ void RankingScroll::ShowRows() {
   const auto first = static_cast<size_t>(std::max(hidden, 0.f));
   for (size_t i = first; i < first + itemList.size(); ++i) {
     RankingSlot& slot = *itemList[i % itemList.size()];
-    slot.SetShown(i < curList.size());
+    slot.SetObjectActive(i < curList.size());
     if (i >= curList.size()) continue;
     slot.object().position = Vector3{0, -Top(i), 0};
     slot.SetSlot(curList[i], static_cast<int>(i));

@@ -35,8 +35,8 @@ void RankingUI::SetSeasonUI() {
     MyRankDataIndex = own == list.end() ? -1 : static_cast<int>(own - list.begin());
     rankingScroll->MyRankIndex = MyRankDataIndex;
   }
-  MyRankBtn->SetShown(current && MyRankDataIndex != -1);
-  TopRankBtn->SetShown(!rankingScroll->curList.empty());
+  MyRankBtn->SetObjectActive(current && MyRankDataIndex != -1);
+  TopRankBtn->SetObjectActive(!rankingScroll->curList.empty());
 }
 
 void RankingUI::ShowChangeOfBand() const {
@@ -45,7 +45,7 @@ void RankingUI::ShowChangeOfBand() const {
     const auto row = TBL::BandOfRank(rank);
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
-  if (band(own.Rank) == band(Sum(own.Rank, own.ChangeRank))) return;
+  if (band(own.Rank) == band(ClampedSum(own.Rank, own.ChangeRank))) return;
   if (own.ChangeRank > 0)
     RankingUpEffectPopup::ShowRankingUpEffectPopup(own.Rank, own.ChangeRank);
   else

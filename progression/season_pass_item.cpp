@@ -35,7 +35,7 @@ void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoDat
 
 void SeasonPassItem::Refresh() {
   const bool open = isOn && isTicketOn;
-  LockIcon->SetShown(!open);
+  LockIcon->SetObjectActive(!open);
   ReceiveComplete->SetActive(open && isReceive);
   ReceiveObj->SetActive(open && !isReceive);
   FreeReceiveComplete->SetActive(isOn && isReceiveFree);

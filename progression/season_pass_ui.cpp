@@ -147,7 +147,7 @@ void SeasonPassUI::DragPage() {
   });
   const bool any = below != MarkItems.end();
   MarkIndex = any ? static_cast<int>(below - MarkItems.begin()) : -1;
-  MarkObj->SetShown(any);
+  MarkObj->SetObjectActive(any);
   if (!any) return;
   MarkImage->sprite = *(*below)->PassItemImage->sprite;
   MarkText->text = (*below)->dataText;

@@ -27,7 +27,7 @@ COMPONENT(SubMissionSlot, Component) {
 
 static void Show(const Ref<Label>& label, const std::string& text) {
   label->text = text;
-  label->SetShown(!text.empty());
+  label->SetObjectActive(!text.empty());
 }
 
 // ---- how it looks ----
@@ -47,7 +47,7 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
   const bool begun = state != State::Locked, active = state == State::Active;
   subMissionID = id;
   shortCut = row->Shortcut;
-  SetShown(true);
+  SetObjectActive(true);
   UpArrow->SetActive(!last);
   itemIcon->SetIcon(
       row->RewardItemID, row->RewardItemAmount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
@@ -61,8 +61,8 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
   Clear->SetActive(begun && !active);
   RewardReciveOn->SetActive(state == State::Complete);
   ReceiveComplete->SetActive(state == State::Rewarded);
-  DirectBtn->SetShown(active && shortCut != E_SHORTCUT::None);
-  tipBtn->SetShown(begun && !row->SubTipHelpImagePath.empty());
+  DirectBtn->SetObjectActive(active && shortCut != E_SHORTCUT::None);
+  tipBtn->SetObjectActive(begun && !row->SubTipHelpImagePath.empty());
   GaugeObj->SetActive(row->ShowGaugeBar && (active || state == State::Complete));
   const int shown = active ? count : row->MissionCount;  // never above the goal
   Gauge->fill = Share(shown, row->MissionCount);

@@ -31,6 +31,6 @@ constexpr bool IsDuel(BattleZoneType type) {  // one player against one opponent
 constexpr bool IsFriendly(BattleZoneType type) {  // with an invited player
   return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::Coop_Friendly;
 }
-constexpr bool IsMatched(BattleZoneType type) {  // entered through the matchmaker, together with other players
+constexpr bool UsesMatchmaker(BattleZoneType type) {  // entered through the matchmaker, together with other players
   return IsCoop(type) || (IsDuel(type) && type != BattleZoneType::AIEventMode);
 }

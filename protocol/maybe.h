@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/letters.h"
 #include "engine/object.h"
+#include "engine/unicode.h"
 #include "flatbuffers/flatbuffers.h"
 
 namespace NetworkVeltrane {

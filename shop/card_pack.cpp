@@ -49,9 +49,9 @@ void CardPack::SetCardPack(const List<UserItemInfo>& list) {
   IsOpenProcess = IsSkipProcess = IsFirstOpen = false;
   card->SetActive(false);
   newCardObj->SetActive(false);
-  SkipButton->SetShown(false);
-  CardAnimator->SetShown(false);  // restarts its animation
-  CardAnimator->SetShown(true);
+  SkipButton->SetObjectActive(false);
+  CardAnimator->SetObjectActive(false);  // restarts its animation
+  CardAnimator->SetObjectActive(true);
 }
 
 // ---- one item after the other ----
@@ -59,7 +59,7 @@ void CardPack::SetCardPack(const List<UserItemInfo>& list) {
 void CardPack::CountingUI() {
   CountObj->SetActive(true);
   CountText->text = engine::ToText(itemList.size());
-  SkipButton->SetShown(true);
+  SkipButton->SetObjectActive(true);
 }
 
 void CardPack::FirstOpen() {
@@ -85,9 +85,9 @@ void CardPack::Open() {
 
 void CardPack::End() {
   CountRest();
-  CardAnimator->SetShown(false);
+  CardAnimator->SetObjectActive(false);
   CountObj->SetActive(false);
-  SkipButton->SetShown(false);
+  SkipButton->SetObjectActive(false);
   cardPackUI->BoxOpenEnd();
 }
 
@@ -114,7 +114,7 @@ void CardPack::SetCardData(bool first) {
   CardAnimator->SetBool("First", first);
   CardAnimator->ResetTrigger("Action_End");  // left over if a tap came too late for the previous item
   CardAnimator->SetTrigger(Actions[rating]);
-  if (rating == TBL::Legend) SkipButton->SetShown(false);
+  if (rating == TBL::Legend) SkipButton->SetObjectActive(false);
   Play(rating == TBL::Legend ? LegendSound : RevealSound);
 }
 
@@ -130,7 +130,7 @@ void CardPack::SetCardDisplay() {
   CountOverReward->SetActive(false);
   CardUI->SetActive(bool(info));
   GoodsUI->SetActive(!info);
-  CardImage->SetShown(bool(info));
+  CardImage->SetObjectActive(bool(info));
   CharacterImage->sprite = GiftPicture(*item, Item().ItemCount);
   ItemCount->text = engine::Format("X{0}", Item().ItemCount);
   if (info) {
@@ -151,7 +151,7 @@ void CardPack::ShowCard(const CardDataInfo& info) {
   if (info.Level >= most) {
     CardCount->text = "MAX";
     Gauge->fill = 1;
-    GaugeComplete->SetShown(true);
+    GaugeComplete->SetObjectActive(true);
     return Upgrade->SetActive(false);
   }
   if (info.CardCount == 0) FirstCard();
@@ -172,7 +172,7 @@ void CardPack::ShowProgress(int copies, int needed) {
   const float part = Share(copies, needed);
   CardCount->text = engine::Format("{0} / {1}", copies, needed);
   Gauge->fill = std::min(part, 1.f);
-  GaugeComplete->SetShown(part >= 1);
+  GaugeComplete->SetObjectActive(part >= 1);
   Upgrade->SetActive(part >= 1);
 }
 
@@ -216,7 +216,7 @@ bool CardPack::Count(size_t index) {
       AppsFlyerManager::Instance().SendAFEventOnce(
           "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(item.ItemID)}});
   }
-  info->CardCount = Sum(info->CardCount, item.ItemCount);
+  info->CardCount = ClampedSum(info->CardCount, item.ItemCount);
   info->CardDataRefresh();
   return true;
 }
@@ -231,11 +231,11 @@ void CardPack::CountUp(int from, int amount, float seconds, Action<int> show) {
 
 Routine CardPack::CountingUp(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
-  const int end = Sum(from, amount),
+  const int end = ClampedSum(from, amount),
             step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {
-    value = Sum(value, step);
+    value = ClampedSum(value, step);
     if (value >= end) break;
     show(value);
     co_await Seconds{StepTime};
@@ -255,7 +255,7 @@ void CardPack::ProcessSkip() {
   if (Left() == 0 || IsSkipProcess || IsOpenProcess) return;
   IsSkipProcess = true;
   UI().SoftenChange();
-  SkipButton->SetShown(false);
+  SkipButton->SetObjectActive(false);
   card->SetActive(false);
   const bool shows_legends = User().UserGameOptionInfo.Game_ShowSSREffect;
   const int before = Index;

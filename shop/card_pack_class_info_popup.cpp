@@ -33,8 +33,8 @@ void CardPackClassInfoPopup::Turn(int by) {
 void CardPackClassInfoPopup::SetCardpackIcon() {
   cardPackHelpData = TBL::CARDPACKHELPDATA_TABLE::FindById(SelectClass);
   ClassText->text = TBL::ClassName(SelectClass);
-  Prev->SetShown(SelectClass > 1);
-  Next->SetShown(SelectClass < std::ssize(TBL::CARDPACKHELPDATA_TABLE::Rows()));
+  Prev->SetObjectActive(SelectClass > 1);
+  Next->SetObjectActive(SelectClass < std::ssize(TBL::CARDPACKHELPDATA_TABLE::Rows()));
   for (const auto& [_, model] : models_) model->SetActive(false);
   for (size_t i = 0; i < Slots.size(); ++i) {
     const bool used = cardPackHelpData && i < cardPackHelpData->SlotPackID.size();

@@ -26,8 +26,8 @@ bool CardPackContentsPopup::ShowPack(int item, int player_class) {
   GoldCount->text = row ? engine::ToText(pack.GoldAmount) : "";
   NormalCardCount->text = row ? engine::Format("X{0}", pack.MaxCardAmount) : "";
   const auto show = [](Ref<Picture> image, Ref<Label> count, int cards) {
-    image->SetShown(cards != 0);
-    count->SetShown(cards != 0);
+    image->SetObjectActive(cards != 0);
+    count->SetObjectActive(cards != 0);
     count->text = cards != 0 ? engine::Format("X{0}", cards) : "";
     return cards != 0;
   };

@@ -45,7 +45,7 @@ void CardPackInfoPopup::SetPopup(int id, int classNum) {
   while (CardList.size() < listed)
     CardList.push_back(engine::Instantiate(Row->object(), scrollView->content->object()).Get<CardProbability>());
   for (size_t i = 0; i < CardList.size(); ++i) {
-    CardList[i]->SetShown(i < listed);
+    CardList[i]->SetObjectActive(i < listed);
     if (i >= listed) continue;
     const auto card = User().GetCardDataInfo(detail->CardID[i]);
     CardList[i]->cardName->text = card ? card->CardName : "";

@@ -25,7 +25,7 @@ void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list,
   MakePlaces();
   SetBag(CardPackID);
   DisplayObj->SetActive(false);
-  CloseBtn->SetShown(false);
+  CloseBtn->SetObjectActive(false);
   closeAction = CloseAction;
   given_ = list;
   // Items that this version of the client doesn't know can't be shown.
@@ -45,7 +45,7 @@ void CardPackOpenPopup::MakePlaces() {
     cardDisplayList.push_back(PrefabConstData::Make("DisplayCard", *DisplayObj)->Get<DisplayCarPackCard>());
   for (const Ref<DisplayCarPackCard>& place : cardDisplayList) {
     place->Clear();
-    place->SetShown(false);
+    place->SetObjectActive(false);
   }
 }
 
@@ -68,7 +68,7 @@ void CardPackOpenPopup::BoxOpenEnd() {
   DisplayObj->SetActive(true);
   StartRoutine(ShowSummary());
   Sounds().PlaySound(SummarySound);
-  CloseBtn->SetShown(true);
+  CloseBtn->SetObjectActive(true);
 }
 
 Routine CardPackOpenPopup::ShowSummary() {
@@ -78,7 +78,7 @@ Routine CardPackOpenPopup::ShowSummary() {
     DisplayCarPackCard& place = *cardDisplayList[i];
     place.ResetCountOverRewardInfo();
     if (const Ref appears = place.object().Get<TweenScale>()) appears->delay = PlaceTime * static_cast<float>(i);
-    place.SetShown(true);
+    place.SetObjectActive(true);
   }
   for (size_t i = 0; i < shown; ++i) {
     Sounds().PlaySound(PlaceSound);
@@ -95,7 +95,7 @@ void CardPackOpenPopup::OnDestroyed() {
 
 void CardPackOpenPopup::OnClickClose(Action<>) {
   if (!CloseBtn->object().active()) return;
-  CloseBtn->SetShown(false);
+  CloseBtn->SetObjectActive(false);
   PageUI::OnClickClose();
   GiveGoods();
   UI().UpdateUserData();

@@ -61,12 +61,12 @@ void CardPackPopup::UpdateCardPack() {
   const bool queues = state == State::Reserve || (state == State::NeedOpen && AnotherUnpacks(*curSlot));
   const bool known = bool(curSlot->cardPackData);
   if (unpacks && OpenBtn->object().active()) last_change_ = static_cast<float>(engine::Clock::now);
-  OpenBtn->SetShown(state == State::NeedOpen && !queues);
-  ReceiveBtn->SetShown(state == State::CompleteOpen);
+  OpenBtn->SetObjectActive(state == State::NeedOpen && !queues);
+  ReceiveBtn->SetObjectActive(state == State::CompleteOpen);
   TimeObj->SetActive(unpacks);
   Sector_4->SetActive(queues);
-  DecText->SetShown(queues && !known);
-  DirectBtn->SetShown(unpacks || (queues && known));
+  DecText->SetObjectActive(queues && !known);
+  DirectBtn->SetObjectActive(unpacks || (queues && known));
 
   const double seconds = unpacks ? curSlot->Remaining().TotalSeconds() : known ? curSlot->UnpackingTime() : 0;
   if (known) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
@@ -86,9 +86,9 @@ void CardPackPopup::UpdateCardPack() {
 
 void CardPackPopup::ShowAdvert(double seconds) {
   const bool enabled = User().IsEnableCardPackOpenByAD();
-  ShowADButton->SetShown(seconds >= 1 && seconds < AdvertWindow + 1);
+  ShowADButton->SetObjectActive(seconds >= 1 && seconds < AdvertWindow + 1);
   ShowADButton->interactable = enabled;
-  ShowADLockImage->SetShown(!enabled);
+  ShowADLockImage->SetObjectActive(!enabled);
   ShowADText->text = engine::Format("{0}\n{1}/{2}", TBL::Text("Button_Advertisement"),
       User().GetCardPackOpenByADRemainCount(), UserInfoManager::GetCardPackOpenByADMaxCount());
 }

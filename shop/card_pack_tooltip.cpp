@@ -26,7 +26,7 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
   const bool all = ratings == 3;
   grid->columns = all ? 3 : 2;  // the ratings stand in the second row, below the bar
   EmptyCard->SetActive(all);
-  bar->SetShown(all || (ratings > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
-  SetShown(true);
+  bar->SetObjectActive(all || (ratings > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
+  SetObjectActive(true);
   SetPos(pos);
 }

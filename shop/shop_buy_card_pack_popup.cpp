@@ -29,7 +29,7 @@ void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
   const int item = slot->slotItemData->ItemID;
   ShowPack(item, User().m_iClass);
   Title->text = TBL::Text(TBL::PurchaseTitle(slot->shopID, item));
-  GoodsIcon->SetShown(!slot->Free);
+  GoodsIcon->SetObjectActive(!slot->Free);
   GoodsIcon->sprite = slot->goodsIcon->sprite;
   GoodsCount->text = slot->Free ? TBL::Text("Shop_Free", "무료") : std::string(slot->goodsPrice->text);
 }

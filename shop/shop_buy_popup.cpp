@@ -28,7 +28,7 @@ void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
   GoodsBtn->SetActive(!slot->Free && slot->itemGoodsId != 0);
   GoodsIcon->sprite = slot->goodsIcon->sprite;
   GoodsCount->text = slot->goodsPrice->text;
-  ItemCountText->SetShown(slot->ItemCount >= 2);
+  ItemCountText->SetObjectActive(slot->ItemCount >= 2);
   ItemCountText->text = engine::Format("X{0}", slot->ItemCount);
 
   for (const Ref<SceneObject>& picture : std::exchange(PrefabList, {}))

@@ -46,11 +46,11 @@ void ShopChangeListPopup::SetPopup(int count, int maxCount, int needGoodsItemID,
   ShopType = shopType;
   PackageType = packageType;
   Text->text =
-      engine::Format(TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), Sum(maxCount, -std::int64_t{count}));
-  GoodsButton->SetShown(NeedItemID > 0 && ItemCount > 0);
+      engine::Format(TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), ClampedDifference(maxCount, count));
+  GoodsButton->SetObjectActive(NeedItemID > 0 && ItemCount > 0);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID)) GoodsIcon->sprite = item->ImagePath;
   GoodsPrice->text = StringUtil::Goods(needCount);
-  AdsButton->SetShown(EnableAdsProcess);
+  AdsButton->SetObjectActive(EnableAdsProcess);
 }
 
 void ShopChangeListPopup::OnClickOK(int ParamValue) {

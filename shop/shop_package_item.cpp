@@ -22,7 +22,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   PackageType = data.packageType;
   packageName->text = TBL::Text(row.PackageName);
   if (!row.PrefabBackImage.empty()) packageBG->sprite = row.PrefabBackImage;
-  valueImage->SetShown(!row.PackageSale_1.empty());
+  valueImage->SetObjectActive(!row.PackageSale_1.empty());
   valueImage->sprite = row.PackageSale_1;
 
   prefabs.resize(packageItemPos.size());
@@ -33,7 +33,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
       picture->Show(*item, row.ItemCount[i]);
   }
   BuyCountText->text = data.PossibleBuy && data.buyCountMax != 0
-                           ? engine::Format("{0}/{1} {2}", Sum(data.buyCountMax, -std::int64_t{data.buyCount}),
+                           ? engine::Format("{0}/{1} {2}", ClampedDifference(data.buyCountMax, data.buyCount),
                                  data.buyCountMax, TBL::Text("Shop_BuyOk"))
                            : "";
 

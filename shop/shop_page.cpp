@@ -61,7 +61,7 @@ void ShopPage::Refresh() {
 
 Ref<Button> ShopPage::CreateChangeButton() {
   const Ref<Button> button = PrefabConstData::Make("ChangeButton", *waitingTransform)->Get<Button>();
-  button->SetShown(false);
+  button->SetObjectActive(false);
   ChangeButtonList.push_back(button);
   return button;
 }
@@ -113,7 +113,7 @@ void ShopPage::SetShopPackage() {
   SetShopDataList();
   for (const auto& [type, group] : shopPackageDic) {
     const auto& packages = ShopManager::Instance().packageDick[type];
-    group->SetShown(!packages.empty());
+    group->SetObjectActive(!packages.empty());
     for (const ShopPackageItemInfoData& info : packages)
       if (info.packageData) AddPackage(*group, info);
   }
@@ -122,7 +122,7 @@ void ShopPage::SetShopPackage() {
 void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData& info) {
   const Ref<ShopPackageItem> package = TakePackage(info.packageData->PrefabPath);
   if (!package) return;
-  package->SetShown(true);
+  package->SetObjectActive(true);
   package->SetPackage(info);
   package->object().SetParent(group.object());
   package->SoldOut->SetActive(!info.PossibleBuy);
@@ -134,7 +134,7 @@ void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData
 
 void ShopPage::SetBonusShop() {
   if (!BonusShopItem) BonusShopItem = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
-  BonusShopItem->SetShown(true);
+  BonusShopItem->SetObjectActive(true);
   BonusShopItem->restButton = GetChangeBtn();
   PutBehind(BonusShopItem->restButton->object(), BonusShopItem->object());
   BonusShopItem->SetBonusGroup();
@@ -143,7 +143,7 @@ void ShopPage::SetBonusShop() {
 void ShopPage::SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list) {
   Ref<ShopProductGroupItem>& group = shopDic[type];
   if (!group) group = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
-  group->SetShown(!list.empty());
+  group->SetObjectActive(!list.empty());
   if (!list.empty()) group->SetProductGroup(type, list);
   if (type == ShopProductGrop::Cardpack) PutBehind(*CardpackInfoBtn, group->object());
 }

@@ -17,7 +17,7 @@ static constexpr float Heading = 110, HeadingWithTime = 155;
 void ShopProductGroupItem::SetProductGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list) {
   Type = type;
   ShowTime(type == ShopProductGrop::Emoticon);
-  if (restButton) restButton->SetShown(false);
+  if (restButton) restButton->SetObjectActive(false);
   for (size_t i = 0; i < list.size(); ++i) Slot(i).SetSlot(*list[i]);
   HideRest(list.size());
   SetName();
@@ -45,17 +45,17 @@ void ShopProductGroupItem::SetBonusGroup() {
 ShopProductSlot& ShopProductGroupItem::Slot(size_t index) {
   if (index >= slotList.size())
     slotList.push_back(PrefabConstData::Make("ShopItemSlot", object())->Get<ShopProductSlot>());
-  slotList[index]->SetShown(true);
+  slotList[index]->SetObjectActive(true);
   return *slotList[index];
 }
 
 void ShopProductGroupItem::HideRest(size_t used) {
-  for (size_t i = used; i < slotList.size(); ++i) slotList[i]->SetShown(false);
+  for (size_t i = used; i < slotList.size(); ++i) slotList[i]->SetObjectActive(false);
 }
 
 void ShopProductGroupItem::ShowTime(bool shown) {
   layoutGroup->top = shown ? HeadingWithTime : Heading;
-  Time->SetShown(shown);
+  Time->SetObjectActive(shown);
   if (!shown) return Countdown::Stop(Time->object());
   productTime = ShopManager::Instance().ShopEndTime;
   Countdown::Start(Time->object(), productTime, {this, [this](TimeSpan left) {

@@ -52,12 +52,12 @@ void ShopProductSlot::Show(int item, int image, int count) {
   slotItemData = ITEMDATA_TABLE::FindById(item);
   ItemCount = count;
   for (const Ref<SceneObject>& part : {FreePrice, GoodsObj, priceOBJ, BuyComplete, FreeBG}) part->SetActive(false);
-  eventImage->SetShown(false);
-  if (ItemImage) ItemImage->SetShown(false);
-  if (itemIcon) itemIcon->SetShown(false);
+  eventImage->SetObjectActive(false);
+  if (ItemImage) ItemImage->SetObjectActive(false);
+  if (itemIcon) itemIcon->SetObjectActive(false);
   itemPrice = itemGoodsId = 0;
 
-  CardpackClass->SetShown(slotItemData->ItemType == UserItemType::CardPack);
+  CardpackClass->SetObjectActive(slotItemData->ItemType == UserItemType::CardPack);
   CardpackClass->text = TBL::ClassTitle(User().m_iClass);
 
   prefab = ShopItemPrefab::Make(image, *PrefabPos, prefab);
@@ -94,7 +94,7 @@ void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
   Show(data.ItemID, data.ItemShopImageID, data.ItemCount);
   name->text = TBL::Text(data.ShopNameText);
 
-  eventImage->SetShown(!data.TwicePointEvent.empty());
+  eventImage->SetObjectActive(!data.TwicePointEvent.empty());
   eventImage->sprite = data.TwicePointEvent;
   const auto extra = SHOPDATA_TABLE::FindById(data.TwicePointIDForClient);
   if (const Ref picture = extra && prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {

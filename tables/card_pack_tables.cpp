@@ -17,5 +17,5 @@ int TBL::ShortenedTime(int seconds, float fraction) {
 int TBL::OpeningPrice(double seconds_left, int period, int price_of_period) {
   const auto seconds = static_cast<std::int64_t>(std::max(seconds_left, 0.));
   const std::int64_t periods = period > 0 ? seconds / period + (seconds % period > 0) : seconds > 0;
-  return ToAmount(std::int64_t{ToAmount(periods)} * price_of_period);
+  return ClampToInt(std::int64_t{ClampToInt(periods)} * price_of_period);
 }

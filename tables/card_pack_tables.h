@@ -45,7 +45,7 @@ using UNPACKGEMDATA_TABLE = Table<UNPACKGEMDATA, &UNPACKGEMDATA::PackOpenID>;
 using ROTATIONCARDPACKDATA_TABLE = Table<ROTATIONCARDPACKDATA, &ROTATIONCARDPACKDATA::RotationID>;
 
 // The same pack holds different cards for each class of players, so the class is part of the key.
-constexpr int PackKey(int pack_item, int player_class) { return Sum(pack_item, player_class); }
+constexpr int PackKey(int pack_item, int player_class) { return ClampedSum(pack_item, player_class); }
 
 // The unpacking time in seconds, shortened by a fraction of it, as the season pass does.
 int ShortenedTime(int seconds, float fraction);

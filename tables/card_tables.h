@@ -101,12 +101,16 @@ constexpr int Legend = 4;     // the highest CardRating
 constexpr int BossClass = 8;  // a CardClassType
 
 // The keys of a card's rows in the tables named on the right. The level tables have no rows for level 1.
-constexpr int GradeKey(int card, int grade) { return Sum(card, grade); }  // CHARACTER-, SUPPORT-, TRAP-, UTILGRADEDATA
-constexpr int LevelKey(int card, int level) { return Sum(card, level); }  // CHARACTER-, SUPPORT-, TRAP-, UTILLEVELDATA
-constexpr int StatsKey(int card, int grade, int level) {                  // STATSDATA, SKILLDATA
-  return Sum(card, std::int64_t{grade} * 100 + level);
+constexpr int GradeKey(int card, int grade) {
+  return ClampedSum(card, grade);
+}  // CHARACTER-, SUPPORT-, TRAP-, UTILGRADEDATA
+constexpr int LevelKey(int card, int level) {
+  return ClampedSum(card, level);
+}  // CHARACTER-, SUPPORT-, TRAP-, UTILLEVELDATA
+constexpr int StatsKey(int card, int grade, int level) {  // STATSDATA, SKILLDATA
+  return ClampedSum(card, std::int64_t{grade} * 100 + level);
 }
-constexpr int UpgradeKey(int rating, int level) { return Sum(std::int64_t{rating} * 100, level); }
+constexpr int UpgradeKey(int rating, int level) { return ClampedSum(std::int64_t{rating} * 100, level); }
 
 // The frames of a rating. Monsters, whose rating is 0, get those of rating 1.
 Shared<const CARDRATINGFRAMEDATA> RatingFrame(int rating);

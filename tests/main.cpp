@@ -24,7 +24,7 @@ class FaultListener : public testing::EmptyTestEventListener {
   }
   void OnTestEnd(const testing::TestInfo&) override {
     tests::EndGame();
-    engine::Device::notch = engine::Device::bar = 0;  // not in EndGame: a game that restarts keeps its device
+    engine::Device::notch = engine::Device::bottom_bar = 0;  // not in EndGame: a game that restarts keeps its device
     engine::Device::SetScreen({1080, 1920});
     engine::Preferences::DeleteAll();
     tests::CheckFaults();
@@ -34,7 +34,7 @@ class FaultListener : public testing::EmptyTestEventListener {
 }  // namespace
 
 int main(int argc, char** argv) {
-  engine::TellOfCrashes();
+  engine::InstallCrashHandler();
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new FaultListener);
   const tests::Folder device;  // so that runs at the same time share no data

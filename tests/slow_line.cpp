@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/answers.h"
 #include "engine/engine.h"
+#include "engine/main_thread.h"
 #include "tests/loopback.h"
 
 using engine::Clock;
@@ -27,7 +27,7 @@ SlowLine::~SlowLine() {
 }
 
 void SlowLine::CarryOnEachFrame() {
-  engine::Answers::Post(engine::Action<>{this, [this] {
+  engine::MainThread::Post(engine::Action<>{this, [this] {
     CarryOnEachFrame();
     Carry();
   }});

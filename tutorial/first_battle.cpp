@@ -76,7 +76,7 @@ Routine TutorialBattleUI::Deal(Motion& (TutorialBattleUI::*draw)(), List<std::st
 
 void TutorialBattleUI::AddSoulPoint(int points, int charges) {
   const auto me = Battle().GetMyBattleUserInfo();
-  Battle().UpdateSoulPoint(me, me->SoulPoint, Sum(me->SoulPoint, points), charges, 0);
+  Battle().UpdateSoulPoint(me, me->SoulPoint, ClampedSum(me->SoulPoint, points), charges, 0);
 }
 
 void TutorialBattleUI::CreateCharacter(
@@ -96,7 +96,7 @@ void TutorialBattleUI::SetBoard(const List<Fighter>& monsters, const List<Fighte
     CreateCharacter(one.cell, one.id, one.card, one.grade, 1, true, nullptr);
     const Ref<Slot> slot = SlotAt(true, one.cell);
     slot->ResetCardInfo();
-    slot->card->SetShown(false);
+    slot->card->SetObjectActive(false);
   }
   for (const Fighter& one : own)
     CreateCharacter(one.cell, one.id, one.card, one.grade, 1, false, SlotAt(true, one.cell));
@@ -108,7 +108,7 @@ void TutorialBattleUI::ShowMonsterCards(const List<Fighter>& monsters) {
   for (const Fighter& one : monsters) {
     const Ref<Card> card = SlotAt(true, one.cell)->card;
     card->SetCard({one.card, one.grade, 1, E_CARDTYPE::Character}, true, true);
-    card->SetShown(true);
+    card->SetObjectActive(true);
   }
 }
 
@@ -192,7 +192,7 @@ Routine TutorialBattleUI::Step_1() {
 Routine TutorialBattleUI::Explain(Ref<SceneObject> what, List<std::string> keys) {
   Highlight(UITargetTingImage, *what);
   co_await Say(keys);
-  UITargetTingImage->SetShown(false);
+  UITargetTingImage->SetObjectActive(false);
 }
 
 // Explains a card in the hand and the cell where it belongs, until the player has placed it there.
@@ -278,7 +278,7 @@ Routine TutorialBattleUI::Step_3() {
   Press(battleui->SoulPointEvent);
   while (!bClickAction) co_await NextFrame{};
   FingerTouch->SetActive(false);
-  UITargetTingImage->SetShown(false);
+  UITargetTingImage->SetObjectActive(false);
   battleui->SoulPointEvent->object().GetInParent<Button>()->ClearAll();
   AddSoulPoint(-Cell, 1);
   co_await Seconds{2};

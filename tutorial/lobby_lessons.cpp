@@ -52,9 +52,9 @@ Routine TutorialLobbyUI::Step_1() {
   FingerTouch->rotation = Vector3();
   FingerTouch->SetActive(true);
   while (!IsOpen(close)) co_await NextFrame{};
-  UI().CardPackOpenCanvas->answers = false;
+  UI().CardPackOpenCanvas->touchable = false;
   co_await Press(close, Finger::Sideways);
-  UI().CardPackOpenCanvas->answers = true;
+  UI().CardPackOpenCanvas->touchable = true;
   co_await Seconds{1};
   NextStep();
 }

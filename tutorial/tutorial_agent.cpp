@@ -13,7 +13,7 @@ void TutorialAgent::StartMazeTutorial() {
   if (tutorialBattleUI) return;
   const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab("TutorialBattleUI");
   made->SetParent(*Battle().battleUI->UICanvaseSafeArea);
-  Center(*made);
+  ResetPlacement(*made);
   tutorialBattleUI = made->Get<TutorialBattleUI>();
 }
 
@@ -23,10 +23,10 @@ TutorialLobbyUI& TutorialAgent::LobbyGuide() {
     const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab("TutorialLobbyUI");
     made->SetParent(UI().UnderCanvas->object());
     made->SetSiblingIndex(0);
-    Center(*made);
+    ResetPlacement(*made);
     tutorialLobbyUI = made->Get<TutorialLobbyUI>();
   }
-  tutorialLobbyUI->SetShown(true);
+  tutorialLobbyUI->SetObjectActive(true);
   return *tutorialLobbyUI;
 }
 

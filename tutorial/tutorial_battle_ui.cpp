@@ -32,12 +32,12 @@ void TutorialBattleUI::OnStart() {
     StartRoutine(PVP());
     return NolloBox->SetActive(false);
   }
-  battleui->TimerSkipButton->SetShown(false);  // the set-up has no time limit
-  Center(battleui->RoundText->object());       // no time is shown below it
+  battleui->TimerSkipButton->SetObjectActive(false);  // the set-up has no time limit
+  ResetPlacement(battleui->RoundText->object());      // no time is shown below it
   GridManager::Instance().InitializeMapData(1, false);
   battleui->UIWorldSlotPanel->SetActive(true);
   dec->text = "";
-  UITargetTingImage->SetShown(false);
+  UITargetTingImage->SetObjectActive(false);
   Battle().GetMyBattleUserInfo()->SoulPoint = 0;
   battleui->RefreshMySoulPointFixedValue(0);
   battleui->RefreshRoundInfo(1, BattleRoundType::Normal, 10, false);
@@ -92,7 +92,7 @@ void TutorialBattleUI::Highlight(Ref<Picture> frame, const SceneObject& target) 
   const engine::Rect area = target.rectangle()->rect();
   SceneObject& shown = frame->object();
   shown.SetParent(const_cast<SceneObject&>(target));
-  Center(shown);
+  ResetPlacement(shown);
   shown.rectangle()->SetSize(Around({area.width, area.height}));
   shown.SetActive(true);
 }
@@ -113,8 +113,8 @@ void TutorialBattleUI::PointAt(const SceneObject& target) {
 
 void TutorialBattleUI::HideGuidance() {
   FingerTouch->SetActive(false);
-  UITargetTingImage->SetShown(false);
-  UITargetTingImage_sub->SetShown(false);
+  UITargetTingImage->SetObjectActive(false);
+  UITargetTingImage_sub->SetObjectActive(false);
 }
 
 // ---- what may be touched ----
@@ -155,7 +155,7 @@ Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattl
   Highlight(UITargetTingImage_sub, isBattleTarget ? to->object() : to->card->object());
   while (!is_left()) {
     if (Drag().CurSlot) {
-      UITargetTingImage->SetShown(false);
+      UITargetTingImage->SetObjectActive(false);
       FingerTargetAndDrag->SetActive(false);
       LetTouch(to, true);
     } else if (!FingerTargetAndDrag->active()) {
@@ -192,7 +192,7 @@ Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
     co_await NextFrame{};
   }
   FingerTargetAndDrag->SetActive(false);
-  UITargetTingImage->SetShown(false);
+  UITargetTingImage->SetObjectActive(false);
   Drag().TrashCan->SoulEffect();
 }
 

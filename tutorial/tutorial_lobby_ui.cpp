@@ -32,14 +32,14 @@ void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }
 void TutorialLobbyUI::Leave() {
   std::erase(pageStack, Ref<PageUI>(this));
   SkipPopup->SetActive(false);
-  SetShown(false);
+  SetObjectActive(false);
 }
 
 // Includes pages that ignore touches because they opened during the tutorial.
 void TutorialLobbyUI::LetTouchAll() const {
   for (const Ref<Canvas>& canvas : {UI().LobbyUICanvas, UI().AvatarCanvas, UI().CardPackOpenCanvas,
            UI().cardLevelUpUICanvas, UI().MasteryUICanvas, UI().MazeUICanvas, UI().CooperationUICanvas})
-    if (canvas) canvas->answers = true;
+    if (canvas) canvas->touchable = true;
 }
 
 // ---- frame, finger and speech box ----
@@ -71,7 +71,7 @@ void TutorialLobbyUI::PointAt(const SceneObject& target, Finger finger) {
 
 void TutorialLobbyUI::HideGuidance() {
   FingerTouch->SetActive(false);
-  UITargetTingImage->SetShown(false);
+  UITargetTingImage->SetObjectActive(false);
 }
 
 // The lower place leaves the upper part of a window free, and the skip button below the box.
@@ -124,8 +124,8 @@ void TutorialLobbyUI::LobbyTutorialSart() {
       "튜토리얼을 스킵 하실 경우 튜토리얼 보상 가방을 획득 하실 수 없습니다. \n"
       "튜토리얼 보상 가방을 포기하고 스킵하시겠습니까? ",
       &TutorialLobbyUI::TutorialSkip);
-  UI().LobbyUICanvas->answers = false;
-  if (UI().AvatarCanvas) UI().AvatarCanvas->answers = false;
+  UI().LobbyUICanvas->touchable = false;
+  if (UI().AvatarCanvas) UI().AvatarCanvas->touchable = false;
   if (!User().CheckTutorial(TutorialID::LobbyEnd) && !User().CheckTutorial(TutorialID::SkipTutorial)) return NextStep();
   StartRoutine(TutorialEnd());
   curTutorialStep = eTutorialLobby::PVPStart;
@@ -150,7 +150,7 @@ void TutorialLobbyUI::TutorialSkip() {
 
 Routine TutorialLobbyUI::TutorialEnd() {
   User().SetTutorialStep(TutorialID::EndTutorial);
-  SkipBtn->SetShown(false);
+  SkipBtn->SetObjectActive(false);
   HideGuidance();
   SpeakBelow(false);
   co_await Farewell();
@@ -212,13 +212,13 @@ void TutorialLobbyUI::Begin(const Guide& guide) {
   NolloBox->SetActive(false);
   SpeakBelow(true);
   SetSkip("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.skip);
-  (UI().*guide.page)->answers = false;
+  (UI().*guide.page)->touchable = false;
   StartRoutine(Tell(guide));
 }
 
 Routine TutorialLobbyUI::Tell(Guide guide) {
   co_await Seconds{1};
-  SkipBtn->SetShown(true);
+  SkipBtn->SetObjectActive(true);
   HideGuidance();
   for (int line = guide.first; line <= guide.last; ++line) {
     if (guide.early && line == guide.last) User().SetTutorialStep(guide.seen);

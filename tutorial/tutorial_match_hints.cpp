@@ -9,7 +9,7 @@ Routine TutorialBattleUI::Hint(std::string key) {
   NolloBox->SetActive(true);
   co_await TouchCheckTweener(Type(key, HintSpeed));
   dec->text = "";
-  UITargetTingImage->SetShown(false);
+  UITargetTingImage->SetObjectActive(false);
   NolloBox->SetActive(false);
 }
 
@@ -32,7 +32,7 @@ Routine TutorialBattleUI::PVPSoulPoint() {
   bClickAction = false;
   while (!bClickAction) co_await NextFrame{};
   Battle().SetEnabled(true);
-  UITargetBtnImage->SetShown(false);
+  UITargetBtnImage->SetObjectActive(false);
   FingerTouch->SetActive(false);
   battleui->OnClickMySoulPointBubble();
   NolloBox->SetActive(false);

@@ -27,7 +27,7 @@ Vector2 TutorialPage::Around(Vector2 size) {
 // a press on it reads on.
 bool TutorialPage::IsTouched() const {
   if (!engine::Input::PressedThisFrame() || SkipPopup->active()) return false;
-  const SceneObject* touched = engine::Input::At(engine::Input::Position());
+  const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());
   return !touched || touched == &UITargetTingImage->object() || !touched->GetInParent<Button>() ||
          touched->GetInParent<TutorialPage>().get() != this;
 }

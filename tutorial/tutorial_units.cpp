@@ -15,7 +15,7 @@ Ref<BattleCharacter> Place(const TutorialUnit& unit) {
   made->TeamType = unit.enemy ? BattleTeamType::Blue : BattleTeamType::Red;
   made->BattleAllianceType = unit.enemy ? AllianceType::Enemy : AllianceType::Mine;
   made->CurrentGridIndex = unit.cell;
-  made->SetShown(true);
+  made->SetObjectActive(true);
   if (unit.enemy) made->object().rotation = Vector3{0, 180, 0};
   made->SetActivePVEAIProcess(true, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, unit.attack);
   made->InitializeBattleData();

@@ -88,10 +88,10 @@ void CommonPopup::AskToQuit() {
 }
 
 void CommonPopup::Fill(const std::string& title, const std::string& msg, int buttons) {
-  btn_1_ok->SetShown(buttons == 1);
-  btn_2_ok->SetShown(buttons == 2);
-  btn_2_cancel->SetShown(buttons == 2);
-  CloseBtn->SetShown(true);
+  btn_1_ok->SetObjectActive(buttons == 1);
+  btn_2_ok->SetObjectActive(buttons == 2);
+  btn_2_cancel->SetObjectActive(buttons == 2);
+  CloseBtn->SetObjectActive(true);
   object().rotation = Vector3();
   object().SetSiblingIndex(INT_MAX);
   Title->text = title;
@@ -102,7 +102,7 @@ void CommonPopup::Fill(const std::string& title, const std::string& msg, int but
 void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
     const std::string& btnText2, Action<> ok, Action<> cancel, bool closable) {
   Fill(title, msg, 2);
-  CloseBtn->SetShown(closable);
+  CloseBtn->SetObjectActive(closable);
   Ok = ok;
   Cancel = cancel;
   SetBtnEvent(btn_2_ok, {this, [this] { OnClick_OK(); }}, btnText1);

@@ -31,7 +31,7 @@ void DisplayCarPackCard::SetCard(
   const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
   if (!item) return;
   CardImage->sprite = GiftPicture(*item, itemCount);
-  CardBG->SetShown(false);
+  CardBG->SetObjectActive(false);
   SetGrade(1);
   bool is_new = false, turns_over = true;  // turns_over: a surplus is converted into another item
   switch (item->ItemType) {
@@ -56,7 +56,7 @@ void DisplayCarPackCard::SetCard(
 bool DisplayCarPackCard::ShowCard(int card_id) {
   const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
   if (!card) return false;
-  CardBG->SetShown(true);
+  CardBG->SetObjectActive(true);
   if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
   SetGrade(card->CardRating);
   const auto owned = User().GetCardDataInfo(card_id);

@@ -19,7 +19,7 @@ void DownloadUI::OnFrame() {
   const float progress = info.totalProgress;
   ProgressBar->fill = progress;
   ProgressText->text = engine::Format("{0}%", static_cast<int>(progress * 100));
-  if (NoRoom) NoRoom->SetActive(info.diskRefused);
+  if (NoRoom) NoRoom->SetActive(info.writeFailed);
   if (!ProgressPointText) return;
   UpdateTime += engine::Clock::delta;
   ProgressPointText->text = std::string(static_cast<size_t>(UpdateTime) % 4, '.');

@@ -17,7 +17,7 @@ static const std::string HiddenClass = "ImageResource/CardFram/symbol back_C";
 
 static void Show(const Ref<Label>& label, bool shown, const std::string& text = "") {
   if (!label) return;
-  label->SetShown(shown);
+  label->SetObjectActive(shown);
   if (shown) label->text = text;
 }
 
@@ -130,7 +130,7 @@ void ItemIcon::SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount) {
 }
 
 void ItemIcon::ShowDisableRecvImage() {
-  if (DisableRecvImage) DisableRecvImage->SetShown(true);
+  if (DisableRecvImage) DisableRecvImage->SetObjectActive(true);
 }
 
 void ItemIcon::OnClick() {

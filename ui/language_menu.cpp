@@ -14,5 +14,5 @@ void LanguageMenu::SetLanguageMenuInfo(
 }
 
 void LanguageMenu::RefreshLanguageSelectState(bool IsSelect) {
-  if (SelectOnImage) SelectOnImage->SetShown(IsSelect);
+  if (SelectOnImage) SelectOnImage->SetObjectActive(IsSelect);
 }

@@ -8,7 +8,7 @@ class LineGlow : public Component {
   Ref<Graphic> material;
 
   void OnCreated() override;
-  void OnStart() override { SetShown(false); }
+  void OnStart() override { SetObjectActive(false); }
   void OnShown() override { StartRoutine(Pulse()); }
   void OnDestroyed() override;
 

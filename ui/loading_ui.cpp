@@ -16,7 +16,7 @@ void LoadingUI::OnShown() {
 
 void LoadingUI::SelectRandomImage() {
   const int chosen = engine::Random::Range(0, static_cast<int>(RandomImageList.size()));
-  for (int i = 0; const Ref<Picture>& image : RandomImageList) image->SetShown(i++ == chosen);
+  for (int i = 0; const Ref<Picture>& image : RandomImageList) image->SetObjectActive(i++ == chosen);
 }
 
 void LoadingUI::StartShowTip() {

@@ -11,7 +11,7 @@ template <class Page>
 bool UIManager::Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {
     page->object().template EachInChildren<ScrollView>([](ScrollView& list) { list.SetVertical(1); });
-    canvas->SetShown(true);
+    canvas->SetObjectActive(true);
     canvas->SetEnabled(true);
     return true;
   }

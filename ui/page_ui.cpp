@@ -46,5 +46,5 @@ void PageUI::Uncover() {
 
 void PageUI::Hide() {
   object().Get<Canvas>()->SetEnabled(false);
-  SetShown(false);
+  SetObjectActive(false);
 }

@@ -25,7 +25,7 @@ void PopupManager::Init_PopupManager() {
     const Ref<SceneObject> made = SystemDef::MakeBuiltIn("UI/Ticker", TickerTransform);
     if (!made) return;
     made->SetActive(false);
-    engine::Center(*made);
+    engine::ResetPlacement(*made);
     TickerList.push_back(made->Get<Ticker>());
   }
 }
@@ -61,7 +61,7 @@ static Canvas& FrontCanvas() {
 }
 
 bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
-  popupBase->SetAnswers(true);  // it may have been closing
+  popupBase->SetTouchable(true);  // it may have been closing
   switch (popupBase->PopupType) {
     case POPUP_TYPE::Matching: MatchingPopup = popupBase; [[fallthrough]];
     case POPUP_TYPE::Normal:
@@ -99,7 +99,7 @@ bool PopupManager::CloseLastPopup() {
 }
 
 void PopupManager::CloseMatchingPopup() {
-  MatchingPopup->SetShown(false);
+  MatchingPopup->SetObjectActive(false);
   RemovePopup(MatchingPopup);
 }
 

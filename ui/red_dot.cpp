@@ -13,7 +13,7 @@ static void Draw(const Ref<Picture>& picture, bool drawn) {
 }
 
 static void Show(const Ref<Graphic>& part, bool shown) {
-  if (part) part->SetShown(shown);
+  if (part) part->SetObjectActive(shown);
 }
 
 void RedDot::ShowCount(bool shown) {

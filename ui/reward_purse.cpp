@@ -19,7 +19,7 @@ Ref<RewardPurse> RewardPurse::Open(SceneObject& page, UserItemType type, int rew
   }
   RewardPurse& purse = *found->Get<RewardPurse>();
   purse.type_ = type;
-  purse.before_ = Sum(purse.Now(), -std::int64_t{reward});
+  purse.before_ = ClampedDifference(purse.Now(), reward);
   purse.Text->text = StringUtil::Goods(purse.before_);
   purse.StopRoutines();
   purse.StartRoutine(purse.Visit());

@@ -14,6 +14,6 @@ void ScreenTransition::Play(float factor) {
   motion_ = &Motion::To(*dissolve_, &Dissolve::factor, factor, duration).Eased(Ease::Linear);
   motion_->OnComplete = {this, [this, factor] {
     Completed();
-    if (factor == 1) SetShown(false);
+    if (factor == 1) SetObjectActive(false);
   }};
 }

@@ -32,5 +32,5 @@ Routine ServerNoticeMSG::Flow() {
     moved += step;
     co_await NextFrame{};
   }
-  SetShown(false);
+  SetObjectActive(false);
 }

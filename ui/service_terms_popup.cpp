@@ -33,14 +33,14 @@ void ServiceTermsPopup::SetPopup(Action<> AfterFinishCallback) {
 void ServiceTermsPopup::OnClickCompulsoryCheckBox(int) { RefreshStartButtonState(); }
 
 void ServiceTermsPopup::OnClickLinkButton(std::string URL) {
-  if (!URL.empty()) engine::Device::Open(URL);
+  if (!URL.empty()) engine::Device::OpenInBrowser(URL);
 }
 
 void ServiceTermsPopup::RefreshStartButtonState() {
   const bool agreed = !Compulsory_TermsCheckBox.empty() && std::ranges::all_of(Compulsory_TermsCheckBox,
                                                                [](const Ref<Toggle>& box) { return box && box->on(); });
   StartButton->interactable = agreed;
-  if (StartButtonDisableImage) StartButtonDisableImage->SetShown(!agreed);
+  if (StartButtonDisableImage) StartButtonDisableImage->SetObjectActive(!agreed);
 }
 
 void ServiceTermsPopup::OnClickStart() {

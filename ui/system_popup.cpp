@@ -14,7 +14,7 @@ void SystemPopup::ShowPopup(const std::string& text, Action<> callback) {
 
 void SystemPopup::InitPopup(const std::string& text) {
   SystemText->text = text;
-  engine::Center(object());
+  engine::ResetPlacement(object());
 }
 
 void SystemPopup::ActiveFalse() {

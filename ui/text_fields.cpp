@@ -43,4 +43,4 @@ void PassingMessage::Show(Label& label, const std::string& message) {
   CoroutineEx::StartWaitThenCallback(label, Lasts, {&label, [&label] { label.text = ""; }});
 }
 
-void ClipboardExtension::CopyToClipboard(const std::string& str) { engine::Device::Copy(str); }
+void ClipboardExtension::CopyToClipboard(const std::string& str) { engine::Device::SetClipboard(str); }

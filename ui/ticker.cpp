@@ -7,7 +7,7 @@ COMPONENT(Ticker, UIPopupBase) { FIELDS(text) }
 void Ticker::SetText(const std::string& str) {
   object().rotation = Vector3();
   text->text = str;
-  SetShown(true);
+  SetObjectActive(true);
   object().position = Vector3();
 }
 

@@ -7,7 +7,7 @@ class Ticker : public UIPopupBase {
   Ref<Label> text;
 
   void SetText(const std::string& str);
-  void Disable() { SetShown(false); }
+  void Disable() { SetObjectActive(false); }
 
   void OnShown() override;
 };

@@ -30,7 +30,7 @@ void Tooltip::SetPos(Vector3 position) {
 
 // Converts the position if a camera draws the page, since tooltips lie on the canvas in front of everything.
 void Tooltip::PutOver(SceneObject& part, Vector3 position) {
-  if (UI().NowUICanvas && UI().NowUICanvas->SeenBy()) {
+  if (UI().NowUICanvas && UI().NowUICanvas->EffectiveCamera()) {
     const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);
     position = engine::WorldPoint(UI().UnderCanvas->object(), {on_page.x, on_page.y, 0});
   }
@@ -42,6 +42,6 @@ void TextTooltip::SetToolTip(const std::string& text, Vector3 position, SpriteAl
   if (!row) return;
   Text->text = row->Description;
   tooltipPivot = pivot;
-  SetShown(true);
+  SetObjectActive(true);
   SetPos(position);
 }

@@ -28,7 +28,7 @@ class Tooltip : public Component {
 
   virtual void SetToolTip(int /*id*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void SetToolTip(const std::string& /*text*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
-  virtual void Deactive() { SetShown(false); }
+  virtual void Deactive() { SetObjectActive(false); }
 
   void SetPos(Vector3 position);  // `position` is a world position on the current page
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }

@@ -20,7 +20,7 @@ Ref<Tooltip> TooltipManager::HandOut(Ref<Tooltip>& kind, const std::string& name
     kind = made->Get<Tooltip>();
   }
   if (IsShown()) {
-    activeTooltip->SetShown(false);
+    activeTooltip->SetObjectActive(false);
     CheckTooltip = false;
   }
   handed_out_ = engine::Clock::frame;

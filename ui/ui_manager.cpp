@@ -45,16 +45,16 @@ void UIManager::CheckCanvas() {
   Silence = system.Find("Panel/SafeArea/Silence");
   ServerMSG = SystemDef::Find<Label>(system, "ServerMSG");
   dissolveCover = SystemDef::Find<Dissolve>(system, "DissolveCover");
-  dissolveCover->SetShown(false);
+  dissolveCover->SetObjectActive(false);
   LastLook = SystemDef::Find<Picture>(system, "LastLook");
   ClosePopup();
   serverNoticeMSG = SystemDef::Find<::ServerNoticeMSG>(system, "Panel/SafeArea/SystemPopupTransform/ServerNoticeMSG");
-  serverNoticeMSG->SetShown(false);
+  serverNoticeMSG->SetObjectActive(false);
   SystemPopup_TF = system.Find("Panel/SafeArea/SystemPopupTransform");
   LoadingUI_TF = system.Find("Panel/SafeArea/LoadingUITransform");
-  TopBlack->SetShown(false);
+  TopBlack->SetObjectActive(false);
   Waiting->SetActive(false);
-  ServerMSG->SetShown(false);
+  ServerMSG->SetObjectActive(false);
 }
 
 void UIManager::Clear() {
@@ -64,12 +64,12 @@ void UIManager::Clear() {
   currentUI = CurrentUIType::Login;
 }
 
-void UIManager::SetPopup() { PopupBG->SetShown(true); }
-void UIManager::ClosePopup() { PopupBG->SetShown(false); }
+void UIManager::SetPopup() { PopupBG->SetObjectActive(true); }
+void UIManager::ClosePopup() { PopupBG->SetObjectActive(false); }
 
 Routine UIManager::proc_TopBlackFade(float fade_time, float from_alpha, float to_alpah) {
   TopBlack->color = Color{0, 0, 0, from_alpha};
-  TopBlack->SetShown(true);
+  TopBlack->SetObjectActive(true);
   for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
     TopBlack->color = Color{0, 0, 0, std::lerp(from_alpha, to_alpah, elapsed / fade_time)};
     co_await NextFrame{};
@@ -110,14 +110,14 @@ void UIManager::SoftenChange() {
 void UIManager::HideLastLook() {
   if (!LastLook->shown()) return;
   if (softening_) softening_->Kill();
-  LastLook->SetShown(false);
+  LastLook->SetObjectActive(false);
   engine::ForgetSprite(LastLook->sprite);
   LastLook->sprite = "";
 }
 
 Routine UIManager::DissolveImage(float fade_time, float fromValue, float toValue) {
-  dissolveCover->SetShown(true);
-  if (LoadingUI_BG) LoadingUI_BG->SetShown(false);
+  dissolveCover->SetObjectActive(true);
+  if (LoadingUI_BG) LoadingUI_BG->SetObjectActive(false);
   for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
     dissolveCover->factor = std::lerp(fromValue, toValue, elapsed / fade_time);
     co_await NextFrame{};
@@ -127,7 +127,7 @@ Routine UIManager::DissolveImage(float fade_time, float fromValue, float toValue
 }
 
 void UIManager::HideDissolveCover() {
-  dissolveCover->SetShown(false);
+  dissolveCover->SetObjectActive(false);
   if (!tex2d.empty()) engine::ForgetSprite(std::exchange(tex2d, ""));
 }
 
@@ -137,10 +137,10 @@ void UIManager::StopTransitions() {
   if (!SystemCanvas) return;
   HideDissolveCover();
   HideLastLook();
-  TopBlack->SetShown(false);
+  TopBlack->SetObjectActive(false);
   Waiting->SetActive(false);
   if (LoadingUI) LoadingUI->SetActive(false);
-  if (downloadUI) downloadUI->SetShown(false);
+  if (downloadUI) downloadUI->SetObjectActive(false);
 }
 
 void UIManager::OnLateFrame() {
@@ -150,7 +150,8 @@ void UIManager::OnLateFrame() {
       Silence && silent != Silence->active())
     Silence->SetActive(silent);
   // The player is told once. Saving is retried, and only a failure after a success is told again.
-  if (const bool refused = engine::Preferences::CantSave(); std::exchange(disk_refused_, refused) != refused && refused)
+  if (const bool refused = engine::Preferences::SaveFailed();
+      std::exchange(disk_refused_, refused) != refused && refused)
     SystemPopup::ShowPopup(
         TBL::Text("Popup_Storage_Lost", "설정과 계정 정보를 저장할 수 없습니다.\n기기의 저장 공간을 확인해 주세요."));
 }

@@ -62,12 +62,12 @@ Routine UIManager::SceneLoadingUI() {
   co_await proc_TopBlackFade(CoverTime, 0, 1);
   if (LoadingUI) {
     LoadingUI->SetActive(true);
-    LoadingUI_BG->SetShown(true);
-    LoadingUI_BlackBG->SetShown(true);
+    LoadingUI_BG->SetObjectActive(true);
+    LoadingUI_BlackBG->SetObjectActive(true);
     ProgressValueDisplay(0);
   }
   co_await proc_TopBlackFade(CoverTime, 1, 0);
-  TopBlack->SetShown(false);
+  TopBlack->SetObjectActive(false);
 }
 
 Routine UIManager::SceneLoadingUIFadeOut() {
@@ -77,17 +77,17 @@ Routine UIManager::SceneLoadingUIFadeOut() {
   co_await proc_TopBlackFade(CoverTime, 0, 1);
   if (LoadingUI) LoadingUI->SetActive(false);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
-  TopBlack->SetShown(false);
+  TopBlack->SetObjectActive(false);
   if (currentUI == CurrentUIType::Lobby || currentUI == CurrentUIType::Maze || currentUI == CurrentUIType::Cooperation)
     RefreshRedDots();
   CurrentSceneFadeOutState = SceneFadeOutState::Complete;
 }
 
 Routine UIManager::SceneLoadingUIBattleIn() {
-  TopBlack->SetShown(false);
+  TopBlack->SetObjectActive(false);
   co_await Capture();
-  LoadingUI_BG->SetShown(false);
-  LoadingUI_BlackBG->SetShown(false);
+  LoadingUI_BG->SetObjectActive(false);
+  LoadingUI_BlackBG->SetObjectActive(false);
   co_await DissolveImage(CoverTime, 0, 1);
   LoadingUI->SetActive(false);
 }
@@ -95,9 +95,9 @@ Routine UIManager::SceneLoadingUIBattleIn() {
 void UIManager::SetServerMSG(const std::string& msg, float speed, int playcount) {
   constexpr int Bell = 100013;
   Sounds().PlaySound(Bell);
-  serverNoticeMSG->SetShown(false);  // ends a notice that is still scrolling
+  serverNoticeMSG->SetObjectActive(false);  // ends a notice that is still scrolling
   serverNoticeMSG->SetMessgae(msg, playcount, speed);
-  serverNoticeMSG->SetShown(true);
+  serverNoticeMSG->SetObjectActive(true);
 }
 
 void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> click) {
@@ -110,7 +110,7 @@ void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> c
 
 Routine UIManager::CompleteDownload() {
   co_await proc_TopBlackFade(CoverTime, 0, 1);
-  if (downloadUI) downloadUI->SetShown(false);
+  if (downloadUI) downloadUI->SetObjectActive(false);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
-  TopBlack->SetShown(false);
+  TopBlack->SetObjectActive(false);
 }

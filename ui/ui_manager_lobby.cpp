@@ -46,7 +46,7 @@ void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
 // The block is removed even if another page is in front by then.
 void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
   const Ref<PanelHolder> lobby = bShow ? LobbyOf(eBattleZoneType) : LobbyUIPanelHolder;
-  if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetShown(bShow);
+  if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetObjectActive(bShow);
 }
 
 static bool IsShown(const Ref<PageUI>& page) { return page && page->object().Shown(); }

@@ -17,7 +17,7 @@ void UIManager::Uncover(Ref<Canvas> closed) {
   NowUICanvas = CoveredCanvases.back();
   CoveredCanvases.pop_back();
   NowUICanvas->SetEnabled(true);
-  NowUICanvas->SetShown(true);
+  NowUICanvas->SetObjectActive(true);
 }
 
 bool UIManager::IsCovered() const {
@@ -77,7 +77,7 @@ void UIManager::ShowAttendanceCheckUI(AttendanceOpenType OpenType) {
 
 void UIManager::SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
   if (!Open("CardLevelUpUI", cardLevelUpUI, cardLevelUpUICanvas)) return;
-  cardLevelUpUICanvas->answers = !IsTutorial;
+  cardLevelUpUICanvas->touchable = !IsTutorial;
   Cover(cardLevelUpUICanvas);
   cardLevelUpUI->SetCard(cardIndex, addEXP, addLevel, addMasteryPoint);
 }

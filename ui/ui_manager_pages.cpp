@@ -37,7 +37,7 @@ void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canva
 void UIManager::HideLobby(bool disable) {
   if (!LobbyUICanvas) return;
   if (disable) LobbyUICanvas->SetEnabled(false);
-  LobbyUICanvas->SetShown(false);
+  LobbyUICanvas->SetObjectActive(false);
 }
 
 // Puts a canvas over the current one. Uncover(canvas) shows that one again.
@@ -57,7 +57,7 @@ static void HideModes(Ref<PanelHolder> lobby) {
 
 void UIManager::SetLobbyUI() {
   if (LobbyUICanvas) {
-    LobbyUICanvas->SetShown(true);
+    LobbyUICanvas->SetObjectActive(true);
     LobbyUIPanelHolder->UpdateUserInfo();
     LobbyUIPanelHolder->OnClick(LobbyUIPanelHolder->curIndex, true);
   } else {
@@ -120,7 +120,7 @@ void UIManager::SetDeathMatchEventModeUI(int EventModeID, bool DisableLobbyUICan
 void UIManager::SetMasteryUI() {
   const bool again = bool(MasteryUICanvas);
   if (!Open("MasteryUI", MasteryUI, MasteryUICanvas)) return;
-  if (!again && IsTutorial) MasteryUICanvas->answers = false;
+  if (!again && IsTutorial) MasteryUICanvas->touchable = false;
   SetInFront(CurrentUIType::Mastery, MasteryUI, MasteryUICanvas);
   MasteryUI->Refresh();
   HideLobby();
@@ -162,14 +162,14 @@ void UIManager::SetRankingUI(bool ShowAction) {
 void UIManager::SetGuideMissionUI() {
   if (!Open("GuideMissionUI", guideMissionUI, GuideMissionUICanvas)) return;
   SetInFront(CurrentUIType::GuideMission, guideMissionUI, GuideMissionUICanvas);
-  guideMissionUI->SetShown(true);
+  guideMissionUI->SetObjectActive(true);
   HideLobby();
 }
 
 void UIManager::SetInviteFriendUI() {
   if (!Open("InviteFriendUI", inviteFriendUI, InviteFriendUICanvas)) return;
   SetInFront(CurrentUIType::InviteFriend, inviteFriendUI, InviteFriendUICanvas);
-  inviteFriendUI->SetShown(true);
+  inviteFriendUI->SetObjectActive(true);
   inviteFriendUI->SetInviteFriend();
   HideLobby();
 }

@@ -82,8 +82,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   const auto flash = [this](Ref<Picture> image) {
     return Action<>{this, [this, image] {
       if (!image || image->object().active()) return;
-      image->SetShown(true);
-      CoroutineEx::StartWaitThenCallback(*this, FlashTime, {image, [image] { image->SetShown(false); }});
+      image->SetObjectActive(true);
+      CoroutineEx::StartWaitThenCallback(*this, FlashTime, {image, [image] { image->SetObjectActive(false); }});
     }};
   };
 
@@ -98,7 +98,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
 
   switch (item->ItemType) {
     case UserItemType::Gold: {
-      const int before = Sum(User().m_iGold, -std::int64_t{count});
+      const int before = ClampedDifference(User().m_iGold, count);
       const Action<> settles{lobby, [=] { lobby->GoldTextUpdate(User().m_iGold); }};  // gold may be spent meanwhile
       const Action<> counts{lobby, [=] { lobby->GoldUpdateAction(count, before, settles); }};
       if (count < 1) return counts();
@@ -108,7 +108,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     }
     case UserItemType::Cash:
     case UserItemType::ChargedCash: {
-      const int before = Sum(User().TotalJewel(), -std::int64_t{count});
+      const int before = ClampedDifference(User().TotalJewel(), count);
       const Action<> settles{lobby, [=] { lobby->CashTextUpdate(User().TotalJewel()); }};
       const Action<> counts{lobby, [=] { lobby->CashUpdateAction(count, before, settles); }};
       if (count < 1) return counts();
@@ -124,14 +124,14 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
           quests->QuestPoint_ParticleEnd, ends_there, {quests, [=] { quests->QuestPointUpdate(count); }}, nullptr);
     }
     case UserItemType::RoyalPassPoint: {
-      const int before = Sum(User().m_iRoyalPass, -std::int64_t{count});
+      const int before = ClampedDifference(User().m_iRoyalPass, count);
       const Action<> counts{lobby, [=] { lobby->StampUpdateAction(count, before, nullptr); }};
       if (count < 1) return counts();
       return Fly({"UI_StampAction_01", "Stamp001", 100056, 0, std::min(count, 10)}, Position, lobby->Stamp_ParticleEnd,
           ends_there, counts, nullptr);
     }
     case UserItemType::Trophy: {
-      const int before = Sum(User().m_iTrophy, -std::int64_t{count});
+      const int before = ClampedDifference(User().m_iTrophy, count);
       const Action<> counts{lobby, [=] { lobby->TrophyUpdateAction(count, before, nullptr); }};
       if (count < 1) return counts();
       return Fly({"UI_CrownAction_01", "Burst", 100024, Rate(count, 50, 100)}, Position, lobby->Trophy_ParticleEnd,
@@ -221,7 +221,7 @@ void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
   for (const UserItemInfo& item : AddItemList) {
     const auto queued = std::ranges::find(LobbyRewardItemList, item.ItemID, &UserItemInfo::ItemID);
     if (queued != LobbyRewardItemList.end())
-      queued->ItemCount = Sum(queued->ItemCount, item.ItemCount);
+      queued->ItemCount = ClampedSum(queued->ItemCount, item.ItemCount);
     else
       LobbyRewardItemList.emplace_back(item.ItemID, item.ItemCount);
   }
@@ -261,7 +261,7 @@ void UIManager::LobbyItemRewardAction() {
       case UserItemType::ChargedCash:
         User().AddUserItem(item.ItemID, item.ItemCount);
         if (cash.ItemID == 0) cash.ItemID = item.ItemID;
-        cash.ItemCount = Sum(cash.ItemCount, item.ItemCount);
+        cash.ItemCount = ClampedSum(cash.ItemCount, item.ItemCount);
         continue;
       case UserItemType::Gold:
       case UserItemType::RoyalPassPoint:
@@ -272,7 +272,7 @@ void UIManager::LobbyItemRewardAction() {
         if (LobbyUIPanelHolder)
           LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);  // shows the points of the new tier
         break;
-      case UserItemType::Trophy: User().m_iTrophy = Sum(User().m_iTrophy, item.ItemCount); break;
+      case UserItemType::Trophy: User().m_iTrophy = ClampedSum(User().m_iTrophy, item.ItemCount); break;
       default: User().AddUserItem(item.ItemID, item.ItemCount);
     }
     fly(item);

@@ -3,7 +3,7 @@
 
 #include "app/veltrane_app.h"
 #include "engine/format.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
 #include "tables/text_tables.h"
@@ -30,13 +30,13 @@ std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
 }
 
 bool UIManager::IsContainGlobalizationText(std::string_view strOrigin) {
-  return std::ranges::any_of(engine::Letters(strOrigin), engine::IsOtherLetter);
+  return std::ranges::any_of(engine::ToUtf32(strOrigin), engine::IsCaselessLetter);
 }
 
 std::string UIManager::TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength) {
   if (static_cast<int>(strOrigin.size()) <= ByteLength) return strOrigin;
   const size_t start = std::min(static_cast<size_t>(std::max(Start, 0)), strOrigin.size());
-  return engine::FromLetters(engine::Letters(strOrigin.substr(start, static_cast<size_t>(std::max(ByteLength, 0)))));
+  return engine::FromUtf32(engine::ToUtf32(strOrigin.substr(start, static_cast<size_t>(std::max(ByteLength, 0)))));
 }
 
 int UIManager::GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime) {

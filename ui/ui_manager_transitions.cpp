@@ -25,7 +25,7 @@ Routine UIManager::ChangeBehindCover(Action<> action1, Action<> action2, Action<
   co_await proc_TopBlackFade(CoverTime, 0, 1);
   engine::Guarded(action2);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
-  TopBlack->SetShown(false);
+  TopBlack->SetObjectActive(false);
   isUIChange = false;
   engine::Guarded(action3);
 }

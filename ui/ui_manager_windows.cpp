@@ -66,7 +66,7 @@ void UIManager::ShowQuestUI() {
   if (!IsOpen(questUI)) questUI = QuestUI::ShowQuestUIPopup();
   if (!questUI) return;
   PutOnLobby(questUI, LobbyUICanvas);
-  questUI->SetShown(true);
+  questUI->SetObjectActive(true);
   questUI->RefreshQuestUI();
 }
 

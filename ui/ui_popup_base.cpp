@@ -45,7 +45,7 @@ void UIPopupBase::ActiveFalse() {
   }
   if (!tw) return;
   EnableButtonEventProcess = false;
-  SetAnswers(false);
+  SetTouchable(false);
   leaving_ = &Motion::To(*object().Get<engine::Fade>(), &engine::Fade::alpha, 0.f, OpeningTime);
   tw->OnRewound = {this, [this] {
     tw->OnRewound = nullptr;
@@ -56,22 +56,22 @@ void UIPopupBase::ActiveFalse() {
 
 void UIPopupBase::Close() {
   std::exchange(OnDelegate_ClosePopup, nullptr)();
-  SetShown(false);
-  SetAnswers(true);
+  SetObjectActive(false);
+  SetTouchable(true);
 }
 
-void UIPopupBase::SetAnswers(bool answers) {
+void UIPopupBase::SetTouchable(bool touchable) {
   const Ref fade = object().Get<engine::Fade>();
-  if (!fade && answers) return;
-  (fade ? *fade : object().Add<engine::Fade>()).answers = answers;
-  if (!answers) return;
+  if (!fade && touchable) return;
+  (fade ? *fade : object().Add<engine::Fade>()).touchable = touchable;
+  if (!touchable) return;
   if (leaving_) leaving_->Kill();
   fade->alpha = 1;
 }
 
 bool UIPopupBase::IsClosing() const {
   const Ref fade = object().Get<engine::Fade>();
-  return fade && !fade->answers;
+  return fade && !fade->touchable;
 }
 
 void UIPopupBase::OnClick_Button(POPUP_BUTTON_CLICK_TYPE click_type) {
@@ -83,11 +83,11 @@ void UIPopupBase::OnClick_Button(POPUP_BUTTON_CLICK_TYPE click_type) {
 
 void UIPopupBase::SetCanvas(Canvas& canvas) {
   object().SetParent(canvas.object());
-  engine::Center(object());
+  engine::ResetPlacement(object());
 }
 
 void UIPopupBase::FitScreen() {
-  object().rectangle()->Fill();
+  object().rectangle()->FillParent();
   object().rotation = Vector3{};
 }
 

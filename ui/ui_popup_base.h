@@ -47,7 +47,7 @@ class UIPopupBase : public Component {
   virtual void OnClick_Cancel() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Cancel); }
   virtual void OnEscape() { OnClick_Close(); }
 
-  void SetAnswers(bool answers);  // false while it closes, so that a second tap has no effect
+  void SetTouchable(bool touchable);  // false while it closes, so that a second tap has no effect
   bool IsClosing() const;
   void SetCanvas(Canvas& canvas);
   void FitScreen();  // fills its canvas, without rotation

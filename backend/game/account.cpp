@@ -16,7 +16,7 @@ void Account::Add(int item, int count) {
   if (found == items.end())
     items.push_back({item, count});
   else
-    found->count = Sum(found->count, count);
+    found->count = ClampedSum(found->count, count);
 }
 
 Card* Account::FindCard(int id) {

@@ -14,7 +14,7 @@
 
 #include "engine/engine.h"
 #include "engine/files.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 
 RECORD(backend::Item, id, count)
 RECORD(backend::Card, id, level, count)
@@ -136,7 +136,7 @@ void AccountStore::Commit() {
     const auto account = Find(uaid);
     if (!account) continue;  // the account was deleted
     // Players may send texts that are no valid UTF-8, and a file with these could not be read again.
-    const std::string text = engine::FromLetters(engine::Letters(engine::ToJson(*account)));
+    const std::string text = engine::FromUtf32(engine::ToUtf32(engine::ToJson(*account)));
     if (text != std::exchange(committed_[uaid], text)) unsaved_.insert(uaid);
   }
 }

@@ -101,7 +101,7 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
   const int uaid = account.uaid, room = request.NID();
   const Type type = request.Type() > 0 && request.Type() < 128 ? static_cast<Type>(request.Type()) : Type::None;
   const auto answer = [&](int result, int id) { Send<S2C_Matching_Enter>(uaid, result, request.Type(), id); };
-  if (!IsMatched(type) || !HasTicket(account, type) || !IsOpen(type))
+  if (!UsesMatchmaker(type) || !HasTicket(account, type) || !IsOpen(type))
     return answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE), 0);
   if (type == Type::DeathMatchMode && account.player_class < DeathMatchClass) return answer(ClassTooLow, 0);
   Quit(uaid);

@@ -8,7 +8,7 @@
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
 #include "engine/amount.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "protocol/enums.h"
 #include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
@@ -25,13 +25,13 @@ enum NicknameResult { WrongLength = 1, Taken = 2, TooDear = 4, Forbidden = 5 };
 // Letters beyond ASCII count twice.
 bool HasNicknameLength(const std::string& name) {
   size_t weight = 0;
-  for (const char32_t letter : engine::Letters(name)) weight += letter < 0x80 ? 1 : 2;
+  for (const char32_t letter : engine::ToUtf32(name)) weight += letter < 0x80 ? 1 : 2;
   return weight >= 2 && weight <= 16;
 }
 
 // A name with letters that nobody sees could look empty, or like the name of another player.
 bool IsReadable(const std::string& name) {
-  const std::u32string letters = engine::Letters(name);
+  const std::u32string letters = engine::ToUtf32(name);
   return !engine::IsCombining(letters.front()) && std::ranges::none_of(letters, [](char32_t letter) {
     return engine::IsBlank(letter) || engine::IsInvisible(letter);
   });
@@ -81,7 +81,7 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
   std::vector<int> levels;
   for (const int id : deck) levels.push_back(account.LevelOf(id));
   int copies = 0;
-  for (const Card& card : account.cards) copies = Sum(copies, card.count);
+  for (const Card& card : account.cards) copies = ClampedSum(copies, card.count);
   std::vector<Record<UserMazeInfo>> mazes;
   for (const Item& plays : account.feats.maze_plays)
     mazes.emplace_back(TBL::MazeTheme(plays.id), plays.id, plays.count, 0);

@@ -7,7 +7,7 @@
 #include "backend/game/handlers.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "protocol/enums.h"
 #include "protocol/shop_generated.h"
 #include "tables/shop_tables.h"

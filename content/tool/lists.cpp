@@ -25,7 +25,7 @@ std::string Fill(std::string_view text, const Values& values, Unknown unknown) {
 Lists Lists::Read(const std::string& file) {
   Lists lists;
   for (const auto& [name, entries] :
-      engine::FromJson<engine::Members<engine::List<engine::Members<std::string>>>>(ReadText(file)))
+      engine::FromJson<engine::StringMap<engine::List<engine::StringMap<std::string>>>>(ReadText(file)))
     lists.entries_[name] = entries;
   return lists;
 }

@@ -26,7 +26,7 @@ class Lists {
   void Each(
       const std::string& pattern, const Values& values, engine::Callback<const std::string&, const Values&> call) const;
 
-  std::map<std::string, engine::List<engine::Members<std::string>>> entries_;
+  std::map<std::string, engine::List<engine::StringMap<std::string>>> entries_;
 };
 
 }  // namespace content

@@ -124,7 +124,7 @@ class Content {
         recipes_.push_back({"Picture/" + name + ".png", sketches_.Draw(sketch, values), ToPng});
       });
     });
-    for (const auto& [name, of] : engine::FromJson<engine::Members<std::string>>(ReadText(folder_ / "names.json"))) {
+    for (const auto& [name, of] : engine::FromJson<engine::StringMap<std::string>>(ReadText(folder_ / "names.json"))) {
       const auto picture = std::ranges::find(recipes_, "Picture/" + of + ".png", &Recipe::path);
       if (picture == recipes_.end()) throw std::runtime_error("names.json: there is no picture " + of);
       recipes_.push_back({name + ".png", picture->text, ToPng});
@@ -196,7 +196,7 @@ class Content {
   std::vector<Recipe> recipes_;
   std::map<std::string, std::string> tables_;  // as JSON
   std::vector<std::string> template_paths_;
-  engine::Members<std::string> template_names_;
+  engine::StringMap<std::string> template_names_;
   std::set<std::string> named_;  // pictures and sounds, without extension
 };
 

@@ -11,7 +11,7 @@
 
 namespace content {
 
-using Index = engine::Members<std::string>;
+using Index = engine::StringMap<std::string>;
 
 std::vector<engine::PackedAsset> Make(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
   constexpr std::string_view Manner = "7";  // change it when the tool's output changes: then all is made again

@@ -33,7 +33,7 @@ struct Account : NetworkTest {
 
   // The recorded events since the last call, without the attribution service's own log.
   static List<std::string> Heard() {
-    List<std::string> events = std::exchange(engine::StandIns::All().calls, {});
+    List<std::string> events = std::exchange(engine::StandIns::Instance().calls, {});
     std::erase_if(events, [](const std::string& event) { return event.starts_with("Attribution log"); });
     return events;
   }

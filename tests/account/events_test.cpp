@@ -59,7 +59,7 @@ TEST_F(Events, AreLeftOutWhereTheyMeanNothing) {
 }
 
 TEST_F(Events, ALinkOpensTheShop) {
-  const auto& callbacks = engine::StandIns::All().attribution;
+  const auto& callbacks = engine::StandIns::Instance().attribution;
   const auto opens = [&](const Action<std::string>& callback, const char* data) {
     attribution().DeepLinkGotoActionType = AFDeepLinkActionType::None;
     callback(data);

@@ -11,17 +11,17 @@ TEST(LocalPushManager, ANoticeIsScheduledReplacedAndWithdrawn) {
   engine::Device::SetUnixTime(1'000'000);
   LocalPushManager& notices = LocalPushManager::Instance();
   tests::Frames(1);
-  auto& scheduled = StandIns::All().notifications;
+  auto& scheduled = StandIns::Instance().notifications;
   notices.CreateNotification("CardPackSlot", "first", "text", TimeSpan::FromSeconds(60), 1);
   notices.CreateNotification("CardPackSlot", "second", "text", TimeSpan::FromSeconds(90.5), 1);
   ASSERT_EQ(scheduled.size(), 1);
   EXPECT_EQ(scheduled[1].title, "second");
   EXPECT_EQ(scheduled[1].fire_time, engine::Device::UnixTime() + 90.5);
 
-  StandIns::All().notifications_work = false;
+  StandIns::Instance().notifications_work = false;
   notices.DeleteNotification(1);
   EXPECT_EQ(scheduled.size(), 1);
-  StandIns::All().notifications_work = true;
+  StandIns::Instance().notifications_work = true;
   Services::LocalNotifications().Received(1);  // while the game runs
   EXPECT_TRUE(scheduled.empty());
 

@@ -35,7 +35,7 @@ TEST_F(ObjectPool, WhatComesBackFirstGoesOutFirst) {
   taken[1]->ReturnObj();
   EXPECT_EQ(taken[1]->object().scale, (Vector3{1, 1, 1}));
   EXPECT_EQ(pool.GetObj(0), taken[1]);
-  taken[2]->SetShown(false);  // hidden, but not returned
+  taken[2]->SetObjectActive(false);  // hidden, but not returned
   taken[0]->ReturnObj();
   taken[2]->ReturnObj();
   EXPECT_EQ(pool.GetObj(0), taken[0]);

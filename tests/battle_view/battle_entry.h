@@ -16,7 +16,7 @@ namespace tests {
 constexpr int Me = 77, Other = 78;
 constexpr int Fighter = 1001000, Archer = 1008000, Support = 2001000, Upgrade = 2008000, Trap = 3001000, Util = 4001000;
 
-// Opens the battle's scene and its map, as they are once the server has let the player in.
+// Opens the battle's scene and its map, as the client does when the server has let the player in.
 inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLocationType::South, int map = 1) {
   Network().SetUAID(Me);
   Network().SetBattleZoneType(zone);
@@ -45,12 +45,12 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 
-// Drags a finger from one widget to another, and leaves it there.
-inline Vector2 Hold(const SceneObject& from, const SceneObject& to) {
-  const auto seen = [](const SceneObject& widget) {
+// Drags a finger from one widget to another, and keeps it there. Returns the finger's position on the screen.
+inline Vector2 DragAndHold(const SceneObject& from, const SceneObject& to) {
+  const auto screen_position = [](const SceneObject& widget) {
     return widget.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(widget));
   };
-  const Vector2 start = seen(from), end = seen(to);
+  const Vector2 start = screen_position(from), end = screen_position(to);
   engine::Input::Press(start);
   engine::RunFrame(0.02f);
   for (int i = 1; i <= 5; ++i) {
@@ -59,12 +59,12 @@ inline Vector2 Hold(const SceneObject& from, const SceneObject& to) {
   }
   return end;
 }
-inline void Carry(const SceneObject& from, const SceneObject& to) {
-  engine::Input::Release(Hold(from, to));
+inline void DragAndDrop(const SceneObject& from, const SceneObject& to) {
+  engine::Input::Release(DragAndHold(from, to));
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 
-inline void Put(Slot& slot, int card, int grade = 1) {
+inline void PutCard(Slot& slot, int card, int grade = 1) {
   slot.SetCardInfo(card, grade, 1, TBL::CARDDATA_TABLE::FindById(card)->CardType);
   slot.RefreshCard(false);
 }

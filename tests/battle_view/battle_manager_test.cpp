@@ -15,7 +15,7 @@
 
 using namespace NetworkVeltrane;
 
-// The data that BattleManager keeps, without a screen.
+// Tests of the data that BattleManager keeps. There is no battle screen.
 struct BattleManagerTest : testing::Test {
   static constexpr int Me = 7, Other = 8;
 
@@ -39,60 +39,61 @@ struct BattleManagerTest : testing::Test {
   void TearDown() override { UI().IsTutorial = false; }
 };
 
-TEST_F(BattleManagerTest, SoulPointsFollowTheServersChanges) {
+TEST_F(BattleManagerTest, SoulPointMessagesChangeTheShownPoints) {
   const struct {
-    int held, before, after, expected;
+    int shown_points, old_points, new_points, expected;
   } cases[] = {{-1, 0, 72, 72}, {216, 144, 72, 144}, {100, 50, 50, 100}, {0, 72, 144, 72}};
-  for (const auto& [held, before, after, expected] : cases) {
+  for (const auto& [shown_points, old_points, new_points, expected] : cases) {
     const auto user = Begin(BattleZoneType::PVP_Matching).GetMyBattleUserInfo();
-    user->SoulPoint = held;
-    EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Update_SoulPoint>(Me, after, before, 0, 0)));
-    EXPECT_EQ(user->SoulPoint, expected) << held;
+    user->SoulPoint = shown_points;
+    EXPECT_TRUE(
+        PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Update_SoulPoint>(Me, new_points, old_points, 0, 0)));
+    EXPECT_EQ(user->SoulPoint, expected) << shown_points;
   }
 }
 
-TEST_F(BattleManagerTest, GainsStayWithinTheGaugeAndPricesArePaidInTheTutorialToo) {
+TEST_F(BattleManagerTest, SoulPointsStayWithinTheGaugeAndTutorialGainsAreFixed) {
   const struct {
     bool tutorial;
-    int held, change, expected;
+    int old_points, change, expected;
   } cases[] = {{false, 300, 500, 360}, {false, 100, -400, 0}, {true, 100, 54, 118}, {true, 100, -72, 28}};
-  for (const auto& [tutorial, held, change, expected] : cases) {
+  for (const auto& [tutorial, old_points, change, expected] : cases) {
     BattleManager& battle = Begin(BattleZoneType::PVP_Matching);
     UI().IsTutorial = tutorial;
-    battle.GetMyBattleUserInfo()->SoulPoint = held;
+    battle.GetMyBattleUserInfo()->SoulPoint = old_points;
     battle.AddBattleUserSoulPoint(Me, change, false);
     EXPECT_EQ(battle.GetMyBattleUserInfo()->SoulPoint, expected) << change;
   }
 }
 
-TEST_F(BattleManagerTest, RoundsAreHardOrLastAndTwoPlaceMoreUnitsOverTime) {
+TEST_F(BattleManagerTest, RoundTypeAndCoopUnitLimitDependOnTheRound) {
   const struct {
     BattleZoneType type;
-    int round, last;
-    BattleRoundType kind;
-    int units;
+    int round, last_round;
+    BattleRoundType expected_type;
+    int unit_limit;  // only in co-op
   } cases[] = {{BattleZoneType::PVP_Matching, 1, 21, BattleRoundType::Normal, 0},
       {BattleZoneType::PVP_Matching, 21, 21, BattleRoundType::Hard, 0},
       {BattleZoneType::PVE, 8, 8, BattleRoundType::Boss, 0},
       {BattleZoneType::Coop_Matching, 3, 30, BattleRoundType::Hard, 1},
       {BattleZoneType::Coop_Matching, 7, 30, BattleRoundType::Normal, 3},
       {BattleZoneType::Coop_Matching, 20, 20, BattleRoundType::Boss, 5}};
-  for (const auto& [type, round, last, kind, units] : cases) {
+  for (const auto& [type, round, last_round, expected_type, unit_limit] : cases) {
     BattleManager& battle = Begin(type);
-    battle.m_iMaxBattleRound = last;
+    battle.m_iMaxBattleRound = last_round;
     battle.RefreshRoundInfo(round);
-    EXPECT_EQ(battle.m_eCurrentRoundType, kind) << round;
-    EXPECT_EQ(battle.CoopModeCharacterBatchCount, units) << round;
+    EXPECT_EQ(battle.m_eCurrentRoundType, expected_type) << round;
+    EXPECT_EQ(battle.CoopModeCharacterBatchCount, unit_limit) << round;
   }
 }
 
-TEST_F(BattleManagerTest, MasteriesRaiseWhatTheyTell) {
+TEST_F(BattleManagerTest, EachMasteryChangesOneStatOfTheRightUnits) {
   using enum E_MASTERYTYPE;
   const struct {
     E_MASTERYTYPE type;
     float value;
     CharacterStat stat;
-    std::array<float, 3> expected;  // The stat of the player's unit, a monster and a boss, which is 200 before.
+    std::array<float, 3> expected;  // for the player's unit, a monster and a boss; each begins with 200
   } cases[] = {{CharacterCard_HP_UP, 0.05f, CharacterStat::MaxHP, {210, 200, 200}},
       {CharacterCard_Amor_UP, 3, CharacterStat::Amor, {203, 200, 200}},
       {MonsterDefense_Decrease, -30, CharacterStat::Amor, {200, 140, 200}},
@@ -105,16 +106,16 @@ TEST_F(BattleManagerTest, MasteriesRaiseWhatTheyTell) {
     TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(
         fmt::format(R"([{{"ID": {0}, "MasteryNo": {0}, "ApplyValue": {1}}}])", id, value));
     battle.GetMyBattleUserInfo()->MasterySkills = {id};
-    for (size_t kind = 0; kind < expected.size(); ++kind) {
+    for (size_t unit_type = 0; unit_type < expected.size(); ++unit_type) {
       auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
       unit.AddOriginStat(stat, 200);
-      battle.ApplyUserMasterySkillToCharacterStat(&unit, kind > 0, kind == 2);
-      EXPECT_NEAR(unit.GetCharacterStatValue(stat), expected[kind], 1e-3f) << id << " " << kind;
+      battle.ApplyUserMasterySkillToCharacterStat(&unit, unit_type > 0, unit_type == 2);
+      EXPECT_NEAR(unit.GetCharacterStatValue(stat), expected[unit_type], 1e-3f) << id << " " << unit_type;
     }
   }
 }
 
-TEST_F(BattleManagerTest, MessagesOutsideABattleMakeNone) {
+TEST_F(BattleManagerTest, MessagesOutsideABattleCreateNoBattle) {
   engine::Scenes::Load("scene_empty");
   EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, 0, 0)));
   EXPECT_TRUE(
@@ -122,12 +123,12 @@ TEST_F(BattleManagerTest, MessagesOutsideABattleMakeNone) {
   EXPECT_FALSE(BattleManager::Current());
 }
 
-TEST_F(BattleManagerTest, CardsJoinTheirLike) {
+TEST_F(BattleManagerTest, OnlyEqualCardsBelowTheHighestGradeCanBeCombined) {
   const int card = 1001000;
-  const ::CardInfo one(card, 1, 1, E_CARDTYPE::Character);
-  EXPECT_TRUE(one.IsEnableCombine({card, 1, 9, E_CARDTYPE::Character}));
-  EXPECT_FALSE(one.IsEnableCombine({card, 2, 1, E_CARDTYPE::Character}));
-  const int top = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
-  const ::CardInfo highest(card, top, 1, E_CARDTYPE::Character);
+  const ::CardInfo first_grade(card, 1, 1, E_CARDTYPE::Character);
+  EXPECT_TRUE(first_grade.IsEnableCombine({card, 1, 9, E_CARDTYPE::Character}));
+  EXPECT_FALSE(first_grade.IsEnableCombine({card, 2, 1, E_CARDTYPE::Character}));
+  const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
+  const ::CardInfo highest(card, max_grade, 1, E_CARDTYPE::Character);
   EXPECT_FALSE(highest.IsEnableCombine(highest));
 }

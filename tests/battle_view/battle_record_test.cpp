@@ -10,7 +10,7 @@ namespace {
 
 struct BattleRecordTest : Screens {};
 
-TEST_F(BattleRecordTest, AgesNameTheirLargestUnits) {
+TEST_F(BattleRecordTest, AgesAreShownInTheirLargestUnits) {
   const struct {
     int seconds;
     const char* text;
@@ -19,7 +19,7 @@ TEST_F(BattleRecordTest, AgesNameTheirLargestUnits) {
   for (const auto& [seconds, text] : cases) EXPECT_EQ(BattleRecordItem::TimeSTR(TimeSpan::FromSeconds(seconds)), text);
 }
 
-TEST_F(BattleRecordTest, ShorterListsLeaveNoOldBattlesBehind) {
+TEST_F(BattleRecordTest, AShorterListHidesTheRowsOfOldBattles) {
   BattleRecordUI& page = Make<BattleRecordUI>("BattleRecordUI");
   const auto battle = [](BattleZoneType zone, bool won) {
     const auto data = std::make_shared<BattleRecordInfoData>();
@@ -31,7 +31,7 @@ TEST_F(BattleRecordTest, ShorterListsLeaveNoOldBattlesBehind) {
   };
   page.SetBattleRecord({battle(BattleZoneType::PVP_Matching, true), battle(BattleZoneType::Coop_Matching, true),
       battle(BattleZoneType::PVE, false)});
-  const auto results = [&] {
+  const auto results = [&] {  // of the visible rows; + for a row with the winner's background
     std::string text;
     for (const auto& row : page.recordList)
       if (row->object().active()) text += *row->BattleResult->text + (row->WinBG->active() ? "+" : "") + ",";
@@ -45,7 +45,7 @@ TEST_F(BattleRecordTest, ShorterListsLeaveNoOldBattlesBehind) {
   EXPECT_TRUE(page.NoRecords->active());
 }
 
-TEST_F(BattleRecordTest, EscapeLeavesAReportBeforeThePage) {
+TEST_F(BattleRecordTest, EscapeClosesTheReportWindowBeforeThePage) {
   BattleRecordUI& page = Make<BattleRecordUI>("BattleRecordUI");
   page.OnClickReport();
   Run(0.3f);
@@ -57,7 +57,7 @@ TEST_F(BattleRecordTest, EscapeLeavesAReportBeforeThePage) {
   EXPECT_TRUE(page.IsLeaving());
 }
 
-TEST_F(BattleRecordTest, EachRewardHasOneLine) {
+TEST_F(BattleRecordTest, RewardsOfTheSameItemAreAddedUp) {
   BattlePVPResultInfo info;
   info.AddRewardItemInfo({{1, 100}, false});
   info.AddRewardItemInfo({{2, 5}, false});
@@ -67,7 +67,7 @@ TEST_F(BattleRecordTest, EachRewardHasOneLine) {
   EXPECT_FALSE(info.RewardItemInfoList[0].IsEventReward);
 }
 
-TEST_F(BattleRecordTest, OfTheQuestsThatMovedTheLastStaysInSight) {
+TEST_F(BattleRecordTest, QuestProgressIsShownInTurnAndTheLastQuestStays) {
   BattleResultPopup& result = Make<BattleResultPopup>("BattleResultPopup");
   result.CompleteQuestInfo = {{0, 1, QuestState::Doing, 2}, {1, 2, QuestState::Done, 2}};
   result.ShowQuestCompleteInfo();

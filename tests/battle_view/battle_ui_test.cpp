@@ -23,20 +23,20 @@ using namespace tests;
 namespace {
 
 struct BattleUITest : BattleScreen {
-  static int Lit(const List<Ref<Picture>>& marks) {
+  static int CountVisible(const List<Ref<Picture>>& marks) {
     return static_cast<int>(
         std::ranges::count_if(marks, [](const Ref<Picture>& mark) { return mark->object().active(); }));
   }
 };
 
-TEST_F(BattleUITest, EveryPlayerSeesHisOwnHalfNearHim) {
+TEST_F(BattleUITest, EachPlayerSeesTheirOwnCellsInFront) {
   using enum WorldSlotType;
   const struct {
     BattleZoneType zone;
     BattleLocationType side;
     int map;
-    std::array<WorldSlotType, 4> cells;  // The types of cells 0, 19, 20 and 39.
-    float edge;                          // Where the player's part ends, and a line glows.
+    std::array<WorldSlotType, 4> cells;  // types of the cells 0, 19, 20 and 39
+    float edge;                          // z of the glowing line at the end of the player's cells
   } cases[] = {{BattleZoneType::PVP_Matching, BattleLocationType::South, 1, {Mine, Mine, Enemy, Enemy}, 0},
       {BattleZoneType::PVP_Matching, BattleLocationType::North, 1, {Enemy, Enemy, Mine, Mine}, 0},
       {BattleZoneType::Coop_Matching, BattleLocationType::South, 11, {Mine, Enemy, Enemy, Alliance}, -7.64f},
@@ -57,19 +57,21 @@ TEST_F(BattleUITest, EveryPlayerSeesHisOwnHalfNearHim) {
   }
 }
 
-TEST_F(BattleUITest, GaugesFollowWhatTheBattleTells) {
+TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
   EnterBattle(BattleZoneType::PVP_Matching);
-  EXPECT_FALSE(screen().EnemyNickNameText->rich) << "who is named <size=900> has a long name, not a large one";
-  const int cell = Battle().SPGaugePoint;
+  EXPECT_FALSE(screen().EnemyNickNameText->rich) << "a tag in a player's name must not be applied";
+  const int points_per_cell = Battle().SPGaugePoint;
   const struct {
-    int souls, lit_at_once, lit;
+    int soul_points, cells_at_once, cells_later;
     const char* text;
-  } cases[] = {{2 * cell, 0, 2, "2/5"}, {cell, 1, 1, "1/5"}, {9 * cell, 1, 5, "5/5"}, {-1, 0, 0, "0/5"}};
+  } cases[] = {{2 * points_per_cell, 0, 2, "2/5"}, {points_per_cell, 1, 1, "1/5"}, {9 * points_per_cell, 1, 5, "5/5"},
+      {-1, 0, 0, "0/5"}};
   for (const auto& one : cases) {
-    screen().RefreshMySoulPoint(one.souls, false);
-    EXPECT_EQ(Lit(screen().MySoulPointGaugeOn), one.lit_at_once) << "cells go out at once, and light up later";
+    screen().RefreshMySoulPoint(one.soul_points, false);
+    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), one.cells_at_once)
+        << "cells are emptied at once, but filled after the motion";
     Frames(4);
-    EXPECT_EQ(Lit(screen().MySoulPointGaugeOn), one.lit);
+    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), one.cells_later);
     EXPECT_EQ(*screen().MySoulPointInfoText->text, one.text);
   }
 
@@ -87,81 +89,82 @@ TEST_F(BattleUITest, GaugesFollowWhatTheBattleTells) {
 
   screen().ShowTimer(true);
   screen().RefreshTimer(0, 0, 0.02f);
-  EXPECT_EQ(*screen().TimerGauge->fill, 0.f) << "of no time nothing is left";
+  EXPECT_EQ(*screen().TimerGauge->fill, 0.f) << "a total time of 0 must not be divided by";
 }
 
-TEST_F(BattleUITest, TheFightBannerTellsTheServerWhenItHasClosed) {
+TEST_F(BattleUITest, ClosingTheFightBannerReportsLoadedUnitsExceptInMazes) {
   Peer peer;
   Connect(peer);
-  const auto told = [&] { return Asked<C2S_Battle_Zone_CharacterLoad_Complete>(peer).size(); };
-  for (const auto& [zone, asks] : {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
+  const auto report_count = [&] { return Asked<C2S_Battle_Zone_CharacterLoad_Complete>(peer).size(); };
+  for (const auto& [zone, expects_report] :
+      {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
     EnterBattle(zone, BattleLocationType::South, zone == BattleZoneType::PVE ? 101 : 1);
     Battle().StopRoutines();  // no intro
-    const size_t before = told();
+    const size_t before = report_count();
     screen().PlayRoundFightEffect();
     EXPECT_TRUE(screen().IsPlayRoundFightEffect());
     EXPECT_TRUE(Until([&] { return !screen().IsPlayRoundFightEffect(); }, 0.02f));
-    EXPECT_EQ(told() - before, asks ? 1u : 0u);
+    EXPECT_EQ(report_count() - before, expects_report ? 1u : 0u);
   }
 }
 
-TEST_F(BattleUITest, ABannerHasJustLeftWhenItCloses) {
+TEST_F(BattleUITest, BannersCloseWhenTheirLastAnimationEnds) {
   EnterBattle(BattleZoneType::PVP_Matching);
   for (const char* name : {"Intro_PVP", "Intro_CoOp", "Intro_Boss", "Intro_Fight", "Round_Normal", "Round_Hard"}) {
     const Ref<SceneObject> banner = PrefabConstData::Make(name, *screen().BattleEtcEffectObject);
-    const double begins = engine::Clock::now;
-    const Ref closing = banner->Get<UITweenCompleteCheck>();
+    const double start = engine::Clock::now;
+    const Ref checker = banner->Get<UITweenCompleteCheck>();
     Frames(1, 0.01f);
-    ASSERT_TRUE(Until([&] { return closing->CheckTweenComplete(); }, 0.01f));
+    ASSERT_TRUE(Until([&] { return checker->CheckTweenComplete(); }, 0.01f));
     const auto seconds = [&](const char* state) { return banner->Get<Animator>()->animations.Find(state)->Length(); };
-    const double closes = engine::Clock::now - begins + closing->CloseDelayTime;
-    EXPECT_NEAR(closes, seconds("Stands") + seconds("Leaves"), 0.06) << name;
+    const double closing_time = engine::Clock::now - start + checker->CloseDelayTime;
+    EXPECT_NEAR(closing_time, seconds("Stands") + seconds("Leaves"), 0.06) << name;
     banner->Destroy();
   }
 }
 
-TEST_F(BattleUITest, SoulStonesLightUpOncePerCharge) {
+TEST_F(BattleUITest, SoulStonesShowAGemForEachCharge) {
   EnterBattle(BattleZoneType::PVP_Matching);
   SoulStoneObject& stone = *Battle().MySoulStoneObject;
-  const auto lit = [&] {
+  const auto visible_gems = [&] {
     return std::ranges::count_if(stone.SoulGems, [](const Ref<SceneObject>& gem) { return gem->active(); });
   };
   stone.UpdateSoulStoneCharge(2);
-  EXPECT_EQ(lit(), 0) << "when the charge has arrived";
+  EXPECT_EQ(visible_gems(), 0) << "the animation of the charge has not ended yet";
   Frames(10);
-  EXPECT_EQ(lit(), 2);
-  const int most = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
+  EXPECT_EQ(visible_gems(), 2);
+  const int max_charges = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
   for (const auto* marks : {&screen().MySoulPointChargeOn, &screen().EnemySoulChargeIcons})
-    EXPECT_EQ(marks->size(), most) << "no place that can never be filled";
-  stone.UpdateSoulStoneCharge(most);
+    EXPECT_EQ(marks->size(), max_charges) << "one mark for each possible charge";
+  stone.UpdateSoulStoneCharge(max_charges);
   Frames(10);
-  EXPECT_EQ(lit(), 0) << "all of them are on the avatar";
+  EXPECT_EQ(visible_gems(), 0) << "an effect on the avatar replaces all gems";
   stone.UpdateSoulStoneCharge(1);
-  EXPECT_EQ(lit(), 1);
+  EXPECT_EQ(visible_gems(), 1);
   int hits = 0;
   stone.PlaySoulStonSkill(0, {&Battle(), [&hits] { ++hits; }}, nullptr);
   Frames(30);
-  EXPECT_EQ(lit(), 0);
+  EXPECT_EQ(visible_gems(), 0);
   EXPECT_EQ(hits, 1);
 }
 
-TEST_F(BattleUITest, NumbersOfOneMomentDoNotCoverEachOther) {
+TEST_F(BattleUITest, DamageNumbersShownTogetherDoNotOverlap) {
   EnterBattle(BattleZoneType::PVP_Matching);
   using enum HUDTextStyle;
-  constexpr float Skill = 1.4f;
+  constexpr float SkillScale = 1.4f;  // numbers of skills are larger
   for (const HUDTextStyle style : {MyDamage, EnemyDamage}) {
     List<Ref<HUD_Text>> numbers;
     for (int i = 0; i < 5; ++i) {
       numbers.push_back(GameManager::Instance().GetPrintHUDText());
-      numbers.back()->Enable("100", style, {0, 0, 0}, Skill);
+      numbers.back()->Enable("100", style, {0, 0, 0}, SkillScale);
     }
     Frames(3);
     for (size_t i = 0; i < numbers.size(); ++i)
       for (size_t j = 0; j < i; ++j) {
-        const auto place = [&](size_t one) {
-          return *numbers[one]->object().position + *numbers[one]->Flight->object().position;
+        const auto position = [&](size_t index) {
+          return *numbers[index]->object().position + *numbers[index]->Flight->object().position;
         };
-        const Vector3 a = place(i), b = place(j);
+        const Vector3 a = position(i), b = position(j);
         const float size = numbers[i]->HudText->fontSize;
         EXPECT_TRUE(std::abs(a.x - b.x) > 2 * size || std::abs(a.y - b.y) > 0.8f * size) << i << ", " << j;
       }
@@ -182,68 +185,68 @@ TEST_F(BattleUITest, EachKindOfBattleHasItsMusic) {
   EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), "BossMusic");
 }
 
-TEST_F(BattleUITest, AnEmoticonIsHeardOnceInItsOwnVoice) {
+TEST_F(BattleUITest, AnEmoticonPlaysItsSoundOnce) {
   EnterBattle(BattleZoneType::PVP_Matching, BattleLocationType::South, 1);
-  std::string heard;
+  std::string played_sounds;
   engine::Object listener;
-  engine::Audio::started.Add({&listener, [&](engine::Audio::Sound sound) { heard += sound.clip->path + " "; }});
+  engine::Audio::started.Add({&listener, [&](engine::Audio::Sound sound) { played_sounds += sound.clip->path + " "; }});
   screen().PlayEmoticon(7000003, true);
   Frames(5, 0.02f);
-  EXPECT_THAT(heard, testing::EndsWith("Sound/NolloLaugh "));
-  EXPECT_EQ(heard.find("Nollo"), heard.rfind("Nollo"));
+  EXPECT_THAT(played_sounds, testing::EndsWith("Sound/NolloLaugh "));
+  EXPECT_EQ(played_sounds.find("Nollo"), played_sounds.rfind("Nollo"));
 }
 
-// The rows of its card give the unit a buff while the unit is being created.
-TEST_F(BattleUITest, WhatAUnitIsBornWithIsSeenForAsLongAsItLasts) {
+// The card's row in the tables gives the unit a buff while the unit is being created.
+TEST_F(BattleUITest, TheEffectOfAnInitialBuffIsShownUntilTheBuffEnds) {
   constexpr int Tortoise = 1003000;  // its buff makes enemies attack it
   EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   const Ref<BattleCharacter> unit = Battle().CreateCharacter(1, Tortoise, 1, 1);
-  const auto signs = [&] {
-    int shown = 0;
-    unit->object().EachInChildren<EffectUnit>([&](EffectUnit& sign) { shown += sign.object().active(); });
-    return shown;
+  const auto visible_effects = [&] {
+    int count = 0;
+    unit->object().EachInChildren<EffectUnit>([&](EffectUnit& effect) { count += effect.object().active(); });
+    return count;
   };
-  EXPECT_EQ(signs(), 1);
+  EXPECT_EQ(visible_effects(), 1);
   unit->DeleteApplyBuff(E_BUFFTYPE::Aggro);
-  EXPECT_EQ(signs(), 0);
+  EXPECT_EQ(visible_effects(), 0);
 }
 
 TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
   EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
-  const auto cast = [](int id) {
+  const auto cast_skill = [](int id) {
     const auto caster = Battle().CreateCharacter(id, Fighter, 1, 1).As<BattleFigure>();
     Frames(1);
     caster->PlayCellSkillEffect(20 + id, 0);
     return caster;
   };
-  const Ref<BattleFigure> one = cast(1);
+  const Ref<BattleFigure> first = cast_skill(1);
   Frames(30);  // longer than any effect
-  const Ref<BattleFigure> other = cast(2);
-  ASSERT_TRUE(other->CellSkillEffect);
-  one->SetWait(20);
-  EXPECT_TRUE(other->CellSkillEffect->object().active());
-  other->SetWait(21);
-  EXPECT_FALSE(other->CellSkillEffect);
+  const Ref<BattleFigure> second = cast_skill(2);
+  ASSERT_TRUE(second->CellSkillEffect);
+  first->SetWait(20);
+  EXPECT_TRUE(second->CellSkillEffect->object().active());
+  second->SetWait(21);
+  EXPECT_FALSE(second->CellSkillEffect);
 }
 
-TEST_F(BattleUITest, OnlyAFightIsFast) {
-  const auto fight = [] {
+TEST_F(BattleUITest, TheGameSpeedIsResetAfterAFight) {
+  const auto begin_fast_fight = [] {
     EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
     Battle().StopRoutines();  // no intro
     Battle().m_eCurrentBattleState = BattleGameState::Play;
     screen().OnClickPlayTimeScaleButton();
     EXPECT_EQ(engine::Clock::scale, 1.5f);
   };
-  fight();
+  begin_fast_fight();
   Battle().AddBattleStateCommandInfo({BattleGameState::Result, false});  // the player gives up
   Battle().ProcessBattleStateCommand();
   EXPECT_EQ(engine::Clock::scale, 1);
-  fight();
+  begin_fast_fight();
   engine::Scenes::Load("scene_empty");  // the connection is lost
   EXPECT_EQ(engine::Clock::scale, 1);
 }
 
-TEST_F(BattleUITest, AKeepsakeShowsTheAttackThatItAdds) {
+TEST_F(BattleUITest, ASupportCardShowsTheAttackDamageThatItAdds) {
   EnterBattle(BattleZoneType::PVP_Matching);
   const Ref<BattleCharacter> unit = Battle().CreateCharacter(1, Fighter, 1, 1);
   unit->SupportCards.emplace_back(Support, 1, 1, E_CARDTYPE::Support);

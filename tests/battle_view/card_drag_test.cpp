@@ -20,28 +20,28 @@ struct CardDrag : BattleScreen {
     Connect(peer);
     Battle().m_bDrawCardEffectComplete = true;
     screen().UIWorldSlotPanel->SetActive(true);
-    screen().TouchBlock->SetShown(false);
+    screen().TouchBlock->SetObjectActive(false);
     Frames(2, 0.02f);
   }
-  // The content of a slot, as the server's answers describe it. 0 stands for an empty slot.
-  static Record<BattleCardInfo> Held(int id) {
+  // The content of a slot, as it is in the server's answers. 0 stands for an empty slot.
+  static Record<BattleCardInfo> SlotContent(int id) {
     return Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 1, 1), nullptr);
   }
-  // The request that the client has sent since the last call, or the message that the player reads instead.
+  // The request that the client has sent since the last call. If a message is shown to the player instead, its text.
   std::string Outcome() {
     for (const Ref<Ticker>& ticker : Popups().TickerList)
       if (ticker->object().active()) return ticker->Disable(), *ticker->text->text;
-    SendUserTutorialUpdate(++marks_);  // marks the end: it arrives after the request
-    const std::string mark = "C2S_User_Tutorial_Update";
+    SendUserTutorialUpdate(++end_marks_);  // when this request arrives, all requests before it have arrived, too
+    const std::string end_mark = "C2S_User_Tutorial_Update";
     std::string names;
     Until([&] {
       names = peer.Names();
-      return names.size() > read_ && names.ends_with(mark);
+      return names.size() > read_ && names.ends_with(end_mark);
     });
-    std::string asked = names.substr(read_, names.size() - read_ - mark.size());
+    std::string request = names.substr(read_, names.size() - read_ - end_mark.size());
     read_ = names.size();
-    std::erase(asked, ' ');
-    return asked.starts_with("C2S_Battle_Zone_") ? asked.substr(16) : asked;
+    std::erase(request, ' ');
+    return request.starts_with("C2S_Battle_Zone_") ? request.substr(16) : request;
   }
   void SetUp() override {
     BattleScreen::SetUp();
@@ -50,43 +50,43 @@ struct CardDrag : BattleScreen {
   }
 
  private:
-  size_t read_ = 0;
-  int marks_ = 0;
+  size_t read_ = 0;  // length of the part of peer.Names() that Outcome() has read
+  int end_marks_ = 0;
 };
 
-TEST_F(CardDrag, ADropAsksForOneThingOrSaysWhyNot) {
-  constexpr int Mine = 2, Enemys = 37;
+TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
+  constexpr int MyCell = 2, EnemyCell = 37;
   const auto text = [](const char* key) { return TBL::Text(key); };
   const struct {
-    const char* what;
+    const char* description;
     int card, grade;
-    int there, there_grade;  // 0 for no card
-    int cell;                // below 0: another card of the hand
+    int target_card, target_grade;  // 0 for no card
+    int cell;                       // below 0: the target is in the hand
     std::string outcome;
   } cases[] = {
-      {"a character is placed", Fighter, 1, 0, 0, Mine, "Card_Swap"},
-      {"and changes places with another one", Fighter, 1, Archer, 1, Mine, "Card_Swap"},
-      {"with one of another grade, too", Fighter, 1, Fighter, 2, Mine, "Card_Swap"},
-      {"it joins its like", Fighter, 2, Fighter, 2, Mine, "Card_Combine"},
-      {"in the hand as well", Fighter, 2, Fighter, 2, -1, "Card_Combine"},
-      {"where others make no way", Fighter, 2, Archer, 2, -1, ""},
-      {"nothing is above the highest grade", Fighter, 5, Fighter, 5, Mine, "Card_Swap"},
-      {"a support needs a character", Support, 1, 0, 0, Mine, text("Ingame_Error0003")},
-      {"to which it goes", Support, 1, Fighter, 3, Mine, "Card_AddSupport"},
-      {"an upgrade needs one of its grade", Upgrade, 1, Fighter, 2, Mine, text("Ingame_Error0005")},
-      {"which can get better", Upgrade, 5, Fighter, 5, Mine, text("Ingame_Error0005")},
-      {"then it is used", Upgrade, 2, Fighter, 2, Mine, "Card_AddSupport"},
-      {"also in the hand", Upgrade, 2, Fighter, 2, -1, "Card_AddSupport"},
-      {"a trap lies anywhere", Trap, 1, 0, 0, Enemys, "Placement_BattleTrap"},
-      {"a utility too", Util, 1, 0, 0, Enemys, "Placement_UtilCard"},
-      {"nobody else goes to the enemy", Fighter, 1, 0, 0, Enemys, ""},
+      {"a character on an empty cell", Fighter, 1, 0, 0, MyCell, "Card_Swap"},
+      {"a character on a different one", Fighter, 1, Archer, 1, MyCell, "Card_Swap"},
+      {"a character on one of another grade", Fighter, 1, Fighter, 2, MyCell, "Card_Swap"},
+      {"a character on an equal one", Fighter, 2, Fighter, 2, MyCell, "Card_Combine"},
+      {"equal characters in the hand", Fighter, 2, Fighter, 2, -1, "Card_Combine"},
+      {"different characters in the hand", Fighter, 2, Archer, 2, -1, ""},
+      {"equal characters of the highest grade", Fighter, 5, Fighter, 5, MyCell, "Card_Swap"},
+      {"a support card on an empty cell", Support, 1, 0, 0, MyCell, text("Ingame_Error0003")},
+      {"a support card on a character", Support, 1, Fighter, 3, MyCell, "Card_AddSupport"},
+      {"an upgrade card on a character of another grade", Upgrade, 1, Fighter, 2, MyCell, text("Ingame_Error0005")},
+      {"an upgrade card on a character of the highest grade", Upgrade, 5, Fighter, 5, MyCell, text("Ingame_Error0005")},
+      {"an upgrade card on a character of the same grade", Upgrade, 2, Fighter, 2, MyCell, "Card_AddSupport"},
+      {"the same in the hand", Upgrade, 2, Fighter, 2, -1, "Card_AddSupport"},
+      {"a trap on an enemy cell", Trap, 1, 0, 0, EnemyCell, "Placement_BattleTrap"},
+      {"a utility card on an enemy cell", Util, 1, 0, 0, EnemyCell, "Placement_UtilCard"},
+      {"a character on an enemy cell", Fighter, 1, 0, 0, EnemyCell, ""},
   };
   for (const auto& one : cases) {
-    SCOPED_TRACE(one.what);
+    SCOPED_TRACE(one.description);
     screen().ResetCard();
-    Put(Hand(0), one.card, one.grade);
+    PutCard(Hand(0), one.card, one.grade);
     Slot& target = one.cell < 0 ? Hand(1) : Cell(one.cell);
-    if (one.there) Put(target, one.there, one.there_grade);
+    if (one.target_card) PutCard(target, one.target_card, one.target_grade);
     Hand(0).OnBeginDrag({});
     drag().PointingCard(&target);
     drag().DragEnd({});
@@ -95,34 +95,34 @@ TEST_F(CardDrag, ADropAsksForOneThingOrSaysWhyNot) {
   }
 }
 
-TEST_F(CardDrag, SupportsAreNotWastedAndTheLastCharacterStays) {
-  Put(Cell(2), Fighter, 2);
+TEST_F(CardDrag, UselessSupportsAndTheLastCharacterAreNotLost) {
+  PutCard(Cell(2), Fighter, 2);
   Cell(2).AddSupportCard({Support, 2, 1, E_CARDTYPE::Support});
-  const auto drop = [&](Slot& from, Slot* to) {
+  const auto drop = [&](Slot& from, Slot* to) {  // no target: drops the card on the trash can
     from.OnBeginDrag({});
     drag().PointingCard(to ? to : &Cell(7));
-    if (!to) drag().TrashCanPointing(drag().TrashCan);  // the trash can lies over everything
+    if (!to) drag().TrashCanPointing(drag().TrashCan);  // the trash can covers the slots
     drag().DragEnd({});
     return Outcome();
   };
-  Put(Hand(0), Support, 2);
+  PutCard(Hand(0), Support, 2);
   EXPECT_EQ(drop(Hand(0), &Cell(2)), TBL::Text("PVP_Alert_HLvSupportCard"));
-  EXPECT_EQ(Hand(0).object().parent(), &drag().gridLayoutGroup->object()) << "it is back in the hand";
+  EXPECT_EQ(Hand(0).object().parent(), &drag().gridLayoutGroup->object()) << "the refused card is back in the hand";
   EXPECT_EQ(drop(Hand(0), nullptr), "Card_Delete");
-  EXPECT_EQ(drop(Cell(2), nullptr), "") << "nobody else could fight";
+  EXPECT_EQ(drop(Cell(2), nullptr), "") << "the player has no other character";
   EXPECT_TRUE(Cell(2).card->object().active());
-  Put(Hand(3), Archer);
+  PutCard(Hand(3), Archer);
   drag().OnCardPosReset();
   EXPECT_EQ(drop(Cell(2), nullptr), "Card_Delete");
 }
 
-// Drags with a finger from the hand to the place on the screen where the cell is seen.
-TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
-  Put(Hand(0), Fighter);
-  Put(Hand(1), Archer);
+// Uses touches at the positions where the hand and the cell are on the screen.
+TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
+  PutCard(Hand(0), Fighter);
+  PutCard(Hand(1), Archer);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
-  Carry(Hand(0).object(), Cell(7).object());
+  DragAndDrop(Hand(0).object(), Cell(7).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
   const auto swap = peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>();
   EXPECT_EQ(swap->DestCardSlotType(), CardSlotType::Battle);
@@ -131,108 +131,110 @@ TEST_F(CardDrag, AFingerPlacesACardAndTakesItBack) {
   EXPECT_EQ(swap->SrcCardSlotIndex(), 0);
 
   Hand(0).ResetCardInfo();
-  Put(Cell(7), Fighter);
+  PutCard(Cell(7), Fighter);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
-  Carry(Cell(7).object(), Hand(1).object());
+  DragAndDrop(Cell(7).object(), Hand(1).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
-// The target must not slip away below the finger, whichever side the card comes from.
-TEST_F(CardDrag, AFingerJoinsCardsOfTheHandFromEitherSide) {
+// The target must not move away below the finger, whichever side the dragged card comes from.
+TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
   for (const auto& [from, to] : {std::pair(0, 2), {2, 0}}) {
     screen().ResetCard();
     for (const int hand : {0, 1, 2}) {
-      Put(Hand(hand), hand == 1 ? Archer : Fighter);
+      PutCard(Hand(hand), hand == 1 ? Archer : Fighter);
       Hand(hand).SetSlotDeck();
     }
     drag().OnCardPosReset();
     Frames(2, 0.02f);
-    Carry(Hand(from).object(), Hand(to).object());
+    DragAndDrop(Hand(from).object(), Hand(to).object());
     EXPECT_EQ(Outcome(), "Card_Combine") << from << " to " << to;
   }
 }
 
-// The answer to another request makes the hand close its gap, where the held card would go.
-TEST_F(CardDrag, ACardThatIsHeldOverTheHandIsTakenBackWhateverArrives) {
-  Put(Hand(0), Fighter);
-  Put(Cell(7), Archer);
+// The answer to another request removes the gap in the hand, where the dragged card would go.
+TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
+  PutCard(Hand(0), Fighter);
+  PutCard(Cell(7), Archer);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
-  const auto seen = [](const SceneObject& slot) {
+  const auto screen_position = [](const SceneObject& slot) {
     return slot.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(slot));
   };
-  const Vector2 hand = seen(Hand(0).object());
-  engine::Input::Press(seen(Cell(7).object()));
+  const Vector2 hand = screen_position(Hand(0).object());
+  engine::Input::Press(screen_position(Cell(7).object()));
   for (int i = 0; i < 2; ++i) {
     engine::Input::Move(hand);
     engine::RunFrame(0.02f);
   }
-  Receive<S2C_Battle_Zone_Card_Delete>(1, CardSlotType::Deck, 3, Held(0));
+  Receive<S2C_Battle_Zone_Card_Delete>(1, CardSlotType::Deck, 3, SlotContent(0));
   engine::Input::Release(hand);
   Frames(2, 0.02f);
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
-// Each card asks for another slot, even if the first answer has not come yet, and lands where it was dropped.
-TEST_F(CardDrag, CardsThatAreTakenBackQuicklyGoTheirOwnWays) {
+// The client requests another slot for each card, even if the first answer has not arrived yet. Each card appears where
+// it was dropped.
+TEST_F(CardDrag, CardsTakenBackQuicklyGetDifferentSlots) {
   using enum CardSlotType;
-  const auto asked = [this] {
+  const auto requested_slot = [this] {
     EXPECT_EQ(Outcome(), "Card_Swap");
     return peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>()->DestCardSlotIndex();
   };
-  Put(Hand(0), Trap);
-  Put(Hand(1), Util);
-  Put(Cell(2), Fighter);
-  Put(Cell(7), Archer);
+  PutCard(Hand(0), Trap);
+  PutCard(Hand(1), Util);
+  PutCard(Cell(2), Fighter);
+  PutCard(Cell(7), Archer);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
-  Carry(Cell(2).object(), Hand(0).object());
-  const int first = asked();
-  Carry(Cell(7).object(), Hand(1).object());
-  const int second = asked();
+  DragAndDrop(Cell(2).object(), Hand(0).object());
+  const int first = requested_slot();
+  DragAndDrop(Cell(7).object(), Hand(1).object());
+  const int second = requested_slot();
   EXPECT_NE(first, second);
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, first, Held(Fighter), Battle, 2, Held(0));
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, second, Held(Archer), Battle, 7, Held(0));
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, first, SlotContent(Fighter), Battle, 2, SlotContent(0));
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, second, SlotContent(Archer), Battle, 7, SlotContent(0));
   List<int> hand;
   for (const Ref<Slot>& slot : drag().list) hand.push_back(slot->m_CardInfo.m_iCardID);
   EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, Archer, Util));
 }
 
-// The server puts a bought card into the first free slot, so the card that is taken back must ask for another one.
-TEST_F(CardDrag, ACardThatIsTakenBackLeavesRoomForTheOneJustBought) {
-  Put(Hand(0), Trap);
-  Put(Hand(1), Util);
-  Put(Cell(2), Fighter);
-  Put(Cell(7), Archer);
+// The server puts a bought card into the first free slot, so the client must request another one for the card that is
+// taken back.
+TEST_F(CardDrag, ACardTakenBackLeavesTheSlotForACardJustBought) {
+  PutCard(Hand(0), Trap);
+  PutCard(Hand(1), Util);
+  PutCard(Cell(2), Fighter);
+  PutCard(Cell(7), Archer);
   drag().OnCardPosReset();
   Battle().GetMyBattleUserInfo()->SoulPoint = 300;
   Frames(2, 0.02f);
   screen().RequestCardCreate();
   EXPECT_EQ(Outcome(), "Card_Create");
-  Carry(Cell(2).object(), Hand(0).object());
+  DragAndDrop(Cell(2).object(), Hand(0).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
   const auto swap = peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>();
   EXPECT_NE(swap->DestCardSlotIndex(), 2);
 
-  for (int i = 4; i < 10; ++i) Put(Hand(i), Trap);
+  for (int i = 4; i < 10; ++i) PutCard(Hand(i), Trap);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
-  Carry(Cell(7).object(), Hand(0).object());
+  DragAndDrop(Cell(7).object(), Hand(0).object());
   EXPECT_EQ(Outcome(), "") << "there is room for one card only";
 }
 
-// Auto-play, or the end of the set-up, may take the card away while the player holds it.
-TEST_F(CardDrag, ACardThatIsTakenFromTheFingerGoesBackToItsPlace) {
+// Auto-play or the end of the set-up phase may end the player's drag.
+TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
   const auto hand = [] {
     List<int> cards;
     for (const SceneObject* child : drag().gridLayoutGroup->object().children())
       cards.push_back(child->Get<Slot>() ? child->Get<Slot>()->m_CardInfo.m_iCardID : 0);
     return cards;
   };
-  Put(Hand(0), Fighter);
-  Put(Hand(1), Archer);
-  Put(Hand(2), Trap);
+  PutCard(Hand(0), Fighter);
+  PutCard(Hand(1), Archer);
+  PutCard(Hand(2), Trap);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
   const SceneObject& last = Hand(2).object();
@@ -246,43 +248,44 @@ TEST_F(CardDrag, ACardThatIsTakenFromTheFingerGoesBackToItsPlace) {
   EXPECT_THAT(hand(), testing::ElementsAre(Fighter, Trap));
 }
 
-TEST_F(CardDrag, TheHandCanBePlayedWhileABoughtCardComes) {
-  Put(Hand(0), Fighter);
-  Put(Hand(1), Archer);
+TEST_F(CardDrag, CardsInTheHandCanBeDraggedWhileABoughtCardArrives) {
+  PutCard(Hand(0), Fighter);
+  PutCard(Hand(1), Archer);
   drag().OnCardPosReset();
   Frames(2, 0.02f);
-  const auto place = [](int hand) { return engine::WorldPosition(Hand(hand).card->object()); };
-  const Vector3 before = place(0);
+  const auto position = [](int slot) { return engine::WorldPosition(Hand(slot).card->object()); };
+  const Vector3 before = position(0);
   Receive<S2C_Battle_Zone_Card_Create>(0, 2, Record<NetworkVeltrane::CardInfo>(Trap, 1, 1));
   Frames(5, 0.02f);
-  EXPECT_TRUE(engine::Near(place(0), before)) << "the others wait where they were";
-  Carry(Hand(0).card->object(), Cell(7).object());
+  EXPECT_TRUE(engine::AlmostEqual(position(0), before)) << "the other cards stay until the new one has arrived";
+  DragAndDrop(Hand(0).card->object(), Cell(7).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
   Run(1);
-  EXPECT_TRUE(engine::Near(place(1), engine::WorldPosition(Hand(1).object()))) << "and then make room";
+  EXPECT_TRUE(engine::AlmostEqual(position(1), engine::WorldPosition(Hand(1).object())))
+      << "then they move to their new places";
 }
 
-// Cards lie where the server's answer puts them, also when it refuses the move.
-TEST_F(CardDrag, AnswersPutTheCardsInTheirPlaces) {
+// The server's answer contains the cards of both slots, also when it refuses the move.
+TEST_F(CardDrag, AnswersMoveTheCardsAlsoWhenTheMoveIsRefused) {
   using enum CardSlotType;
   const SceneObject& hand = drag().gridLayoutGroup->object();
-  Put(Hand(0), Fighter);
-  Put(Hand(1), Archer);
+  PutCard(Hand(0), Fighter);
+  PutCard(Hand(1), Archer);
   drag().SwapCard(&Hand(0), &Cell(7));
   EXPECT_NE(Hand(0).object().parent(), &hand);
-  Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, Held(0), Deck, 0, Held(Fighter));
+  Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, SlotContent(0), Deck, 0, SlotContent(Fighter));
   EXPECT_EQ(Hand(0).object().parent(), &hand) << "refused";
   EXPECT_FALSE(Cell(7).m_CardInfo.IsValid());
 
-  Put(Cell(7), Fighter);
+  PutCard(Cell(7), Fighter);
   Hand(5).NullCardIndexCheckReturn = 1;
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, 5, Held(Fighter), Battle, 7, Held(0));
-  EXPECT_EQ(Hand(5).object().SiblingIndex(), 1) << "into the gap";
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, 5, SlotContent(Fighter), Battle, 7, SlotContent(0));
+  EXPECT_EQ(Hand(5).object().SiblingIndex(), 1) << "the card goes into the gap";
   EXPECT_FALSE(Cell(7).card->object().active());
 }
 
-TEST_F(CardDrag, ACardThatIsTakenUpBeforeItLandsIsSeenOnce) {
-  Put(Cell(7), Fighter);
+TEST_F(CardDrag, ACardDraggedWhileItFallsIsNotShownTwice) {
+  PutCard(Cell(7), Fighter);
   Cell(7).SetSlotEffect(SlotEffectType::Init, nullptr);
   Cell(7).OnBeginDrag({});
   Run(0.5f);
@@ -290,12 +293,12 @@ TEST_F(CardDrag, ACardThatIsTakenUpBeforeItLandsIsSeenOnce) {
   EXPECT_FALSE(Cell(7).card->object().active());
 }
 
-TEST_F(CardDrag, ACardWhoseMoveIsAnsweredWhileItIsTakenUpAgainLeavesNoneBehind) {
+TEST_F(CardDrag, AnAnswerDuringTheNextDragLeavesNoCopyBehind) {
   using enum CardSlotType;
   const auto move = [](Slot& slot, CardSlotType kind) {
-    Put(slot, Fighter);
+    PutCard(slot, Fighter);
     slot.OnBeginDrag({});
-    Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 8, Held(Fighter), kind, slot.SlotIndex, Held(0));
+    Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 8, SlotContent(Fighter), kind, slot.SlotIndex, SlotContent(0));
     drag().ReleaseCard(false);
   };
   move(Hand(0), Deck);
@@ -304,30 +307,30 @@ TEST_F(CardDrag, ACardWhoseMoveIsAnsweredWhileItIsTakenUpAgainLeavesNoneBehind) 
   EXPECT_FALSE(Cell(7).card->object().active());
 }
 
-TEST_F(CardDrag, CardsCanBeBoughtAgainSoonAfterTheAnswer) {
+TEST_F(CardDrag, CardsCanBeBoughtAgainShortlyAfterTheAnswer) {
   using Request = C2S_Battle_Zone_Card_Create;
   EXPECT_TRUE(Network().PassGate<Request>());
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
-  engine::Scenes::Load("scene_empty");  // the battle may be over by then
+  engine::Scenes::Load("scene_empty");  // the battle may end before
   Run(0.4f);
   EXPECT_FALSE(Network().IsGateOpen<Request>());
   Run(0.2f);
   EXPECT_TRUE(Network().IsGateOpen<Request>());
 }
 
-TEST_F(CardDrag, WhoseHandIsFullReadsWhyNoCardComes) {
+TEST_F(CardDrag, BuyingACardWithAFullHandShowsAMessage) {
   Receive<S2C_Battle_Zone_Card_Create>(static_cast<int>(SERVER_ERROR::CARDEDIT_DECK_FULL), 0, nullptr);
   EXPECT_EQ(Outcome(), "손에 든 카드가 너무 많아요.");
 }
 
-TEST_F(CardDrag, AShortTapTellsAboutACard) {
-  Put(Hand(0), Fighter);
+TEST_F(CardDrag, AShortTapOpensTheCardsTooltip) {
+  PutCard(Hand(0), Fighter);
   Frames(2, 0.02f);
   const SceneObject& card = Hand(0).object();
-  const Vector2 place = card.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(card));
-  engine::Input::Press(place);
+  const Vector2 position = card.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(card));
+  engine::Input::Press(position);
   Frames(1, 0.02f);
-  engine::Input::Release(place);
+  engine::Input::Release(position);
   EXPECT_FALSE(screen().IsShowCardInfoTooltip());
   Frames(6, 0.02f);
   EXPECT_TRUE(screen().IsShowCardInfoTooltip());

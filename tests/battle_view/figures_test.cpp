@@ -8,12 +8,12 @@
 #include "tests/content.h"
 #include "tests/support.h"
 
-static bool Shows(const std::string& effect) {
-  const auto& all = ObjectPoolManager::Instance().DicEffectPool[effect]->ObjList;
-  return std::ranges::any_of(all, [](const Ref<ManagedPrefab>& one) { return one->object().active(); });
+static bool IsVisible(const std::string& effect) {
+  const auto& objects = ObjectPoolManager::Instance().DicEffectPool[effect]->ObjList;
+  return std::ranges::any_of(objects, [](const Ref<ManagedPrefab>& object) { return object->object().active(); });
 }
 
-TEST(Figures, DoAllThatABattleAsksOfThem) {
+TEST(Figures, HaveAllAnimationsAndEffectsThatABattleUses) {
   const tests::PackedContent content;
   ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
   const struct {
@@ -40,7 +40,7 @@ TEST(Figures, DoAllThatABattleAsksOfThem) {
       tests::Frames(3);
       EXPECT_EQ(animator.state(), state) << row->PrefabPath;
     }
-    EXPECT_TRUE(Shows(character.DeathEffect_Name)) << row->PrefabPath;
+    EXPECT_TRUE(IsVisible(character.DeathEffect_Name)) << row->PrefabPath;
     unit.Destroy();
   }
   pools.ClearManager();

@@ -11,36 +11,36 @@ struct Bar : testing::Test {
   void SetUp() override { bar.HP_Type(AllianceType::Mine); }
 };
 
-TEST_F(Bar, ShowsHealthAndShieldOfAllThatThereWas) {
+TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheirGreatestSum) {
   const struct {
     int health, shield;
-    float bar, with_shield, trail;
+    float health_bar, shield_bar, lost_bar;  // fractions of the bar's length
   } cases[] = {
       {1000, 0, 1, 1, 1},
-      {500, 0, 0.5f, 0.5f, 1},  // the trail drains later
+      {500, 0, 0.5f, 0.5f, 1},  // the bar of lost health only shrinks later
       {700, 300, 700 / 1300.f, 1000 / 1300.f, 1},
-      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the whole shield keeps its place until all of it is gone
+      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the bar still has room for the whole shield of before
       {700, 0, 0.7f, 0.7f, 1},
       {0, 0, 0, 0, 1},
   };
-  for (const auto& [health, shield, filled, with_shield, trail] : cases) {
+  for (const auto& [health, shield, health_bar, shield_bar, lost_bar] : cases) {
     bar.SetHP(health, 1000, shield);
-    EXPECT_FLOAT_EQ(bar.CurrentHPImage->fill, filled) << health;
-    EXPECT_FLOAT_EQ(bar.HP_ShieldImage->fill, with_shield) << health;
-    EXPECT_FLOAT_EQ(bar.HP_DamageImage->fill, trail) << health;
+    EXPECT_FLOAT_EQ(bar.CurrentHPImage->fill, health_bar) << health;
+    EXPECT_FLOAT_EQ(bar.HP_ShieldImage->fill, shield_bar) << health;
+    EXPECT_FLOAT_EQ(bar.HP_DamageImage->fill, lost_bar) << health;
   }
 }
 
-TEST_F(Bar, TicksOffItsHealth) {
+TEST_F(Bar, HasTicksAtRegularAmountsOfHealth) {
   const struct {
     float health;
-    int ticks, every;
+    int ticks, interval;
   } cases[] = {{1000, 2, 400}, {300, 0, 400}, {15000, 24, 600}, {9000, 14, 600}, {45000, 44, 1000}, {2e9f, 100, 1000}};
   const float width = bar.CurrentHPImage->object().rectangle()->rect().width;
-  for (const auto& [health, ticks, every] : cases) {
+  for (const auto& [health, ticks, interval] : cases) {
     bar.Setrule(health);
-    EXPECT_EQ(bar.RuleIndex, every);
+    EXPECT_EQ(bar.RuleIndex, interval);
     EXPECT_EQ(std::ranges::count_if(bar.ruleList, [](const auto& tick) { return tick->object().active(); }), ticks);
-    if (ticks) EXPECT_NEAR(bar.ruleList[0]->object().position->x, width * (every / health - 0.5f), 0.01f);
+    if (ticks) EXPECT_NEAR(bar.ruleList[0]->object().position->x, width * (interval / health - 0.5f), 0.01f);
   }
 }

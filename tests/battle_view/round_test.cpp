@@ -21,22 +21,22 @@ struct Round : BattleScreen {
   Peer peer;
 
   template <class Message, class... Fields>
-  static void Say(const Fields&... fields) {
+  static void SendToClient(const Fields&... fields) {
     EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(fields...)));
   }
-  // Runs until the client has sent that request.
-  bool Hears(const std::string& request) {
-    const auto heard = [&] {
-      // The client also asks for the time, and drops the connection when nobody answers.
-      constexpr std::string_view Clock = " C2S_Time_Sync";
-      Say<S2C_Time_Sync>(0, 0, Now);
+  // Runs the client until this is the last request that it has sent. The name is without C2S_Battle_Zone_.
+  bool WaitForRequest(const std::string& request) {
+    const auto has_arrived = [&] {
+      // The client also requests the time, and drops the connection if it gets no answer.
+      constexpr std::string_view TimeRequest = " C2S_Time_Sync";
+      SendToClient<S2C_Time_Sync>(0, 0, Now);
       std::string names = peer.Names();
-      while (names.ends_with(Clock)) names.resize(names.size() - Clock.size());
+      while (names.ends_with(TimeRequest)) names.resize(names.size() - TimeRequest.size());
       return names.ends_with("C2S_Battle_Zone_" + request);
     };
-    return Until(heard, 0.02f);
+    return Until(has_arrived, 0.02f);
   }
-  void Enter(BattleZoneType type, BattleLocationType side = BattleLocationType::South, int map = 1) {
+  void BeginBattle(BattleZoneType type, BattleLocationType side = BattleLocationType::South, int map = 1) {
     EnterBattle(type, side, map);
     Connect(peer);
   }
@@ -47,155 +47,159 @@ struct Round : BattleScreen {
   }
 };
 
-TEST_F(Round, AnswersTheServerFromTheIntroToTheResult) {
-  Enter(BattleZoneType::PVP_Matching);
-  ASSERT_TRUE(Hears("Load_Complete"));
+TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
 
-  for (const int player : {Me, Other}) Say<S2C_Battle_Zone_Update_SoulPoint>(player, 72, 0, 0, 0);
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0);
+  for (const int player : {Me, Other}) SendToClient<S2C_Battle_Zone_Update_SoulPoint>(player, 72, 0, 0, 0);
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0);
   const std::vector<Record<RandomCardDeckInfo>> drawn{
       Record<RandomCardDeckInfo>(0, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false),
       Record<RandomCardDeckInfo>(-1, Record<NetworkVeltrane::CardInfo>(Archer, 1, 1), true)};
-  Say<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);
-  ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
+  SendToClient<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);
+  ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   EXPECT_EQ(Hand(0).m_CardInfo.m_iCardID, Fighter);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
   Frames(50, 0.02f);
-  EXPECT_EQ(Battle().WaitTime, 15) << "before all have seen their cards";
-  Say<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
+  EXPECT_EQ(Battle().WaitTime, 15) << "the time only runs when both players have seen their cards";
+  SendToClient<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
   Frames(60, 0.02f);
   EXPECT_EQ(Battle().WaitTime, 14);
 
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter)};
-  Say<S2C_Battle_Zone_Create_Character>(units);
-  ASSERT_TRUE(Hears("CharacterLoad_Complete"));
-  const std::string clock = *screen().BattleTimeText->text;
+  SendToClient<S2C_Battle_Zone_Create_Character>(units);
+  ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
+  const std::string time_text = *screen().BattleTimeText->text;
   Battle().fBattlePlayTime = 2;  // as on a slow connection
-  Say<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
+  SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
   Frames(2, 0.02f);
-  EXPECT_EQ(*screen().BattleTimeText->text, clock) << "the fight begins now";
-  Say<S2C_Battle_Zone_Character_Die>(0.1f, 2, 37, false, 0, Other);
-  Say<S2C_Battle_Zone_Battle_End>(0.2f, 1, 1, BattleResultType::RedWin);
+  EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the fight only begins with Battle_Start";
+  SendToClient<S2C_Battle_Zone_Character_Die>(0.1f, 2, 37, false, 0, Other);
+  SendToClient<S2C_Battle_Zone_Battle_End>(0.2f, 1, 1, BattleResultType::RedWin);
   const std::vector results{Record<BattleRoundResultInfo>(Me, 1000, std::uint8_t{0}, 0, 0),
       Record<BattleRoundResultInfo>(Other, 900, std::uint8_t{0}, 100, 0)};
-  Say<S2C_Battle_Zone_Round_Result>(false, BattleResultType::RedWin, results, 0, 0, 0);
-  ASSERT_TRUE(Hears("Round_End_Complete"));
+  SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::RedWin, results, 0, 0, 0);
+  ASSERT_TRUE(WaitForRequest("Round_End_Complete"));
   EXPECT_FALSE(Battle().GetCharacter(2)->Live);
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 900);
 
   Battle().GetCharacter(1)->PreLoad();
-  const Vector3 place = WorldPosition(Battle().GetCharacter(1)->object());
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
-  ASSERT_TRUE(Hears("Round_Result_Complete"));
+  const Vector3 unit_position = WorldPosition(Battle().GetCharacter(1)->object());
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
+  ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
   EXPECT_TRUE(Battle().m_listCharacterInfo.empty());
-  const auto goes_there = [&](const Ref<ManagedPrefab>& puff) {
-    return puff->shown() && WorldPosition(puff->object()) == place;
+  const auto is_at_unit = [&](const Ref<ManagedPrefab>& effect) {
+    return effect->shown() && WorldPosition(effect->object()) == unit_position;
   };
-  EXPECT_EQ(std::ranges::count_if(ObjectPoolManager::Instance().DicEffectPool.at("Enter")->ObjList, goes_there), 1);
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
+  EXPECT_EQ(std::ranges::count_if(ObjectPoolManager::Instance().DicEffectPool.at("Enter")->ObjList, is_at_unit), 1);
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
   screen().OnClickExit();
   Popups().CloseLastPopup();
-  screen().OnClickExit();  // again, while the question closes
-  Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  screen().OnClickExit();  // pressed again while the question is closing
+  SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
+      BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(Until([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
-  screen().OnClickExit();  // the server would not answer any more, and the client would drop the connection
-  EXPECT_TRUE(Popups().Questions.empty()) << "nobody can give up any more";
+  screen().OnClickExit();  // too late: the server would not answer, and the client would drop the connection
+  EXPECT_TRUE(Popups().Questions.empty()) << "the battle is over, so the player can't give up";
   EXPECT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
 }
 
-TEST_F(Round, WhoLoadsUntilAllIsDecidedCanLeaveTheResult) {
-  Enter(BattleZoneType::PVP_Matching);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
-  Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
+  SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
+      BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
   const SceneObject& close = *Battle().resultPopup->object().Find("Button/CloseBtn");
   ASSERT_TRUE(Until([&] { return close.Shown(); }, 0.02f));
   engine::Input::Tap(close);
-  EXPECT_TRUE(Hears("Exit"));
+  EXPECT_TRUE(WaitForRequest("Exit"));
   Popups().CloseLastPopup();  // as Escape does
   tests::Frames(10);
-  EXPECT_TRUE(close.Shown()) << "until the lobby is there";
+  EXPECT_TRUE(close.Shown()) << "the popup stays until the lobby appears";
 }
 
-TEST_F(Round, HoursInAMazeHaveRoomInItsResult) {
-  Enter(BattleZoneType::PVE, BattleLocationType::South, 101);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  constexpr int Played = 41'995;  // seconds; the clock goes on while the phone is put away
-  Say<S2C_Battle_Zone_Battle_Result>(false, nullptr, Played, 0, nullptr, nullptr, 0, 0, 0, nullptr, 0);
+TEST_F(Round, AMazeTimeOfManyHoursFitsIntoTheResult) {
+  BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  constexpr int PlayTime = 41'995;  // seconds; the time also runs while the phone is locked
+  SendToClient<S2C_Battle_Zone_Battle_Result>(false, nullptr, PlayTime, 0, nullptr, nullptr, 0, 0, 0, nullptr, 0);
   ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
   const Label& time = *Battle().resultPopup->PlayTime;
   EXPECT_EQ(*time.text, "11시간39분55초");
   EXPECT_LE(time.TextSize().y, time.object().rectangle()->rect().height);
 }
 
-TEST_F(Round, SoulChargesStrikeBehindTheUnits) {
-  Enter(BattleZoneType::PVP_Matching);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{1}, 0);
+TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{1}, 0);
   Battle().CreateCharacter(1, Fighter, 1, 1);
   const std::vector results{Record<BattleRoundResultInfo>(Me, 1000, std::uint8_t{0}, 0, 0),
       Record<BattleRoundResultInfo>(Other, 860, std::uint8_t{0}, 100, 40)};
-  Say<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
+  SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
   EXPECT_TRUE(Until([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1);
-  ASSERT_TRUE(Hears("Round_End_Complete"));
+  ASSERT_TRUE(WaitForRequest("Round_End_Complete"));
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0);
 }
 
-TEST_F(Round, WhoLosesSeesWhy) {
-  Enter(BattleZoneType::PVP_Matching);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
+TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter), Unit(Other, 3, 38, Archer)};
-  Say<S2C_Battle_Zone_Create_Character>(units);
-  ASSERT_TRUE(Hears("CharacterLoad_Complete"));
+  SendToClient<S2C_Battle_Zone_Create_Character>(units);
+  ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
   ASSERT_TRUE(Until([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
-  const Ref<BattleCharacter> own = Battle().GetCharacter(1), other = Battle().GetCharacter(2);
-  other->SetTakeDamage(300, own, false, CharacterDamageType::None, -1, false);
-  own->SetTakeDamage(600, other, false, CharacterDamageType::None, -1, false);
+  const Ref<BattleCharacter> mine = Battle().GetCharacter(1), enemy = Battle().GetCharacter(2);
+  enemy->SetTakeDamage(300, mine, false, CharacterDamageType::None, -1, false);
+  mine->SetTakeDamage(600, enemy, false, CharacterDamageType::None, -1, false);
   Battle().CharacterDie(1, 2, false, 0, Me);
 
   const struct {
-    int stars;
-    bool alone;
-    const char* why;
+    int enemy_stars;
+    bool one_enemy;  // otherwise there are two
+    const char* reason;
   } cases[] = {{1, false, "상대가 더 많았어요"}, {2, true, "상대의 별이 더 많았어요"}, {1, true, "왜 졌을까요?"}};
-  for (const auto& [stars, alone, why] : cases) {
-    other->CardGrade = stars;
-    if (alone && Battle().m_listCharacterInfo.size() == 3) Battle().m_listCharacterInfo.pop_back();
+  for (const auto& [enemy_stars, one_enemy, reason] : cases) {
+    enemy->CardGrade = enemy_stars;
+    if (one_enemy && Battle().m_listCharacterInfo.size() == 3) Battle().m_listCharacterInfo.pop_back();
     screen().RecordCall->SetActive(false);
     const std::vector results{Record<BattleRoundResultInfo>(Me, 900, std::uint8_t{0}, 100, 0),
         Record<BattleRoundResultInfo>(Other, 1000, std::uint8_t{0}, 0, 0)};
-    Say<S2C_Battle_Zone_Round_Result>(false, BattleResultType::BlueWin, results, 0, 0, 0);
-    EXPECT_TRUE(Until([] { return screen().RecordCall->active(); }, 0.02f)) << why;
-    EXPECT_EQ(*screen().RecordCallText->text, why);
+    SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::BlueWin, results, 0, 0, 0);
+    EXPECT_TRUE(Until([] { return screen().RecordCall->active(); }, 0.02f)) << reason;
+    EXPECT_EQ(*screen().RecordCallText->text, reason);
   }
 
   screen().OnClickRecordUIToggle();
   EXPECT_FALSE(screen().RecordCall->active());
   const BattleRoundRecord& record = *screen().m_BattleRoundRecord;
-  const BattleRoundRecordItem &mine = *record.MyRecordItemList[0], &theirs = *record.AnotherRecordItemList[0];
-  EXPECT_TRUE(mine.FallenMark->active());
-  EXPECT_FALSE(theirs.FallenMark->active());
-  // Each unit is the best of its side. The stronger one of the two has the longer gauge.
-  EXPECT_EQ(*mine.Gauge_2->fill, 1);
-  EXPECT_EQ(mine.Gauges->anchorMax->x, 0.5f);
-  EXPECT_EQ(theirs.Gauges->anchorMax->x, 1);
+  const BattleRoundRecordItem &my_row = *record.MyRecordItemList[0], &enemy_row = *record.AnotherRecordItemList[0];
+  EXPECT_TRUE(my_row.FallenMark->active());
+  EXPECT_FALSE(enemy_row.FallenMark->active());
+  // Each unit has the greatest damage of its half, so its gauge is full. The half with twice the damage has gauges of
+  // twice the length.
+  EXPECT_EQ(*my_row.Gauge_2->fill, 1);
+  EXPECT_EQ(my_row.Gauges->anchorMax->x, 0.5f);
+  EXPECT_EQ(enemy_row.Gauges->anchorMax->x, 1);
 
   record.MyRecordItemList[0]->OnClickCardIcon();  // opens a tooltip that leads back to the record
   ASSERT_TRUE(screen().IsShowCardInfoTooltip());
-  Say<S2C_Battle_Zone_PVPBattle_Result>(BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
-  EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing lies over the result";
+  SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
+      BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing may cover the result";
 }
 
-TEST_F(Round, ChangesComeOneAStepAndNoneWhileABannerPlays) {
-  Enter(BattleZoneType::PVP_Matching);
-  ASSERT_TRUE(Hears("Load_Complete"));
+TEST_F(Round, EachStepAppliesOneStateChangeAndNoneDuringABanner) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd})
-    Say<S2C_Battle_Zone_Change_State>(state, 1, 15.f, 0);
+    SendToClient<S2C_Battle_Zone_Change_State>(state, 1, 15.f, 0);
   Frames(5, 0.02f);
   EXPECT_TRUE(screen().IsPlayNormalRound());
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait);
@@ -206,91 +210,93 @@ TEST_F(Round, ChangesComeOneAStepAndNoneWhileABannerPlays) {
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::RoundEnd);
 }
 
-TEST_F(Round, EventsWaitAStepBehindOneOfWhoIsGone) {
-  constexpr int Gone = 9;
-  Enter(BattleZoneType::PVP_Matching);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
-  Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
-  ASSERT_TRUE(Hears("CharacterLoad_Complete"));
-  Say<S2C_Battle_Zone_Character_Die>(50.f, Gone, 2, false, 0, Other);  // an unknown unit, which must not delay others
-  Say<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 5);
-  Say<S2C_Battle_Zone_Character_SetSP>(50.f, Gone, 5);
-  Say<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 9);
+TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneStep) {
+  constexpr int MissingUnit = 9;
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
+  SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
+  ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
+  // The death of a missing unit delays nothing, but other events do.
+  SendToClient<S2C_Battle_Zone_Character_Die>(50.f, MissingUnit, 2, false, 0, Other);
+  SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 5);
+  SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, MissingUnit, 5);
+  SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 9);
   Frames(1, 0.02f);
   EXPECT_EQ(Battle().GetCharacter(1)->SP, 5);
   Frames(1, 0.02f);
   EXPECT_EQ(Battle().GetCharacter(1)->SP, 9);
 }
 
-TEST_F(Round, NumbersBeyondAllMeasureEndAtTheirs) {
-  constexpr int Most = std::numeric_limits<int>::max(), Least = std::numeric_limits<int>::min();
-  Enter(BattleZoneType::PVP_Matching);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  Say<S2C_Battle_Zone_Round_Info>(BattleGameState::Play, Most, 0.f, 0.f, 1e30f, 0, Most, nullptr, nullptr, nullptr, 0);
-  Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
-  ASSERT_TRUE(Hears("CharacterLoad_Complete"));
+TEST_F(Round, ExtremeNumbersAreClamped) {
+  constexpr int Max = std::numeric_limits<int>::max(), Min = std::numeric_limits<int>::min();
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Round_Info>(
+      BattleGameState::Play, Max, 0.f, 0.f, 1e30f, 0, Max, nullptr, nullptr, nullptr, 0);
+  SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
+  ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
   const BattleCharacter& unit = *Battle().GetCharacter(1);
-  for (const int shield : {Most, 0}) {
-    Say<S2C_Battle_Zone_Character_Shield>(0.f, 1, shield);
-    for (const int damage : {Most, Least}) {
-      Say<S2C_Battle_Zone_Character_Damage>(0.f, 1, damage, 1, false, CharacterDamageType::None, -1);
-      Say<S2C_Battle_Zone_Character_TakeHP>(0.f, CharacterHealType::None, 1, Most, 1, 0);
+  for (const int shield : {Max, 0}) {
+    SendToClient<S2C_Battle_Zone_Character_Shield>(0.f, 1, shield);
+    for (const int damage : {Max, Min}) {
+      SendToClient<S2C_Battle_Zone_Character_Damage>(0.f, 1, damage, 1, false, CharacterDamageType::None, -1);
+      SendToClient<S2C_Battle_Zone_Character_TakeHP>(0.f, CharacterHealType::None, 1, Max, 1, 0);
     }
     Frames(1, 0.02f);
     EXPECT_EQ(unit.HP, unit.MaxHP);
   }
 }
 
-TEST_F(Round, AGiftCountsWhenItArrives) {
-  Enter(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{0}, 0);
-  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 144, 72, std::uint8_t{0}, Other);
+TEST_F(Round, GivenSoulPointsCountOnceWhenTheyArrive) {
+  BeginBattle(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{0}, 0);
+  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 144, 72, std::uint8_t{0}, Other);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
   EXPECT_TRUE(Until([] { return Battle().GetMyBattleUserInfo()->SoulPoint == 144; }, 0.02f));
 
-  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 216, 144, std::uint8_t{0}, Other);
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
-  ASSERT_TRUE(Hears("Round_Result_Complete"));
-  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "also when the round ends before";
+  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 216, 144, std::uint8_t{0}, Other);
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
+  ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "also if the round ends before the points arrive";
   Run(5);
-  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "and once";
-  for (const int before : {216, 288}) {
-    Say<S2C_Battle_Zone_Update_SoulPoint>(Me, before + 72, before, std::uint8_t{0}, Other);
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "the points are not added again";
+  for (const int old_points : {216, 288}) {
+    SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, old_points + 72, old_points, std::uint8_t{0}, Other);
     Run(0.3f);
   }
   Battle().EnemySoulStoneObject->PlayPlatformCharacterSoulTake();
   Run(5);
-  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 360) << "one behind another, while he is given something, too";
-  Say<S2C_Battle_Zone_Update_SoulPoint>(Other, 100, 82, std::uint8_t{0}, 0);
-  EXPECT_EQ(Battle().GetAnotherBattleUserInfo()->SoulPoint, 100) << "of whom nothing was known before";
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 360) << "two gifts in a row, interrupted by another animation";
+  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Other, 100, 82, std::uint8_t{0}, 0);
+  EXPECT_EQ(Battle().GetAnotherBattleUserInfo()->SoulPoint, 100) << "the first message about this player";
 }
 
-TEST_F(Round, AMazeIsFoughtAndJudgedHere) {
-  Enter(BattleZoneType::PVE, BattleLocationType::South, 101);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0);
+TEST_F(Round, TheClientDecidesFightsInMazes) {
+  BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0);
   Frames(100, 0.02f);
   const int monster = TBL::BATTLEROUNDDATA_TABLE::RowsRef()[0]->Monster_ID[0];
-  Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(0, 1, 27, monster, true)});
+  SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(0, 1, 27, monster, true)});
   Frames(60, 0.02f);
   EXPECT_TRUE(Cell(27).m_CardInfo.IsValid());
   EXPECT_FALSE(Battle().GetCharacter(1)->object().active());
 
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 0);
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 0);
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 5; ++i) units.push_back(Unit(Me, 2 + i, 10 + i, Fighter));
-  Say<S2C_Battle_Zone_Create_Character>(units);
+  SendToClient<S2C_Battle_Zone_Create_Character>(units);
   EXPECT_FALSE(Cell(27).m_CardInfo.IsValid());
-  ASSERT_TRUE(Hears("Pve_Round_End"));
-  const auto verdict = peer.Last().Read<C2S_Battle_Zone_Pve_Round_End>();
-  EXPECT_EQ(verdict->WinTeam(), BattleTeamType::Red);
+  ASSERT_TRUE(WaitForRequest("Pve_Round_End"));
+  const auto result = peer.Last().Read<C2S_Battle_Zone_Pve_Round_End>();
+  EXPECT_EQ(result->WinTeam(), BattleTeamType::Red);
 }
 
-// The server repeats such a round under the same number. In the last round, a draw is not enough either.
-TEST_F(Round, AMazeRoundThatIsNotWonIsPlayedByItselfAgain) {
-  Enter(BattleZoneType::PVE, BattleLocationType::South, 101);
+// The server repeats a maze's round that was lost, with the same number. In the last round, it also repeats a draw.
+TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
+  BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   User().UpdateUserMazeClearedInfo(100, 101);
   screen().OnClickAutoButton();
   const Ref<AutoBattlePlayAgent> agent = screen().object().GetInChildren<AutoBattlePlayAgent>();
@@ -301,38 +307,37 @@ TEST_F(Round, AMazeRoundThatIsNotWonIsPlayedByItselfAgain) {
   }
 }
 
-TEST_F(Round, TheAgentAsksToGoOnAlsoWhenThePlayerHas) {
-  for (const bool asked : {false, true}) {
-    Enter(BattleZoneType::PVP_Matching);
-    ASSERT_TRUE(Hears("Load_Complete"));
+TEST_F(Round, AutoPlaySkipsTheWaitAlsoIfThePlayerHasAskedForIt) {
+  for (const bool already_requested : {false, true}) {
+    BeginBattle(BattleZoneType::PVP_Matching);
+    ASSERT_TRUE(WaitForRequest("Load_Complete"));
     Battle().m_eCurrentBattleState = BattleGameState::Wait;
     Battle().m_bRecvRandomCardDeck = Battle().m_bDrawCardEffectComplete = true;
-    screen().SetSkipButtonInfo(asked);
+    screen().SetSkipButtonInfo(already_requested);
     screen().OnClickAutoButton();
     ASSERT_TRUE(Until([] { return Battle().CompleteAutoProcess; }, 0.02f));
-    EXPECT_TRUE(screen().WantSkip()) << asked;
+    EXPECT_TRUE(screen().WantSkip()) << already_requested;
   }
 }
 
-TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
+TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   Network().SetBattleZoneReEnter(true);
-  Enter(BattleZoneType::PVP_Matching, BattleLocationType::North);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  const auto card = [](int place, int id) {
-    return Record<BattleCardInfoEx>(
-        place, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 2, 1), nullptr));
+  BeginBattle(BattleZoneType::PVP_Matching, BattleLocationType::North);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  const auto card = [](int slot, int id) {
+    return Record<BattleCardInfoEx>(slot, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 2, 1), nullptr));
   };
-  const auto info = [&](BattleGameState state, int round) {
-    Say<S2C_Battle_Zone_Round_Info>(state, round, 30.f, 12.5f, 8.f, 5, 144,
+  const auto send_round_info = [&](BattleGameState state, int round) {
+    SendToClient<S2C_Battle_Zone_Round_Info>(state, round, 30.f, 12.5f, 8.f, 5, 144,
         std::vector{card(37, Fighter), card(99, Fighter)}, std::vector{card(3, Archer)}, std::vector{card(2, Archer)},
         std::uint8_t{1});
   };
-  Say<S2C_Battle_Zone_Round_Result>(false, BattleResultType::None,
+  SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::None,
       std::vector{Record<BattleRoundResultInfo>(Me, 790, std::uint8_t{0}, 0, 0)}, 0, 0, 0);
-  info(BattleGameState::Wait, 4);
-  ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
-  EXPECT_EQ(screen().PrevMyEnergyValue, 790) << "a round was decided while he loaded";
-  Say<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
+  send_round_info(BattleGameState::Wait, 4);
+  ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
+  EXPECT_EQ(screen().PrevMyEnergyValue, 790) << "a round has ended while the player was loading";
+  SendToClient<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
   Frames(5, 0.02f);
   EXPECT_EQ(Battle().m_iBattleRound, 4);
   EXPECT_EQ(Battle().WaitTime, 13);
@@ -340,47 +345,49 @@ TEST_F(Round, WhoComesBackFindsTheBoardAndTheFight) {
   EXPECT_EQ(Cell(37).m_CardInfo.m_iCardID, Fighter);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->ChargedSoulPoint, 1);
 
-  Say<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Other, 8, 7, Archer)});
-  Say<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 4, 0.f, 0);
-  ASSERT_TRUE(Hears("Round_Result_Complete"));
+  SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Other, 8, 7, Archer)});
+  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 4, 0.f, 0);
+  ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
   EXPECT_TRUE(Cell(7).m_CardInfo.IsValid());
-  EXPECT_FALSE(Cell(2).m_CardInfo.IsValid()) << "where the opponent's unit stood before";
+  EXPECT_FALSE(Cell(2).m_CardInfo.IsValid()) << "the opponent's unit was here in the round before";
 
-  info(BattleGameState::Play, 5);
-  Say<S2C_Battle_Zone_Enter_Character>(std::vector{Record<CharacterInfoEx>(Unit(Other, 9, 2, Archer), 0, 7, 1, 0)});
+  send_round_info(BattleGameState::Play, 5);
+  SendToClient<S2C_Battle_Zone_Enter_Character>(
+      std::vector{Record<CharacterInfoEx>(Unit(Other, 9, 2, Archer), 0, 7, 1, 0)});
   Frames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
   EXPECT_GE(Battle().fBattlePlayTime, 8);
   EXPECT_TRUE(Battle().GetCharacter(9)->Enemy);
   EXPECT_TRUE(HUD::Of(Battle().GetCharacter(9))->object().active());
-  EXPECT_EQ(*screen().EnemyCardCountText->text, "5/10") << "the units don't tell of it";
+  EXPECT_EQ(*screen().EnemyCardCountText->text, "5/10") << "the message about the units doesn't contain this number";
   Network().SetBattleZoneReEnter(false);
 }
 
-// The first round began while the player was loading, so no banner comes. Normally the end of the banner unblocks the
-// screen.
-TEST_F(Round, WhoHasLoadedForTooLongCanPlay) {
-  Enter(BattleZoneType::PVP_Matching);
-  ASSERT_TRUE(Hears("Load_Complete"));
-  Say<S2C_Battle_Zone_Round_Info>(
+// The first round began while the player was loading, so there is no banner. Normally, the end of the banner lets the
+// screen react to touches.
+TEST_F(Round, TouchesWorkForAPlayerWhoLoadedPastTheBanner) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Round_Info>(
       BattleGameState::Wait, 1, 30.f, 12.5f, 0.f, 4, 72, nullptr, nullptr, nullptr, std::uint8_t{0});
-  ASSERT_TRUE(Hears("DrawCard_Effect_Complete"));
+  ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   EXPECT_FALSE(screen().TouchBlock->shown());
 }
 
-// Messages may have a valid form but senseless values. The battle ignores these or shows something odd, and goes on.
+// Messages can have a valid format but senseless values. The battle may ignore them or show something wrong, but it
+// must go on.
 TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
-  Enter(BattleZoneType::Coop_Matching);
-  ASSERT_TRUE(Hears("Load_Complete"));
+  BeginBattle(BattleZoneType::Coop_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
   const Record<BattleCardInfo> card(Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), nullptr);
-  const std::vector places{Record<BattleCardInfoEx>(2, card)};
+  const std::vector cards{Record<BattleCardInfoEx>(2, card)};
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(0, 2, 17, Archer, true)};
   const std::uint8_t none = 0;
   const Packet messages[] = {Build<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0),
       Build<S2C_Battle_Zone_Random_CardDeck>(
           Me, 1, std::vector{Record<RandomCardDeckInfo>(1, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false)}),
       Build<S2C_Battle_Zone_Card_Swap>(0, CardSlotType::Battle, 2, card, CardSlotType::Deck, 1, card),
-      Build<S2C_Battle_Zone_Card_Changed>(Other, CardSlotType::Battle, places),
+      Build<S2C_Battle_Zone_Card_Changed>(Other, CardSlotType::Battle, cards),
       Build<S2C_Battle_Zone_Placement_BattleTrap>(0, 1, Trap, 1, 1, 3, CardSlotType::Deck, 1, card),
       Build<S2C_Battle_Zone_Placement_UtilCard>(0, Util, 1, 3, CardSlotType::Deck, 1, card),
       Build<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3),
@@ -389,17 +396,17 @@ TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
       Build<S2C_Battle_Zone_Character_Damage>(0.2f, 1, 50, 2, false, CharacterDamageType::None, -1),
       Build<S2C_Battle_Zone_Character_Die>(0.3f, 2, 17, false, 18, Me),
       Build<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, none, 0),
-      Build<S2C_Battle_Zone_Round_Info>(BattleGameState::Wait, 1, 30.f, 10.f, 0.f, 5, 72, places, places, places, none),
+      Build<S2C_Battle_Zone_Round_Info>(BattleGameState::Wait, 1, 30.f, 10.f, 0.f, 5, 72, cards, cards, cards, none),
       Build<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0)};
-  std::mt19937 chance(5);
+  std::mt19937 random(5);
   for (int i = 0; i < 1500; ++i) {
     const Packet& message = messages[static_cast<size_t>(i) % std::size(messages)];
     std::vector body(message.Body().begin(), message.Body().end());
-    for (auto flips = chance() % 4; flips-- > 0;) body[chance() % body.size()] = static_cast<std::uint8_t>(chance());
+    for (auto flips = random() % 4; flips-- > 0;) body[random() % body.size()] = static_cast<std::uint8_t>(random());
     engine::Guarded([&] { PacketHandler::Instance().DoAction({message.Id(), body}); });
     Frames(1, 0.04f);
   }
   EXPECT_TRUE(BattleManager::Current());
-  Say<S2C_Battle_Zone_Update_SoulPoint>(Me, 100, 100, std::uint8_t{3}, 0);
+  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 100, 100, std::uint8_t{3}, 0);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->ChargedSoulPoint, 3);
 }

@@ -8,7 +8,7 @@
 #include "battle/battle_trap.h"
 #include "battle_view/simulator_panel.h"
 #include "core/device_config_manager.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "protocol/battle_character_generated.h"
 #include "protocol/battle_round_generated.h"
 #include "tables/simulation_tables.h"
@@ -24,8 +24,8 @@ struct Simulator : testing::Test {
   void SetUp() override { DeviceConfigManager::Instance().SetString("AutoSimulateResultSavePath", folder.At("")); }
   void TearDown() override { DeviceConfigManager::Instance().DeleteKey("AutoSimulateResultSavePath"); }
 
-  // Plans rows 1 to 3 with two, one and three battles.
-  static void PlanSeries() {
+  // Fills the table of the series: rows 1 to 3 have two, one and three battles.
+  static void FillSeriesTable() {
     using Series = TBL::AUTOBATTLESIMULATEDATA_TABLE;
     Series::Clear();
     for (const auto& [id, count] : {std::pair(1, 2), std::pair(2, 0), std::pair(3, 3)})
@@ -39,59 +39,59 @@ struct Simulator : testing::Test {
   }
 
   // The text of the only file in the folder.
-  std::string Written() const {
+  std::string ReadResults() const {
     std::ifstream file(std::filesystem::directory_iterator(folder.At(""))->path(), std::ios::binary);
     std::u16string text;
     for (char unit[2]; file.read(unit, 2);)
       text += static_cast<char16_t>(static_cast<unsigned char>(unit[0]) | static_cast<unsigned char>(unit[1]) << 8);
     return engine::FromUtf16(text);
   }
-  size_t Files() const {
+  size_t CountFiles() const {
     return static_cast<size_t>(std::distance(std::filesystem::directory_iterator(folder.At("")), {}));
   }
 };
 
-TEST_F(Simulator, WritesHowASeriesEndedAndRepeatsItFromTheSameSeed) {
+TEST_F(Simulator, WritesTheResultsOfASeriesAndRepeatsThemFromTheSameSeed) {
   std::string first;
   for (int run = 0; run < 2; ++run) {
     const tests::Simulation simulation;
-    PlanSeries();
+    FillSeriesTable();
     simulation.simulator->StartAutoBattleSimulate();
     Run(*simulation.simulator);
-    ASSERT_EQ(Files(), 1u);
-    const std::string written = Written();
-    int id = 0, total = 0, red = 0, blue = 0, draw = 0, read = 0, length = 0;
+    ASSERT_EQ(CountFiles(), 1u);
+    const std::string written = ReadResults();
+    int id = 0, total = 0, red = 0, blue = 0, draw = 0, line_count = 0, line_length = 0;
     ASSERT_TRUE(written.starts_with("\uFEFF"));
-    for (const char* at = written.c_str() + 3; *at; at += length) {
-      ASSERT_EQ(std::sscanf(at, "AS_ID[%d]\tTotalRound[%d]\tRedWin[%d]\tBlueWin[%d]\tDraw[%d]\n%n", &id, &total, &red,
-                    &blue, &draw, &length),
+    for (const char* line = written.c_str() + 3; *line; line += line_length) {  // 3: the byte order mark
+      ASSERT_EQ(std::sscanf(line, "AS_ID[%d]\tTotalRound[%d]\tRedWin[%d]\tBlueWin[%d]\tDraw[%d]\n%n", &id, &total, &red,
+                    &blue, &draw, &line_length),
           5);
-      EXPECT_EQ(id, ++read);
-      EXPECT_EQ(total, id == 1 ? 2 : id == 2 ? 1 : 3);  // a row without a count plays once
+      EXPECT_EQ(id, ++line_count);
+      EXPECT_EQ(total, id == 1 ? 2 : id == 2 ? 1 : 3);  // a row with the count 0 is played once
       EXPECT_EQ(red + blue + draw, total);
     }
-    EXPECT_EQ(read, 3);
+    EXPECT_EQ(line_count, 3);
     if (run == 1) EXPECT_EQ(written, first);
     first = written;
     std::filesystem::remove(std::filesystem::directory_iterator(folder.At(""))->path());
   }
 }
 
-TEST_F(Simulator, StopsAtOnceAndKeepsWhatItCouldNotWrite) {
+TEST_F(Simulator, StopsWhenResetAndKeepsResultsThatCouldNotBeWritten) {
   const tests::Simulation simulation;
   SimulateManager& simulator = *simulation.simulator;
-  PlanSeries();
+  FillSeriesTable();
   simulator.StartAutoBattleSimulate();
   simulator.ResetAutoBattleSimulate();
   simulator.StartSimulate();
   const size_t units = simulator.m_listCharacterInfo.size();
-  simulator.StartSimulate();  // it has begun already
+  simulator.StartSimulate();  // ignored, since a battle is running
   EXPECT_EQ(simulator.m_listCharacterInfo.size(), units);
   simulator.ResetAutoBattleSimulate();
   tests::Frames(5, 1);
   EXPECT_TRUE(simulator.m_listCharacterInfo.empty());
   EXPECT_EQ(simulator.m_eCurrentBattleState, BattleGameState::None);
-  EXPECT_EQ(Files(), 0u);
+  EXPECT_EQ(CountFiles(), 0u);
 
   simulator.AutoSimulateResultSavePath = folder.At("missing");
   simulator.StartAutoBattleSimulate();
@@ -101,21 +101,21 @@ TEST_F(Simulator, StopsAtOnceAndKeepsWhatItCouldNotWrite) {
   EXPECT_TRUE(simulator.DicAutoSimulateRecordInfo.empty());
 }
 
-TEST_F(Simulator, ShowsOnlyThoseWhoFight) {
+TEST_F(Simulator, ShowsOnlyTheUnitsOfTheFight) {
   const tests::PackedContent content;
   engine::Scenes::Load("scene_empty");
   auto& simulator = engine::Scenes::Active().AddChild("Simulator").Add<SimulateManager>();
   engine::RunFrame(0);
   ASSERT_FALSE(simulator.m_RedTeamInfos.empty());
   simulator.StartSimulate();
-  int seen = 0;
-  SceneObject::Root().EachInChildren<BattleCharacter>([&](BattleCharacter& unit) { seen += unit.object().Shown(); });
-  EXPECT_EQ(seen, std::ssize(simulator.m_listCharacterInfo));
+  int visible = 0;
+  SceneObject::Root().EachInChildren<BattleCharacter>([&](BattleCharacter& unit) { visible += unit.object().Shown(); });
+  EXPECT_EQ(visible, std::ssize(simulator.m_listCharacterInfo));
   engine::Scenes::Load("scene_empty");
 }
 
 // Uses the simulator's own scene as a designer does.
-TEST_F(Simulator, FightsWithTheTeamsThatWerePutOnTheField) {
+TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {
   const tests::PackedContent content;
   PackedContent::Open("Simulator");
   ASSERT_TRUE(engine::Scenes::Load("Simulator"));
@@ -145,14 +145,14 @@ TEST_F(Simulator, FightsWithTheTeamsThatWerePutOnTheField) {
   engine::Scenes::Load("scene_empty");
 }
 
-// Collects from the events of fights what was used in them.
-struct Used {
+// Collects which skills, traps and buffs were used in fights.
+struct UsageCollector {
   std::set<int> skills, traps;  // ids of cards
   std::set<E_BUFFTYPE> buffs;
 
-  void Hear(const Packet& event) {
-    if (const auto given = event.Read<S2C_Battle_Zone_Character_TakeBuff>()) {
-      if (given->Take()) buffs.insert(TBL::BUFFDATA_TABLE::FindById(given->BuffID())->BuffType);
+  void Add(const Packet& event) {
+    if (const auto buff = event.Read<S2C_Battle_Zone_Character_TakeBuff>()) {
+      if (buff->Take()) buffs.insert(TBL::BUFFDATA_TABLE::FindById(buff->BuffID())->BuffType);
     } else if (const auto skill = event.Read<S2C_Battle_Zone_Character_SkillPlay>()) {
       skills.insert(Battle().GetCharacter(skill->CharID())->CardID);
     } else if (const auto change = event.Read<S2C_Battle_Zone_ChangeState_BattleTrap>()) {
@@ -163,24 +163,24 @@ struct Used {
   }
 };
 
-// Random teams of three characters or monsters, some with a keepsake, some with a trap.
-TEST_F(Simulator, FightsWithAllCardsAndNobodyStandsStill) {
+// Lets random teams of three characters or monsters fight. Some units have a support card, and some teams a trap.
+TEST_F(Simulator, RandomFightsUseAllCardsAndBuffsAndNeverStall) {
   constexpr int Fights = 400;
-  constexpr float Patience = 20;
+  constexpr float MaxStall = 20;  // seconds in which nobody's health changes
   const tests::Simulation simulation;
   SimulateManager& battle = *simulation.simulator;
   const List<int> units = tests::CardsOf({E_CARDTYPE::Character, E_CARDTYPE::Monster});
-  const List<int> traps = tests::CardsOf({E_CARDTYPE::Trap}), keepsakes = tests::CardsOf({E_CARDTYPE::Support});
+  const List<int> traps = tests::CardsOf({E_CARDTYPE::Trap}), supports = tests::CardsOf({E_CARDTYPE::Support});
   TBL::BATTLESIMULATESUPPORTDATA_TABLE::Clear();
-  for (const int card : keepsakes)
+  for (const int card : supports)
     TBL::BATTLESIMULATESUPPORTDATA_TABLE::LoadFromJson(
         fmt::format(R"([{{"ID": {0}, "CardID": {0}, "Grade": 1, "Level": 1}}])", card));
 
-  Used used;
-  battle.OnTold = {&battle, [&used](const Packet& event) { used.Hear(event); }};
+  UsageCollector used;
+  battle.OnTold = {&battle, [&used](const Packet& event) { used.Add(event); }};
   const auto team = [&] {
     tests::Team members = tests::Placed({tests::Any(units), tests::Any(units), tests::Any(units)});
-    if (tests::Any(2)) members[0].m_strSupportList = std::to_string(tests::Any(keepsakes));
+    if (tests::Any(2)) members[0].m_strSupportList = std::to_string(tests::Any(supports));
     if (tests::Any(3) == 0)
       members.push_back(
           {.m_iID = tests::Any(traps), .m_iGrade = 1, .m_iLevel = 1, .m_iPositionIndex = 20 + tests::Any(5)});
@@ -188,12 +188,12 @@ TEST_F(Simulator, FightsWithAllCardsAndNobodyStandsStill) {
   };
   for (int fight = 0; fight < Fights; ++fight) {
     int health = 0;
-    float since = 0;
+    float last_change = 0;
     simulation.Fight(team(), tests::Opposite(team()), [&] {
-      int now = 0;
-      for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo) now += unit->HP + unit->ShieldHP;
-      if (std::exchange(health, now) != now) since = battle.fBattlePlayTime;
-      EXPECT_LT(battle.fBattlePlayTime - since, Patience) << "fight " << fight;
+      int current_health = 0;
+      for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo) current_health += unit->HP + unit->ShieldHP;
+      if (std::exchange(health, current_health) != current_health) last_change = battle.fBattlePlayTime;
+      EXPECT_LT(battle.fBattlePlayTime - last_change, MaxStall) << "fight " << fight;
     });
   }
   battle.OnTold = nullptr;

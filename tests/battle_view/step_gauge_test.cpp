@@ -35,7 +35,7 @@ TEST_F(StepGaugeTest, BarsEmptyOneAfterTheOther) {
   EXPECT_EQ(Shown(), "0.0 0/2500");
 }
 
-TEST_F(StepGaugeTest, BeforeHisFightTheBossBreaksAtHalfHisLife) {
+TEST_F(StepGaugeTest, TheBossIsImmuneAtHalfLifeUntilItFights) {
   gauge.InitializeGauge(2000);
   gauge.RefreshGauge(-999);
   Frames(10);

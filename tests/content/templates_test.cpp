@@ -50,7 +50,7 @@ struct Templates : tests::Lobby, testing::WithParamInterface<Vector2> {};
 
 TEST_P(Templates, OpenAndLeaveNothingBehind) {
   engine::Device::SetScreen(GetParam());
-  const auto names = JsonWrapper::FromJson<Members<std::string>>(
+  const auto names = JsonWrapper::FromJson<StringMap<std::string>>(
       engine::FindAsset("PREFAB_CONST_DATA", engine::AssetKind::Text)->bytes);
   ASSERT_FALSE(names.empty());
   const auto of_battles = [](const auto& entry) { return entry.second.starts_with("Battle/"); };

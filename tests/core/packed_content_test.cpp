@@ -25,7 +25,7 @@ TEST(PackedContent, EveryTemplateAndSceneCanBeMade) {
         check(core.LoadAsset(path, AssetKind::Template));
       else if (entry->AssetTypeExt() == ".scene")
         check(core.LoadAsset(path, AssetKind::Scene));
-  for (const std::string_view path : engine::Resources::File()->paths())
+  for (const std::string_view path : engine::Resources::BuiltInBundle()->paths())
     if (path.ends_with(".template"))
       check(engine::Resources::Load(path.substr(0, path.rfind('.')), AssetKind::Template));
 }

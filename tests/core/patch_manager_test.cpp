@@ -206,7 +206,7 @@ TEST_F(PatchTest, ADiskThatTakesNothingIsToldAndWaitedFor) {
   const std::string manifest = block("manifest");
   std::optional<bool> refused;
   patches->Donwload_NewPatchHeader_Async(
-      server->PatchAddress(), "dev", {&*patches, [&](bool, WEB_REQUEST_ERROR error) { refused = error.disk_refused; }});
+      server->PatchAddress(), "dev", {&*patches, [&](bool, WEB_REQUEST_ERROR error) { refused = error.write_failed; }});
   ASSERT_TRUE(Until([&] { return refused.has_value(); }, 0.01f));
   EXPECT_EQ(refused, true);
 
@@ -215,10 +215,10 @@ TEST_F(PatchTest, ADiskThatTakesNothingIsToldAndWaitedFor) {
   const std::string part = block(Pictures);
   bool done = false;
   patches->Download_AssetBundle_Async(header.patch_list, true, {&*patches, [&](bool good) { done = good; }});
-  EXPECT_TRUE(Until([&] { return patches->ProgressInfo().diskRefused; }, 0.01f));
+  EXPECT_TRUE(Until([&] { return patches->ProgressInfo().writeFailed; }, 0.01f));
   std::filesystem::remove(part);
   EXPECT_TRUE(Until([&] { return done; }, 0.01f));
-  EXPECT_FALSE(patches->ProgressInfo().diskRefused);
+  EXPECT_FALSE(patches->ProgressInfo().writeFailed);
 }
 
 TEST_F(PatchTest, TriesAreFurtherApartFromTheThirdOn) {

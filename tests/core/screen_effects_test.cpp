@@ -71,9 +71,9 @@ TEST(FlowUITest, ScrollsWhatIsWiderThanItsFrame) {
 
 TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
   const auto token = [] { return DeviceConfigManager::Instance().GetString("FCM_TOKEN", "none"); };
-  const auto subscribed = [] { return std::ranges::count(StandIns::All().calls, "Push: subscribe to ALL"); };
+  const auto subscribed = [] { return std::ranges::count(StandIns::Instance().calls, "Push: subscribe to ALL"); };
   StandIns::Reset();
-  StandIns::All().push_token = "first";
+  StandIns::Instance().push_token = "first";
   {
     Scene scene(R"({"name": "push", "components": {"PushMessagingInit": {}}})");
     Frames(4);
@@ -85,7 +85,7 @@ TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
   EXPECT_EQ(token(), "renewed");
 
   StandIns::Reset();
-  StandIns::All().push_status = "ServiceMissing";
+  StandIns::Instance().push_status = "ServiceMissing";
   std::string log;
   Scene scene(R"({"name": "push", "components": {"PushMessagingInit": {}}})");
   const Action<engine::LogKind, std::string> hear(&*scene, [&](engine::LogKind kind, std::string line) {

@@ -6,26 +6,26 @@
 using engine::Animator, engine::Skeleton, engine::StateBehaviour;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-static std::string said;
+static std::string events;
 
 // Records an animator's events and states.
 struct Listener : Component, StateBehaviour {
   bool opens = false;  // asks for the next state when it is first called in a frame
 
-  void OnHit(const CallArgument& given) {
-    said += "hit " + given.text + std::to_string(given.number) + (given.value > 0 ? "+ " : " ");
+  void OnHit(const CallArgument& argument) {
+    events += "hit " + argument.text + std::to_string(argument.number) + (argument.value > 0 ? "+ " : " ");
   }
-  void OnStep() { said += "step "; }
+  void OnStep() { events += "step "; }
   void OnDeath() {
-    said += "death ";
-    SetShown(false);
+    events += "death ";
+    SetObjectActive(false);
   }
 
-  void OnStateEntered(Animator& by) override { said += "> " + by.state() + " "; }
-  void OnStateFrame(Animator& by) override {
-    if (std::exchange(opens, false)) by.SetTrigger("SKILL");
+  void OnStateEntered(Animator& animator) override { events += "> " + animator.state() + " "; }
+  void OnStateFrame(Animator& animator) override {
+    if (std::exchange(opens, false)) animator.SetTrigger("SKILL");
   }
-  void OnStateLeft(Animator& by) override { said += by.state() + " > "; }
+  void OnStateLeft(Animator& animator) override { events += animator.state() + " > "; }
 };
 COMPONENT(Listener, Component) {
   FIELDS(opens)
@@ -54,21 +54,21 @@ struct AnimatorTest : testing::Test {
                  {"name": "sword", "active": false}, {"name": "states", "components": {"Listener": {}}}]})"};
   Animator& animator = *scene->Get<Animator>();
 
-  void SetUp() override { said.clear(); }
-  static std::string Said() { return std::exchange(said, ""); }
+  void SetUp() override { events.clear(); }
+  static std::string TakeEvents() { return std::exchange(events, ""); }
 };
 
 TEST_F(AnimatorTest, StatesLeadToEachOtherAndEventsCallOperations) {
   Frames(5);
-  EXPECT_EQ(Said(), "> IDLE step step ");  // again when the animation repeats
+  EXPECT_EQ(TakeEvents(), "> IDLE step step ");  // again when the animation repeats
   EXPECT_EQ(scene.At("body").position, (Vector3{100, 4, 0}));
 
   animator.SetBool("OnSkill", true);
   Frames(1);
   EXPECT_EQ(animator.state(), "ATTACK");
-  EXPECT_EQ(Said(), "IDLE > ");
+  EXPECT_EQ(TakeEvents(), "IDLE > ");
   Frames(5);
-  EXPECT_EQ(Said(), "hit first1+ ");
+  EXPECT_EQ(TakeEvents(), "hit first1+ ");
   EXPECT_EQ(scene.At("body").position, (Vector3{100, 0, 0}));
   EXPECT_NEAR(scene.At("body").rotation->z, 50, 0.01);
   EXPECT_NEAR(scene.At("body").scale->x, -1.5, 0.01);
@@ -76,12 +76,12 @@ TEST_F(AnimatorTest, StatesLeadToEachOtherAndEventsCallOperations) {
 
   animator.SetFloat("Speed", 5);
   Frames(1);
-  EXPECT_EQ(Said(), "hit last2 ");
+  EXPECT_EQ(TakeEvents(), "hit last2 ");
   Frames(3);
   EXPECT_EQ(animator.state(), "ATTACK");  // at its end, but the skill goes on
   animator.SetBool("OnSkill", false);
   Frames(1);
-  EXPECT_EQ(Said(), "> IDLE ");
+  EXPECT_EQ(TakeEvents(), "> IDLE ");
   EXPECT_FALSE(scene.At("sword").active());
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
 }
@@ -98,13 +98,13 @@ TEST_F(AnimatorTest, TriggersWaitUntilTheyAreUsedOrReset) {
   Frames(1);
   EXPECT_EQ(animator.state(), "SKILL");
   Frames(5);
-  Said();
+  TakeEvents();
   animator.SetTrigger("SKILL");  // restarts the state
   Frames(4);
-  EXPECT_EQ(Said(), "hit first1+ ");
+  EXPECT_EQ(TakeEvents(), "hit first1+ ");
 
   std::string all;
-  for (const auto& one : animator.parameters()) all += one.name + (one.value != 0 ? "! " : " ");
+  for (const auto& parameter : animator.parameters()) all += parameter.name + (parameter.value != 0 ? "! " : " ");
   EXPECT_EQ(all, "SKILL DIE CHARGE! OnSkill Speed! ");
 
   scene.At("states").Get<Listener>()->opens = true;
@@ -117,16 +117,16 @@ TEST_F(AnimatorTest, PlaysFromATimeWithEventsOfItsOwn) {
   Frames(1);
   animator.animations.Find("ATTACK")->events.push_back({.time = 0.6f, .name = "OnStep"});
   animator.Play("ATTACK", 0.5f);
-  Said();
+  TakeEvents();
   Frames(1, 5);
-  EXPECT_EQ(Said(), "step hit last2 > IDLE ");
+  EXPECT_EQ(TakeEvents(), "step hit last2 > IDLE ");
   for (auto& [_, animation] : animator.animations) animation.events.clear();
   animator.Play("ATTACK");
   Frames(1, 5);
-  EXPECT_EQ(Said(), "IDLE > > IDLE ");
+  EXPECT_EQ(TakeEvents(), "IDLE > > IDLE ");
 }
 
-TEST_F(AnimatorTest, LeavesAloneWhatItHasNoKeysFor) {
+TEST_F(AnimatorTest, ChangesOnlyValuesThatHaveKeys) {
   SceneObject& body = scene.At("body");
   Frames(1);
   animator.Play("ATTACK");  // turns it and makes it larger
@@ -140,7 +140,7 @@ TEST_F(AnimatorTest, LeavesAloneWhatItHasNoKeysFor) {
   EXPECT_EQ(body.rotation, (Vector3{0, 0, 5}));
 }
 
-TEST_F(AnimatorTest, ACopyMovesLikeIt) {
+TEST_F(AnimatorTest, ACopyPlaysTheSameAnimations) {
   SceneObject& copy = engine::Instantiate(*scene, SceneObject::Root());
   copy.Get<Animator>()->Play("ATTACK");
   Frames(5);
@@ -150,13 +150,13 @@ TEST_F(AnimatorTest, ACopyMovesLikeIt) {
   copy.Destroy();
 }
 
-TEST_F(AnimatorTest, HidingItBeginsAnew) {
+TEST_F(AnimatorTest, HidingItResetsItsState) {
   animator.SetBool("OnSkill", true);
   Frames(3);
   animator.SetTrigger("DIE");
-  Said();
+  TakeEvents();
   Frames(3);
-  EXPECT_EQ(Said(), "hit first1+ death ");  // hides the figure, which cancels later events
+  EXPECT_EQ(TakeEvents(), "hit first1+ death ");  // hides the figure, which cancels later events
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
   scene->SetActive(true);
   Frames(2);
@@ -186,7 +186,7 @@ TEST_F(AnimatorTest, FaultyAnimationsAreReported) {
       std::runtime_error);
 }
 
-TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
+TEST(SkeletonTest, PlaysAnimationsAndChangesSkins) {
   Scene scene(R"({"name": "bag", "components": {"Skeleton": {"animation": "wait", "skin": "Bag_00",
       "animations": {"wait": {"loop": true, "parts": {"body": {"position": [[0, 0], [0.2, 6], [0.4, 0]]}}},
                      "play": {"blend": 0.2, "ease": 1, "parts": {"body": {"position": [[0, 10], [1, 10]], "color": [[0, 0.5]]}},
@@ -197,12 +197,12 @@ TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
   auto& skeleton = *scene->Get<Skeleton>();
   auto& body = *scene.At("body").Get<Picture>();
   auto& lock = *scene.At("body/lock").Get<Picture>();
-  std::string heard;
-  skeleton.Happened.Add({&skeleton, [&](std::string event, std::string animation) {
-    heard += animation + " " + event + " ";
+  std::string skeleton_events;
+  skeleton.EventFired.Add({&skeleton, [&](std::string event, std::string animation) {
+    skeleton_events += animation + " " + event + " ";
     if (event == "end") skeleton.SetAnimation("wait", true);
   }});
-  skeleton.Completed.Add({&skeleton, [&](std::string animation) { heard += animation + " is complete "; }});
+  skeleton.Completed.Add({&skeleton, [&](std::string animation) { skeleton_events += animation + " is complete "; }});
 
   Frames(6);
   EXPECT_FLOAT_EQ(body.object().position->x, 6);
@@ -215,12 +215,12 @@ TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
   skeleton.SetToSetupPose();
   EXPECT_FLOAT_EQ(body.object().position->x, 0);
   Frames(4);
-  EXPECT_EQ(heard, "play open play end ");
+  EXPECT_EQ(skeleton_events, "play open play end ");
   EXPECT_EQ(skeleton.animation, "wait");
   EXPECT_FLOAT_EQ(body.color->a, 1);
   skeleton.SetAnimation("wait", false);
   Frames(9);
-  EXPECT_EQ(heard, "play open play end wait is complete ");
+  EXPECT_EQ(skeleton_events, "play open play end wait is complete ");
 
   const std::tuple<const char*, const char*, const char*> skins[] = {
       {"Bag_01", "golden", "silver"}, {"Bag_00", "wooden", "iron"}};
@@ -232,7 +232,7 @@ TEST(SkeletonTest, PlaysItsAnimationsAndWearsItsSkins) {
   EXPECT_THROW(skeleton.SetSkin("Bag_02"), std::runtime_error);
 }
 
-TEST(SkeletonTest, SharesWhatAnAssetHolds) {
+TEST(SkeletonTest, AnimationsCanComeFromAnAsset) {
   const tests::BuiltIn content(
       {{"Wave.asset", R"({"animations": {"wave": {"parts": {"arm": {"rotation": [[0, 30]]}}}}})"},
           {"Broken.asset", R"({"animations": {"wave": {"parts": {"arm": {"scale": [[0]]}}}}})"}});

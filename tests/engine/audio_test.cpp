@@ -11,7 +11,7 @@
 
 using engine::AssetKind, engine::AssetRef, engine::Audio, engine::AudioSource, tests::Silence;
 
-static std::string Heard() {
+static std::string PlayingSounds() {
   std::string all;
   for (const Audio::Sound& sound : Audio::Playing())
     all += fmt::format("{} {:.2f}; ", sound.clip->path, sound.Volume());
@@ -31,24 +31,24 @@ TEST(Audio, SoundsPlayToTheirEndOnTheEnginesClock) {
   effects.PlayOneShot(nullptr);
   effects.PlayOneShot(engine::FindAsset("text", AssetKind::Audio));
   music.volume = 0.5f;
-  EXPECT_EQ(Heard(), "music 0.50; hit 1.00; hit 1.00; ");
+  EXPECT_EQ(PlayingSounds(), "music 0.50; hit 1.00; hit 1.00; ");
   tests::Frames(2);
   effects.mute = true;
   Audio::volume = 0.5f;
-  EXPECT_EQ(Heard(), "music 0.25; hit 0.00; ");
+  EXPECT_EQ(PlayingSounds(), "music 0.25; hit 0.00; ");
   Audio::volume = 1;
   tests::Frames(2);
   EXPECT_FALSE(effects.playing());
   EXPECT_TRUE(music.playing());
 
   music.Play();  // starts it again, but doesn't play it twice
-  EXPECT_EQ(Heard(), "music 0.50; ");
+  EXPECT_EQ(PlayingSounds(), "music 0.50; ");
   scene->SetActive(false);
   music.Play();
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(PlayingSounds(), "");
 }
 
-TEST(Audio, OneThatBeginsManyTimesTogetherDoesntAddUp) {
+TEST(Audio, AClipThatStartsSeveralTimesAtOnceIsNotMuchLouder) {
   const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}, {"cut.wav", Silence(0.25f)}});
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");
   const auto loudness = [&](std::initializer_list<const char*> clips) {
@@ -63,7 +63,7 @@ TEST(Audio, OneThatBeginsManyTimesTogetherDoesntAddUp) {
   EXPECT_NEAR(loudness({"hit", "hit", "hit", "hit"}), 1.27, 0.01);
 }
 
-TEST(Audio, WhatWasPreparedInVainIsLetGoOf) {
+TEST(Audio, APreparedClipIsFreedIfNobodyPlaysIt) {
   const tests::BuiltIn content({{"music.wav", Silence(1)}});
   std::weak_ptr<const engine::Asset> prepared;
   {
@@ -74,7 +74,7 @@ TEST(Audio, WhatWasPreparedInVainIsLetGoOf) {
   EXPECT_TRUE(tests::Comes([&] { return prepared.expired(); }, engine::Resources::UnloadUnused));
 }
 
-TEST(Audio, ARecordingHoldsWhatWasHeardAndTellsWhatWasCutOff) {
+TEST(Audio, ARecordingListsItsSoundsAndThoseCutOff) {
   const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}, {"music.wav", Silence(1)}});
   const tests::Folder folder;
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");
@@ -92,7 +92,7 @@ TEST(Audio, ARecordingHoldsWhatWasHeardAndTellsWhatWasCutOff) {
       "    0.500 hit 1.00\n    0.500 music 1.00\n    1.000 cut off: music 1.00\n");
 }
 
-TEST(Audio, WhatIsTooLoudIsPressedTogetherInsteadOfCutOff) {
+TEST(Audio, LoudSamplesAreCompressedInsteadOfClipped) {
   std::vector<std::int16_t> mixed{0, 1000, -10000, 13000, -17000, 20000, 32767, -32768};
   Audio::Limit(mixed);
   EXPECT_EQ((std::vector(mixed.begin(), mixed.begin() + 3)), (std::vector<std::int16_t>{0, 2000, -20000}));

@@ -67,15 +67,15 @@ TEST_F(BundleTest, OpensOverFrames) {
   EXPECT_TRUE(Bundle::All().empty());
 }
 
-TEST_F(BundleTest, UnloadingKeepsOrEndsWhatWasLoaded) {
-  for (const auto assets : {Bundle::Assets::Stay, Bundle::Assets::Go}) {
+TEST_F(BundleTest, ABundleIsUnloadedWithOrWithoutItsAssets) {
+  for (const auto assets : {Bundle::Assets::Keep, Bundle::Assets::Unload}) {
     const Ref<Bundle> bundle = &Bundle::Open(file);
     const AssetRef picture = bundle->Load("Assets/A/Knight.png", AssetKind::Sprite);
     const unsigned changes = engine::asset_changes;
     bundle->Unload(assets);
     EXPECT_FALSE(bundle);
     EXPECT_NE(engine::asset_changes, changes);
-    EXPECT_EQ(picture->unloaded(), assets == Bundle::Assets::Go);
+    EXPECT_EQ(picture->unloaded(), assets == Bundle::Assets::Unload);
     tests::Frames(1);
     EXPECT_EQ(picture->bytes, "picture");  // the bytes stay while somebody holds the asset
   }

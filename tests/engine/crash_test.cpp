@@ -6,9 +6,9 @@
 [[clang::optnone]] static void GoWrong() { raise(SIGSEGV); }
 
 // Under a sanitizer, the sanitizer's own report names the place.
-TEST(CrashDeathTest, TheProgramTellsWhereItWas) {
+TEST(CrashDeathTest, ACrashPrintsFunctionAndLine) {
   const auto crash = [] {
-    engine::TellOfCrashes();
+    engine::InstallCrashHandler();
     GoWrong();
   };
   EXPECT_DEATH(crash(), "GoWrong.*crash_test.cpp:6");

@@ -10,29 +10,29 @@
 
 using engine::Device, engine::ReadFile;
 
-TEST(Device, AnAddressIsOneArgumentAndNeverRuns) {
-  const std::string folder = Device::data_folder + "/opener", given = folder + "/given";
-  engine::ReplaceFile(folder + "/open",
-      "#!/bin/sh\nprintf '%s|' \"$@\" >'" + given + ".new'\nmv '" + given + ".new' '" + given + "'\n");
+TEST(Device, AnAddressIsPassedAsOneArgumentWithoutAShell) {
+  const std::string folder = Device::data_folder + "/opener", arguments_file = folder + "/given";
+  engine::ReplaceFile(folder + "/open", "#!/bin/sh\nprintf '%s|' \"$@\" >'" + arguments_file + ".new'\nmv '" +
+                                            arguments_file + ".new' '" + arguments_file + "'\n");
   std::filesystem::permissions(folder + "/open", std::filesystem::perms::owner_all);
-  const std::string before = std::exchange(Device::opener, folder + "/open");
+  const std::string original_opener = std::exchange(Device::opener, folder + "/open");
   auto opened = [&](bool started) {
-    if (started) tests::Comes([&] { return std::filesystem::exists(given); }, [] { usleep(1000); });
-    const std::string arguments = ReadFile(given).value_or("");
-    std::filesystem::remove(given);
+    if (started) tests::Comes([&] { return std::filesystem::exists(arguments_file); }, [] { usleep(1000); });
+    const std::string arguments = ReadFile(arguments_file).value_or("");
+    std::filesystem::remove(arguments_file);
     return arguments;
   };
-  EXPECT_EQ(opened(Device::Open("https://a.b/?q=1&r=$(touch x);`id` \"가")),
+  EXPECT_EQ(opened(Device::OpenInBrowser("https://a.b/?q=1&r=$(touch x);`id` \"가")),
       "https://a.b/?q=1&r=$(touch%20x);%60id%60%20%22%EA%B0%80|");
-  EXPECT_EQ(opened(Device::Open("HTTP://a")), "HTTP://a|");
+  EXPECT_EQ(opened(Device::OpenInBrowser("HTTP://a")), "HTTP://a|");
   EXPECT_EQ(opened(Device::OpenMail("mailto:a@b?subject=c")), "mailto:a@b?subject=c|");
   for (const char* refused :
       {"", "http://", "file:///etc/passwd", "--help", "javascript:1", "mailto:a@b", "intent://a"})
-    EXPECT_FALSE(Device::Open(refused)) << refused;
+    EXPECT_FALSE(Device::OpenInBrowser(refused)) << refused;
   EXPECT_FALSE(Device::OpenMail("http://a"));
   Device::opener = folder + "/none";
-  EXPECT_FALSE(Device::Open("http://a"));
-  Device::opener = before;
+  EXPECT_FALSE(Device::OpenInBrowser("http://a"));
+  Device::opener = original_opener;
 }
 
 TEST(Device, CurrencySymbols) {
@@ -42,7 +42,7 @@ TEST(Device, CurrencySymbols) {
   for (const char* unknown : {"", "XXX", "krw", "KR", "$ B"}) EXPECT_EQ(Device::CurrencySymbol(unknown), "");
 }
 
-TEST(Device, ItsIdStaysTheSame) {
+TEST(Device, TheUniqueIdStaysTheSame) {
   const std::string id = Device::UniqueId();
   EXPECT_EQ(id.size(), 32u);
   EXPECT_EQ(Device::UniqueId(), id);

@@ -25,7 +25,7 @@ struct DrawTest : testing::Test {
   // The colours at some places, counted from the bottom left: r, g, b, w, k for black, or ? for any other colour.
   static std::string At(std::initializer_list<Vector2> places) {
     Frames(1, 0.02f);
-    const engine::Pixels pixels = Window::Read();
+    const engine::Pixels pixels = Window::Capture();
     std::string seen;
     for (const Vector2& place : places) {
       const auto color = pixels.colors[(59 - static_cast<int>(place.y)) * 60 + static_cast<int>(place.x)] & 0xFFFFFF;
@@ -64,7 +64,7 @@ TEST_F(DrawTest, PicturesFillFromTheirSide) {
   EXPECT_EQ(At({{12, 12}, {47, 47}, {5, 30}}), "??k");  // a missing sprite shows a tile with its name
 }
 
-TEST_F(DrawTest, WhatLiesAroundClipsFadesAndHides) {
+TEST_F(DrawTest, ParentsClipFadeAndHideTheirChildren) {
   Scene scene(Square);
   SceneObject &outer = scene.At("outer"), &red = scene.At("outer/red");
   outer.Add<engine::Clip>();
@@ -83,7 +83,7 @@ TEST_F(DrawTest, WhatLiesAroundClipsFadesAndHides) {
   EXPECT_TRUE(red.Shown());
 }
 
-TEST_F(DrawTest, CanvasesLieOverEachOtherBySorting) {
+TEST_F(DrawTest, CanvasesAreDrawnInSortingOrder) {
   Scene below(Square), above(Square);
   above.At("outer/red").Get<engine::Picture>()->color = {0, 1, 0, 1};
   above.At("outer/red").rotation = Vector3{0, 0, 45};
@@ -108,7 +108,7 @@ TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
   const std::string captured = engine::CaptureScreen();
   scene.At("outer").SetActive(false);
   SceneObject& cover = scene->AddChild("cover");
-  cover.Add<engine::Rectangle>().Fill();
+  cover.Add<engine::Rectangle>().FillParent();
   auto& picture = cover.Add<engine::Picture>();
   auto& dissolve = cover.Add<engine::Dissolve>();
   picture.sprite = captured;
@@ -127,23 +127,23 @@ TEST_F(DrawTest, LargePicturesCanBeTurned) {
     "Rectangle": {"sizeDelta": {"x": 1080, "y": 1920}}, "Picture": {}}}]})");
   Frames(1);
   scene.At("all").Get<engine::Picture>()->sprite = engine::CaptureScreen();
-  const engine::Pixels pixels = Window::Read();
+  const engine::Pixels pixels = Window::Capture();
   EXPECT_EQ(pixels.colors[960 * 1080 + 540] & 0xFFFFFF, 0xFFFFFFu);
   EXPECT_EQ(pixels.colors[0] & 0xFFFFFF, 0u);
   scene.At("all").Get<engine::Picture>()->color = engine::Color{1, 1, 1, 0.5f};
-  const engine::Pixels half = Window::Read();
+  const engine::Pixels half = Window::Capture();
   std::set<std::uint32_t> colors;
   for (size_t row = 100; row < 1820; ++row)
     for (size_t column = 100; column < 980; ++column) colors.insert(half.colors[row * 1080 + column]);
   EXPECT_EQ(colors.size(), 1u) << "its pieces leave gaps, or lie over each other";
 }
 
-TEST_F(DrawTest, LettersAreTypedWhereTheyStay) {
+TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
   Scene scene(R"({"name": "top", "components": {"Canvas": {"reference": {"x": 60, "y": 60}}}, "children": [
     {"name": "text", "components": {"Rectangle": {"sizeDelta": {"x": 60, "y": 60}}, "Label": {"fontSize": 16}}}]})");
   const Ref<engine::Motion> typing = &engine::Motion::Type(*scene.At("text").Get<engine::Label>(), "HHHH", 4);
   const auto first_column = [] {
-    const engine::Pixels pixels = Window::Read();
+    const engine::Pixels pixels = Window::Capture();
     size_t column = 0;
     while (column < 60 && !(pixels.colors[30 * 60 + column] & 0xFFFFFF)) ++column;
     return column;
@@ -156,7 +156,7 @@ TEST_F(DrawTest, LettersAreTypedWhereTheyStay) {
   EXPECT_LT(typed, 30u);
 }
 
-TEST_F(DrawTest, WritingIsSeenHoweverLargeItIs) {
+TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
   const auto lettering = [](std::string_view text, float pixels, float outline) {
     return &engine::Lettering::Of(text, pixels, true, outline, [] {});
   };
@@ -168,7 +168,7 @@ TEST_F(DrawTest, WritingIsSeenHoweverLargeItIs) {
     EXPECT_TRUE(lettering(std::string_view(text).substr(run.begin, run.end - run.begin), run.size, 4)->texture);
 }
 
-TEST_F(DrawTest, SpritesStandInTheWorld) {
+TEST_F(DrawTest, WorldCanvasesAreDrawnInPerspective) {
   Scene scene(R"({"name": "world", "children": [
     {"name": "eye", "position": {"x": 7, "y": 3, "z": -10}, "components": {"Camera": {"fieldOfView": 90, "background": {"r": 0, "g": 0, "b": 1}}}},
     {"name": "red", "position": {"x": 7, "y": 3}, "components": {"Canvas": {"mode": 2}, "Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
@@ -184,7 +184,7 @@ TEST_F(DrawTest, SpritesStandInTheWorld) {
   EXPECT_EQ(At(places), "bbgb");  // what lies behind is not seen
 }
 
-TEST_F(DrawTest, ABackdropIsPaintedAnewWhenTheCameraHasMoved) {
+TEST_F(DrawTest, ABackdropIsDrawnAgainWhenTheCameraMoves) {
   Scene scene(R"({"name": "world", "children": [
     {"name": "eye", "position": {"z": -10}, "components": {"Camera": {"fieldOfView": 90, "background": {"r": 0, "g": 0, "b": 1}}}},
     {"name": "back", "components": {"Canvas": {"mode": 2, "sorting": -1}, "Backdrop": {}, "Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
@@ -198,7 +198,7 @@ TEST_F(DrawTest, ABackdropIsPaintedAnewWhenTheCameraHasMoved) {
   for (int i = 0; i < 3; ++i) EXPECT_EQ(At(places), "ggg");
 }
 
-TEST_F(DrawTest, ParticlesAreSeenWhereTheyAre) {
+TEST_F(DrawTest, ParticlesAreDrawnInPerspective) {
   Scene scene(R"({"name": "world", "children": [
     {"name": "eye", "position": {"z": -10}, "components": {"Camera": {"fieldOfView": 90}}},
     {"name": "soul", "components": {"Canvas": {"mode": 2}, "Particles": {"playWhenShown": false, "speed": [0], "size": [6],
@@ -223,7 +223,7 @@ TEST_F(DrawTest, AllPicturesOfAFigureFlashAndDissolveTogether) {
   EXPECT_EQ(At({{15, 30}, {45, 30}}), "kk");
 }
 
-TEST(Projection, PointsComeBackFromTheScreen) {
+TEST(Projection, ScreenPointsConvertToTheWorldAndBack) {
   Scene scene(
       R"({"name": "world", "children": [{"name": "eye", "position": {"x": 3, "y": 5, "z": -8}, "rotation": {"x": 20, "y": -35, "z": 10}, "components": {"Camera": {}}},
     {"name": "page", "components": {"Canvas": {}}, "children": [

@@ -7,7 +7,7 @@ static constexpr std::string_view Field = R"({"name": "Field", "children": [
   {"name": "Camera", "position": {"x": 0, "y": 63, "z": -40}, "rotation": {"x": 60, "y": 0, "z": 0}, "components": {"Camera": {}}},
   {"name": "Unit", "children": [{"name": "Model", "components": {"Figure": {}}, "children": [{"name": "Hand", "position": {"x": 1, "y": 2, "z": 0}}]}]}]})";
 
-TEST(Figure, IsSeenFromTheFrontWhicheverWayItsUnitTurns) {
+TEST(Figure, FacesTheCameraWhicheverWayItsUnitLooks) {
   const tests::Scene scene(Field);
   const Camera& camera = *scene.At("Camera").Get<Camera>();
   const struct {

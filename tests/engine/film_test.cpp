@@ -19,18 +19,18 @@ static std::string RedThenBlue() {
 
 static char Seen(const Film& film) { return film.frame().colors[50] & 0x80 ? 'b' : 'r'; }
 
-TEST(Film, GoesOnWithTimeAndBeginsAgain) {
+TEST(Film, AdvancesWithTimeAndRepeats) {
   Film film(RedThenBlue());
   std::string seen(1, Seen(film));
   for (int i = 0; i < 8; ++i) {
-    film.GoOn(0.05f);
+    film.Advance(0.05f);
     seen += Seen(film);
   }
   EXPECT_EQ(seen, "rrbbbbrrb");
-  film.GoOn(1000);  // as after a pause of the whole machine
+  film.Advance(1000);  // as after a pause of the whole machine
 }
 
-TEST(Film, WhatIsDamagedIsNone) {
+TEST(Film, ADamagedFilmThrows) {
   EXPECT_ANY_THROW(Film("no film"));
   EXPECT_ANY_THROW(Film(RedThenBlue().substr(0, 60)));
 }
@@ -38,8 +38,8 @@ TEST(Film, WhatIsDamagedIsNone) {
 struct VideoPlayerTest : testing::Test {
   const std::string film = RedThenBlue();
   Loopback server{[this](int connection) {
-    const bool there = Loopback::Read(connection, "\r\n\r\n").starts_with("GET /film ");
-    const std::string body = there ? film : "no film";
+    const bool found = Loopback::Read(connection, "\r\n\r\n").starts_with("GET /film ");
+    const std::string body = found ? film : "no film";
     Loopback::Write(connection,
         "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
   }};
@@ -70,7 +70,7 @@ TEST_F(VideoPlayerTest, AFilmPlaysOnceItIsPrepared) {
   EXPECT_FALSE(player.playing() || player.paused());
 }
 
-TEST_F(VideoPlayerTest, WhatIsNoFilmIsNeverPrepared) {
+TEST_F(VideoPlayerTest, ADownloadThatIsNoFilmIsNeverPrepared) {
   Prepare("/elsewhere");
   EXPECT_FALSE(player.playing() || player.paused() || prepared);
 }

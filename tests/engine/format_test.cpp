@@ -59,9 +59,9 @@ TEST(Format, ValuesReadAsTheirFormatSays) {
       {"1", "{0}", Prize{1}},
       {"text {0}", "{0}", "text {0}"},
   };
-  for (const Case& one : cases) {
-    const std::string format = one.format;
-    EXPECT_EQ(Format(format, {one.value}), one.expected + format.substr(format.find('}') + 1)) << format;
+  for (const Case& test_case : cases) {
+    const std::string format = test_case.format;
+    EXPECT_EQ(Format(format, {test_case.value}), test_case.expected + format.substr(format.find('}') + 1)) << format;
   }
 }
 
@@ -74,8 +74,8 @@ TEST(Format, TextsFromTablesNeverFail) {
   EXPECT_EQ(Format("{0:D2}", 0.5f), "{0:D2}");
 }
 
-TEST(Format, ThousandsAreSetApartAsTheDeviceDoes) {
-  const std::string before = std::exchange(engine::Device::group_separator, "\u202f");
+TEST(Format, ThousandsAreSeparatedAsOnTheDevice) {
+  const std::string original_separator = std::exchange(engine::Device::group_separator, "\u202f");
   EXPECT_EQ(Format("{0:#,0}", 1234567), "1\u202f234\u202f567");
-  engine::Device::group_separator = before;
+  engine::Device::group_separator = original_separator;
 }

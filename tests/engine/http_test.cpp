@@ -66,25 +66,25 @@ TEST_F(HttpTest, RepliesCarryTheirStatus) {
   }
 }
 
-TEST_F(HttpTest, AnAnswerMayBeOnlySoLong) {
+TEST_F(HttpTest, AReplyThatIsTooLongFails) {
   for (const std::string& to : {std::string(), file})
     for (const int spare : {0, -1}) {
       const HttpRequest request(server.Address("/film"), 20, to, 0, static_cast<std::int64_t>(film.size()) + spare);
       Finish(request);
       EXPECT_EQ(request.succeeded(), spare == 0) << to;
       EXPECT_LE(request.body().size(), film.size());
-      EXPECT_FALSE(request.disk_refused());
+      EXPECT_FALSE(request.write_failed());
     }
 }
 
-TEST_F(HttpTest, TheTimeOutCountsTheEnginesClock) {
+TEST_F(HttpTest, TheTimeOutFollowsTheEnginesClock) {
   const HttpRequest request(server.Address("/silent"), 5);
   EXPECT_NEAR(Finish(request, 0.1f), 50, 1);
   EXPECT_EQ(request.status(), 0);
   EXPECT_NE(request.error(), "");
 }
 
-TEST_F(HttpTest, ADownloadIsThereWhenAllOfItIs) {
+TEST_F(HttpTest, AFileAppearsWhenItsDownloadIsComplete) {
   {
     const HttpRequest request(server.Address("/film"), 0, file);
     float progress = 0;

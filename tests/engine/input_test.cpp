@@ -5,45 +5,47 @@
 using engine::Input, engine::Key, engine::PointerEvent;
 using tests::Frames, tests::Scene;
 
-static std::string heard;
-static std::string Heard() { return std::exchange(heard, ""); }
-static void Note(const Component& one, const std::string& what) { heard += one.object().name + " " + what + "; "; }
+static std::string events;
+static std::string TakeEvents() { return std::exchange(events, ""); }
+static void Record(const Component& component, const std::string& event) {
+  events += component.object().name + " " + event + "; ";
+}
 
 struct Pressable : Component, engine::PointerTarget, engine::KeyTarget {
-  void OnPress(const PointerEvent&) override { Note(*this, "press"); }
-  void OnRelease(const PointerEvent&) override { Note(*this, "release"); }
-  void OnClick(const PointerEvent&) override { Note(*this, "click"); }
-  void OnLongPress(const PointerEvent&) override { Note(*this, "long"); }
-  void OnSelected(bool selected) override { Note(*this, selected ? "selected" : "left"); }
+  void OnPress(const PointerEvent&) override { Record(*this, "press"); }
+  void OnRelease(const PointerEvent&) override { Record(*this, "release"); }
+  void OnClick(const PointerEvent&) override { Record(*this, "click"); }
+  void OnLongPress(const PointerEvent&) override { Record(*this, "long"); }
+  void OnSelected(bool selected) override { Record(*this, selected ? "selected" : "left"); }
 };
 COMPONENT(Pressable, Component) {}
 
 struct Draggable : Component, engine::DragTarget {
   void OnBeginDrag(const PointerEvent& event) override {
-    Note(*this, "begin " + std::to_string(static_cast<int>(event.delta.x)));
-    if (const Ref own = object().Get<Picture>()) own->touchable = false;
+    Record(*this, "begin " + std::to_string(static_cast<int>(event.delta.x)));
+    if (const Ref picture = object().Get<Picture>()) picture->touchable = false;
   }
   void OnDrag(const PointerEvent& event) override {
-    Note(*this, "drag " + std::to_string(static_cast<int>(event.delta.x)));
+    Record(*this, "drag " + std::to_string(static_cast<int>(event.delta.x)));
   }
   void OnEndDrag(const PointerEvent& event) override {
-    Note(*this, "end " + std::to_string(static_cast<int>(event.delta.x)));
+    Record(*this, "end " + std::to_string(static_cast<int>(event.delta.x)));
   }
 };
 COMPONENT(Draggable, Component) {}
 
 struct Place : Component, engine::HoverTarget, engine::DropTarget {
   void OnEnter(const PointerEvent& event) override {
-    Note(*this, event.dragged ? "enter with " + event.dragged->name : "enter");
+    Record(*this, event.dragged ? "enter with " + event.dragged->name : "enter");
   }
-  void OnExit(const PointerEvent&) override { Note(*this, "exit"); }
-  void OnDrop(const PointerEvent& event) override { Note(*this, "drop " + event.dragged->name); }
+  void OnExit(const PointerEvent&) override { Record(*this, "exit"); }
+  void OnDrop(const PointerEvent& event) override { Record(*this, "drop " + event.dragged->name); }
 };
 COMPONENT(Place, Component) {}
 
 // A canvas as large as the screen, whose units are pixels.
 struct InputTest : testing::Test {
-  InputTest() { Heard(); }
+  InputTest() { TakeEvents(); }
   SceneObject& Add(SceneObject& parent, std::string name, Vector2 at, Vector2 size = {100, 100}) {
     SceneObject& made = parent.AddChild(std::move(name));
     made.Add<Rectangle>().sizeDelta = size;
@@ -61,13 +63,13 @@ struct InputTest : testing::Test {
   static std::string Tap(const SceneObject& object) {
     Input::Tap(object);
     Frames(2, Input::DoublePress);
-    return Heard();
+    return TakeEvents();
   }
 
   Scene page{R"({"name": "page", "components": {"Canvas": {}}})"};
 };
 
-TEST_F(InputTest, OnlyTheTopmostAnswers) {
+TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0}, {50, 50});
   SceneObject& text = Add(above, "text", {0, 0});
   const std::string all = " selected; above press; above release; above click; ";
@@ -83,7 +85,7 @@ TEST_F(InputTest, OnlyTheTopmostAnswers) {
   // Each of these lets presses through to the object below, but only while it is on.
   auto& fade = above.Add<engine::Fade>();
   auto& inner = above.Add<Canvas>();
-  const std::pair<const char*, std::function<void(bool)>> ways[] = {
+  const std::pair<const char*, std::function<void(bool)>> obstacles[] = {
       {"no target",
           [&](bool on) {
     above.Get<Pressable>()->SetEnabled(!on);
@@ -92,11 +94,11 @@ TEST_F(InputTest, OnlyTheTopmostAnswers) {
   }},
       {"hidden", [&](bool on) { above.SetActive(!on); }},
       {"order", [&](bool on) { below.SetSiblingIndex(on ? 1 : 0); }},
-      {"deaf fade", [&](bool on) { fade.answers = !on; }},
-      {"deaf canvas", [&](bool on) { inner.answers = !on; }},
+      {"deaf fade", [&](bool on) { fade.touchable = !on; }},
+      {"deaf canvas", [&](bool on) { inner.touchable = !on; }},
       {"disabled canvas", [&](bool on) { inner.SetEnabled(!on); }},
   };
-  for (const auto& [name, set] : ways) {
+  for (const auto& [name, set] : obstacles) {
     pressed = 0;
     set(true);
     Tap(below);
@@ -107,12 +109,12 @@ TEST_F(InputTest, OnlyTheTopmostAnswers) {
   }
 }
 
-TEST_F(InputTest, TheSecondOfADoublePressIsNotForWhatTheFirstOneBrought) {
+TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressUncovered) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {40, 0}), &beside = Add("beside", {200, 0});
-  for (SceneObject* one : {&below, &above, &beside}) one->Add<Pressable>();
-  const Vector2 usual = engine::Device::screen;
+  for (SceneObject* object : {&below, &above, &beside}) object->Add<Pressable>();
+  const Vector2 original_size = engine::Device::screen;
   for (const auto& [opens, pixels] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
-    engine::Device::SetScreen(usual * pixels);
+    engine::Device::SetScreen(original_size * pixels);
     Frames(1);
     const auto second = [&](const SceneObject& place, int frames, float seconds) {
       above.SetActive(!opens);
@@ -120,18 +122,18 @@ TEST_F(InputTest, TheSecondOfADoublePressIsNotForWhatTheFirstOneBrought) {
       Input::Tap(below);
       Frames(1);
       above.SetActive(opens);
-      Heard();
+      TakeEvents();
       Frames(frames - 1, seconds);
       Input::Tap(place);
       Frames(1, seconds);
-      return Heard().find("click") != std::string::npos;
+      return TakeEvents().find("click") != std::string::npos;
     };
     EXPECT_FALSE(second(below, 2, 0.1f) || second(above, 2, 0.1f));
     EXPECT_FALSE(second(below, 1, 1)) << "made in the long frame in which the first one was heard";
     EXPECT_TRUE(second(below, 3, 0.2f)) << "by now it can be seen";
     EXPECT_TRUE(second(beside, 2, 0.1f));
   }
-  engine::Device::SetScreen(usual);
+  engine::Device::SetScreen(original_size);
   Frames(1);
 }
 
@@ -141,20 +143,20 @@ TEST_F(InputTest, ADragIsNoDoublePress) {
   below.Add<Draggable>();
   below.Add<Pressable>();
   above.Add<Pressable>();
-  const Vector2 place = Input::Middle(above);
+  const Vector2 place = Input::ScreenCenter(above);
   Input::Tap(above);
   Frames(1);
   above.SetActive(false);
-  Heard();
+  TakeEvents();
   Input::Press(place);
   Input::Move(place + Vector2{50, 0});
   Frames(1);
-  EXPECT_EQ(Heard(), "below begin 50; below drag 50; above left; ");
+  EXPECT_EQ(TakeEvents(), "below begin 50; below drag 50; above left; ");
   Input::Release(place);
   Frames(1);
 }
 
-TEST_F(InputTest, CanvasesAndClipsCount) {
+TEST_F(InputTest, TouchesFollowCanvasOrderAndClips) {
   Add("a", {0, 0}).Add<Pressable>();
   Scene other(R"({"name": "other", "components": {"Canvas": {"sorting": -1}}})");
   SceneObject &window = Add(*other, "window", {0, 0}, {200, 200}), &b = Add(window, "b", {0, 0}, {400, 400});
@@ -162,15 +164,15 @@ TEST_F(InputTest, CanvasesAndClipsCount) {
   window.Add<engine::Clip>();
   Frames(1);
   const Vector2 middle = On(b);
-  EXPECT_EQ(Input::At(middle)->name, "a");
-  EXPECT_EQ(Input::At(middle + Vector2{90, 0})->name, "b");
-  EXPECT_EQ(Input::At(middle + Vector2{150, 0}), nullptr);
+  EXPECT_EQ(Input::TouchableAt(middle)->name, "a");
+  EXPECT_EQ(Input::TouchableAt(middle + Vector2{90, 0})->name, "b");
+  EXPECT_EQ(Input::TouchableAt(middle + Vector2{150, 0}), nullptr);
   other->Get<Canvas>()->sorting = 1;
   Frames(1);
-  EXPECT_EQ(Input::At(middle)->name, "b");
+  EXPECT_EQ(Input::TouchableAt(middle)->name, "b");
 }
 
-TEST_F(InputTest, ADragGoesToWhoTakesItAndEndsThePress) {
+TEST_F(InputTest, ADragGoesToTheNearestTargetAndReleasesTheButton) {
   SceneObject &card = Add("card", {0, 0}, {300, 300}), &button = Add(card, "button", {0, 0});
   SceneObject& place = Add("place", {400, 0});
   card.Add<Draggable>();
@@ -186,27 +188,27 @@ TEST_F(InputTest, ADragGoesToWhoTakesItAndEndsThePress) {
   Frames(1);
   Input::Release(from + Vector2{6, 0});
   Frames(1);
-  EXPECT_EQ(Heard(), "button selected; button press; button release; button click; ");
+  EXPECT_EQ(TakeEvents(), "button selected; button press; button release; button click; ");
 
   Input::Press(from);
   Input::Move(from + Vector2{6, 0});
   Frames(1);
   Input::Move(from + Vector2{12, 0});
   Frames(1);
-  EXPECT_EQ(Heard(), "button press; button release; card begin 12; card drag 12; ");
+  EXPECT_EQ(TakeEvents(), "button press; button release; card begin 12; card drag 12; ");
   Input::Move(On(place) + Vector2{-20, 0});
   Input::Move(On(place));  // together they are one movement in the frame
   Frames(1);
-  EXPECT_EQ(Heard(), "place enter with card; card drag 388; ");
+  EXPECT_EQ(TakeEvents(), "place enter with card; card drag 388; ");
   EXPECT_EQ(Input::Movement().x, 388);
   Input::Release(On(place));
   Frames(1);
-  EXPECT_EQ(Heard(), "place drop card; card end 388; place exit; ");
+  EXPECT_EQ(TakeEvents(), "place drop card; card end 388; place exit; ");
   EXPECT_EQ(Input::Movement().x, 0);
   EXPECT_TRUE(Input::ReleasedThisFrame());
 }
 
-TEST_F(InputTest, WhoBeganHearsTheEnd) {
+TEST_F(InputTest, AHiddenObjectStillGetsTheEndOfItsDrag) {
   SceneObject& card = Add("card", {0, 0});
   card.Add<Draggable>();
   card.Add<Pressable>();
@@ -215,14 +217,14 @@ TEST_F(InputTest, WhoBeganHearsTheEnd) {
   Input::Press(On(card));
   Input::Move(On(card) + Vector2{20, 0});
   Frames(1);
-  EXPECT_EQ(Heard(), "card enter; card selected; card press; card begin 20; card exit; card drag 20; ");
+  EXPECT_EQ(TakeEvents(), "card enter; card selected; card press; card begin 20; card exit; card drag 20; ");
   card.SetActive(false);
   Frames(1);
   Input::Move(On(card) + Vector2{30, 0});
   Frames(3);
   Input::Release(On(card) + Vector2{30, 0});
   Frames(1);
-  EXPECT_EQ(Heard(), "card left; card drag 10; card release; card end 0; ");
+  EXPECT_EQ(TakeEvents(), "card left; card drag 10; card release; card end 0; ");
 
   card.SetActive(true);
   Input::Press(On(card));
@@ -232,19 +234,19 @@ TEST_F(InputTest, WhoBeganHearsTheEnd) {
   Frames(1);
 }
 
-TEST_F(InputTest, ALongPressIsHeldInPlace) {
+TEST_F(InputTest, ALongPressNeedsAPointerAtRest) {
   SceneObject& button = Add("button", {0, 0});
   button.Add<Pressable>();
   Frames(1);
   const auto hold = [&](Vector2 by) {
     Input::Press(On(button));
     Frames(1);
-    Heard();
+    TakeEvents();
     Input::Move(On(button) + by);
     Frames(8);
     Input::Release(On(button) + by);
     Frames(1);
-    return Heard();
+    return TakeEvents();
   };
   EXPECT_EQ(hold({5, 0}), "button long; button release; button click; ");
   EXPECT_EQ(hold({40, 0}), "button release; button click; ");
@@ -286,9 +288,9 @@ struct Polling : Component {
 COMPONENT(Polling, Component) {}
 
 TEST_F(InputTest, PolledChangesAreNeitherMissedNorDoubled) {
-  auto& one = page->Add<Polling>();
+  auto& polling = page->Add<Polling>();
   for (const float elapsed : {0.005f, 0.02f, 0.07f}) {
-    one.seen = {};
+    polling.seen = {};
     for (int i = 0; i < 3; ++i) {
       Input::KeyDown(Key::Space);
       if (i == 1) Input::KeyUp(Key::Space);
@@ -298,10 +300,10 @@ TEST_F(InputTest, PolledChangesAreNeitherMissedNorDoubled) {
       Input::Release({});
       Frames(9, elapsed);
     }
-    EXPECT_EQ(one.seen.frames_down, 3);
-    EXPECT_EQ(one.seen.steps_down, 3);
-    EXPECT_EQ(one.seen.frames_up, 3);
-    EXPECT_EQ(one.seen.steps_up, 3);
-    EXPECT_EQ(one.seen.presses, 3);
+    EXPECT_EQ(polling.seen.frames_down, 3);
+    EXPECT_EQ(polling.seen.steps_down, 3);
+    EXPECT_EQ(polling.seen.frames_up, 3);
+    EXPECT_EQ(polling.seen.steps_up, 3);
+    EXPECT_EQ(polling.seen.presses, 3);
   }
 }

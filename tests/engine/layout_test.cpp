@@ -15,11 +15,11 @@ SceneObject& AddArea(SceneObject& parent, Vector2 size, std::string name = "") {
 
 // The object's area, counted from the top left of its parent: "x,y wxh".
 std::string Area(const SceneObject& object) {
-  const Rect outer = object.parent()->rectangle()->rect(), own = object.rectangle()->rect();
+  const Rect outer = object.parent()->rectangle()->rect(), rect = object.rectangle()->rect();
   const Vector3 place = object.rectangle()->LocalPosition();
   const auto text = [](float value) { return std::to_string(static_cast<int>(std::lround(value))); };
-  return text(place.x + own.x - outer.x) + "," + text(outer.y + outer.height - place.y - own.y - own.height) + " " +
-         text(own.width) + "x" + text(own.height);
+  return text(place.x + rect.x - outer.x) + "," + text(outer.y + outer.height - place.y - rect.y - rect.height) + " " +
+         text(rect.width) + "x" + text(rect.height);
 }
 
 std::string Areas(const SceneObject& parent) {
@@ -60,7 +60,7 @@ TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
   }
 }
 
-TEST_F(LayoutTest, OnlyWhatIsThereTakesRoom) {
+TEST_F(LayoutTest, HiddenAndUnplacedChildrenTakeNoSpace) {
   SceneObject& column = AddArea(*page, {100, 0});
   column.Add<engine::Column>();
   column.Add<engine::FitContent>();
@@ -136,10 +136,10 @@ struct ScrollTest : LayoutTest {
     view.vertical = !horizontal;
     return view;
   }
-  static void Drag(Vector2 from, std::initializer_list<Vector2> way) {
+  static void Drag(Vector2 from, std::initializer_list<Vector2> steps) {
     Input::Press(from);
     Frames(1, 0.02f);
-    for (const Vector2 step : way) {
+    for (const Vector2 step : steps) {
       Input::Move(from = from + step);
       Frames(1, 0.02f);
     }
@@ -158,8 +158,8 @@ TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
       *page);
   auto& view = *made.Get<ScrollView>();
   const SceneObject& content = view.content->object();
-  std::vector<float> told;
-  view.Changed.Add({&view, [&](Vector2 position) { told.push_back(position.y); }});
+  std::vector<float> notified;
+  view.Changed.Add({&view, [&](Vector2 position) { notified.push_back(position.y); }});
   Frames(1);
   EXPECT_EQ(view.position().y, 1);
   EXPECT_EQ(view.bar->value(), 1);
@@ -176,8 +176,8 @@ TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
   EXPECT_NEAR(view.position().y, 1.1f, 1e-5f);
   Frames(60, 0.02f);
   EXPECT_NEAR(view.position().y, 1, 1e-5f);
-  EXPECT_EQ(told[0], 1);
-  EXPECT_EQ(told[1], 0.25f);
+  EXPECT_EQ(notified[0], 1);
+  EXPECT_EQ(notified[1], 0.25f);
   view.content->SetSize({300, 200});  // all of the content is visible, so it stays at its pivot
   view.SetVertical(0.3f);
   Frames(60, 0.02f);
@@ -185,7 +185,7 @@ TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
   EXPECT_EQ(view.position().y, 1);
 }
 
-TEST_F(ScrollTest, ADragMovesItAndItGlidesOn) {
+TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   auto& view = AddView(*page, false, {300, 5000}, {0.5f, 1});
   Frames(1);
   const SceneObject& content = view.content->object();
@@ -220,7 +220,7 @@ TEST_F(ScrollTest, ADragMovesItAndItGlidesOn) {
   EXPECT_NEAR(content.position->y, 0, 0.01f);
 }
 
-TEST_F(ScrollTest, ADragAcrossGoesToTheViewAround) {
+TEST_F(ScrollTest, ADragAcrossAListScrollsTheViewAroundIt) {
   auto& pager = AddView(*page, true, {1500, 300}, {0, 0.5f});
   auto& list = AddView(pager.content->object(), false, {300, 1000}, {0.5f, 1});
   list.object().rectangle()->anchorMin = list.object().rectangle()->anchorMax = list.object().rectangle()->pivot =
@@ -242,17 +242,17 @@ TEST_F(ScrollTest, ADragAcrossGoesToTheViewAround) {
   EXPECT_EQ(moved(), std::pair(false, true));
 }
 
-TEST_F(ScrollTest, ADragGoesToTheViewThatCanStillFollowIt) {
+TEST_F(ScrollTest, ADragScrollsTheInnermostViewThatCanStillScroll) {
   auto& page_view = AddView(*page, false, {300, 1000}, {0.5f, 1});
   auto& list = AddView(page_view.content->object(), false, {300, 600}, {0.5f, 1});
   page_view.glides = list.glides = false;
   Frames(1);
-  const auto moves = [&](float list_height, float list_position, float way) -> std::string {
+  const auto moves = [&](float list_height, float list_position, float distance) -> std::string {
     list.content->SetSize({300, list_height});
     page_view.SetVertical(0.5f);
     list.SetVertical(list_position);
     const float before = page_view.position().y, list_before = list.position().y;
-    Drag(middle, {{0, way}, {0, way}});
+    Drag(middle, {{0, distance}, {0, distance}});
     return std::string(list.position().y != list_before ? "list" : "") +
            (page_view.position().y != before ? "page" : "");
   };

@@ -23,11 +23,11 @@ namespace {
 // Does random things to random objects. Game code may do each of these things at any time.
 class Mischief {
  public:
-  static inline Mischief* now = nullptr;
+  static inline Mischief* current = nullptr;
 
-  explicit Mischief(unsigned seed) : chance_(seed), top_(&SceneObject::Root().AddChild("pit")) { now = this; }
+  explicit Mischief(unsigned seed) : random_(seed), top_(&SceneObject::Root().AddChild("pit")) { current = this; }
   ~Mischief() {
-    now = nullptr;
+    current = nullptr;
     top_->Destroy();
     for (int key = 0; key < Keys; ++key) Input::KeyUp(static_cast<engine::Key>(key));
     Input::Release({});
@@ -37,7 +37,7 @@ class Mischief {
 
   void Play(int frames) {
     for (; frames > 0; --frames) {
-      left_ = 60;
+      acts_left_ = 60;
       while (Number(3)) engine::Guarded([&] { Act(); });
       if (Number(2)) Touch();
       engine::RunFrame(Number(8) ? 0.02f : 0.7f);
@@ -48,46 +48,46 @@ class Mischief {
 
  private:
   static constexpr int Keys = static_cast<int>(engine::Key::Tab) + 1;
-  int Number(int below) { return static_cast<int>(chance_() % static_cast<unsigned>(below)); }
-  float Part() { return static_cast<float>(Number(1000)) / 1000; }
+  int Number(int below) { return static_cast<int>(random_() % static_cast<unsigned>(below)); }
+  float Fraction() { return static_cast<float>(Number(1000)) / 1000; }
 
-  SceneObject& Anyone() {
+  SceneObject& AnyObject() {
     std::erase(all_, nullptr);
     return all_.empty() ? *top_ : *all_[Number(static_cast<int>(all_.size()))];
   }
-  Component* Any(const SceneObject& object) {
+  Component* AnyComponent(const SceneObject& object) {
     const auto& components = object.components();
     return components.empty() ? nullptr : components[Number(static_cast<int>(components.size()))].get();
   }
   template <class T>
-  Ref<T> AnyOf() {
+  Ref<T> FindAny() {
     for (int i = 0; i < 20; ++i)
-      if (const Ref found = Anyone().Get<T>()) return found;
+      if (const Ref found = AnyObject().Get<T>()) return found;
     return nullptr;
   }
-  Vector2 Place() { return {Part() * engine::Device::screen.x, Part() * engine::Device::screen.y}; }
+  Vector2 Place() { return {Fraction() * engine::Device::screen.x, Fraction() * engine::Device::screen.y}; }
 
-  void Know(SceneObject& made) {
+  void Register(SceneObject& made) {
     all_.emplace_back(&made);
-    for (SceneObject* child : made.children()) Know(*child);
+    for (SceneObject* child : made.children()) Register(*child);
   }
-  Action<> More() {
-    return {&Anyone(), [] {
-      if (now) now->Act();
+  Action<> AnotherAct() {
+    return {&AnyObject(), [] {
+      if (current) current->Act();
     }};
   }
 
   void Make(SceneObject& parent);
   void Touch();
   void Move(SceneObject& object);
-  void Order(Motion& motion);
+  void Control(Motion& motion);
   void Use(SceneObject& object);
 
-  std::mt19937 chance_;
+  std::mt19937 random_;
   Ref<SceneObject> top_;
   std::vector<Ref<SceneObject>> all_;
   std::vector<Ref<Motion>> motions_;
-  int left_ = 0, depth_ = 0;  // Acts that are left in this frame, and how deeply the current one is nested.
+  int acts_left_ = 0, depth_ = 0;  // Acts that are left in this frame, and how deeply the current one is nested.
 };
 
 }  // namespace
@@ -100,7 +100,7 @@ struct Imp : Component,
              engine::KeyTarget,
              engine::StateBehaviour {
   static void Trick() {
-    if (Mischief::now) Mischief::now->Act();
+    if (Mischief::current) Mischief::current->Act();
   }
   void OnTrick() { Trick(); }
   Routine Wait(int kind) {
@@ -183,8 +183,8 @@ void Mischief::Make(SceneObject& parent) {
           fmt::format(R"({{"name": "one", "components": {{"Rectangle": {{}}, {}, "Imp": {{}}}}}})", kind), kind));
     return made;
   }();
-  constexpr size_t Most = 120;
-  if (all_.size() < Most) Know(templates[Number(static_cast<int>(templates.size()))]->Instantiate(parent));
+  constexpr size_t MaxObjects = 120;
+  if (all_.size() < MaxObjects) Register(templates[Number(static_cast<int>(templates.size()))]->Instantiate(parent));
 }
 
 void Mischief::Touch() {
@@ -202,91 +202,95 @@ void Mischief::Move(SceneObject& object) {
   const float time = Number(4) ? 0.1f : 0;
   Motion* made = nullptr;
   switch (Number(4)) {
-    case 0: made = &Motion::To(object, &SceneObject::position, {Part() * 100, 0, 0}, time); break;
+    case 0: made = &Motion::To(object, &SceneObject::position, {Fraction() * 100, 0, 0}, time); break;
     case 1: made = &Motion::Shake(object, time, 3); break;
-    case 2: made = &Motion::Run(&object, time, [this](float) { More()(); }); break;
+    case 2: made = &Motion::Run(&object, time, [this](float) { AnotherAct()(); }); break;
     default: {
       made = &Motion::Sequence(&object);
-      made->Append(Motion::X(Anyone(), 5, time)).Join(Motion::Y(Anyone(), 5, time).Delay(0.05f)).Append(More());
-      if (Number(2)) made->Append(Motion::To(Anyone(), &SceneObject::scale, {1, 1, 1}, time).Loops(2, LoopType::Yoyo));
+      made->Append(Motion::X(AnyObject(), 5, time))
+          .Join(Motion::Y(AnyObject(), 5, time).Delay(0.05f))
+          .Append(AnotherAct());
+      if (Number(2))
+        made->Append(Motion::To(AnyObject(), &SceneObject::scale, {1, 1, 1}, time).Loops(2, LoopType::Yoyo));
     }
   }
   if (!Number(3)) made->Delay(0.05f);
   if (!Number(3)) made->Loops(Number(3) - 1, LoopType::Yoyo);
-  made->AutoKill(Number(2)).OnStarted = More();
-  made->OnStepComplete = More();
-  made->OnRewound = More();
-  made->OnComplete = More();
+  made->AutoKill(Number(2)).OnStarted = AnotherAct();
+  made->OnStepComplete = AnotherAct();
+  made->OnRewound = AnotherAct();
+  made->OnComplete = AnotherAct();
   motions_.emplace_back(made);
 }
 
-void Mischief::Order(Motion& motion) {
-  static constexpr void (Motion::* Orders[])() = {&Motion::Play, &Motion::PlayBackwards, &Motion::Pause,
+void Mischief::Control(Motion& motion) {
+  static constexpr void (Motion::* Controls[])() = {&Motion::Play, &Motion::PlayBackwards, &Motion::Pause,
       &Motion::Restart, &Motion::Rewind, &Motion::Complete, &Motion::Kill};
-  (motion.*Orders[Number(static_cast<int>(std::size(Orders)))])();
+  (motion.*Controls[Number(static_cast<int>(std::size(Controls)))])();
 }
 
 // Uses one of the object's widgets or figures.
 void Mischief::Use(SceneObject& object) {
-  if (const Ref one = object.Get<engine::Dropdown>()) return Number(2) ? one->Open() : one->Close();
-  if (const Ref one = object.Get<Animator>())
-    return Number(2) ? one->SetTrigger("GO") : one->Play(Number(2) ? "a" : "b");
-  if (const Ref one = object.Get<Skeleton>()) return one->SetAnimation(Number(2) ? "a" : "b", Number(2));
-  if (const Ref one = object.Get<Particles>()) return Number(2) ? one->Advance(0.1f) : one->Emit(3);
-  if (const Ref one = object.Get<ScrollView>()) return one->SetPosition({Part(), Part()});
-  if (const Ref one = object.Get<Toggle>()) return one->Set(Number(2));
-  if (const Ref one = object.Get<engine::Slider>()) return one->Set(Part());
-  if (const Ref one = object.Get<TextInput>()) return one->Set("text");
-  if (const Ref one = object.Get<Button>()) return one->Press();
-  if (const Ref one = object.Get<Canvas>()) one->mode = static_cast<Canvas::Mode>(Number(3));
+  if (const Ref dropdown = object.Get<engine::Dropdown>()) return Number(2) ? dropdown->Open() : dropdown->Close();
+  if (const Ref animator = object.Get<Animator>())
+    return Number(2) ? animator->SetTrigger("GO") : animator->Play(Number(2) ? "a" : "b");
+  if (const Ref skeleton = object.Get<Skeleton>()) return skeleton->SetAnimation(Number(2) ? "a" : "b", Number(2));
+  if (const Ref particles = object.Get<Particles>()) return Number(2) ? particles->Advance(0.1f) : particles->Emit(3);
+  if (const Ref view = object.Get<ScrollView>()) return view->SetPosition({Fraction(), Fraction()});
+  if (const Ref toggle = object.Get<Toggle>()) return toggle->Set(Number(2));
+  if (const Ref slider = object.Get<engine::Slider>()) return slider->Set(Fraction());
+  if (const Ref input = object.Get<TextInput>()) return input->Set("text");
+  if (const Ref button = object.Get<Button>()) return button->Press();
+  if (const Ref canvas = object.Get<Canvas>()) canvas->mode = static_cast<Canvas::Mode>(Number(3));
   Input::Select(&object);
 }
 
 void Mischief::Act() {
-  if (left_ <= 0 || depth_ > 6) return;
-  --left_;
+  if (acts_left_ <= 0 || depth_ > 6) return;
+  --acts_left_;
   ++depth_;
   const engine::Finally done{{[] {
-    if (now) --now->depth_;
+    if (current) --current->depth_;
   }}};
-  SceneObject &one = Anyone(), &other = Anyone();
+  SceneObject &object = AnyObject(), &other = AnyObject();
   switch (Number(21)) {
     case 0:
-    case 1: return one.SetActive(true);
-    case 2: return one.SetActive(false);
-    case 3: return &one == &*top_ ? void() : one.Destroy();
+    case 1: return object.SetActive(true);
+    case 2: return object.SetActive(false);
+    case 3: return &object == &*top_ ? void() : object.Destroy();
     case 4:
     case 5:
-    case 6: return Make(one);
+    case 6: return Make(object);
     case 7:
-      if (all_.size() < 60) Know(engine::Instantiate(one, other));
+      if (all_.size() < 60) Register(engine::Instantiate(object, other));
       return;
     case 8:
     case 9:
       for (const SceneObject* above = &other; above; above = above->parent())
-        if (above == &one) return;
-      return one.SetParent(other, Number(2));
-    case 10: return one.SetSiblingIndex(Number(5));
+        if (above == &object) return;
+      return object.SetParent(other, Number(2));
+    case 10: return object.SetSiblingIndex(Number(5));
     case 11:
     case 12:
-      if (Component* component = Any(one)) component->SetEnabled(Number(3));
+      if (Component* component = AnyComponent(object)) component->SetEnabled(Number(3));
       return;
     case 13:
-      if (Component* component = Any(one); component && component != one.rectangle().get()) one.Remove(*component);
+      if (Component* component = AnyComponent(object); component && component != object.rectangle().get())
+        object.Remove(*component);
       return;
     case 14:
-      if (const Ref imp = AnyOf<Imp>()) (void)imp->StartRoutine(imp->Wait(Number(8)));
+      if (const Ref imp = FindAny<Imp>()) (void)imp->StartRoutine(imp->Wait(Number(8)));
       return;
     case 15:
-      if (Component* component = Any(one)) component->StopRoutines();
+      if (Component* component = AnyComponent(object)) component->StopRoutines();
       return;
     case 16:
-    case 17: return Move(one);
+    case 17: return Move(object);
     case 18:
       std::erase(motions_, nullptr);
-      if (!motions_.empty()) Order(*motions_[Number(static_cast<int>(motions_.size()))]);
+      if (!motions_.empty()) Control(*motions_[Number(static_cast<int>(motions_.size()))]);
       return;
-    case 19: return Use(one);
+    case 19: return Use(object);
     default: throw std::runtime_error("OnTrick fails");
   }
 }
@@ -294,9 +298,9 @@ void Mischief::Act() {
 }  // namespace
 
 TEST(Mischief, BreaksNothing) {
-  const auto number = [](const char* name, unsigned usual) {
+  const auto number = [](const char* name, unsigned fallback) {
     const char* given = std::getenv(name);
-    return given ? static_cast<unsigned>(std::atoi(given)) : usual;
+    return given ? static_cast<unsigned>(std::atoi(given)) : fallback;
   };
   // Ignores the faults that these acts are expected to cause.
   engine::reported.Clear();

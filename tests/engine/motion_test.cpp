@@ -8,27 +8,27 @@ using tests::Frames, tests::Scene;
 // Moves its object's x from 0 to 8 in 0.4 seconds, and records the motion's callbacks.
 struct MotionTest : testing::Test {
   Scene scene;
-  std::string said;
+  std::string callbacks;
 
-  Action<> Says(const std::string& word) {
-    return {&*scene, [this, word] { said += word + " "; }};
+  Action<> Records(const std::string& word) {
+    return {&*scene, [this, word] { callbacks += word + " "; }};
   }
-  Motion& Noted(Motion& motion, const std::string& name = "") {
-    motion.OnStarted = Says(name + "starts");
-    motion.OnStepComplete = Says(name + "steps");
-    motion.OnComplete = Says(name + "completes");
-    motion.OnRewound = Says(name + "rewinds");
+  Motion& Recorded(Motion& motion, const std::string& name = "") {
+    motion.OnStarted = Records(name + "starts");
+    motion.OnStepComplete = Records(name + "steps");
+    motion.OnComplete = Records(name + "completes");
+    motion.OnRewound = Records(name + "rewinds");
     return motion;
   }
   Motion& Move(float duration = 0.4f) { return Motion::X(*scene, 8, duration).Eased(Ease::Linear); }
   float x() const { return scene->position->x; }
 };
 
-TEST_F(MotionTest, PlaysAndSaysSo) {
+TEST_F(MotionTest, EachWayOfPlayingRunsItsCallbacks) {
   struct Case {
     const char* name;
     std::function<void(Motion&)> before, meanwhile;  // meanwhile: after two frames of 0.1 seconds
-    const char* said;
+    const char* callbacks;
     float x;
     bool ended = true;
   };
@@ -54,23 +54,23 @@ TEST_F(MotionTest, PlaysAndSaysSo) {
       {"endless", [](Motion& m) { m.Loops(-1); }, [](Motion& m) { m.Complete(); }, "starts steps steps ", 0, false},
       {"kept", [](Motion& m) { m.AutoKill(false); }, nothing, "starts steps completes ", 8, false},
   };
-  for (const Case& one : cases) {
-    SCOPED_TRACE(one.name);
+  for (const Case& test_case : cases) {
+    SCOPED_TRACE(test_case.name);
     scene->position = Vector3{};
-    said.clear();
-    const Ref<Motion> motion = &Noted(Move());
-    one.before(*motion);
+    callbacks.clear();
+    const Ref<Motion> motion = &Recorded(Move());
+    test_case.before(*motion);
     Frames(2);
-    one.meanwhile(*motion);
+    test_case.meanwhile(*motion);
     Frames(6);
-    EXPECT_EQ(said, one.said);
-    EXPECT_FLOAT_EQ(x(), one.x);
-    EXPECT_EQ(!motion, one.ended);
+    EXPECT_EQ(callbacks, test_case.callbacks);
+    EXPECT_FLOAT_EQ(x(), test_case.x);
+    EXPECT_EQ(!motion, test_case.ended);
     if (motion && x() == 8) {  // there is nothing left to play
       motion->Play();
       Frames(1);
       EXPECT_FALSE(motion->IsPlaying());
-      EXPECT_EQ(said, one.said);
+      EXPECT_EQ(callbacks, test_case.callbacks);
     }
     if (motion) motion->Kill();
   }
@@ -85,7 +85,7 @@ struct Opening : Component {
 };
 COMPONENT(Opening, Component) {}
 
-TEST(Motions, BeginWithTheFrameAfterTheyWereMade) {
+TEST(Motions, BeginInTheFrameAfterTheyWereMade) {
   Scene scene(R"({"name": "page", "components": {"Opening": {}}, "children": [{"name": "figure", "active": false,
       "components": {"Skeleton": {"animation": "rise", "animations": {"rise": {"ease": 1, "parts": {".": {"position":
           [[0, 0], [1, 10]]}}}}}}}]})");
@@ -99,13 +99,13 @@ TEST(Motions, BeginWithTheFrameAfterTheyWereMade) {
 
 TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
   const auto build = [&]() -> Motion& {
-    said.clear();
+    callbacks.clear();
     scene->position = Vector3{};
-    Motion& all = Noted(Motion::Sequence(&*scene), "all ");
-    all.Append(Noted(Motion::X(*scene, 2, 0.2f), "a ")).Append(Says("between")).Append(0.1f);
-    all.Append(Noted(Motion::X(*scene, 5, 0.2f), "b "));
-    all.Join(Noted(Motion::Y(*scene, 3, 0.1f), "c ")).Prepend(0.3f);
-    all.Join(Noted(Motion::To(*scene, &SceneObject::scale, {2, 2, 2}, 0.1f), "first "));
+    Motion& all = Recorded(Motion::Sequence(&*scene), "all ");
+    all.Append(Recorded(Motion::X(*scene, 2, 0.2f), "a ")).Append(Records("between")).Append(0.1f);
+    all.Append(Recorded(Motion::X(*scene, 5, 0.2f), "b "));
+    all.Join(Recorded(Motion::Y(*scene, 3, 0.1f), "c ")).Prepend(0.3f);
+    all.Join(Recorded(Motion::To(*scene, &SceneObject::scale, {2, 2, 2}, 0.1f), "first "));
     return all;
   };
   const std::string order =
@@ -114,35 +114,35 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
   for (const float frame : {0.01f, 0.1f, 0.25f, 5.f}) {
     build();
     Frames(static_cast<int>(0.8f / frame) + 1, frame);
-    EXPECT_EQ(said, order) << "with frames of " << frame;
+    EXPECT_EQ(callbacks, order) << "with frames of " << frame;
     EXPECT_EQ(scene->position, (Vector3{5, 3, 0}));
   }
   build().Complete();
-  EXPECT_EQ(said, order);
+  EXPECT_EQ(callbacks, order);
 
   Motion& kept = build().AutoKill(false);
   Frames(10);
   for (int i = 0; i < 2; ++i) {
-    said.clear();
+    callbacks.clear();
     kept.PlayBackwards();
     Frames(9);
     EXPECT_EQ(scene->position, Vector3{});
-    EXPECT_EQ(
-        said, "c steps c rewinds b steps b rewinds a steps a rewinds first steps first rewinds all steps all rewinds ");
-    said.clear();
+    EXPECT_EQ(callbacks,
+        "c steps c rewinds b steps b rewinds a steps a rewinds first steps first rewinds all steps all rewinds ");
+    callbacks.clear();
     if (i) {
       kept.Restart();
     } else {
       kept.Play();
     }
     Frames(9);
-    EXPECT_EQ(said, order);
+    EXPECT_EQ(callbacks, order);
   }
 }
 
 TEST_F(MotionTest, APartLeavesItsSequence) {
   SceneObject& other = scene->AddChild("other");
-  Motion& all = Noted(Motion::Sequence(&*scene)).AutoKill(false);
+  Motion& all = Recorded(Motion::Sequence(&*scene)).AutoKill(false);
   const Ref<Motion> killed = &Move(), freed = &Motion::Y(*scene, 8, 0.4f), gone = &Motion::X(other, 8, 5);
   all.Join(*killed).Join(*freed).Join(*gone);
   Frames(2);
@@ -152,7 +152,7 @@ TEST_F(MotionTest, APartLeavesItsSequence) {
   Frames(2);
   EXPECT_FLOAT_EQ(x(), 4);
   EXPECT_FLOAT_EQ(scene->position->y, 0);
-  EXPECT_EQ(said, "starts steps completes ");  // nothing is left to wait for
+  EXPECT_EQ(callbacks, "starts steps completes ");  // nothing is left to wait for
 
   all.Join(Move());  // a new part plays from its start
   all.Play();
@@ -174,16 +174,16 @@ TEST_F(MotionTest, AnOffsetCountsFromWhereTheMotionWasMade) {
   EXPECT_FLOAT_EQ(x(), 3);
 }
 
-TEST_F(MotionTest, CallbacksMayFailAndMayTellTheMotionWhatToDo) {
+TEST_F(MotionTest, CallbacksMayThrowAndMayControlTheMotion) {
   tests::ExpectFault("no such card");
-  Motion& move = Noted(Move());
+  Motion& move = Recorded(Move());
   move.OnStarted = {&*scene, [] { throw std::runtime_error("no such card"); }};
   move.OnComplete = {&*scene, [&, again = 2]() mutable {
     if (--again) move.Restart();
   }};
-  move.AlsoOnComplete(Says("and more"));
+  move.AlsoOnComplete(Records("and more"));
   Frames(12);
-  EXPECT_EQ(said, "steps and more steps and more ");
+  EXPECT_EQ(callbacks, "steps and more steps and more ");
 
   Move().OnComplete = {&*scene, [&] { Move().OnComplete = {&*scene, [&] { scene->Destroy(); }}; }};
   Frames(12);
@@ -222,7 +222,7 @@ TEST(Motions, NumbersMayLieAtBothEndsOfTheirRange) {
   EXPECT_EQ(engine::Mix(3, -4, 0.5f), 0);
 }
 
-TEST_F(MotionTest, AShakeComesToRestWhereItBegan) {
+TEST_F(MotionTest, AShakeEndsWhereItBegan) {
   scene->position = {3, 4, 5};
   Motion::Shake(*scene, 0.5f, 2);
   float reach = 0;
@@ -251,12 +251,12 @@ TEST_F(MotionTest, TextIsTypedWithWholeTags) {
       {"1 < 2 > 0", 0.9f, "1 < 2"},
       {"", 0, ""},
   };
-  for (const Case& one : cases) {
-    const Ref<Motion> typing = &Motion::Type(label, one.text, 10);
-    EXPECT_FLOAT_EQ(typing->duration(), one.seconds);
-    Frames(1, one.seconds / 2);
-    EXPECT_EQ(*label.text, one.half);
+  for (const Case& test_case : cases) {
+    const Ref<Motion> typing = &Motion::Type(label, test_case.text, 10);
+    EXPECT_FLOAT_EQ(typing->duration(), test_case.seconds);
+    Frames(1, test_case.seconds / 2);
+    EXPECT_EQ(*label.text, test_case.half);
     if (typing) typing->Complete();
-    EXPECT_EQ(*label.text, one.text);
+    EXPECT_EQ(*label.text, test_case.text);
   }
 }

@@ -6,14 +6,14 @@ using tests::Frames, tests::Scene;
 
 struct ParticlesTest : testing::Test {
   Scene scene;
-  Particles& Made(const std::string& fields) {
+  Particles& Make(const std::string& fields) {
     SceneObject& made =
         engine::Instantiate(R"({"name": "burst", "components": {"Particles": {)" + fields + "}}}", *scene);
     return *made.Get<Particles>();
   }
 };
 
-TEST_F(ParticlesTest, EmitsItsNumberAndEnds) {
+TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
   struct Case {
     const char* fields;
     int after_half, at_end;  // particles after 0.5 and after 0.95 seconds
@@ -27,22 +27,22 @@ TEST_F(ParticlesTest, EmitsItsNumberAndEnds) {
       {R"("bursts": [{"count": 7}], "lifetime": [9], "max": 3)", 3, 3},
   };
   for (const float frame : {0.05f, 0.95f})
-    for (const Case& one : cases) {
-      SCOPED_TRACE(one.fields);
-      Particles& particles = Made(one.fields);
+    for (const Case& test_case : cases) {
+      SCOPED_TRACE(test_case.fields);
+      Particles& particles = Make(test_case.fields);
       if (frame < 0.1f) {
         Frames(10, frame);
-        EXPECT_EQ(particles.live().size(), one.after_half);
+        EXPECT_EQ(particles.live().size(), test_case.after_half);
         Frames(9, frame);
       } else {
         particles.Advance(frame);
       }
-      EXPECT_EQ(particles.live().size(), one.at_end);
+      EXPECT_EQ(particles.live().size(), test_case.at_end);
     }
 }
 
-TEST_F(ParticlesTest, PlaysAndStopsWithThoseBelow) {
-  Particles& all = Made(R"("rate": 100, "lifetime": [0.3], "duration": 0.5)");
+TEST_F(ParticlesTest, PlaysAndStopsTheParticlesBelowIt) {
+  Particles& all = Make(R"("rate": 100, "lifetime": [0.3], "duration": 0.5)");
   SceneObject& child = engine::Instantiate(
       R"({"name": "child", "components": {"Particles": {"rate": 100, "lifetime": [0.5], "loop": true}}})",
       all.object());
@@ -66,50 +66,50 @@ TEST_F(ParticlesTest, PlaysAndStopsWithThoseBelow) {
   EXPECT_FALSE(all.playing());
   all.Emit(2);
   EXPECT_EQ(all.live().size(), 2);
-  all.SetShown(false);
+  all.SetObjectActive(false);
   EXPECT_FALSE(all.playing());
-  all.SetShown(true);
+  all.SetObjectActive(true);
   Frames(1);
   EXPECT_TRUE(all.playing());
 
-  Particles& waiting = Made(R"("rate": 20, "lifetime": [9], "playWhenShown": false)");
+  Particles& waiting = Make(R"("rate": 20, "lifetime": [9], "playWhenShown": false)");
   Frames(5);
   EXPECT_FALSE(waiting.playing());
   waiting.Advance(0.5f);
   EXPECT_EQ(waiting.live().size(), 10);
 }
 
-TEST_F(ParticlesTest, FliesToItsTargetAndTellsWhoArrived) {
-  Particles& coins = Made(R"("bursts": [{"count": 3}], "speed": [0], "lifetime": [9], "pull": 100)");
+TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
+  Particles& coins = Make(R"("bursts": [{"count": 3}], "speed": [0], "lifetime": [9], "pull": 100)");
   SceneObject& end = scene->AddChild("end");
   end.position = {30, 0, 0};
   coins.target = &end;
-  int told = 0;
-  coins.Arrived.Add({&coins, [&](Particle& one) {
-    if (++told > 3) one.left = 0;
+  int arrivals = 0;
+  coins.Arrived.Add({&coins, [&](Particle& coin) {
+    if (++arrivals > 3) coin.left = 0;
   }});
   Frames(3);
-  EXPECT_EQ(told, 0);
-  for (const Particle& one : coins.live()) EXPECT_NEAR(one.position.x, 30, 1e-3);
+  EXPECT_EQ(arrivals, 0);
+  for (const Particle& coin : coins.live()) EXPECT_NEAR(coin.position.x, 30, 1e-3);
   Frames(1);
-  EXPECT_EQ(told, 3);
+  EXPECT_EQ(arrivals, 3);
   Frames(1);
-  EXPECT_EQ(told, 6);
+  EXPECT_EQ(arrivals, 6);
   EXPECT_TRUE(coins.live().empty());
 }
 
 TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
   for (const bool trails : {false, true}) {
-    Particles& smoke = Made(R"("bursts": [{"count": 1}], "angle": [90], "speed": [10], "lifetime": [2],
+    Particles& smoke = Make(R"("bursts": [{"count": 1}], "angle": [90], "speed": [10], "lifetime": [2],
                                "gravity": {"y": -10}, "trails": )" +
                             std::string(trails ? "true" : "false"));
     smoke.object().scale = {2, 2, 2};
     Frames(1, 0.05f);
     smoke.object().position = {7, 0, 0};
     Frames(20, 0.05f);
-    const Particle& one = smoke.live().at(0);
-    EXPECT_FLOAT_EQ(one.position.x, trails ? 0 : 7);
-    EXPECT_NEAR(one.position.y, 20 - 10, 1);
-    EXPECT_NEAR(one.age(), 0.5, 1e-3);
+    const Particle& particle = smoke.live().at(0);
+    EXPECT_FLOAT_EQ(particle.position.x, trails ? 0 : 7);
+    EXPECT_NEAR(particle.position.y, 20 - 10, 1);
+    EXPECT_NEAR(particle.age(), 0.5, 1e-3);
   }
 }

@@ -8,7 +8,7 @@
 
 using engine::PictureFile;
 
-TEST(PictureFile, APreparedPictureLooksInAllSizesAsThePngThatItWasMadeFrom) {
+TEST(PictureFile, APreparedPictureEqualsItsPngInAllSizes) {
   constexpr const char* Button = "Picture/Button/Gold";
   const std::string png =
       engine::ReadFile(tests::PackedFolder().parent_path() / "made" / (std::string(Button) + ".png")).value();
@@ -16,7 +16,7 @@ TEST(PictureFile, APreparedPictureLooksInAllSizesAsThePngThatItWasMadeFrom) {
   EXPECT_EQ(prepared.size(), made.size());
   EXPECT_GT(prepared.border(), 0);
   EXPECT_EQ(prepared.border(), made.border());
-  EXPECT_EQ(prepared.ink(), made.ink());
+  EXPECT_EQ(prepared.visible_area(), made.visible_area());
   for (const float scale : {1.f, 0.5f, 0.25f, 0.01f}) {
     const engine::Pixels seen = prepared.Read(prepared.PowerFor(scale)), expected = made.Read(made.PowerFor(scale));
     EXPECT_EQ(seen.width, expected.width);

@@ -15,23 +15,23 @@ using engine::Device, engine::Preferences, engine::ReadFile, engine::ReplaceFile
 
 // Uses settings in a folder of its own. Restart lets them be read again, as in the next run.
 struct PreferencesTest : testing::Test {
-  const std::string before = Device::data_folder, folder = before + "/settings_test";
+  const std::string original_folder = Device::data_folder, folder = original_folder + "/settings_test";
   const std::string file = folder + "/settings";
   void SetUp() override { Device::data_folder = folder; }
   void TearDown() override {
     Restart();
     std::filesystem::remove_all(folder);
-    Device::data_folder = before;
+    Device::data_folder = original_folder;
   }
   void Restart(engine::Callback<> meanwhile = [] {}) {
-    Device::data_folder = before;
+    Device::data_folder = original_folder;
     Preferences::Has("");
     meanwhile();
     Device::data_folder = folder;
   }
 };
 
-TEST_F(PreferencesTest, ValuesOfEachTypeOutliveTheRun) {
+TEST_F(PreferencesTest, ValuesOfEachTypeAreKeptForTheNextRun) {
   EXPECT_EQ(Preferences::GetInt("FPS", 60), 60);
   Preferences::SetInt("FPS", -30);
   Preferences::SetFloat("scale", 0.1f);
@@ -60,17 +60,17 @@ TEST_F(PreferencesTest, ChangesReachTheDiskByThemselves) {
   EXPECT_NE(ReadFile(file).value_or("").find("FPS"), std::string::npos);
 }
 
-TEST_F(PreferencesTest, CredentialsLieSealedOnTheDisk) {
+TEST_F(PreferencesTest, CredentialsAreEncryptedOnTheDisk) {
   for (const char* key : {"GuestToken", "SubToken"}) {
     Preferences::SetString(key, "guest-4711");
     Preferences::Save();
     EXPECT_EQ(ReadFile(file)->find("4711"), std::string::npos);
   }
   Preferences::SetString("FCM_TOKEN", "push");
-  for (const std::string& one : {file, folder + "/settings.key"}) {
-    struct stat facts{};
-    ASSERT_EQ(stat(one.c_str(), &facts), 0);
-    EXPECT_EQ(facts.st_mode & 0777, 0600u);
+  for (const std::string& path : {file, folder + "/settings.key"}) {
+    struct stat info{};
+    ASSERT_EQ(stat(path.c_str(), &info), 0);
+    EXPECT_EQ(info.st_mode & 0777, 0600u);
   }
   Restart();
   EXPECT_EQ(Preferences::GetString("GuestToken"), "guest-4711");
@@ -86,9 +86,9 @@ TEST_F(PreferencesTest, CredentialsLieSealedOnTheDisk) {
 TEST_F(PreferencesTest, ADamagedFileIsKeptAndLosesOnlyWhatIsDamaged) {
   for (int i = 0; i < 10; ++i) Preferences::SetInt("key" + std::to_string(i), i);
   Preferences::Save();
-  const std::string whole = *ReadFile(file);
-  const size_t third = whole.find("key3");
-  std::string changed = whole, zeros = whole;
+  const std::string intact = *ReadFile(file);
+  const size_t third = intact.find("key3");
+  std::string changed = intact, zeros = intact;
   changed[third] ^= 1;
   zeros.replace(0, third, third, '\0');
   struct Case {
@@ -96,8 +96,8 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAndLosesOnlyWhatIsDamaged) {
     int left;
   };
   for (const auto& [content, left] :
-      {Case{changed, 9}, Case{whole.substr(0, third), 3}, Case{whole.substr(0, whole.find('\n', third) + 1), 4},
-          Case{zeros, 6}, Case{"", 0}, Case{whole + "more", 10}}) {
+      {Case{changed, 9}, Case{intact.substr(0, third), 3}, Case{intact.substr(0, intact.find('\n', third) + 1), 4},
+          Case{zeros, 6}, Case{"", 0}, Case{intact + "more", 10}}) {
     Restart([&] { ReplaceFile(file, content); });
     int kept = 0;
     for (int i = 0; i < 10; ++i) kept += Preferences::GetInt("key" + std::to_string(i), -1) == i;
@@ -106,7 +106,7 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAndLosesOnlyWhatIsDamaged) {
   }
 }
 
-TEST_F(PreferencesTest, AKillAtAnyMomentLeavesAWholeFile) {
+TEST_F(PreferencesTest, AKillAtAnyMomentLeavesACompleteFile) {
   int last = 0;
   for (int round = 0; round < 8; ++round) {
     int pipe_ends[2];

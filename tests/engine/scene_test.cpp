@@ -4,36 +4,36 @@
 using engine::Instantiate, engine::Template;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// Records the engine's calls, and throws in the one that `fails` names.
+// Records the engine's calls, and throws in the one that `failing_call` names.
 struct Recorder : Component {
   static inline List<std::string> calls;
-  static inline std::string fails;
+  static inline std::string failing_call;
   int number = 7;
   Ref<SceneObject> other;
   Ref<Recorder> maybe;
 
-  void Note(const std::string& what) {
-    calls.push_back(object().name + " " + what);
-    if (what == fails) throw std::runtime_error("fails in " + what);
+  void Record(const std::string& call) {
+    calls.push_back(object().name + " " + call);
+    if (call == failing_call) throw std::runtime_error("fails in " + call);
   }
-  void OnCreated() override { Note("created"); }
-  void OnShown() override { Note("shown"); }
-  void OnStart() override { Note("start"); }
-  void OnFixedStep() override { Note("fixed"); }
-  void OnFrame() override { Note("frame"); }
-  void OnLateFrame() override { Note("late"); }
-  void OnHidden() override { Note("hidden"); }
-  void OnDestroyed() override { Note("destroyed"); }
-  void OnQuit() override { Note("quit"); }
-  void OnClick() { Note("click"); }
-  void OnClick(int value) { Note("click " + std::to_string(value)); }
+  void OnCreated() override { Record("created"); }
+  void OnShown() override { Record("shown"); }
+  void OnStart() override { Record("start"); }
+  void OnFixedStep() override { Record("fixed"); }
+  void OnFrame() override { Record("frame"); }
+  void OnLateFrame() override { Record("late"); }
+  void OnHidden() override { Record("hidden"); }
+  void OnDestroyed() override { Record("destroyed"); }
+  void OnQuit() override { Record("quit"); }
+  void OnClick() { Record("click"); }
+  void OnClick(int value) { Record("click " + std::to_string(value)); }
   Routine Wait(float seconds, Action<> then) {
     co_await Seconds{seconds};
     then();
   }
   Routine Fail() {
     co_await NextFrame{};
-    Note("routine");
+    Record("routine");
   }
 };
 COMPONENT(Recorder, Component) {
@@ -48,7 +48,7 @@ struct SceneTest : testing::Test {
   }
   void SetUp() override {
     Recorder::calls.clear();
-    Recorder::fails.clear();
+    Recorder::failing_call.clear();
   }
   static std::string Calls() {
     std::string all;
@@ -60,7 +60,7 @@ struct SceneTest : testing::Test {
 constexpr const char* Pair = R"({"name": "a", "components": {"Recorder": {"order": 2}},
                                  "children": [{"name": "b", "components": {"Recorder": {"order": 1}}}]})";
 
-TEST_F(SceneTest, CallbacksComeInTheirOrder) {
+TEST_F(SceneTest, CallbacksRunInTheDocumentedOrder) {
   Scene scene(Pair);
   EXPECT_EQ(Calls(), "a created; a shown; b created; b shown; ");
   Frames(1, 0.02f);
@@ -78,12 +78,12 @@ TEST_F(SceneTest, CallbacksComeInTheirOrder) {
   EXPECT_EQ(SceneObject::Root().GetInChildren<Recorder>(), nullptr);
 }
 
-TEST_F(SceneTest, AFailingCallbackEndsAlone) {
+TEST_F(SceneTest, AFailingCallbackStopsNoOther) {
   const auto run = [] {
     {
       Scene scene(Pair);
-      for (const Ref one : {scene->Get<Recorder>(), scene.At("b").Get<Recorder>()})
-        (void)one->StartRoutine(one->Fail());
+      for (const Ref recorder : {scene->Get<Recorder>(), scene.At("b").Get<Recorder>()})
+        (void)recorder->StartRoutine(recorder->Fail());
       Frames(2, 0.02f);
     }
     return Calls();
@@ -92,27 +92,27 @@ TEST_F(SceneTest, AFailingCallbackEndsAlone) {
   for (const char* callback :
       {"created", "shown", "start", "fixed", "frame", "late", "hidden", "destroyed", "routine"}) {
     ASSERT_NE(all.find(callback), all.npos);
-    Recorder::fails = callback;
+    Recorder::failing_call = callback;
     ExpectFault(callback);
     EXPECT_EQ(run(), all) << callback;
   }
 }
 
-TEST_F(SceneTest, UsingWhatATemplateLacksThrows) {  // which ends only the current callback, as above
+TEST_F(SceneTest, UsingAMissingObjectOrComponentThrows) {  // which ends only the current callback, as above
   const Scene scene(R"({"name": "bare"})");
   EXPECT_THROW(scene->Get<Recorder>()->OnClick(), std::runtime_error);
   EXPECT_THROW(scene->GetInChildren<Recorder>()->OnClick(), std::runtime_error);
   EXPECT_THROW(scene->GetInParent<Recorder>()->OnClick(), std::runtime_error);
   EXPECT_THROW(scene->Find("Panel/Text")->Destroy(), std::runtime_error);
-  EXPECT_THROW(scene->rectangle()->Fill(), std::runtime_error);
+  EXPECT_THROW(scene->rectangle()->FillParent(), std::runtime_error);
 }
 
 TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
   Scene scene(Pair);
-  const Ref one = scene->Get<Recorder>();
+  const Ref recorder = scene->Get<Recorder>();
   int done = 0;
   const auto start = [&](SceneObject& host) {
-    return host.Get<Recorder>()->StartRoutine(one->Wait(0.3f, {one, [&] { ++done; }}));
+    return host.Get<Recorder>()->StartRoutine(recorder->Wait(0.3f, {recorder, [&] { ++done; }}));
   };
   const Ref<Running> running = start(*scene);
   Frames(2);
@@ -122,7 +122,7 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
   EXPECT_EQ(done, 1);
 
   const Ref<Running> below = start(scene.At("b"));
-  one->SetEnabled(false);
+  recorder->SetEnabled(false);
   EXPECT_TRUE(below);
   scene->SetActive(false);
   EXPECT_FALSE(below);
@@ -134,7 +134,7 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
   EXPECT_EQ(done, 1);
 }
 
-TEST_F(SceneTest, ATemplateThatNamesWhatIsNotThereIsRefused) {
+TEST_F(SceneTest, ATemplateWithUnknownNamesIsRefused) {
   const std::pair<const char*, const char*> cases[] = {
       {R"({"name": "x", "components": {"Recorderr": {}}})", "Recorderr"},
       {R"({"name": "x", "components": {"Recorder": {"numberr": 1}}})", "numberr"},
@@ -155,7 +155,7 @@ TEST_F(SceneTest, ATemplateThatNamesWhatIsNotThereIsRefused) {
   EXPECT_EQ(Calls(), "");
 }
 
-TEST_F(SceneTest, AnOperationIsCalledByNameOnTheNearestThatHasIt) {
+TEST_F(SceneTest, AnOperationIsCalledOnTheNearestParentThatHasIt) {
   Scene scene(
       R"({"name": "a", "components": {"Recorder": {"other": "b", "maybe": "b"}}, "children": [{"name": "b"}]})");
   Calls();
@@ -168,21 +168,21 @@ TEST_F(SceneTest, AnOperationIsCalledByNameOnTheNearestThatHasIt) {
   EXPECT_FALSE(scene.At("b").Call("OnPress"));
 }
 
-TEST_F(SceneTest, AComponentCanBeTakenOff) {
+TEST_F(SceneTest, AComponentCanBeRemoved) {
   Scene scene(Pair);
   Frames(1, 0.001f);
   Calls();
-  const Ref<Recorder> gone = scene->Get<Recorder>();
-  const Ref<Running> waiting = gone->StartRoutine(gone->Wait(1, {}));
-  scene->Remove(*gone);
+  const Ref<Recorder> removed = scene->Get<Recorder>();
+  const Ref<Running> waiting = removed->StartRoutine(removed->Wait(1, {}));
+  scene->Remove(*removed);
   EXPECT_EQ(Calls(), "a hidden; a destroyed; ");
-  EXPECT_FALSE(gone || waiting || scene->Get<Recorder>());
+  EXPECT_FALSE(removed || waiting || scene->Get<Recorder>());
   Frames(2, 0);
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
   EXPECT_EQ(Calls(), "b frame; b late; b frame; b late; b quit; ");
 }
 
-TEST_F(SceneTest, ACopyHoldsWhatTheOriginalHoldsNow) {
+TEST_F(SceneTest, ACopyHasTheCurrentValuesOfTheOriginal) {
   Scene scene(R"({"name": "a", "components": {"Recorder": {"other": "b/c", "maybe": "b"}},
                   "children": [{"name": "b", "active": false, "position": {"x": 3}, "components": {"Recorder": {"order": 5}},
                                 "children": [{"name": "c"}]}]})");

@@ -29,7 +29,7 @@ struct ScenesTest : testing::Test {
   static std::string Calls() { return std::exchange(Traveller::calls, {}); }
 };
 
-TEST_F(ScenesTest, ALoadReplacesAllAtOnce) {
+TEST_F(ScenesTest, ALoadReplacesAllScenesAtOnce) {
   EXPECT_FALSE(Scenes::Load("Three"));
   EXPECT_TRUE(Scenes::Load("One"));
   EXPECT_TRUE(Scenes::Load("Two"));
@@ -42,7 +42,7 @@ TEST_F(ScenesTest, ALoadReplacesAllAtOnce) {
   EXPECT_FALSE(Scenes::CanLoad("Three"));
 }
 
-TEST_F(ScenesTest, OverFramesAndAdded) {
+TEST_F(ScenesTest, ScenesCanBeLoadedOverFramesAndAdded) {
   Scenes::Load("One");
   EXPECT_EQ(Scenes::LoadOverFrames("Three"), nullptr);
   const Shared<SceneLoad> added = Scenes::LoadOverFrames("Two", true);
@@ -67,7 +67,7 @@ TEST_F(ScenesTest, OverFramesAndAdded) {
   EXPECT_EQ(Calls(), "-a -b +bTwo ");
 }
 
-TEST_F(ScenesTest, WhatIsKeptSurvivesWithItsWholeTree) {
+TEST_F(ScenesTest, AKeptObjectSurvivesWithItsWholeTree) {
   Scenes::Load("One");
   SceneObject& below = Scenes::Active().Find("a")->AddChild("below");
   Scenes::Keep(below);

@@ -4,18 +4,18 @@
 
 #include <chrono>
 
-#include "engine/answers.h"
+#include "engine/main_thread.h"
 #include "tests/loopback.h"
 #include "tests/patience.h"
 #include "tests/support.h"
 
-using engine::Answers, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
+using engine::Clock, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
 
 // Each test runs in both modes: completion callbacks come within a frame, or on a thread of their own.
 struct SocketTest : testing::TestWithParam<bool> {
-  void SetUp() override { Answers::stepped = GetParam(); }
+  void SetUp() override { Clock::stepped = GetParam(); }
   void TearDown() override {
-    Answers::stepped = true;
+    Clock::stepped = true;
     tests::Frames(1);
   }
   static bool Until(const std::function<bool()>& condition) {
@@ -67,7 +67,7 @@ TEST_P(SocketTest, WholeArraysArriveInOrder) {
   EXPECT_FALSE(socket.Established());
 }
 
-TEST_P(SocketTest, FailuresHaveNames) {
+TEST_P(SocketTest, FailuresAreReportedAsSocketErrors) {
   for (const auto& [address, port, expected] :
       {std::tuple{"127.0.0.1", 1, SocketError::ConnectionRefused}, {"localhost", 80, SocketError::InvalidArgument},
           {"::1", 1, SocketError::ConnectionRefused}, {"127.0.0.1", 65536, SocketError::InvalidArgument}}) {
@@ -80,23 +80,23 @@ TEST_P(SocketTest, FailuresHaveNames) {
   }
 }
 
-TEST_P(SocketTest, AClosedSocketSaysNoMoreAndLetsGo) {
+TEST_P(SocketTest, AClosedSocketCallsNothingAndFreesItsBuffers) {
   const Loopback server([](int connection) { Loopback::Read(connection, "never"); });
-  const auto held = std::make_shared<std::vector<std::uint8_t>>(100);
-  std::atomic<bool> connected = false, heard = false;
+  const auto buffer = std::make_shared<std::vector<std::uint8_t>>(100);
+  std::atomic<bool> connected = false, received = false;
   {
     TcpSocket socket("127.0.0.1", server.port());
     socket.Connect([&](SocketError) { connected = true; });
     ASSERT_TRUE(Until([&] { return bool(connected); }));
-    socket.Receive(*held, [&heard, held](SocketError, size_t) { heard = true; });
+    socket.Receive(*buffer, [&received, buffer](SocketError, size_t) { received = true; });
     tests::Frames(2);
-    EXPECT_GT(held.use_count(), 1);
+    EXPECT_GT(buffer.use_count(), 1);
   }
-  EXPECT_TRUE(Until([&] { return held.use_count() == 1; }));
-  EXPECT_FALSE(heard);
+  EXPECT_TRUE(Until([&] { return buffer.use_count() == 1; }));
+  EXPECT_FALSE(received);
 }
 
-TEST_P(SocketTest, WhatWasSentLeavesBeforeItCloses) {
+TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
   constexpr size_t Count = 200, Size = 50'000;  // more than the system takes at once
   std::atomic<size_t> arrived = 0;
   std::atomic<bool> ended = false;
@@ -116,7 +116,7 @@ TEST_P(SocketTest, WhatWasSentLeavesBeforeItCloses) {
   EXPECT_EQ(arrived, Count * Size);
 }
 
-TEST_P(SocketTest, AFaultInACompletionEndsThatAlone) {
+TEST_P(SocketTest, AnExceptionInACallbackStopsNoOther) {
   tests::ExpectFault("handled badly");
   const Loopback server([](int connection) { Loopback::Write(connection, "!"); });
   TcpSocket socket("127.0.0.1", server.port());

@@ -16,14 +16,14 @@ static std::string Lines(std::string_view text, const TextStyle& style) {
   for (const TextLayout::Line& line : layout.lines()) {
     if (!all.empty()) all += '/';
     for (const size_t end = run + line.runs; run < end; ++run) {
-      const TextLayout::Run& one = layout.runs()[run];
-      std::string look = one.bold ? "b" : "";
-      if (one.size != style.size) look += fmt::format("{}", one.size);
-      if (one.color)
-        look += fmt::format("#{:02x}{:02x}{:02x}", static_cast<int>(one.color->r * 255),
-            static_cast<int>(one.color->g * 255), static_cast<int>(one.color->b * 255));
-      if (!look.empty()) all += look + ':';
-      all += text.substr(one.begin, one.end - one.begin);
+      const TextLayout::Run& text_run = layout.runs()[run];
+      std::string style_name = text_run.bold ? "b" : "";
+      if (text_run.size != style.size) style_name += fmt::format("{}", text_run.size);
+      if (text_run.color)
+        style_name += fmt::format("#{:02x}{:02x}{:02x}", static_cast<int>(text_run.color->r * 255),
+            static_cast<int>(text_run.color->g * 255), static_cast<int>(text_run.color->b * 255));
+      if (!style_name.empty()) all += style_name + ':';
+      all += text.substr(text_run.begin, text_run.end - text_run.begin);
       if (run + 1 < end) all += '|';
     }
   }
@@ -36,7 +36,7 @@ static float WidthOf(std::string_view text) {
   return layout.size().x;
 }
 
-TEST(Text, TagsChangeWhatLiesBetweenThem) {
+TEST(Text, TagsChangeTheTextBetweenThem) {
   const std::pair<const char*, const char*> cases[] = {
       {"골드 <color=#FFC600>1,200</color>개", "골드 |#ffc600:1,200|개"},
       {"<color=red>a<size=50>b<b>c</b></size>d</color>e", "#ff0000:a|50#ff0000:b|b50#ff0000:c|#ff0000:d|e"},
@@ -60,7 +60,7 @@ TEST(Text, ALongLineIsDrawnInPiecesThatEndBetweenWords) {
   EXPECT_EQ(Lines("Quillmarchquillmarchquillmarch", {}), "Quillmarchquillmarchq|uillmarch");
 }
 
-TEST(Text, LinesBreakWhereTheyMay) {
+TEST(Text, LinesBreakBetweenWordsAndIdeographs) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       // a text whose width limits the lines, the text, its lines
       {"카드를 뽑아", "카드를 뽑아 싸우세요", "카드를 뽑아/싸우세요"},
@@ -104,7 +104,7 @@ TEST(Text, FittingTextShrinksUntilItLiesInItsArea) {
   EXPECT_EQ(layout.runs()[0].size, 60);
 }
 
-TEST(Text, AnyBytesCanBeShown) {
+TEST(Text, InvalidUtf8CanBeShown) {
   for (const char* text : {"\xff\xfe", "\xea\xb0", "a\x80z", "\xed\xa0\x80", "\xf4\x90\x80\x80", "<color=\xff>"}) {
     TextLayout layout;
     layout.Set(text, {.wraps = true, .area = {10, 10}});

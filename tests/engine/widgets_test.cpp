@@ -45,7 +45,7 @@ struct WidgetTest : testing::Test {
   }
 };
 
-TEST_F(WidgetTest, WhatATemplateLeavesOutShowsAndAnswers) {
+TEST_F(WidgetTest, WidgetsThatATemplateLeavesOutAreMadeAndWork) {
   Scene scene(R"({"name": "page", "components": {"Canvas": {}}, "children": [{"name": "all", "components": {
     "Rectangle": {"anchorMin": {"x": 0, "y": 0}, "anchorMax": {"x": 1, "y": 1}}, "Page": {}}}]})");
   Page& page = At<Page>(scene, "all");
@@ -66,14 +66,14 @@ TEST_F(WidgetTest, WhatATemplateLeavesOutShowsAndAnswers) {
   EXPECT_EQ(*page.Name->label->text, "홍길동");
   page.Server->SetOptions({"one", "two", "three"});
   Tap(*page.Server);
-  Input::Tap(*page.Server->opened()->GetInChildren<ScrollView>()->content->object().children()[2]);
+  Input::Tap(*page.Server->open_list()->GetInChildren<ScrollView>()->content->object().children()[2]);
   Frames(1);
   EXPECT_EQ(page.Server->value(), 1);
   EXPECT_EQ(*page.Server->caption->text, "two");
-  EXPECT_EQ(page.Server->opened(), nullptr);
+  EXPECT_EQ(page.Server->open_list(), nullptr);
 }
 
-TEST_F(WidgetTest, ButtonsCallWhatTheirTemplateNames) {
+TEST_F(WidgetTest, ButtonsCallTheOperationOfTheirTemplate) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {"Close": "button"}}, "children": [
     {"name": "button", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickDeck(3)"}
 }
@@ -98,7 +98,7 @@ TEST_F(WidgetTest, ButtonsCallWhatTheirTemplateNames) {
   EXPECT_EQ(Tap(button), "");
 }
 
-TEST_F(WidgetTest, TriggersHearOfThePointerForOthers) {
+TEST_F(WidgetTest, TriggersCallOperationsForPointerEvents) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
     {"name": "card", "components": {"Rectangle": {}, "Picture": {},
       "PointerTrigger": {"press": "OnClickDeck(1)", "release": "OnClickDeck(2)"},
@@ -169,12 +169,12 @@ TEST_F(WidgetTest, TextIsTypedAndChecked) {
   input.Submitted.Add({&input, [&](std::string text) { ended += "submit " + text + " "; }});
   Frames(1);
   const auto type = [](std::initializer_list<std::variant<Key, const char*>> all) {
-    for (const auto& one : all) {
-      if (const Key* key = std::get_if<Key>(&one)) {
+    for (const auto& input : all) {
+      if (const Key* key = std::get_if<Key>(&input)) {
         Input::KeyDown(*key);
         Input::KeyUp(*key);
       } else
-        Input::Text(std::get<const char*>(one));
+        Input::Text(std::get<const char*>(input));
     }
     Frames(1);
   };
@@ -213,7 +213,7 @@ TEST_F(WidgetTest, TextIsTypedAndChecked) {
   EXPECT_EQ(input.label->object().children().size(), 0u);  // no caret is left
 }
 
-TEST_F(WidgetTest, TheCaretOfAnEmptyFieldStandsBeforeItsHint) {
+TEST_F(WidgetTest, TheCaretOfAnEmptyFieldStandsBeforeItsPlaceholder) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}}, "children": [
     {"name": "t", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {}, "TextInput": {"label": "text", "placeholder": "hint"}},
      "children": [{"name": "text", "components": {"Rectangle": {}, "Label": {}}},
@@ -239,8 +239,8 @@ TEST_F(WidgetTest, ADropdownMakesItsListAtEachOpening) {
   auto& dropdown = At<Dropdown>(scene, "d");
   Frames(1);
   Tap(dropdown);
-  ASSERT_TRUE(dropdown.opened());
-  const auto entries = dropdown.opened()->children();
+  ASSERT_TRUE(dropdown.open_list());
+  const auto entries = dropdown.open_list()->children();
   ASSERT_EQ(entries.size(), 3u);  // the item itself comes first
   EXPECT_FALSE(entries[0]->active());
   EXPECT_EQ(entries[1]->Get<Toggle>()->mark, entries[1]->children()[0]);
@@ -248,13 +248,13 @@ TEST_F(WidgetTest, ADropdownMakesItsListAtEachOpening) {
   Input::Tap(*entries[2]);
   Frames(1);
   EXPECT_EQ(Called(), "server 1 ");
-  EXPECT_FALSE(dropdown.opened());
+  EXPECT_FALSE(dropdown.open_list());
   dropdown.SetOptions({"p", "q", "r", "s"});
   Tap(dropdown);
-  EXPECT_EQ(dropdown.opened()->children().size(), 5u);
+  EXPECT_EQ(dropdown.open_list()->children().size(), 5u);
   EXPECT_EQ(Tap(At<Button>(scene, "beside")), "");  // closes the list and nothing else
-  EXPECT_FALSE(dropdown.opened());
+  EXPECT_FALSE(dropdown.open_list());
   dropdown.Open();
-  dropdown.SetShown(false);
-  EXPECT_FALSE(dropdown.opened());
+  dropdown.SetObjectActive(false);
+  EXPECT_FALSE(dropdown.open_list());
 }

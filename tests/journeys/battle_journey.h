@@ -99,7 +99,7 @@ struct BattleJourney : Journey {
     int place = north ? 32 : 7;
     while (field[place]->m_CardInfo.IsValid()) place += north ? -1 : 1;
     const Slot& cell = *field[place];
-    Carry((*unit)->object(), cell.object());
+    DragAndDrop((*unit)->object(), cell.object());
     EXPECT_TRUE(Until([&] { return cell.m_CardInfo.m_iCardID == card; }, 3));
   }
 };

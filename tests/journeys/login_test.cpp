@@ -2,7 +2,7 @@
 #include "core/system_language.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
-#include "engine/letters.h"
+#include "engine/unicode.h"
 #include "net/network_manager.h"
 #include "tests/game_server.h"
 #include "tests/journeys/player.h"
@@ -122,7 +122,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
   tests::Player player(patches.VersionFileAddress());
   const auto read = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
-      if (label.shown() && std::ranges::any_of(engine::Letters(*label.text), engine::IsOtherLetter))
+      if (label.shown() && std::ranges::any_of(engine::ToUtf32(*label.text), engine::IsCaselessLetter))
         ADD_FAILURE() << label.object().name << " of " << label.object().parent()->name << ": " << *label.text;
     });
     return true;

@@ -72,7 +72,7 @@ TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
   const Person person = this->person();
   GetsStrong();
   ASSERT_TRUE(
-      player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->answers; }) && person.SkipsGuide());
+      player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }) && person.SkipsGuide());
   const Ref<EventModeItem> tile = UI().LobbyEventModePanel->GetEventModeItem(Trial);
   Network().SendRequestNowServerTime();
   EXPECT_FALSE(tile->EnablePlayEventMode());
@@ -102,7 +102,7 @@ TEST_F(ModesJourney, AnEventEndsWithTheSeasonAndBeginsAnew) {
   constexpr int DeathMatch = 2;
   const Person person = this->person();
   ASSERT_TRUE(
-      player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->answers; }) && person.SkipsGuide());
+      player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }) && person.SkipsGuide());
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
   ASSERT_TRUE(person.Stands("DeathMatchModeUI"));
   const DeathMatchEventModeUI& page = *UI().LobbyDeathMatchEventModeUI;

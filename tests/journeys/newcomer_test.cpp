@@ -80,7 +80,8 @@ struct NewcomerJourney : tests::BattleJourney {
   static bool TakesTouches(const SceneObject& page) {
     bool reached = false;
     page.EachInChildren<Button>([&](const Button& button) {
-      const SceneObject* touched = button.object().Shown() ? Input::At(tests::OnScreen(button.object())) : nullptr;
+      const SceneObject* touched =
+          button.object().Shown() ? Input::TouchableAt(tests::OnScreen(button.object())) : nullptr;
       while (touched && touched != &button.object()) touched = touched->parent();
       reached |= touched != nullptr;
     });
@@ -101,7 +102,7 @@ struct NewcomerJourney : tests::BattleJourney {
       EXPECT_TRUE(TakesTouches(UI().LobbyUIPanelHolder->panels[tab]->object())) << tab;
     }
     const engine::Graphic& face = *UI().LobbyUIPanelHolder->LobbyCharacter->GetInChildren<LobbyCharacter>()->Face;
-    EXPECT_EQ(Input::At(tests::OnScreen(face.object())), &face.object());
+    EXPECT_EQ(Input::TouchableAt(tests::OnScreen(face.object())), &face.object());
 
     const std::pair<const char*, Action<>> pages[] = {{"masteries", [] { UI().SetMasteryUI(); }},
         {"maze", [] { UI().SetMazeUI(true); }}, {"co-op", [] { UI().SetCooperationUI(true); }},

@@ -99,7 +99,7 @@ struct Pictures : tests::BattleJourney {
     ASSERT_EQ(std::sscanf(Setting("PICTURES_SIZE", "1080x1920"), "%dx%d", &width, &height), 2);
     ASSERT_EQ(std::sscanf(Setting("PICTURES_SAFE_AREA", "0,0"), "%d,%d", &notch, &bar), 2);
     Device::notch = static_cast<float>(notch) / height;
-    Device::bar = static_cast<float>(bar) / height;
+    Device::bottom_bar = static_cast<float>(bar) / height;
     engine::Window::OpenInMemory(width, height);
     const std::map<std::string, SystemLanguage> languages = {
         {"KOREAN", SystemLanguage::Korean}, {"ENGLISH", SystemLanguage::English}};
@@ -569,8 +569,8 @@ struct BattlePictures : Pictures {
     return [=, this] {
       Slot& slot = *FirstOfHand();
       if (!covered) covered = slot.m_CardInfo.m_iCardID;
-      tests::Put(slot, card);
-      tests::Hold(slot.object(),
+      tests::PutCard(slot, card);
+      tests::DragAndHold(slot.object(),
           Battle()
               .battleUI->UIWorldSlotList[Network().BattleLocationType == BattleLocationType::South ? 6 : 33]
               ->object());
@@ -580,7 +580,7 @@ struct BattlePictures : Pictures {
     return [this] {
       TouchBeside();
       tests::Frames(1, 0.02f);
-      tests::Put(*FirstOfHand(), std::exchange(covered, 0));
+      tests::PutCard(*FirstOfHand(), std::exchange(covered, 0));
     };
   }
   static Ref<Slot> FirstOfHand() {

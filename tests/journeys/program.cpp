@@ -6,10 +6,10 @@
 
 #include "core/address_config.h"
 #include "core/asset_bundle_manager.h"
-#include "engine/answers.h"
 #include "engine/device.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
+#include "engine/main_thread.h"
 #include "engine/phases.h"
 #include "engine/scenes.h"
 #include "engine/window.h"
@@ -70,7 +70,7 @@ void Program::End() {
 // Waits until all downloads have ended. Game time runs faster than a busy machine answers, so that downloads would time
 // out and start again.
 void Program::AwaitDownloads() {
-  if (engine::Answers::await_all) return;  // waits for downloads itself, except those that never end
+  if (engine::MainThread::wait_for_network) return;  // waits for downloads itself, except those that never end
   Comes([] { return !engine::TransfersOpen(); }, [] { engine::RunTransfers(20); });
 }
 
@@ -94,10 +94,10 @@ Ref<SceneObject> Program::Find(const std::string& path) const {
 void Program::Tap(const std::string& path) {
   const Ref target = Find(path);
   if (!target || !target->Shown()) throw std::runtime_error("nobody can press " + path);
-  Vector2 at = engine::Input::Middle(*target);
+  Vector2 at = engine::Input::ScreenCenter(*target);
   engine::Input::Press(at);
   engine::RunFrame(Step);  // a finger stays longer than a frame; the target may move or disappear meanwhile
-  if (target && target->Shown()) at = engine::Input::Middle(*target);
+  if (target && target->Shown()) at = engine::Input::ScreenCenter(*target);
   engine::Input::Release(at);
   engine::RunFrame(Step);
 }

@@ -57,9 +57,9 @@ TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
 TEST_F(RankingJourney, ADeathMatchLeadsBackToItsPage) {
   game.Order("give 21 1500");
   ASSERT_TRUE(player->Rests());
-  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->answers; }));
+  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
-  ASSERT_TRUE(Until([] { return UI().LobbyUICanvas->answers; }));
+  ASSERT_TRUE(Until([] { return UI().LobbyUICanvas->touchable; }));
   tests::Frames(10);
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(2)->object());
   ASSERT_TRUE(Stands("DeathMatchModeUI"));

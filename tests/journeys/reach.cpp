@@ -11,12 +11,12 @@ std::vector<Place> InReach(const std::function<float()>& part) {
   std::vector<Place> places;
   for (const Canvas* canvas : Canvas::InOrder())
     engine::Walk(*canvas, [&](Component& one, const engine::Look& look) {
-      if (!look.answers || !(dynamic_cast<PointerTarget*>(&one) || dynamic_cast<DragTarget*>(&one))) return;
+      if (!look.touchable || !(dynamic_cast<PointerTarget*>(&one) || dynamic_cast<DragTarget*>(&one))) return;
       const auto& [x, y, width, height] = look.area;
-      places.push_back({&one.object(), look.at.Point({x + width * part(), y + height * part(), 0})});
+      places.push_back({&one.object(), look.projection.Point({x + width * part(), y + height * part(), 0})});
     });
   std::erase_if(places, [](const Place& place) {
-    const SceneObject* touched = Input::At(place.at);
+    const SceneObject* touched = Input::TouchableAt(place.at);
     while (touched && touched != place.object) touched = touched->parent();
     return !touched;
   });

@@ -2,8 +2,8 @@
 
 #include <unistd.h>
 
-#include "engine/answers.h"
 #include "engine/device.h"
+#include "engine/main_thread.h"
 #include "engine/phases.h"
 #include "engine/random.h"
 #include "tests/date.h"
@@ -14,7 +14,7 @@ namespace tests {
 Steady::Steady(int orders, std::function<void()> others) : orders_(Loopback::Connect(orders)) {
   engine::Random::Seed(1);
   engine::Device::SetUnixTime(Date);
-  engine::Answers::await_all = [this, others = std::move(others)] {
+  engine::MainThread::wait_for_network = [this, others = std::move(others)] {
     do {
       others();
       Loopback::Write(orders_, "advance 0\n");
@@ -26,7 +26,7 @@ Steady::Steady(int orders, std::function<void()> others) : orders_(Loopback::Con
 }
 
 Steady::~Steady() {
-  engine::Answers::await_all = nullptr;
+  engine::MainThread::wait_for_network = nullptr;
   close(orders_);
 }
 

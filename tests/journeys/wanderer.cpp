@@ -17,6 +17,7 @@
 #include "engine/device.h"
 #include "engine/draw.h"
 #include "engine/format.h"
+#include "engine/main_thread.h"
 #include "engine/motion.h"
 #include "engine/random.h"
 #include "engine/text_input.h"
@@ -344,7 +345,7 @@ void Wanderer::LookAround() {
   LookForTheWayOut();
   LookForLeftovers();
   // After a notice that ends the game, it always starts again. After a question, the player may also decide to go on.
-  if (std::exchange(Device::quits, false) && (!chose_ || Number(3) == 0)) StartAgain();
+  if (std::exchange(Device::quit_requested, false) && (!chose_ || Number(3) == 0)) StartAgain();
 }
 
 void Wanderer::LookAtTexts() {
@@ -394,7 +395,8 @@ static void Count(const SceneObject& object, std::map<std::string, size_t>& all)
 // the sum, since new widgets bring callbacks of their own. Callbacks of destroyed owners count as "nobody".
 static void CountCallbacks(std::map<std::string, size_t>& all) {
   std::map<const engine::Object*, size_t> of_owner;
-  for (const engine::Kept* one = engine::Kept::last; one; one = one->before) ++of_owner[one->owner.get()];
+  for (const engine::StoredCallback* one = engine::StoredCallback::last; one; one = one->previous)
+    ++of_owner[one->owner.get()];
   for (const auto& [owner, count] : of_owner) {
     const auto* component = dynamic_cast<const Component*>(owner);
     const std::string whose = component ? PathOf(component->object()) : owner ? typeid(*owner).name() : "nobody";

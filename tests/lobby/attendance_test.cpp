@@ -90,7 +90,7 @@ TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   const auto ends = [] {
     UI().cardPackOpenPopup->cardPack->ProcessSkip();
     Run(1);
-    UI().cardPackOpenPopup->CloseBtn->SetShown(true);
+    UI().cardPackOpenPopup->CloseBtn->SetObjectActive(true);
     UI().cardPackOpenPopup->OnClickClose();
     Run(1);
   };
@@ -126,7 +126,7 @@ TEST_F(AttendanceTest, EscapeClosesTheBagAboveTheBoard) {
   ASSERT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
   UI().cardPackOpenPopup->cardPack->ProcessSkip();
   Run(1);
-  UI().cardPackOpenPopup->CloseBtn->SetShown(true);
+  UI().cardPackOpenPopup->CloseBtn->SetObjectActive(true);
   UI().OnEscapeKeyDown();
   Run(1);
   EXPECT_FALSE(UI().CardPackOpenCanvas->object().active());

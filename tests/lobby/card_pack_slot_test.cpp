@@ -82,7 +82,7 @@ TEST_F(CardPackSlotTest, AReadyBagLeavesTheNoticeOfTheNextOne) {
   AddPack(Pouch, Now - 100, Now + 3700);
   AddPack(Trunk, Now - 9000, Now - 10);
   Open();
-  EXPECT_EQ(engine::StandIns::All().notifications.size(), 1u);
+  EXPECT_EQ(engine::StandIns::Instance().notifications.size(), 1u);
 }
 
 TEST_F(CardPackSlotTest, TimesAndPrices) {

@@ -183,7 +183,7 @@ TEST_F(DeckTest, ALevelCanBringOnlyMasteryPoints) {
   UI().SetCardLevelUpUI(characters[0], 0, 0, 2);
   UI().cardLevelUpUI->OnClickLobby();
   EXPECT_TRUE(Until([] { return User().m_iMasteryPoint == 2; }, 0.05f));
-  EXPECT_EQ(User().ComingMasteryPoints, 0);
+  EXPECT_EQ(User().UnshownMasteryPoints, 0);
 }
 
 // For each bonus of the card, whether the next level raises it.

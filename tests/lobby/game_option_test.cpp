@@ -92,13 +92,13 @@ TEST_F(GameOptionTest, SpeakersAreAsLoudAsTheirVolume) {
 TEST_F(GameOptionTest, ABagsNoticeFollowsItsOption) {
   AddPack(10101, Now, Now + 600);
   lobby().SetAvatarCardPack();
-  EXPECT_EQ(StandIns::All().notifications.size(), 1u);
+  EXPECT_EQ(StandIns::Instance().notifications.size(), 1u);
   for (const bool on : {false, true}) {
     Show(GameOptionTab::Push);
     Press(on ? "Push/Bag/On" : "Push/Bag/Off");
     Press("Close");
     Frames(2);
-    EXPECT_EQ(StandIns::All().notifications.size(), on ? 1u : 0u);
+    EXPECT_EQ(StandIns::Instance().notifications.size(), on ? 1u : 0u);
   }
 }
 
@@ -136,7 +136,7 @@ TEST_F(GameOptionTest, ALinkedGuestReadsSoAtOnce) {
 
 TEST_F(GameOptionTest, AProviderThatSaysNothingLetsThePlayerGo) {
   Network().eSocialAuthType = AuthType::Guest;
-  StandIns::All().silent = true;
+  StandIns::Instance().silent = true;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
@@ -166,7 +166,7 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheNext) {
   Run(8);
   peer.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
   ASSERT_TRUE(Until([] { return !UI().IsWaiting(); }));
-  StandIns::All().silent = true;  // the provider does not answer yet
+  StandIns::Instance().silent = true;  // the provider does not answer yet
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
   Run(8);
@@ -241,7 +241,7 @@ TEST_F(GameOptionTest, TheLoungeIsOpenInKoreaAlone) {
   static int closed = 0;
   NaverGameManager& lounge = NaverGameManager::Instance();
   for (const char* country : {"", "kr", "US", "KR"}) {
-    StandIns::All().country = country;
+    StandIns::Instance().country = country;
     lounge.Initialize();
     closed = 0;
     lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, [] { ++closed; });

@@ -110,7 +110,7 @@ TEST_F(FriendlyRoomTest, ARoomThatOpensForWhoHasGoneIsLeft) {
 TEST_F(FriendlyRoomTest, StaysClosedIfItsPageWasCoveredMeanwhile) {
   popup->OnClick_Close();
   Run(0.1f);
-  for (const bool shown : {false, true}) UI().NowUICanvas->SetShown(shown);
+  for (const bool shown : {false, true}) UI().NowUICanvas->SetObjectActive(shown);
   EXPECT_FALSE(popup->object().active());
 }
 
@@ -211,7 +211,7 @@ struct WaitingLobbyTest : tests::Screens {
   // Whether the player can press the button for the next battle.
   static bool IsFree() {
     Run(3);
-    const SceneObject* touched = engine::Input::At(tests::OnScreen(*lobby().PVPBtn));
+    const SceneObject* touched = engine::Input::TouchableAt(tests::OnScreen(*lobby().PVPBtn));
     return touched && touched->GetInParent<PanelHolder>() && lobby().IsFree() && !lobby().TouchBlock->object().active();
   }
 };
@@ -322,7 +322,7 @@ TEST_F(WaitingLobbyTest, NothingOpensOnTheWayIntoBattle) {
   lobby().NeedInviteReminder = true;
   Run(1.5f);
   for (const Vector2 corner : {Vector2{5, 5}, Vector2{715, 5}, Vector2{5, 1555}, Vector2{715, 1555}})
-    EXPECT_EQ(engine::Input::At(corner), &lobby().TouchBlock->object()) << corner.x << ' ' << corner.y;
+    EXPECT_EQ(engine::Input::TouchableAt(corner), &lobby().TouchBlock->object()) << corner.x << ' ' << corner.y;
   EXPECT_TRUE(lobby().NeedInviteReminder);
 }
 

@@ -114,9 +114,9 @@ TEST_F(PagerTest, ATabIsMarkedWhenThePlayerComesRightBack) {
 
 TEST_F(PagerTest, AMoveThatIsHiddenDoesNotHoldUpTheLobby) {
   Tap(Part("Tabs/Row/Events"));
-  lobby().SetShown(false);
+  lobby().SetObjectActive(false);
   Frames(1);
-  lobby().SetShown(true);
+  lobby().SetObjectActive(true);
   EXPECT_FALSE(lobby().ButtonPanelMoveOn);
   Frames(200, 0.02f);
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.75f);

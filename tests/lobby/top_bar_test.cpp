@@ -92,7 +92,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   const Action<> settles{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
   for (const char* when : {"covered as it counts", "covered before"}) {
     lobby().GoldUpdateAction(250, 1000, settles);
-    UI().LobbyUICanvas->SetShown(false);
+    UI().LobbyUICanvas->SetObjectActive(false);
     EXPECT_EQ(*gold->text, "1,300") << when;
     lobby().GoldTextUpdate(0);
   }

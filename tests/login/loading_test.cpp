@@ -126,7 +126,7 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
-  User().ComingMasteryPoints = 2;  // a season begins while these points still fly to their counter
+  User().UnshownMasteryPoints = 2;  // a season begins while these points still fly to their counter
   Receive(Details().Written());
   User().AddLevels(5, 1, 2);
   EXPECT_EQ(User().CurMasteryPoint(), 9);

@@ -195,7 +195,7 @@ TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {
     EXPECT_FALSE(Restarts());
     CloseNotice();
     EXPECT_EQ(Restarts(), !quits) << notice;
-    if (quits) EXPECT_TRUE(engine::Device::quits);
+    if (quits) EXPECT_TRUE(engine::Device::quit_requested);
     SceneChangeManager::Reset();
     tests::Frames(5);  // until it has closed
   }

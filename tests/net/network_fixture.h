@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/scene_change_manager.h"
-#include "engine/answers.h"
+#include "engine/main_thread.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "net/session_manager.h"
@@ -53,7 +53,7 @@ struct NetworkTest : testing::Test {
   // Runs frames until `condition` holds.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {
     return Comes(condition, [&] {
-      if (!engine::Answers::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // in real time
+      if (!engine::Clock::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // in real time
       Frames(1, elapsed);
     });
   }

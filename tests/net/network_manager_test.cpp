@@ -62,8 +62,8 @@ TEST_F(DispatchTest, AFailingHandlerEndsItsFrame) {
 }
 
 TEST_F(DispatchTest, AServerThatIsFasterDoesNotHoldTheFrame) {
-  engine::Answers::stepped = false;
-  const engine::Finally done{[] { engine::Answers::stepped = true; }};
+  engine::Clock::stepped = false;
+  const engine::Finally done{[] { engine::Clock::stepped = true; }};
   static int heard;
   heard = 0;
   PacketHandler::Instance().SetAddPacketFunc<S2C_KeyLogin>({&Network(), [this](const S2C_KeyLogin&) {

@@ -4,7 +4,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "engine/answers.h"
+#include "engine/main_thread.h"
 #include "shop/shop_packets.h"
 #include "tests/net/network_fixture.h"
 
@@ -16,12 +16,12 @@ using tests::NetworkTest;
 
 struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
   void SetUp() override {
-    engine::Answers::stepped = GetParam();
+    engine::Clock::stepped = GetParam();
     NetworkTest::SetUp();
   }
   void TearDown() override {
     NetworkTest::TearDown();
-    engine::Answers::stepped = true;
+    engine::Clock::stepped = true;
     tests::Frames(1);
   }
 };

@@ -60,7 +60,7 @@ TEST_F(InviteFriendTest, RewardsFollowTheServer) {
 TEST_F(InviteFriendTest, WithoutAShareSheetTheInvitationIsCopied) {
   User().UserUID = "Q0001234";
   page().SendAOS_ShareSNSInviteFriend();
-  EXPECT_NE(engine::Device::Copied().find("Q0001234"), std::string::npos);
+  EXPECT_NE(engine::Device::Clipboard().find("Q0001234"), std::string::npos);
 }
 
 TEST_F(InviteFriendTest, ACodeCanBeNamedForAWeek) {

@@ -111,7 +111,7 @@ TEST_F(MasteryTest, ThePopupTellsWhatALevelBrings) {
 }
 
 TEST_F(MasteryTest, AResetIsPaidAndAPageOfTheTutorialAnswersAgainAfterwards) {
-  UI().MasteryUICanvas->answers = false;
+  UI().MasteryUICanvas->touchable = false;
   const auto popup = MasteryResetPopup::ShowMasteryResetPopup(Gold, 12346);
   popup->OnClickReset();
   EXPECT_TRUE(popup->object().active()) << "too dear";
@@ -122,7 +122,7 @@ TEST_F(MasteryTest, AResetIsPaidAndAPageOfTheTutorialAnswersAgainAfterwards) {
   page().OnClickLobby();
   Run(1);
   EXPECT_EQ(Asked<C2S_User_Mastery_Refresh>(peer).size(), 1u);
-  EXPECT_TRUE(UI().MasteryUICanvas->answers && UI().currentUI == CurrentUIType::Lobby);
+  EXPECT_TRUE(UI().MasteryUICanvas->touchable && UI().currentUI == CurrentUIType::Lobby);
 }
 
 }  // namespace

@@ -134,7 +134,7 @@ TEST_F(MazeTest, TheCoverOfAChangeTakesTouchesUntilItHasGone) {
   const SceneObject& change = page().ThemeChangeBtn->object();
   const auto reached = [&] {
     const auto [low, _, high, __] = change.rectangle()->Corners();
-    return engine::Input::At(change.GetInParent<Canvas>()->ToScreen((low + high) * 0.5f));
+    return engine::Input::TouchableAt(change.GetInParent<Canvas>()->ToScreen((low + high) * 0.5f));
   };
   ASSERT_EQ(reached(), &change);
   Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);

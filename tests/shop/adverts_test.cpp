@@ -43,8 +43,8 @@ TEST_F(AdvertsTest, OnlyAVideoThatWasWatchedCounts) {
     AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
     EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // chosen whenever it has a video
     adverts().CurActiveModuleType = one.network;
-    StandIns::All().ads_show = one.shows;
-    StandIns::All().reward = one.reward;
+    StandIns::Instance().ads_show = one.shows;
+    StandIns::Instance().reward = one.reward;
     Watch();
     EXPECT_EQ(rewards, one.rewards);
     EXPECT_EQ(Notice(), one.notice);
@@ -63,7 +63,7 @@ TEST_F(AdvertsTest, TheNextOneWaits) {
   EXPECT_EQ(Notice(), "잠시 후에 다시 시도하세요.\n[약 17초 남음]");
   EXPECT_EQ(rewards, 1);
 
-  StandIns::All().ads_load = false;
+  StandIns::Instance().ads_load = false;
   Watch();
   CloseNotice();
   adverts().CurActiveModuleType = AdModuleActiveType::CorvexAds;

@@ -75,7 +75,7 @@ TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
   for (float scrolled = 0; scrolled < 1; scrolled += 0.02f) {
     page().scrollRect->SetVertical(scrolled);
     Run(0.5f);
-    const Vector2 place = engine::Input::Middle(bag);
+    const Vector2 place = engine::Input::ScreenCenter(bag);
     for (int press = 0; press < 2; ++press) {
       engine::Input::Press(place);
       engine::Input::Release(place);
@@ -143,12 +143,12 @@ TEST_F(ShopTest, CardsLieOnTheColourOfTheirRating) {
 
 TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
   OpenShop({{}, {Bonus(1)}, {101}});
-  UI().LobbyUICanvas->SetShown(false);
+  UI().LobbyUICanvas->SetObjectActive(false);
   Tell({{}, {}, {101, 102}});
   Tell({{}, {}, {101, 102, 103}});
   Frames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 1u);
-  UI().LobbyUICanvas->SetShown(true);
+  UI().LobbyUICanvas->SetObjectActive(true);
   Frames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 3u);
   EXPECT_EQ(*page().shopDic[ShopProductGrop::Cardpack]->Name->text, TBL::Text("Shop_ItemBox"));

@@ -33,7 +33,7 @@ struct TableContent : testing::Test {
 
   static std::set<std::string> Columns(std::string_view rows) {
     std::set<std::string> columns;
-    for (const auto& row : engine::FromJson<List<Members<AnyValue>>>(rows))
+    for (const auto& row : engine::FromJson<List<StringMap<AnyValue>>>(rows))
       for (const auto& [name, _] : row) columns.insert(name);
     return columns;
   }
@@ -114,7 +114,7 @@ TEST_F(TableContent, HasTheTextsAndSoundsThatTemplatesName) {
   for (const auto& [path, entries] : core.mAssetDatabase.PathKeyDic)
     for (const auto& entry : entries.PathDatas)
       if (entry->AssetTypeExt() == ".template") check(path, core.LoadAsset(path, AssetKind::Template));
-  for (const std::string_view path : engine::Resources::File()->paths())
+  for (const std::string_view path : engine::Resources::BuiltInBundle()->paths())
     if (path.ends_with(".template"))
       check(path, engine::Resources::Load(path.substr(0, path.rfind('.')), AssetKind::Template));
   EXPECT_GT(found, 0u);

@@ -52,7 +52,7 @@ TEST_F(FirstBattle, WhoKnowsWhatIsAskedForDoesItAtOnce) {
       Frames(5, 0.02f);  // the card is still being dealt
   ASSERT_TRUE(teacher()->NolloBox->active());
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());
-  tests::Carry(card.object(), cell.object());
+  tests::DragAndDrop(card.object(), cell.object());
   Frames(10, 0.02f);
   EXPECT_TRUE(cell.m_CardInfo.IsValid());
   EXPECT_FALSE(teacher()->FingerTargetAndDrag->active());
@@ -66,7 +66,7 @@ TEST_F(FirstBattle, EitherOfTwoCardsInTheHandJoinsTheOther) {
            teacher()->UITargetTingImage_sub->object().parent() == &framed.card->object();
   };
   for (int i = 0; i < 3000 && !is_asked(); ++i) tests::FollowsLesson();
-  tests::Carry(framed.object(), shown.object());
+  tests::DragAndDrop(framed.object(), shown.object());
   Frames(10, 0.02f);
   EXPECT_EQ(shown.m_CardInfo.m_iCardGrade, 2);
   for (int i = 0; i < 100 && shown.m_CardInfo.IsValid(); ++i) tests::FollowsLesson();

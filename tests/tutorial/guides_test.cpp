@@ -33,22 +33,22 @@ struct GuidesTest : Screens {
 TEST_F(GuidesTest, AreSeenOnceTheyWereReadAndGiveEveryPageItsInputBack) {
   TutorialAgent::Instance().StartMazeUI();
   Run(1.2f);
-  EXPECT_FALSE(UI().MazeUICanvas->answers);
+  EXPECT_FALSE(UI().MazeUICanvas->touchable);
   Read(8);
   EXPECT_FALSE(User().CheckTutorial(TutorialID::MazeUIComplete));
   Read(1);
   EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeUIComplete)) << "with the last line";
 
   TutorialAgent::Instance().StartEventModeUI();
-  EXPECT_TRUE(UI().MazeUICanvas->answers) << "its guide was interrupted";
-  EXPECT_FALSE(UI().LobbyUICanvas->answers);
+  EXPECT_TRUE(UI().MazeUICanvas->touchable) << "its guide was interrupted";
+  EXPECT_FALSE(UI().LobbyUICanvas->touchable);
   Run(1.2f);
   UI().OnEscapeKeyDown();
   EXPECT_TRUE(guide().SkipPopup->active() && guide().object().active()) << "it only asks";
   const Ref<PageUI> page = &guide();
   guide().PopUpSkipBtn->Press();
   EXPECT_TRUE(User().CheckTutorial(TutorialID::EventModeUIComplete));
-  EXPECT_TRUE(UI().LobbyUICanvas->answers);
+  EXPECT_TRUE(UI().LobbyUICanvas->touchable);
   EXPECT_FALSE(page->object().active());
   EXPECT_NE(PageUI::Top(), page);
 }

@@ -63,7 +63,7 @@ TEST_F(LessonsTest, WhoDoesNotSkipAfterAllReadsOn) {
 TEST_F(LessonsTest, APressOnWhatIsSpokenOfReadsOn) {
   teacher().StopRoutines();
   const Ref<engine::Running> reading = teacher().StartRoutine(teacher().TouchCheckTweener(nullptr));
-  teacher().UITargetTingImage->SetShown(true);
+  teacher().UITargetTingImage->SetObjectActive(true);
   Tap(teacher().UITargetTingImage->object());
   Run(0.5f);
   EXPECT_FALSE(reading);

@@ -20,7 +20,7 @@ TEST_F(CoversTest, WhatHidesTheScreenTakesItsTouches) {
     cover->SetActive(true);
     tests::Frames(1, 0.02f);
     for (const Vector2 point : {Vector2{2, 2}, {Width - 2, 2}, {Width / 2, Height / 2}, {2, Height - 2}}) {
-      const SceneObject* touched = engine::Input::At(point);
+      const SceneObject* touched = engine::Input::TouchableAt(point);
       while (touched && touched != &*cover) touched = touched->parent();
       EXPECT_TRUE(touched) << point.x << " " << point.y;
     }

@@ -266,7 +266,7 @@ TEST_F(PopupTest, ADiskThatRefusesTheSettingsIsToldOnce) {
   std::filesystem::remove(blocked);
   engine::Preferences::Delete("any");
   Frames(2, 1.1f);
-  EXPECT_FALSE(engine::Preferences::CantSave());
+  EXPECT_FALSE(engine::Preferences::SaveFailed());
 }
 
 TEST_F(PopupTest, ASixthTickerWaitsForNobody) {

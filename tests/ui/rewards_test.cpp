@@ -119,7 +119,7 @@ TEST_F(RewardsTest, WhatABattleLeftSurvivesTheRewardBehindABag) {
   Run(1);
   UI().cardPackOpenPopup->cardPack->ProcessSkip();
   Run(1);
-  UI().cardPackOpenPopup->CloseBtn->SetShown(true);
+  UI().cardPackOpenPopup->CloseBtn->SetObjectActive(true);
   UI().cardPackOpenPopup->OnClickClose();
   Run(1);
   ASSERT_EQ(UI().rewardUI->List.size(), 1u);

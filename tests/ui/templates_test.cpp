@@ -76,7 +76,7 @@ const Shown all[] = {
 }, [] { TooltipManager::Instance().CheckTooltip = true; }},
     {"loading", [] { UI().LoadingUI->SetActive(true); }, [] { UI().LoadingUI->SetActive(false); }},
     {"waiting", [] { UI().IsWaiting(true); }, [] { UI().IsWaiting(false); }},
-    {"notice", [] { UI().SetServerMSG("notice", 8, 3); }, [] { UI().serverNoticeMSG->SetShown(false); }},
+    {"notice", [] { UI().SetServerMSG("notice", 8, 3); }, [] { UI().serverNoticeMSG->SetObjectActive(false); }},
     {"item icon", [] { Make("ItemIcon"); }, Destroy},
     {"badge", [] { Make("RedDot"); }, Destroy},
     {"badge of a reward", [] { Make("RewardDot"); }, Destroy},

@@ -171,7 +171,7 @@ TEST_F(UIManagerTest, TextsAreCutByBytes) {
 struct PagesTest : tests::Lobby {
   static std::vector<engine::PackedAsset> Assets() {
     std::vector<engine::PackedAsset> assets;
-    engine::Bundle& usual = const_cast<engine::Bundle&>(*engine::Resources::File());
+    engine::Bundle& usual = const_cast<engine::Bundle&>(*engine::Resources::BuiltInBundle());
     for (const std::string_view path : usual.paths())
       for (const auto kind : {engine::AssetKind::Template, engine::AssetKind::Scene})
         if (const engine::AssetRef asset = usual.Load(path, kind))
@@ -221,7 +221,7 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
     const tests::Scene scene(R"({"name": "page", "components": {"Canvas": {}, "LeavingPage": {}}})");
     LeavingPage& page = *scene->Get<LeavingPage>();
     UI().currentUI = CurrentUIType::Maze;
-    UI().LobbyUICanvas->SetShown(false);
+    UI().LobbyUICanvas->SetObjectActive(false);
     const auto leave = [&] {
       page.LeaveForLobby(change, [] {
         ++hidden;
@@ -236,7 +236,7 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
     EXPECT_FALSE(page.object().active());
     EXPECT_TRUE(UI().LobbyUICanvas->shown());
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
-    page.SetShown(true);  // shown again, it can also leave again
+    page.SetObjectActive(true);  // shown again, it can also leave again
     leave();
     Frames(20);
     EXPECT_EQ(back, 2);

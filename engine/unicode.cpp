@@ -1,4 +1,4 @@
-#include "engine/letters.h"
+#include "engine/unicode.h"
 
 #include <algorithm>
 #include <clocale>
@@ -11,13 +11,13 @@
 
 namespace engine {
 
-std::u32string Letters(std::string_view text) {
+std::u32string ToUtf32(std::string_view text) {
   std::u32string letters;
   for (size_t at = 0; at < text.size();) letters += NextLetter(text, at);
   return letters;
 }
 
-std::string FromLetters(std::u32string_view letters) {
+std::string FromUtf32(std::u32string_view letters) {
   std::string text;
   for (char32_t letter : letters) {
     if (letter > 0x10ffff || (letter >= 0xd800 && letter < 0xe000)) letter = 0xfffd;
@@ -43,7 +43,7 @@ std::string FromLetters(std::u32string_view letters) {
 
 std::u16string ToUtf16(std::string_view text) {
   std::u16string units;
-  for (const char32_t letter : Letters(text)) {
+  for (const char32_t letter : ToUtf32(text)) {
     if (letter < 0x10000)
       units += static_cast<char16_t>(letter);
     else {
@@ -62,26 +62,26 @@ std::string FromUtf16(std::u16string_view units) {
     letters += pair ? 0x10000 + ((unit & 0x3ff) << 10) + (next & 0x3ff) : unit;
     at += pair;
   }
-  return FromLetters(letters);
+  return FromUtf32(letters);
 }
 
 std::string ToLower(std::string_view text) {
   static const locale_t all_scripts = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  std::u32string letters = Letters(text);
+  std::u32string letters = ToUtf32(text);
   for (char32_t& letter : letters) letter = static_cast<char32_t>(towlower_l(static_cast<wint_t>(letter), all_scripts));
-  return FromLetters(letters);
+  return FromUtf32(letters);
 }
 
 std::string Composed(std::string_view text) {
   std::u32string letters;
-  for (const char32_t letter : Letters(text)) {
+  for (const char32_t letter : ToUtf32(text)) {
     hb_codepoint_t whole = 0;
     if (!letters.empty() && hb_unicode_compose(hb_unicode_funcs_get_default(), letters.back(), letter, &whole))
       letters.back() = whole;
     else
       letters += letter;
   }
-  return FromLetters(letters);
+  return FromUtf32(letters);
 }
 
 static hb_unicode_general_category_t CategoryOf(char32_t letter) {
@@ -111,7 +111,7 @@ bool IsCombining(char32_t letter) {
          category == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK || category == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK;
 }
 
-bool IsOtherLetter(char32_t letter) { return CategoryOf(letter) == HB_UNICODE_GENERAL_CATEGORY_OTHER_LETTER; }
+bool IsCaselessLetter(char32_t letter) { return CategoryOf(letter) == HB_UNICODE_GENERAL_CATEGORY_OTHER_LETTER; }
 
 std::string EscapeUri(std::string_view text, std::string_view kept) {
   std::string escaped;

@@ -1,23 +1,23 @@
-#include "engine/letters.h"
+#include "engine/unicode.h"
 
 #include <gtest/gtest.h>
 
 using namespace engine;
 
-TEST(Letters, TextsConvertAndWhatIsBrokenIsMarked) {
+TEST(Unicode, TextsConvertAndInvalidBytesAreMarked) {
   const std::string text = "aé한😀";
-  EXPECT_EQ(Letters(text), U"aé한😀");
-  EXPECT_EQ(FromLetters(U"aé한😀"), text);
+  EXPECT_EQ(ToUtf32(text), U"aé한😀");
+  EXPECT_EQ(FromUtf32(U"aé한😀"), text);
   EXPECT_EQ(ToUtf16(text), u"aé한😀");
   EXPECT_EQ(FromUtf16(u"aé한😀"), text);
   EXPECT_EQ(FromUtf16(std::u16string{'a', 0xd83d, 'b', 0xde00}), "a\ufffdb\ufffd");
-  EXPECT_EQ(Letters("a\xff\xed"), U"a\ufffd\ufffd");
+  EXPECT_EQ(ToUtf32("a\xff\xed"), U"a\ufffd\ufffd");
 }
 
-TEST(Letters, KindsOfLetters) {
+TEST(Unicode, KindsOfLetters) {
   EXPECT_EQ(ToLower("ABC ÀÉ ПРИ ΣΑ 가"), "abc àé при σα 가");
-  for (const char32_t letter : U"가漢あא") EXPECT_EQ(IsOtherLetter(letter), letter != 0);
-  for (const char32_t letter : U"aÀ1 _😀") EXPECT_FALSE(IsOtherLetter(letter));
+  for (const char32_t letter : U"가漢あא") EXPECT_EQ(IsCaselessLetter(letter), letter != 0);
+  for (const char32_t letter : U"aÀ1 _😀") EXPECT_FALSE(IsCaselessLetter(letter));
   for (const char32_t letter : {U' ', U'\t', U'\u00a0', U'\u3000', U'\u2003'}) EXPECT_TRUE(IsBlank(letter));
   for (const char32_t letter : {U'a', U'\0', U'\u200b', U'가'}) EXPECT_FALSE(IsBlank(letter));
   for (const char32_t letter : {U'\t', U'\u007f', U'\u00ad', U'\u034f', U'\u115f', U'\u1160', U'\u200b', U'\u200d',

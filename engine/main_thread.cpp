@@ -1,0 +1,51 @@
+#include "engine/main_thread.h"
+
+#include <algorithm>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/phases.h"
+#include "engine/routine.h"
+
+namespace engine {
+
+static const std::thread::id main_thread = std::this_thread::get_id();
+static std::mutex& posted_mutex = *new std::mutex;
+static std::vector<std::function<void()>>& posted = *new std::vector<std::function<void()>>;
+
+bool MainThread::IsCurrent() { return std::this_thread::get_id() == main_thread; }
+
+void MainThread::Post(std::function<void()> call) {
+  const std::lock_guard lock(posted_mutex);
+  posted.push_back(std::move(call));
+}
+
+void MainThread::WaitForFrame(std::chrono::steady_clock::time_point due) {
+  constexpr std::chrono::milliseconds MinWait{4};  // for downloads, even when drawing takes longer than a frame
+  const auto left = std::chrono::floor<std::chrono::milliseconds>(due - std::chrono::steady_clock::now());
+  RunTransfers(static_cast<int>(std::max(left, MinWait).count()));
+  std::this_thread::sleep_until(due);
+}
+
+void RunIo() {
+  constexpr int MaxWait = 2;  // milliseconds
+  if (MainThread::wait_for_network) {
+    MainThread::wait_for_network();
+  } else {
+    const int wait = !Clock::stepped ? 0 : SocketsOpen() && TransfersOpen() ? MaxWait / 2 : MaxWait;
+    RunSockets(wait);
+    RunTransfers(wait);
+  }
+
+  std::vector<std::function<void()>> calls;
+  {
+    const std::lock_guard lock(posted_mutex);
+    calls.swap(posted);
+  }
+  for (const auto& call : calls) Guarded(call);
+  RunSounds();
+  SaveSettings();
+}
+
+}  // namespace engine

@@ -162,12 +162,13 @@ static void ShowFriendDeath(const BattleFigure& unit, const std::string& effect_
       Place(effect, anchor);
       return;
     }
-  const Ref<ManagedPrefab> named = TakeEffect(effect_name.empty() ? unit.DeathEffect_Name : effect_name);
-  const Ref<ManagedPrefab> effect = named ? named : TakeEffectOfUnit(unit, CharacterEffect::CH_EFFECT_TYPE::Death);
+  const Ref<ManagedPrefab> named_effect = TakeEffect(effect_name.empty() ? unit.DeathEffect_Name : effect_name);
+  const Ref<ManagedPrefab> effect =
+      named_effect ? named_effect : TakeEffectOfUnit(unit, CharacterEffect::CH_EFFECT_TYPE::Death);
   if (!effect) return;
   Place(effect, anchor);
   const bool mine = unit.BattleAllianceType == AllianceType::Mine;
-  FlySouls(unit, mine, mine && named && BattleManager::IsMaze());
+  FlySouls(unit, mine, mine && named_effect && BattleManager::IsMaze());
 }
 
 // BATTLEROUNDDATA ids of the present map. Empty in duels.

@@ -184,8 +184,11 @@ void BattleFigure::CorrectionAnimation() {
   const float start = std::exchange(correctionAnimationTime, 0.f);
   const std::string trigger = TriggerOf(State).trigger;
   CharacterAnimator->ResetTrigger(trigger);
-  const bool second = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
-  CharacterAnimator->Play(State != CharacterState::ATTACK ? trigger : second ? "ATTACK_2" : "ATTACK_1", start);
+  const bool is_second_attack = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
+  CharacterAnimator->Play(State != CharacterState::ATTACK ? trigger
+                          : is_second_attack              ? "ATTACK_2"
+                                                          : "ATTACK_1",
+      start);
 }
 
 void BattleFigure::ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation) {

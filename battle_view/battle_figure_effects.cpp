@@ -130,7 +130,7 @@ void BattleFigure::SetDamageEffectTransform(
   using enum DAMAGE_EFFECT_POS;
   const Ref<SceneObject>& anchor =
       type == FX_Bottom || type == FX_Bottom_LOOKAT_ATTACKER_FOWARD ? BattleFigure::FX_Bottom : BattleFigure::FX_Hit;
-  if (const Ref<SceneObject> place = anchor ? anchor : Center) SetWorldPosition(obj->object(), WorldPosition(*place));
+  if (const Ref<SceneObject> target = anchor ? anchor : Center) SetWorldPosition(obj->object(), WorldPosition(*target));
   if (attacker && (type == FX_HIT_LOOKAT_ATTACKER_FOWARD || type == FX_Bottom_LOOKAT_ATTACKER_FOWARD))
     engine::SetWorldRotation(obj->object(), engine::WorldRotation(attacker->object()));
 }
@@ -159,8 +159,8 @@ void BattleFigure::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   CellSkillEffect = ObjectPoolManager::Instance().GetEffectObj(name->second);
   if (!CellSkillEffect) return;
   CellSkillEffect->StopRoutines();  // otherwise, a routine would return the effect before the unit changes its state
-  const Vector3 place = GridManager::Instance().GetBattleZoneCellPosition(iCellIndex);
-  if (place != Vector3()) SetWorldPosition(CellSkillEffect->object(), place);
+  const Vector3 position = GridManager::Instance().GetBattleZoneCellPosition(iCellIndex);
+  if (position != Vector3()) SetWorldPosition(CellSkillEffect->object(), position);
 }
 
 void BattleFigure::StopCellSkillEffect() {
@@ -183,10 +183,10 @@ void BattleFigure::ShowBuffEffect(const Shared<const TBL::BUFFDATA>& row) {
 }
 
 void BattleFigure::ReturnBuffEffect(int iBuffID) {
-  const auto shown = DicApplyBuffEffect.find(iBuffID);
-  if (shown == DicApplyBuffEffect.end()) return;
-  const Ref<EffectUnit> effect = shown->second;
-  DicApplyBuffEffect.erase(shown);
+  const auto entry = DicApplyBuffEffect.find(iBuffID);
+  if (entry == DicApplyBuffEffect.end()) return;
+  const Ref<EffectUnit> effect = entry->second;
+  DicApplyBuffEffect.erase(entry);
   if (effect) effect->ReturnObj();
 }
 

@@ -94,13 +94,13 @@ Routine BattleManager::AttackSoulStone(bool mine, int damage, int max) {
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   for (int i = 0; i < count; ++i) {
     const int share = i + 1 < count ? damage / count : damage - damage / count * (count - 1);  // the last gets the rest
-    const Vector3 place = WorldPosition(living[i]->object());
-    const Ref<ManagedPrefab> soul = pools.ShowEffect(SoulAttackEffectName, place);
+    const Vector3 unit_position = WorldPosition(living[i]->object());
+    const Ref<ManagedPrefab> soul = pools.ShowEffect(SoulAttackEffectName, unit_position);
     const Ref<Effects::ParticleMovement> flight =
         soul ? soul->object().GetInChildren<Effects::ParticleMovement>() : nullptr;
     const auto anchor = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
     Sounds().PlaySound(ShotSound);
-    pools.ShowEffect("UI_SoulPoint_Atk_01", place);
+    pools.ShowEffect("UI_SoulPoint_Atk_01", unit_position);
     if (flight && anchor)
       flight->InitAttractorMove(anchor, false, false, nullptr, {this, [arrive, share] { arrive(share); }});
     else

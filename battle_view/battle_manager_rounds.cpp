@@ -254,20 +254,20 @@ Motion& BattleManager::BeginDrawSequence(bool IsRoundRandomCard) {
 void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   EnterSetUpState();
   ShowEnemyCardCount(command);
-  const RandomBattleCard& drawn = *command.m_RandomCardInfo;
+  const RandomBattleCard& draw = *command.m_RandomCardInfo;
   Motion& sequence = BeginDrawSequence(true);
-  if (drawn.m_RandomCards.empty()) return;
+  if (draw.m_RandomCards.empty()) return;
 
   // Normal cards and bonus cards are shown in two rows. A card that is skipped leaves no gap.
-  const auto bonus_count = std::ranges::count(drawn.m_BonusRandomCards, true);
+  const auto bonus_count = std::ranges::count(draw.m_BonusRandomCards, true);
   const Vector2 start = ScreenPosition(battleUI->wait);
   const float spacing = (ScreenPosition(battleUI->waitEnd).x - start.x) /
-                        static_cast<float>(static_cast<std::ptrdiff_t>(drawn.m_RandomCards.size()) - bonus_count + 1);
+                        static_cast<float>(static_cast<std::ptrdiff_t>(draw.m_RandomCards.size()) - bonus_count + 1);
   Vector2 last_position[] = {start, {start.x, ScreenPosition(battleUI->bonusWait).y}};
   size_t lost_count = 0;
-  for (size_t i = 0; i < drawn.m_RandomCards.size(); ++i) {
-    const CardInfo& card = drawn.m_RandomCards[i];
-    const bool bonus = drawn.m_BonusRandomCards[i], has_room = card.ServerSlotIndex >= 0;
+  for (size_t i = 0; i < draw.m_RandomCards.size(); ++i) {
+    const CardInfo& card = draw.m_RandomCards[i];
+    const bool bonus = draw.m_BonusRandomCards[i], has_room = card.ServerSlotIndex >= 0;
     const auto& slots = has_room ? battleUI->UISlotList : battleUI->UIProductionSlotList;
     const size_t index = has_room ? static_cast<size_t>(card.ServerSlotIndex) : lost_count;
     if (index >= slots.size() || (has_room && slots[index]->m_CardInfo.IsValid())) continue;

@@ -38,14 +38,14 @@ static int TotalDamage(const BattleRoundRecordInfo& record, RecordUIType tab) {
 void BattleRoundRecordItem::UpdateRecordItemUI(
     RecordUIType RefreshUIType, int MaxGaugeValue, const BattleRoundRecordInfo& TempRecordInfo) {
   CurrentRecordInfo = TempRecordInfo;
-  const RecordCardInfo& shown = TempRecordInfo.CharacterCardInfo;
-  const auto card = TBL::CARDDATA_TABLE::FindById(shown.CardID);
+  const RecordCardInfo& card_info = TempRecordInfo.CharacterCardInfo;
+  const auto card = TBL::CARDDATA_TABLE::FindById(card_info.CardID);
   const auto frame = card ? TBL::CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating) : nullptr;
   if (!frame) return;
   IconRatingBG->sprite = frame->BattleCardRatingBG;
   IconRatingFrame->sprite = frame->BattleCardRatingFrame;
-  Icon->sprite = TBL::CardPicture(shown.CardID, TBL::CardLook::Small, shown.CardGrade);
-  for (int i = 0; i < static_cast<int>(StarIcons.size()); ++i) StarIcons[i]->SetObjectActive(i < shown.CardGrade);
+  Icon->sprite = TBL::CardPicture(card_info.CardID, TBL::CardLook::Small, card_info.CardGrade);
+  for (int i = 0; i < static_cast<int>(StarIcons.size()); ++i) StarIcons[i]->SetObjectActive(i < card_info.CardGrade);
   const auto full_gauge = static_cast<float>(MaxGaugeValue);
   const int total = TotalDamage(TempRecordInfo, RefreshUIType);
   const int by_skills = RefreshUIType == RecordUIType::Attack ? TempRecordInfo.SkillAttackDamage : 0;
@@ -63,12 +63,12 @@ void BattleRoundRecordItem::ResetRecordInfoUI() {
 void BattleRoundRecordItem::OnClickCardIcon() {
   const Ref<BattleUI> screen = Battle().battleUI;
   screen->CloseCardInfoTooltip();
-  const RecordCardInfo& shown = CurrentRecordInfo.CharacterCardInfo;
+  const RecordCardInfo& card_info = CurrentRecordInfo.CharacterCardInfo;
   List<TooltipCardSupportInfo> supports;
   for (const RecordCardInfo& support : CurrentRecordInfo.SuppordCards)
     supports.push_back({support.CardID, support.CardGrade, support.CardLevel});
-  screen->ShowCardInfoTooltip(shown.CardID, shown.CardGrade, shown.CardLevel, supports, CurrentRecordInfo.IsEnemy, 0,
-      {screen, [screen] { screen->OpenBattleRoundRecordUI(); }});
+  screen->ShowCardInfoTooltip(card_info.CardID, card_info.CardGrade, card_info.CardLevel, supports,
+      CurrentRecordInfo.IsEnemy, 0, {screen, [screen] { screen->OpenBattleRoundRecordUI(); }});
   screen->CloseBattleRoundRecordUI();
 }
 
@@ -105,10 +105,10 @@ BattleRoundRecord::Half BattleRoundRecord::OtherHalf() {
 
 static void MakeRows(SceneObject& parent, List<Ref<BattleRoundRecordItem>>& rows) {
   for (int i = 0; i < Rows; ++i) {
-    const Ref<SceneObject> made = PrefabConstData::Make("BattleRoundRecordItem", parent);
-    if (!made) return;
-    made->SetActive(false);
-    rows.push_back(made->Get<BattleRoundRecordItem>());
+    const Ref<SceneObject> row = PrefabConstData::Make("BattleRoundRecordItem", parent);
+    if (!row) return;
+    row->SetActive(false);
+    rows.push_back(row->Get<BattleRoundRecordItem>());
   }
 }
 

@@ -53,10 +53,10 @@ static bool InSouth() { return Network().BattleLocationType != BattleLocationTyp
 
 static void MakeSlots(const char* name_format, int count, SceneObject& parent, List<Ref<Slot>>& slots) {
   for (int i = 0; i < count; ++i) {
-    const Ref<SceneObject> made = PrefabConstData::Make("CardSlot", parent);
-    if (!made) return;
-    made->name = engine::Format(name_format, i);
-    const Ref<Slot> slot = made->Get<Slot>();
+    const Ref<SceneObject> slot_object = PrefabConstData::Make("CardSlot", parent);
+    if (!slot_object) return;
+    slot_object->name = engine::Format(name_format, i);
+    const Ref<Slot> slot = slot_object->Get<Slot>();
     slot->SlotIndex = i;
     slots.push_back(slot);
   }
@@ -143,11 +143,11 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
     for (int row = 0; row < map->RowCount; ++row) EffectPosPivotList.push_back(&field.AddChild(engine::ToText(row)));
   }
   for (int cell = 0; cell < TotalWorldSlotCount; ++cell) {
-    const Ref<SceneObject> made = PrefabConstData::Make("CardBattleSlot", *UIWorldSlotPanel);
-    if (!made) break;
-    made->name = engine::Format("WorldCardSlot_{0}", cell);
-    if (!InSouth()) made->SetSiblingIndex(0);
-    const Ref<Slot> slot = made->Get<Slot>();
+    const Ref<SceneObject> slot_object = PrefabConstData::Make("CardBattleSlot", *UIWorldSlotPanel);
+    if (!slot_object) break;
+    slot_object->name = engine::Format("WorldCardSlot_{0}", cell);
+    if (!InSouth()) slot_object->SetSiblingIndex(0);
+    const Ref<Slot> slot = slot_object->Get<Slot>();
     slot->SlotIndex = cell;
     slot->lineIndex = map->RowCount - 1 - cell / map->ColumnCount;
     slot->BattleSlotType = OwnerOf(cell, MyWorldSlotCount, TotalWorldSlotCount);

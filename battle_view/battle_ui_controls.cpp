@@ -181,12 +181,12 @@ void BattleUI::CloseNolloMenuUI() {
 
 void BattleUI::PlayEmoticon(int EmoticonID, bool IsMyEmoticon) {
   const auto row = EmoticonID > 0 && UseEmoticon ? TBL::EMOTICONDATA_TABLE::FindById(EmoticonID) : nullptr;
-  const Ref<SceneObject> place = IsMyEmoticon ? MyEmoticonPositionObject : UserEmoticonPositionObject;
-  if (!row || !place) return;
+  const Ref<SceneObject> parent = IsMyEmoticon ? MyEmoticonPositionObject : UserEmoticonPositionObject;
+  if (!row || !parent) return;
   Ref<SceneObject>& played = IsMyEmoticon ? MyEmoticonPlayObject : UserEmoticonPlayObject;
   Ref<EmoticonAni>& animation = IsMyEmoticon ? MyEmoticonPlayAni : UserEmoticonPlayAni;
   if (played) played->Destroy();
-  played = PrefabConstData::Make(row->PrefabPath, *place);
+  played = PrefabConstData::Make(row->PrefabPath, *parent);
   animation = played ? played->Get<EmoticonAni>() : nullptr;
   if (!animation) return;
   animation->CurEmoticonPlayType = EmoticonPlayType::InGame;
@@ -233,10 +233,10 @@ void BattleUI::AddUsedUtilCard(int CardID, int CardGrade) {
     used->IncreaseUtilCardUseCount();
     return;
   }
-  const Ref<SceneObject> made = PrefabConstData::Make("UsedUtilCard", *UsedUtilCardObject);
-  if (!made) return;
-  made->name = engine::Format("UsedUtilcard_{0}", CardID);
-  const Ref<UsedUtilCard> used = made->Get<UsedUtilCard>();
+  const Ref<SceneObject> card_object = PrefabConstData::Make("UsedUtilCard", *UsedUtilCardObject);
+  if (!card_object) return;
+  card_object->name = engine::Format("UsedUtilcard_{0}", CardID);
+  const Ref<UsedUtilCard> used = card_object->Get<UsedUtilCard>();
   used->m_iUtilCardID = CardID;
   used->m_iUtilCardGrade = CardGrade;
 }

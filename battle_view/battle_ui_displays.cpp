@@ -344,12 +344,12 @@ void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   if (BattleArrangeDisplaySequence) BattleArrangeDisplaySequence->Complete();
   PrevArrangeCount = placed;
   PrevEnableArrangeCount = allowed;
-  SceneObject& shown = BattleArrangeInfoText->object();
+  SceneObject& label_object = BattleArrangeInfoText->object();
   BattleArrangeInfoText->text = Fraction(placed, allowed);
-  shown.scale = Vector3{2, 2, 1};
-  shown.SetActive(true);
+  label_object.scale = Vector3{2, 2, 1};
+  label_object.SetActive(true);
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Motion::To(shown, &SceneObject::scale, FullScale, ShrinkTime)).Append(StayTime);
+  sequence.Append(Motion::To(label_object, &SceneObject::scale, FullScale, ShrinkTime)).Append(StayTime);
   sequence.OnComplete = {this, [this] {
     BattleArrangeInfoText->text = "";
     BattleArrangeInfoText->SetObjectActive(false);

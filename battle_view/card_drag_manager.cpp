@@ -235,9 +235,9 @@ void CardDragManager::PointToSameCardInHand(Vector2 pointer) {
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return;
   const auto area = [&hand](const SceneObject& widget) {
     engine::Rect area = engine::AreaOf(widget);
-    const Vector3 place = engine::LocalPoint(hand, WorldPosition(widget));
-    area.x += place.x;
-    area.y += place.y;
+    const Vector3 position = engine::LocalPoint(hand, WorldPosition(widget));
+    area.x += position.x;
+    area.y += position.y;
     return area;
   };
   List<Ref<Slot>> touched;

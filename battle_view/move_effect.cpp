@@ -47,9 +47,9 @@ Routine MoveEffect::MoveAndJump(Vector3 control, Vector3 end, float duration, Ac
     if (elapsed < half) duration -= Acceleration * engine::Clock::delta;
     if (elapsed >= duration) break;
     const float t = elapsed / duration, u = 1 - t;
-    const Vector3 next = start * (u * u) + control * (2 * u * t) + end * (t * t);
-    engine::LookAt(object(), next);
-    SetWorldPosition(object(), next);
+    const Vector3 next_position = start * (u * u) + control * (2 * u * t) + end * (t * t);
+    engine::LookAt(object(), next_position);
+    SetWorldPosition(object(), next_position);
   }
   SetWorldPosition(object(), end);
   on_arrival();

@@ -10,12 +10,12 @@ COMPONENT(ResourceObjectPool, ObjPool) {}
 static const Vector3 OutOfSight{0, -10, 0};
 
 Ref<SceneObject> ObjPool::GetOBJ() {
-  Ref<SceneObject> next;
-  while (!next && !ObjQueue.empty()) {
-    next = ObjQueue.front();
+  Ref<SceneObject> unused;
+  while (!unused && !ObjQueue.empty()) {
+    unused = ObjQueue.front();
     ObjQueue.pop();
   }
-  return next;
+  return unused;
 }
 
 void ObjPool::ReturnOBJ(Ref<SceneObject> obj) {
@@ -46,10 +46,10 @@ void ResourceObjectPool::CreateQueue(int count) {
   ObjQueue = {};
   objCount += count;
   for (; count > 0; --count) {
-    SceneObject& made = Prefab->AsTemplate().Instantiate(object());
-    engine::SetWorldPosition(made, OutOfSight);
-    made.SetActive(SceneChangeManager::Instance().loading);
-    ObjQueue.push(&made);
+    SceneObject& instance = Prefab->AsTemplate().Instantiate(object());
+    engine::SetWorldPosition(instance, OutOfSight);
+    instance.SetActive(SceneChangeManager::Instance().loading);
+    ObjQueue.push(&instance);
   }
 }
 
@@ -57,10 +57,10 @@ void ResourceObjectPool::Add(int count) {
   if (!Prefab) return;
   objCount += count;
   for (; count > 0; --count) {
-    SceneObject& made = Prefab->AsTemplate().Instantiate(object());
-    if (const Ref managed = made.Get<ManagedPrefab>()) managed->PreLoad();
-    made.position = OutOfSight;
-    ReturnOBJ(&made);
+    SceneObject& instance = Prefab->AsTemplate().Instantiate(object());
+    if (const Ref managed = instance.Get<ManagedPrefab>()) managed->PreLoad();
+    instance.position = OutOfSight;
+    ReturnOBJ(&instance);
   }
 }
 

@@ -125,15 +125,15 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   const Ref<SceneObject> anchor = GetAvatarEffectDummyTransform(static_cast<AvatarEffectDummy>(event.number));
   const Ref<ManagedPrefab> effect = anchor ? ObjectPoolManager::Instance().GetEffectObj(event.text, true) : nullptr;
   if (!effect) return;
-  SceneObject& shown = effect->object();
+  SceneObject& effect_object = effect->object();
   if (event.value == 1) {  // the effect moves with the anchor
-    shown.SetParent(*anchor, true);
-    shown.scale = engine::WorldPlacement(shown).scale;
-    shown.position = shown.rotation = Vector3();
+    effect_object.SetParent(*anchor, true);
+    effect_object.scale = engine::WorldPlacement(effect_object).scale;
+    effect_object.position = effect_object.rotation = Vector3();
     return;
   }
-  SetWorldPosition(shown, WorldPosition(*anchor));
-  shown.rotation = Vector3{0, IsEnemyPlatformCharacter ? -90.f : 90.f, 0};
+  SetWorldPosition(effect_object, WorldPosition(*anchor));
+  effect_object.rotation = Vector3{0, IsEnemyPlatformCharacter ? -90.f : 90.f, 0};
 }
 
 // ---- soul points for the partner ----

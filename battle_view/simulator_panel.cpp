@@ -17,11 +17,11 @@ void SimulatorPanel::OnStart() {
   CardPicker->SetOptions(Simulator->m_ArrCardInfo_Name);
   const GridManager& grid = GridManager::Instance();
   for (int cell = 0; cell < grid.MaxTileCount(); ++cell) {
-    SceneObject& made = engine::Instantiate(*Cell, *Cells);
-    SetWorldPosition(made, grid.GetBattleZoneCellPosition(cell));
-    made.Get<Button>()->Pressed.Add({this, [this, cell] { OnClickCell(cell); }});
-    made.SetActive(true);
-    cells_.push_back({made.Get<Picture>(), made.GetInChildren<Card>()});
+    SceneObject& cell_object = engine::Instantiate(*Cell, *Cells);
+    SetWorldPosition(cell_object, grid.GetBattleZoneCellPosition(cell));
+    cell_object.Get<Button>()->Pressed.Add({this, [this, cell] { OnClickCell(cell); }});
+    cell_object.SetActive(true);
+    cells_.push_back({cell_object.Get<Picture>(), cell_object.GetInChildren<Card>()});
   }
   ShowTeams();
 }

@@ -127,13 +127,13 @@ void Slot::PlayCombine(SlotEffectType type, Ref<Slot> source) {
 
 // A drawn card flies from the pile to the centre of the screen.
 Motion& Slot::FlyToCentre(Vector2 pos) {
-  SceneObject& drawn = card->object();
+  SceneObject& card_object = card->object();
   const Vector3 centre = Battle().battleUI->UICanvas->ToWorld(pos);
-  drawn.SetActive(false);
+  card_object.SetActive(false);
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Motion::To(drawn, WorldPosition, SetWorldPosition, centre, Battle().cardCreateMoveCenterTime));
-  sequence.Join(
-      Motion::To(drawn, &SceneObject::scale, Vector3{DrawnScale, DrawnScale, 1}, Battle().cardCreateMoveCenterTime));
+  sequence.Append(Motion::To(card_object, WorldPosition, SetWorldPosition, centre, Battle().cardCreateMoveCenterTime));
+  sequence.Join(Motion::To(
+      card_object, &SceneObject::scale, Vector3{DrawnScale, DrawnScale, 1}, Battle().cardCreateMoveCenterTime));
   sequence.OnStarted = {this, [this] {
     SetWorldPosition(card->object(), WorldPosition(*Battle().battleUI->start));
     card->object().scale = Vector3{1, 1, 1};

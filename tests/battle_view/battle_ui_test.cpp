@@ -41,19 +41,20 @@ TEST_F(BattleUITest, EachPlayerSeesTheirOwnCellsInFront) {
       {BattleZoneType::PVP_Matching, BattleLocationType::North, 1, {Enemy, Enemy, Mine, Mine}, 0},
       {BattleZoneType::Coop_Matching, BattleLocationType::South, 11, {Mine, Enemy, Enemy, Alliance}, -7.64f},
       {BattleZoneType::Coop_Matching, BattleLocationType::North, 11, {Alliance, Enemy, Enemy, Mine}, -7.64f}};
-  for (const auto& one : cases) {
-    EnterBattle(one.zone, one.side, one.map);
-    if (screen().UIWorldSlotList.empty()) screen().RefreshBattleSlotSize(one.map);
+  for (const auto& test_case : cases) {
+    EnterBattle(test_case.zone, test_case.side, test_case.map);
+    if (screen().UIWorldSlotList.empty()) screen().RefreshBattleSlotSize(test_case.map);
     screen().UIWorldSlotPanel->SetActive(true);
     Frames(2, 0.02f);
     EXPECT_EQ(
         (std::array{Cell(0).BattleSlotType, Cell(19).BattleSlotType, Cell(20).BattleSlotType, Cell(39).BattleSlotType}),
-        one.cells);
-    const bool south = one.side == BattleLocationType::South;
-    const Vector3 own = engine::WorldPosition(Cell(south ? 0 : 39).object()),
-                  other = engine::WorldPosition(Cell(south ? 39 : 0).object());
-    EXPECT_TRUE(own.x < 0 && own.z < 0 && other.x > 0 && other.z > 0) << own.x << ' ' << own.z;
-    EXPECT_FLOAT_EQ(engine::WorldPosition(UI().lineGlow->object()).z, one.edge);
+        test_case.cells);
+    const bool south = test_case.side == BattleLocationType::South;
+    const Vector3 my_cell = engine::WorldPosition(Cell(south ? 0 : 39).object()),
+                  enemy_cell = engine::WorldPosition(Cell(south ? 39 : 0).object());
+    EXPECT_TRUE(my_cell.x < 0 && my_cell.z < 0 && enemy_cell.x > 0 && enemy_cell.z > 0)
+        << my_cell.x << ' ' << my_cell.z;
+    EXPECT_FLOAT_EQ(engine::WorldPosition(UI().lineGlow->object()).z, test_case.edge);
   }
 }
 
@@ -66,13 +67,13 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
     const char* text;
   } cases[] = {{2 * points_per_cell, 0, 2, "2/5"}, {points_per_cell, 1, 1, "1/5"}, {9 * points_per_cell, 1, 5, "5/5"},
       {-1, 0, 0, "0/5"}};
-  for (const auto& one : cases) {
-    screen().RefreshMySoulPoint(one.soul_points, false);
-    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), one.cells_at_once)
+  for (const auto& test_case : cases) {
+    screen().RefreshMySoulPoint(test_case.soul_points, false);
+    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_at_once)
         << "cells are emptied at once, but filled after the motion";
     Frames(4);
-    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), one.cells_later);
-    EXPECT_EQ(*screen().MySoulPointInfoText->text, one.text);
+    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_later);
+    EXPECT_EQ(*screen().MySoulPointInfoText->text, test_case.text);
   }
 
   Frames(12);

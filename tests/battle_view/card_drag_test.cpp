@@ -81,16 +81,16 @@ TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
       {"a utility card on an enemy cell", Util, 1, 0, 0, EnemyCell, "Placement_UtilCard"},
       {"a character on an enemy cell", Fighter, 1, 0, 0, EnemyCell, ""},
   };
-  for (const auto& one : cases) {
-    SCOPED_TRACE(one.description);
+  for (const auto& test_case : cases) {
+    SCOPED_TRACE(test_case.description);
     screen().ResetCard();
-    PutCard(Hand(0), one.card, one.grade);
-    Slot& target = one.cell < 0 ? Hand(1) : Cell(one.cell);
-    if (one.target_card) PutCard(target, one.target_card, one.target_grade);
+    PutCard(Hand(0), test_case.card, test_case.grade);
+    Slot& target = test_case.cell < 0 ? Hand(1) : Cell(test_case.cell);
+    if (test_case.target_card) PutCard(target, test_case.target_card, test_case.target_grade);
     Hand(0).OnBeginDrag({});
     drag().PointingCard(&target);
     drag().DragEnd({});
-    EXPECT_EQ(Outcome(), one.outcome);
+    EXPECT_EQ(Outcome(), test_case.outcome);
     EXPECT_FALSE(drag().CurSlot);
   }
 }

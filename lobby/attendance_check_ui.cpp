@@ -92,7 +92,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
           "TOUCH TO NEXT");
 }
 
-Shared<AttendanceCheckInfo> AttendanceCheckUI::HandedOut() const {
+Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
   return CurrentOpenType == AttendanceOpenType::RecvReward ? CurrentShowInfo : nullptr;
 }
 

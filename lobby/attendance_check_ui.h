@@ -34,7 +34,8 @@ class AttendanceCheckUI : public PageUI, public ShowsToday {
   float onLastClickTime = -1;  // seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  Shared<AttendanceCheckInfo> HandedOut() const;  // the board being handed out, which a new day must not replace
+  Shared<AttendanceCheckInfo> BoardBeingRewarded()
+      const;  // the board being handed out, which a new day must not replace
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();
   void RefreshAttendanceCheckUI();

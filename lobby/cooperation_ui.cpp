@@ -194,7 +194,7 @@ void CooperationUI::SetFriendlyMatchingComplete() {
 
 void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {
   StopCounting();
-  LeaveForLobby(Change::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->GoOnWaiting(type); }});
+  LeaveForLobby(Change::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->ContinueMatching(type); }});
 }
 
 // ---- leaving the page ----

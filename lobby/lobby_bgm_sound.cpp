@@ -8,7 +8,7 @@ void LobbyBGMSound::PlayLobbyBGMSound() {
   if (Lobby_BGM_SoundID > 0) Sounds().PlaySound(Lobby_BGM_SoundID);
 }
 
-void LobbyBGMSound::ComeBack() {
+void LobbyBGMSound::Resume() {
   const Ref lobby = SceneObject::Root().GetInChildren<LobbyBGMSound>();
   if (lobby && !Sounds().IsBGMSound(lobby->Lobby_BGM_SoundID)) lobby->PlayLobbyBGMSound();
 }

@@ -171,7 +171,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
     if (manager.UniqueMapID != 0) return;  // an opponent was already found; otherwise the search has ended too
   }
-  LeaveMatching();
+  ResetMatching();
 }
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
@@ -264,7 +264,7 @@ void LoadBattle(BattleZoneType type, int map) {
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
     ReleaseLobby(Network().BattleZoneType);
-    LobbyBGMSound::ComeBack();
+    LobbyBGMSound::Resume();
     return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
   }
   const bool served = Enter(zone, false);
@@ -311,7 +311,7 @@ void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
 
 }  // namespace
 
-void LeaveMatching() {
+void ResetMatching() {
   Network().BattleMatchingID = Network().UniqueMapID = 0;
   const BattleZoneType type = std::exchange(Network().BattleMatchingZoneType, BattleZoneType::None);
   UI().IsPlayMatchingUI = false;

@@ -11,7 +11,7 @@ struct C2S_Matching_Exit;
 // ---- into a battle ----
 void SendBattleMatchingEnter(BattleZoneType eMatchingType, int iID);  // `iID` is the number of a friendly room, or 0
 void SendBattleMatchingExit();
-void LeaveMatching();  // resets the client after the matchmaking has ended
+void ResetMatching();  // resets the client after the matchmaking has ended
 void CreateBattleZone(BattleZoneType eCreateBattleZoneType, int iMazeID);
 void SendBattleZoneEnter(int uniqueMapID, int iKeyNumber);
 void SendBattleZoneReEnter(int uniqueMapID);

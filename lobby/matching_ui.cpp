@@ -81,7 +81,7 @@ void MatchingUI::OnFrame() {
 
 void MatchingUI::Close() {
   MatchingStep = MatchingUIStep::None;
-  if (std::exchange(OnClosePlayLobbyBGM, false)) LobbyBGMSound::ComeBack();
+  if (std::exchange(OnClosePlayLobbyBGM, false)) LobbyBGMSound::Resume();
   SetObjectActive(false);
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
 }

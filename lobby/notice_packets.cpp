@@ -38,7 +38,7 @@ void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
 }
 
 void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
-  User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->HandedOut() : nullptr);
+  User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : notice.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;
   TellTodayChanged();

@@ -95,7 +95,7 @@ void PanelHolder::SetHolder() {
     scaler->AddResolutionCheck({this, [this] { UpdateUI(); }});
 }
 
-bool PanelHolder::IsFree() const { return UI().currentUI == CurrentUIType::Lobby && !UI().IsCovered(); }
+bool PanelHolder::IsUncovered() const { return UI().currentUI == CurrentUIType::Lobby && !UI().IsCovered(); }
 
 // ---- layout ----
 

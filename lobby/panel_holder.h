@@ -70,7 +70,7 @@ class PanelHolder : public Component, public ShowsToday {
   void OnToggle(int index);
   void SetLobbyMenuToggle(int MenuIndex);
   void SetHolder();
-  bool IsFree() const;  // no page, window or matchmaking covers the lobby: a page may open when its data arrives
+  bool IsUncovered() const;  // no page, window or matchmaking covers the lobby: a page may open when its data arrives
   void UpdateUI();
   void InitUIScale();
 
@@ -112,7 +112,7 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<SceneObject> Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd;
 
   void UpdateUserInfo();
-  void ShowStanding();  // everything but gold, jewels, trophies, pass points and class
+  void UpdateProfileAndProgress();  // everything but gold, jewels, trophies, pass points and class
   void SetPreferCard();
   void UpdateLobbyQuestIconUI();
   void UpdateLobbyClassInfoUI();
@@ -194,7 +194,7 @@ class PanelHolder : public Component, public ShowsToday {
   bool IsMatchingEffectInitialize = false, IsEnableMatchingEffect = false, IsShowMatchingEffect = false;
 
   void StartMatchingEffect(BattleZoneType MatchingBattleZoneType);
-  void GoOnWaiting(BattleZoneType type);  // called when the page that started the matchmaking has closed
+  void ContinueMatching(BattleZoneType type);  // called when the page that started the matchmaking has closed
   void StopMatchingEffect(Action<> CloseCompleteAction);
   void MatchingEffectInitialize();
   void PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform, float StartPositionY,

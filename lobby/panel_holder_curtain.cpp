@@ -75,7 +75,7 @@ void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
 }
 
 // While the page was closing, an opponent may have been found, or the matchmaking may have ended.
-void PanelHolder::GoOnWaiting(BattleZoneType type) {
+void PanelHolder::ContinueMatching(BattleZoneType type) {
   if (Network().UniqueMapID != 0) return UI().ShowTouchBlock(type, true);  // the battle is about to begin
   if (Network().BattleMatchingID != 0) StartMatchingEffect(type);
 }

@@ -32,10 +32,10 @@ void PanelHolder::UpdateUserInfo() {
   trophyText->text = engine::ToText(User().m_iTrophy);
   ShowPassPoints();
   UpdateLobbyClassInfoUI();
-  ShowStanding();
+  UpdateProfileAndProgress();
 }
 
-void PanelHolder::ShowStanding() {
+void PanelHolder::UpdateProfileAndProgress() {
   NickNameText->text = User().UserName;
   levelText->text = engine::ToText(User().m_level);
   SetPreferCard();

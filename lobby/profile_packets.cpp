@@ -112,7 +112,7 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {
   Network().OpenGate<C2S_User_BattleRecord_Load>();
-  if (!UI().LobbyUIPanelHolder || !UI().LobbyUIPanelHolder->IsFree()) return;
+  if (!UI().LobbyUIPanelHolder || !UI().LobbyUIPanelHolder->IsUncovered()) return;
   List<Shared<BattleRecordInfoData>> list;
   for (const BattleRecordInfo* record : answer.StBattleRecordInfoList()) {
     list.push_back(std::make_shared<BattleRecordInfoData>());

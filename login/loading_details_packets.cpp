@@ -127,7 +127,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
     User().SavePushOption();
   }
 
-  User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->HandedOut() : nullptr);
+  User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;
 

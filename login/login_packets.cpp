@@ -173,7 +173,7 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
   const bool loads = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
   if (loads && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) return LoadUserData();
   if (manager.BattleMatchingID == 0) return;
-  LeaveMatching();
+  ResetMatching();
   Popups().ShowTicker(TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
 }
 

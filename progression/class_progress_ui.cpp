@@ -129,7 +129,7 @@ Vector3 ClassProgressUI::GetRewardEffectPos(int selectPosIndex) const {
 
 void ClassProgressUI::OnClickClose(Action<> CallBack) {
   const Action<> behind{this, [this] {
-    LobbyBGMSound::ComeBack();
+    LobbyBGMSound::Resume();
     scrollrect->SetVertical(0);
   }};
   LeaveForLobby(Change::BehindPicture, behind, CallBack);

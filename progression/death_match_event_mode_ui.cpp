@@ -127,7 +127,7 @@ void DeathMatchEventModeUI::OnClickEnterBattle() {
 void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
   const auto lobby = [] { return UI().LobbyUIPanelHolder; };
   LeaveForLobby(Change::BehindBlack, {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, false); }},
-      {this, [=] { lobby()->GoOnWaiting(type); }});
+      {this, [=] { lobby()->ContinueMatching(type); }});
 }
 
 void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {

@@ -56,7 +56,7 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   if (UI().currentUI == CurrentUIType::Ranking && page->SeasonID != User().CurSeasonID)
     return page->SetRankingUI(false);
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
-  if (!lobby || !lobby->IsFree()) return;
+  if (!lobby || !lobby->IsUncovered()) return;
   const bool armed = IsFirstOfDay(answer.TRankingCheckTime());
   UI().UIChangeEffect({&UI(), [armed] { UI().SetRankingUI(armed); }}, {lobby, [lobby] { lobby->menu->Close(); }}, true);
 }

@@ -280,7 +280,7 @@ void UIManager::LobbyItemRewardAction() {
   if (cash.ItemID != 0) fly(cash);
   if (!LobbyUIPanelHolder) return;
   LobbyUIPanelHolder->SeasonPassUpdate();
-  LobbyUIPanelHolder->ShowStanding();
+  LobbyUIPanelHolder->UpdateProfileAndProgress();
 }
 
 void UIManager::ReservedSetRewardUI(

@@ -430,7 +430,7 @@ void Wanderer::LookForLeftovers() {
 void Wanderer::CompareBooks() {
   std::set<std::string> differences;
   for (int tries = 0; tries < 4; ++tries, Rest(5)) {
-    const bool rests = UI().LobbyUIPanelHolder && UI().LobbyUIPanelHolder->IsFree() &&
+    const bool rests = UI().LobbyUIPanelHolder && UI().LobbyUIPanelHolder->IsUncovered() &&
                        NetworkVeltrane::SessionManager::Instance().Login.IsSessionConnected();
     if (!rests || !UI().LobbyRewardItemList.empty() || User().IsEnableRecvAttendanceCheckReward()) return;
     const auto account = backend::AccountStore(folder_.At("accounts")).Find(User().AccountUID);

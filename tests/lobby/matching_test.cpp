@@ -212,7 +212,8 @@ struct WaitingLobbyTest : tests::Screens {
   static bool IsFree() {
     Run(3);
     const SceneObject* touched = engine::Input::TouchableAt(tests::OnScreen(*lobby().PVPBtn));
-    return touched && touched->GetInParent<PanelHolder>() && lobby().IsFree() && !lobby().TouchBlock->object().active();
+    return touched && touched->GetInParent<PanelHolder>() && lobby().IsUncovered() &&
+           !lobby().TouchBlock->object().active();
   }
 };
 

@@ -121,13 +121,13 @@ TEST_F(CardPackTest, WhatComesWhileAPageLeavesLiesOverTheLobby) {
   OpenPack(Pouch, {{1, 1000}});
   Run(3);
   ASSERT_TRUE(page().object().Shown());
-  EXPECT_FALSE(lobby().IsFree());
+  EXPECT_FALSE(lobby().IsUncovered());
   while (!IsSummary()) {
     Touch();
     Run(0.5f);
   }
   Close();
-  EXPECT_TRUE(lobby().IsFree());
+  EXPECT_TRUE(lobby().IsUncovered());
   EXPECT_EQ(User().m_iGold, gold + 1000);
 }
 

@@ -21,12 +21,13 @@ namespace {
 
 void ChangeClass(int change) {
   if (change == 0) return;
-  const int now = User().m_iClass = ClampedSum(User().m_iClass, change);
-  ShopManager::Instance().DisplayShopUI();  // the bags on offer depend on the class
-  AnalyticsEventManager::Instance().SetGrowthProperty(now);
-  AnalyticsEventManager::Instance().SendAE_ClassLevelUp(now);
-  if (now == 5 || now == 10)
-    AppsFlyerManager::Instance().SendAFEvent(AFEvent::CLASS_LEVELUP, {{"af_param_1", std::to_string(now)}});
+  const int new_class = ClampedSum(User().m_iClass, change);
+  User().m_iClass = new_class;
+  ShopManager::Instance().DisplayShopUI();  // the card packs in the shop depend on the class
+  AnalyticsEventManager::Instance().SetGrowthProperty(new_class);
+  AnalyticsEventManager::Instance().SendAE_ClassLevelUp(new_class);
+  if (new_class == 5 || new_class == 10)
+    AppsFlyerManager::Instance().SendAFEvent(AFEvent::CLASS_LEVELUP, {{"af_param_1", std::to_string(new_class)}});
 }
 
 void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
@@ -56,13 +57,14 @@ void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   List<Shared<CardPackInfo>>& slots = User().CardPackInfoList;
   if (slot.NSlot() >= slots.size()) return;
   const auto pack = std::make_shared<CardPackInfo>(CardPackInfo::Of(slot));
-  const auto before = std::exchange(slots[slot.NSlot()], pack);
-  pack->IsNew = pack->Id != 0 && (before->Id == 0 || before->IsNew);
-  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;  // updated even while a page hides it
+  const auto old_pack = std::exchange(slots[slot.NSlot()], pack);
+  pack->IsNew = pack->Id != 0 && (old_pack->Id == 0 || old_pack->IsNew);
+  // The lobby's slots are updated even while a page hides the lobby.
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || slot.NSlot() >= lobby->LobbyCardPackSlotList.size()) return;
-  LobbyCardPackSlot& place = *lobby->LobbyCardPackSlotList[slot.NSlot()];
-  place.info = pack;
-  place.SetCardPack();
+  LobbyCardPackSlot& slot_view = *lobby->LobbyCardPackSlotList[slot.NSlot()];
+  slot_view.info = pack;
+  slot_view.SetCardPack();
 }
 
 void PacketHandler::AddAccountHandlers() { AddAction(OnUserDataChanged, OnRecvUserTicketUpdate); }

@@ -18,8 +18,8 @@ COMPONENT(AttendanceCheckUI, PageUI) {
   CALLS(OnClickScreen)
 }
 
-static constexpr float TouchPause = 1, ChangePause = 0.5f;  // seconds
-static constexpr float BlinkTime = 1.5f, BlinkAlpha = 0.3f;
+static constexpr float MinTouchInterval = 1, BoardChangeDelay = 0.5f;  // seconds
+static constexpr float BlinkTime = 1.5f, BlinkAlpha = 0.3f;            // seconds for one direction; lowest opacity
 
 void AttendanceCheckUI::OnShown() {
   if (ChangeEffect) ChangeEffect->SetActive(false);
@@ -35,7 +35,7 @@ void AttendanceCheckUI::OnHidden() {
   IsShow = false;
 }
 
-// Adds the rewards if a battle begins before the page is closed.
+// If a battle begins before the page is closed, the rewards are added here.
 void AttendanceCheckUI::OnDestroyed() {
   if (!RewardItemList.empty()) User().AddReward(std::exchange(RewardItemList, {}));
 }
@@ -50,10 +50,10 @@ void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType UIOpenType) {
 // ---- one board after the other ----
 
 void AttendanceCheckUI::ProcessNextAttendanceCheckUI() {
-  const int previous = CurrentShowInfo ? CurrentShowInfo->ShowOrder : 0;
+  const int previous_order = CurrentShowInfo ? CurrentShowInfo->ShowOrder : 0;
   EnableRecvRewardItem = nullptr;
   CurrentTouchType = TouchProcessType::Close;
-  CurrentShowInfo = User().GetNextAttendanceCheckRewardInfo(CurrentOpenType, previous);
+  CurrentShowInfo = User().GetNextAttendanceCheckRewardInfo(CurrentOpenType, previous_order);
   if (CurrentShowInfo) {
     RefreshAttendanceCheckUI();
     if (CurrentOpenType == AttendanceOpenType::RecvReward ||
@@ -75,17 +75,17 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
   EventObject->SetActive(type == AttendanceCheckType::Event);
   SpeechText->text = TBL::Text(board->PopupTitle);
 
-  const bool ready = CurrentShowInfo->IsEnableRecvReward();
+  const bool can_receive = CurrentShowInfo->IsEnableRecvReward();
   for (int day = 0; day < std::ssize(RewardItems); ++day) {
     const Ref<AttendanceRewardItem> slot = RewardItems[day];
     const auto reward = day < std::ssize(board->AttenRewardID)
                             ? TBL::ATTENDANCEREWARDDATA_TABLE::FindById(board->AttenRewardID[day])
                             : nullptr;
     slot->SetObjectActive(bool(reward));
-    const TBL::AttendanceDay state = TBL::StateOfDay(day, CurrentShowInfo->RewardIndex, ready);
-    const bool drawn = slot->SetRewardItemInfo(day, reward, state == TBL::AttendanceDay::Taken);
+    const TBL::AttendanceDay state = TBL::StateOfDay(day, CurrentShowInfo->RewardIndex, can_receive);
+    const bool is_known_item = slot->SetRewardItemInfo(day, reward, state == TBL::AttendanceDay::Taken);
     slot->MarkToday(state == TBL::AttendanceDay::Today);
-    if (drawn && state == TBL::AttendanceDay::Today) EnableRecvRewardItem = slot;
+    if (is_known_item && state == TBL::AttendanceDay::Today) EnableRecvRewardItem = slot;
   }
   NoticeText->text =
       TBL::Text(CurrentOpenType == AttendanceOpenType::CheckInfo ? "Popup_Atten_Common_Text03" : board->PopupText,
@@ -96,20 +96,23 @@ Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
   return CurrentOpenType == AttendanceOpenType::RecvReward ? CurrentShowInfo : nullptr;
 }
 
-// While rewards are handed out, the boards don't change.
+// Only updates a board that the player opened to look at it. While rewards are received, the boards don't change.
 void AttendanceCheckUI::RefreshToday() {
   if (CurrentOpenType != AttendanceOpenType::CheckInfo || !CurrentShowInfo || IsPlayChangeEffect) return;
   const auto& boards = User().DicUserAttendanceCheckInfo;
-  const auto now = boards.find(CurrentShowInfo->AttendanceType);
-  if (now == boards.end()) return;
-  CurrentShowInfo = now->second;
-  const std::string notice = NoticeText->text;  // kept, since it says what the next touch does
+  const auto current = boards.find(CurrentShowInfo->AttendanceType);
+  if (current == boards.end()) return;
+  CurrentShowInfo = current->second;
+  const std::string notice = NoticeText->text;  // RefreshAttendanceCheckUI would replace what the next touch does
   RefreshAttendanceCheckUI();
   NoticeText->text = notice;
 }
 
 void AttendanceCheckUI::PlayChangeEffect() {
-  if (!EffectObject) return ProcessNextAttendanceCheckUI();
+  if (!EffectObject) {
+    ProcessNextAttendanceCheckUI();
+    return;
+  }
   if (!ChangeEffect) {
     ChangeEffect =
         ResourceManager::Instance().InstantiateAtCenter(PrefabConstData::GetPrefab("MazeTransition"), *EffectObject);
@@ -118,17 +121,20 @@ void AttendanceCheckUI::PlayChangeEffect() {
     if (transition_) transition_->Completed.Add(transition_completed_);
   }
   ChangeEffect->SetActive(true);
-  if (!transition_) return ProcessNextAttendanceCheckUI();
+  if (!transition_) {
+    ProcessNextAttendanceCheckUI();
+    return;
+  }
   IsPlayChangeEffect = true;
   transition_->Cover();
-  CoroutineEx::StartWaitThenCallback(*this, transition_->duration + ChangePause, {this, [this] {
+  CoroutineEx::StartWaitThenCallback(*this, transition_->duration + BoardChangeDelay, {this, [this] {
     ProcessNextAttendanceCheckUI();
     transition_->Uncover();
   }});
 }
 
 void AttendanceCheckUI::OnCompleteTransition() {
-  CoroutineEx::StartWaitThenCallback(*this, ChangePause, {this, [this] { IsPlayChangeEffect = false; }});
+  CoroutineEx::StartWaitThenCallback(*this, BoardChangeDelay, {this, [this] { IsPlayChangeEffect = false; }});
 }
 
 void AttendanceCheckUI::StartNoticeAlphaEffect() {
@@ -150,26 +156,34 @@ void AttendanceCheckUI::HideNotice() {
 
 void AttendanceCheckUI::OnClickScreen() {
   const float now = static_cast<float>(engine::Clock::now);
-  if (CurrentTouchType == TouchProcessType::None || IsPlayChangeEffect || now - onLastClickTime < TouchPause) return;
+  if (CurrentTouchType == TouchProcessType::None || IsPlayChangeEffect || now - onLastClickTime < MinTouchInterval)
+    return;
   onLastClickTime = now;
-  if (CurrentTouchType == TouchProcessType::RecvReward) return ReceiveReward();
+  if (CurrentTouchType == TouchProcessType::RecvReward) {
+    ReceiveReward();
+    return;
+  }
   HideNotice();
   CloseUI();
 }
 
 void AttendanceCheckUI::ReceiveReward() {
   if (!EnableRecvRewardItem) {
-    // No day shows this reward. If it weren't marked as received, it would be offered forever.
+    // The board has no day for this reward. Without the mark as received, the same reward would be offered forever.
     if (CurrentShowInfo->IsEnableRecvReward()) CurrentShowInfo->CompleteReward();
-    return PlayChangeEffect();
+    PlayChangeEffect();
+    return;
   }
   HideNotice();
-  CurrentTouchType = TouchProcessType::None;  // ignores touches until the next board
+  CurrentTouchType = TouchProcessType::None;  // touches are ignored until the next board
   EnableRecvRewardItem->PlayRecvProcess({this, [this] {
     if (!IsShow) return;  // the game is being restarted
-    if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) return RewardItemRecvComplete();
+    if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) {
+      RewardItemRecvComplete();
+      return;
+    }
     const List<UserItemInfo> contents = CurrentShowInfo->RecvRewardItems;
-    CurrentShowInfo->CompleteReward();  // OpenPack adds the contents, even if a battle closes this page
+    CurrentShowInfo->CompleteReward();  // now, since OpenPack adds the contents even if a battle closes this page
     NetworkVeltrane::OpenPack(EnableRecvRewardItem->ItemID(), contents, {this, [this] { RewardItemRecvComplete(); }});
   }});
 }
@@ -180,9 +194,12 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
     RewardItemList.push_back(item);
     UI().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
   }
-  CurrentShowInfo->CompleteReward();  // of the shown board: since midnight, the account may have a new one
-  if (!User().IsEnableRecvAttendanceCheckReward()) return ProcessNextAttendanceCheckUI();
-  CoroutineEx::StartWaitThenCallback(*this, ChangePause, {this, [this] { PlayChangeEffect(); }});
+  CurrentShowInfo->CompleteReward();  // the board that is shown, since after midnight the account may have a new one
+  if (!User().IsEnableRecvAttendanceCheckReward()) {
+    ProcessNextAttendanceCheckUI();
+    return;
+  }
+  CoroutineEx::StartWaitThenCallback(*this, BoardChangeDelay, {this, [this] { PlayChangeEffect(); }});
 }
 
 void AttendanceCheckUI::CloseUI() {

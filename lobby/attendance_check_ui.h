@@ -21,21 +21,21 @@ class AttendanceCheckUI : public PageUI, public ShowsToday {
   Ref<SceneObject> RewardNotice;
   Ref<Picture> NoticeBG;
   Ref<Label> NoticeText;
-  Ref<SceneObject> EffectObject;
+  Ref<SceneObject> EffectObject;  // parent of ChangeEffect
   bool IsShow = false;
   AttendanceOpenType CurrentOpenType{};
   Shared<AttendanceCheckInfo> CurrentShowInfo;
-  TouchProcessType CurrentTouchType{};  // what the next touch does
-  Ref<AttendanceRewardItem> EnableRecvRewardItem;
-  List<UserItemInfo> RewardItemList;  // added to the account when the page closes
-  Ref<SceneObject> ChangeEffect;
+  TouchProcessType CurrentTouchType{};             // what the next touch does
+  Ref<AttendanceRewardItem> EnableRecvRewardItem;  // the day whose reward can be received now; may be empty
+  List<UserItemInfo> RewardItemList;               // added to the account when the page closes
+  Ref<SceneObject> ChangeEffect;                   // covers the page while the next board replaces the current one
   bool IsPlayChangeEffect = false;
   Ref<Motion> AlphaSequence;
-  float onLastClickTime = -1;  // seconds
+  float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  Shared<AttendanceCheckInfo> BoardBeingRewarded()
-      const;  // the board being handed out, which a new day must not replace
+  // The board whose reward the player is receiving, or null. A new day must not replace this board.
+  Shared<AttendanceCheckInfo> BoardBeingRewarded() const;
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();
   void RefreshAttendanceCheckUI();
@@ -46,7 +46,7 @@ class AttendanceCheckUI : public PageUI, public ShowsToday {
   void CloseUI();
 
   void RefreshToday() override;
-  void OnShown() override;  // does not join the page stack: only a touch closes this page
+  void OnShown() override;  // doesn't put the page on the page stack, since only a touch closes this page
   void OnHidden() override;
   void OnDestroyed() override;
 

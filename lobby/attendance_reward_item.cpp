@@ -11,7 +11,7 @@ COMPONENT(AttendanceRewardItem, Component) {
 }
 
 static constexpr int StampSound = 100061;
-static constexpr float StampTime = 0.5f, StampFrom = 3;  // seconds, and the scale at which it starts
+static constexpr float StampTime = 0.5f, StampStartScale = 3;  // the stamp shrinks to scale 1 within StampTime seconds
 
 bool AttendanceRewardItem::SetRewardItemInfo(
     int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB, bool IsRecv) {
@@ -22,8 +22,8 @@ bool AttendanceRewardItem::SetRewardItemInfo(
   RewardItemCount = RewardDataTB->ItemAmount;
   DailyText->text = engine::Format(TBL::Text("Popup_Atten_Day", "{0} 일"), Index + 1);
   ItemIcon->sprite = RewardDataTB->ItemImage;
-  const Vector2 picture = ItemIcon->SpriteSize();
-  ItemIcon->object().rectangle()->SetSize(picture.x > picture.y ? Vector2{150, 125} : Vector2{120, 120});
+  const Vector2 picture_size = ItemIcon->SpriteSize();
+  ItemIcon->object().rectangle()->SetSize(picture_size.x > picture_size.y ? Vector2{150, 125} : Vector2{120, 120});
   CountText->text = engine::Format("x {0}", RewardItemCount);
   SetRecvCompleteState(IsRecv);
   return true;
@@ -44,7 +44,7 @@ void AttendanceRewardItem::PlayRecvProcess(Action<> FinishCallback) {
   Sounds().PlaySound(StampSound);
   SceneObject& stamp = RecvCompleteImage->object();
   stamp.SetActive(true);
-  stamp.scale = Vector3{StampFrom, StampFrom, StampFrom};
+  stamp.scale = Vector3{StampStartScale, StampStartScale, StampStartScale};
   Motion::To(stamp, &SceneObject::scale, {1, 1, 1}, StampTime).OnComplete = {this, [this, FinishCallback] {
     SetRecvCompleteState(true);
     FinishCallback();

@@ -22,7 +22,7 @@ class AttendanceRewardItem : public Component {
   int ItemCount() const { return RewardItemCount; }
   UserItemType ItemType() const { return RewardItemType; }
 
-  // Returns false for an unknown item, and then changes nothing.
+  // Returns false for an unknown item, and then changes nothing. `Index` is the day, from 0.
   bool SetRewardItemInfo(int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB, bool IsRecv);
   void SetRecvCompleteState(bool Complete);
   void MarkToday(bool today);

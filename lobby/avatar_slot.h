@@ -4,6 +4,7 @@
 
 struct AvatarDataInfo;
 
+// The picture of an avatar in the frame of its rating.
 class AvatarCard : public Component {
  public:
   Ref<Picture> BG, AvatarImage, Frame;
@@ -11,11 +12,11 @@ class AvatarCard : public Component {
   void SetCard(int AvatarID);
 };
 
-// An avatar of the deck editor.
+// An avatar in the list of the deck editor.
 class AvatarSlot : public Component {
  public:
   Ref<AvatarCard> card;
-  Ref<Picture> Cover;
+  Ref<Picture> Cover;             // darkens an avatar that is in use or that the player doesn't have
   Ref<SceneObject> SelectObjPos;  // where the menu opens
   Ref<SceneObject> UseObj;        // mark of the avatar in use
   Ref<Picture> NewCardMark;

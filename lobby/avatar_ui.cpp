@@ -19,33 +19,34 @@ COMPONENT(AvatarDropBox, Component) {
   FIELDS(SelectColor)
 }
 
-static Shared<const TBL::AVATARINFODATA> RowOf(const Shared<AvatarDataInfo>& info) {
+static Shared<const TBL::AVATARINFODATA> TableRow(const Shared<AvatarDataInfo>& info) {
   return info ? TBL::AVATARINFODATA_TABLE::FindById(info->AvatarID) : nullptr;
 }
 
 void AvatarUI::OnCreated() {
-  static constexpr int Entries = 36;  // placeholders until an avatar is shown
+  static constexpr int Placeholders = 36;  // entries of the list until an avatar is shown
   List<std::string> options;
-  for (int i = 0; i < Entries; ++i) options.push_back(engine::Format("Ani - {0}", i));
+  for (int i = 0; i < Placeholders; ++i) options.push_back(engine::Format("Ani - {0}", i));
   dropdown->SetOptions(options);
 }
 
 void AvatarUI::SetAvatarUI(Shared<AvatarDataInfo> info) {
-  static constexpr float UntilShown = 0.1f;
+  static constexpr float DropdownDelay = 0.1f;  // seconds
   if (CharacterInst) CharacterInst->Destroy();
   curInfo = info;
-  const auto avatar = RowOf(info);
+  const auto avatar = TableRow(info);
   if (!avatar) return;
   RatingIcon->sprite = avatar->AVTInfoRating;
   dropDownText->text = "";
-  CoroutineEx::StartWaitThenCallback(*this, UntilShown, {this, [this] { DropDownMenu(); }});
+  CoroutineEx::StartWaitThenCallback(*this, DropdownDelay, {this, [this] { DropDownMenu(); }});
   AvatarName->text = TBL::Text(avatar->AVTCardName);
   StoryText->text = TBL::Text(avatar->AVTCardStory);
   ShowWaysToObtain(avatar->AVTCardObtain);
   CharacterInst = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTInfoPrefab, *CharacterPos);
   avatarCharacter = CharacterInst ? CharacterInst->GetInChildren<AvatarCharacter>() : nullptr;
   if (avatarCharacter && avatarCharacter->animator)
-    for (auto& [_, animation] : avatarCharacter->animator->animations) animation.events.clear();  // meant for battles
+    for (auto& [_, animation] : avatarCharacter->animator->animations)
+      animation.events.clear();  // only meant for battles
 }
 
 void AvatarUI::ShowWaysToObtain(const List<std::string>& keys) {
@@ -60,7 +61,7 @@ void AvatarUI::ShowWaysToObtain(const List<std::string>& keys) {
 }
 
 void AvatarUI::DropDownMenu() {
-  const auto avatar = RowOf(curInfo);
+  const auto avatar = TableRow(curInfo);
   if (!avatar) return;
   List<std::string> names;
   for (const int id : avatar->AVTAnimationIDList) {
@@ -72,12 +73,12 @@ void AvatarUI::DropDownMenu() {
   SelectAnimation(0);
 }
 
-// Plays the animation that is selected in the list.
+// Plays the animation that is selected in the list. The parameter is the same index, so it isn't needed.
 void AvatarUI::SelectAnimation(int) {
-  const auto avatar = RowOf(curInfo);
-  const auto at = static_cast<size_t>(dropdown->value());
-  if (!avatar || at >= avatar->AVTAnimationIDList.size() || !avatarCharacter) return;
-  const auto animation = TBL::AVATAR_ANIMATIONDATA_TABLE::FindById(avatar->AVTAnimationIDList[at]);
+  const auto avatar = TableRow(curInfo);
+  const auto index = static_cast<size_t>(dropdown->value());
+  if (!avatar || index >= avatar->AVTAnimationIDList.size() || !avatarCharacter) return;
+  const auto animation = TBL::AVATAR_ANIMATIONDATA_TABLE::FindById(avatar->AVTAnimationIDList[index]);
   if (!animation) return;
   if (avatarCharacter->Bag) avatarCharacter->Bag->SetActive(animation->AVTBagAnimation);
   if (avatarCharacter->animator) avatarCharacter->animator->SetTrigger(animation->AVTAnimationTrigger);
@@ -90,9 +91,9 @@ void AvatarUI::OnClickClose(Action<> CallBack) {
 
 void AvatarDropBox::OnStart() {
   if (!scroll || !dropDown) return;
-  const auto entry = static_cast<size_t>(dropDown->value()) + 1;  // the first child is the template of the entries
+  const auto index = static_cast<size_t>(dropDown->value()) + 1;  // the first child is the template of the entries
   const auto& entries = scroll->content->object().children();
-  if (entry >= entries.size()) return;
-  scroll->SetVertical(Centered(*scroll, *entries[entry]));
-  if (const Ref text = entries[entry]->GetInChildren<Label>()) text->color = SelectColor;
+  if (index >= entries.size()) return;
+  scroll->SetVertical(Centered(*scroll, *entries[index]));
+  if (const Ref text = entries[index]->GetInChildren<Label>()) text->color = SelectColor;
 }

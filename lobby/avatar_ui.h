@@ -18,9 +18,9 @@ class AvatarUI : public PageUI {
   Ref<Dropdown> dropdown;
   Ref<Label> dropDownText, AvatarName, StoryText;
   Ref<SceneObject> CharacterPos;
-  engine::AssetRef ObtainPrefab;
+  engine::AssetRef ObtainPrefab;  // template of a row in ObtainTransform
   Ref<SceneObject> ObtainTransform;
-  List<Ref<Label>> ObtainList;
+  List<Ref<Label>> ObtainList;  // ways to obtain the avatar
   Ref<Picture> RatingIcon;
   Ref<SceneObject> CharacterInst;
   Shared<AvatarDataInfo> curInfo;
@@ -37,7 +37,7 @@ class AvatarUI : public PageUI {
   void ShowWaysToObtain(const List<std::string>& keys);
 };
 
-// Scrolls the list of animations to the selected one when it opens.
+// The opened list of animations. It scrolls to the selected animation and colours its name.
 class AvatarDropBox : public Component {
  public:
   Ref<ScrollView> scroll;

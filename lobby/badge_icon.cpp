@@ -29,7 +29,7 @@ void BadgeTooltip::SetToolTip(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 iconP
 }
 
 Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_position, SpriteAlignment pivot) {
-  static constexpr float OutOfSight = 10'000;
+  static constexpr float OffScreen = 10'000;
   co_await NextFrame{};
   if (!icon) co_return;
   tooltipPivot = pivot;
@@ -40,7 +40,7 @@ Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_pos
   msg->text = badge ? TBL::Text(badge->BadgeText) : "";
   AutoPos = false;
   SetObjectActive(true);
-  area().object().position = Vector3{OutOfSight, 0, 0};  // off the screen until its text is laid out
+  area().object().position = Vector3{OffScreen, 0, 0};  // until the text is laid out
   co_await NextFrame{};
   area().object().position = Vector3{};
   SetPos(anchor);

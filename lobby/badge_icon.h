@@ -15,7 +15,7 @@ class BadgeIcon : public Icon {
   Ref<Picture> badgeImage, BG;
   Ref<SceneObject> BadgeOption;
   Ref<Label> BadgeOptionValue;
-  CheckedPos checkPos;  // raised before the tooltip opens, so that the list can scroll to the badge
+  CheckedPos checkPos;  // called before the tooltip opens, so that the list can scroll to the badge
 
   void SetBadgeIcon(const TBL::BADGEDATA& data, int value);
   void OnClick() override;

@@ -6,15 +6,18 @@
 
 COMPONENT(BattleEntryPage, PageUI) {}
 
-static constexpr float RewardDelay = 0.5f;
+static constexpr float RewardDelay = 0.5f;  // seconds
 
 void BattleEntryPage::CheckRewards() {
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || lobby->CheckLobbyRewardItemProcess || UI().IsPlayMatchingUI) return;
   lobby->CheckLobbyRewardItemProcess = true;
   if (UI().LobbyRewardItemList.empty()) return;
-  CoroutineEx::StartWaitThenCallback(RewardDelay, {lobby, [lobby, here = UI().NowUICanvas] {
-    if (UI().NowUICanvas == here && !UI().IsCovered()) return UI().LobbyItemRewardAction();
-    lobby->CheckLobbyRewardItemProcess = false;  // something else was opened: tries again when the player is back
+  CoroutineEx::StartWaitThenCallback(RewardDelay, {lobby, [lobby, page_canvas = UI().NowUICanvas] {
+    if (UI().NowUICanvas == page_canvas && !UI().IsCovered()) {
+      UI().LobbyItemRewardAction();
+      return;
+    }
+    lobby->CheckLobbyRewardItemProcess = false;  // the player has opened something else: tries again afterwards
   }});
 }

@@ -25,14 +25,14 @@ COMPONENT(CardLevelUpUI, PageUI) {
 }
 
 static constexpr int LevelUpSound = 100025;
-static constexpr float StepTime = 0.3f;  // seconds between two parts that appear
+static constexpr float StepTime = 0.3f;  // seconds from one part of the page to the next
 
 void CardLevelUpUI::OnShown() {
   PageUI::OnShown();
   CurCardIndex = AddEXP = AddLevel = AddMasteryPoint = 0;
 }
 
-// Adds the gains if a battle begins before the page is closed.
+// If a battle begins before the page is closed, experience, levels and mastery points are added here.
 void CardLevelUpUI::OnDestroyed() { User().AddLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
@@ -41,7 +41,7 @@ void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
 }
 
 void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
-  // Added up first, so that the player gets the gains even if the card can't be shown.
+  // The gains are stored first, so that the player gets them even if the card can't be shown.
   CurCardIndex = cardIndex;
   AddEXP = ClampedSum(AddEXP, addEXP);
   AddLevel = ClampedSum(AddLevel, addLevel);
@@ -54,72 +54,78 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
   const float effect_time = CardEffect->duration;
   ShowAfter(effect_time, card);
 
-  float end = effect_time;
-  if (const auto own = User().GetCardDataInfo(cardIndex)) {
-    CardName->text = own->CardName;
-    CardBG->sprite = own->RatingBG_Path();
+  float end_time = effect_time;
+  if (const auto card_data = User().GetCardDataInfo(cardIndex)) {
+    CardName->text = card_data->CardName;
+    CardBG->sprite = card_data->RatingBG_Path();
     CardImage->sprite = TBL::CardPicture(cardIndex, TBL::CardLook::LevelUp);
-    CharacterRatingIcon->sprite = own->RatingIcon_Path();
-    CardLevelText->text = engine::Format(TBL::Text("CardLevelUp_Level", "레벨 {0}"), own->Level);
-    LevelText->text = engine::Format("LV {0}", own->Level);
-    end = ListGains(effect_time);
+    CharacterRatingIcon->sprite = card_data->RatingIcon_Path();
+    CardLevelText->text = engine::Format(TBL::Text("CardLevelUp_Level", "레벨 {0}"), card_data->Level);
+    LevelText->text = engine::Format("LV {0}", card_data->Level);
+    end_time = ShowImprovements(effect_time);
     ShowProgress();
   }
-  ShowAfter(end + StepTime, Btn);
+  ShowAfter(end_time + StepTime, Btn);
 }
 
-float CardLevelUpUI::ListGains(float time) {
+float CardLevelUpUI::ShowImprovements(float start_time) {
+  float time = start_time;
   for (const auto& row : {Info_HP, Info_ATTACK, Info_DEFFENCE, Info_ATTACKSPEED}) row->SetActive(false);
   for (const auto& row : ETC) row->SetActive(false);
   const int level = User().GetCardDataInfo(CurCardIndex)->Level;
-  const auto now = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level));
-  const auto before = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level - 1));
-  if (!now || !before) return time;
+  const auto new_stats = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level));
+  const auto old_stats = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level - 1));
+  if (!new_stats || !old_stats) return time;
 
-  const auto list = [&](const Ref<SceneObject>& row, const Ref<Label>& value, auto old, auto gain) {
-    if (gain <= 0) return;
-    value->text = engine::Format("{0} +{1}", old, gain);
-    ShowAfter(time += StepTime, row);
+  const auto show = [&](const Ref<SceneObject>& row, const Ref<Label>& label, auto old_value, auto increase) {
+    if (increase <= 0) return;
+    label->text = engine::Format("{0} +{1}", old_value, increase);
+    time += StepTime;
+    ShowAfter(time, row);
   };
-  list(Info_HP, Info_HP_Value, before->MaxHP, now->MaxHP - before->MaxHP);
-  list(Info_ATTACK, Info_ATTACK_Value, before->AttackDamage, now->AttackDamage - before->AttackDamage);
-  list(Info_DEFFENCE, Info_DEFFENCE_Value, before->Armor, now->Armor - before->Armor);
-  list(Info_ATTACKSPEED, Info_ATTACKSPEED_Value, before->AttackSpeed, now->AttackSpeed - before->AttackSpeed);
+  show(Info_HP, Info_HP_Value, old_stats->MaxHP, new_stats->MaxHP - old_stats->MaxHP);
+  show(Info_ATTACK, Info_ATTACK_Value, old_stats->AttackDamage, new_stats->AttackDamage - old_stats->AttackDamage);
+  show(Info_DEFFENCE, Info_DEFFENCE_Value, old_stats->Armor, new_stats->Armor - old_stats->Armor);
+  show(Info_ATTACKSPEED, Info_ATTACKSPEED_Value, old_stats->AttackSpeed,
+      new_stats->AttackSpeed - old_stats->AttackSpeed);
 
-  for (size_t row = 0; row < std::min(before->List.size(), ETC.size()); ++row) {
-    const auto bonus = TBL::PLUSSTATSDATA_TABLE::FindById(before->List[row]);
+  for (size_t row = 0; row < std::min(old_stats->List.size(), ETC.size()); ++row) {
+    const auto bonus = TBL::PLUSSTATSDATA_TABLE::FindById(old_stats->List[row]);
     if (!bonus || bonus->ApplyNext == "0") continue;
     ETC_Name[row]->text = TBL::Text(bonus->CardSkillName);
     ETC_Value[row]->text = engine::Format("{0} +{1}", bonus->ApplyText, bonus->ApplyNext);
     ETC_Image[row]->sprite = bonus->IconPath;
-    ShowAfter(time += StepTime, ETC[row]);
+    time += StepTime;
+    ShowAfter(time, ETC[row]);
   }
   return time;
 }
 
 void CardLevelUpUI::ShowProgress() {
-  const CardDataInfo& own = *User().GetCardDataInfo(CurCardIndex);
-  const bool last = own.NowCardCount < 0;
-  CardCount->text = last ? "MAX" : engine::Format("{0} / {1}", own.NowCardCount, own.NextCardLevelCount);
-  CardCountGauge->fill = last ? 1 : own.Progress();
-  LevelUPObj->SetActive(!last && own.NowCardCount >= own.NextCardLevelCount);
+  const CardDataInfo& card_data = *User().GetCardDataInfo(CurCardIndex);
+  const bool is_max_level = card_data.NowCardCount < 0;
+  CardCount->text =
+      is_max_level ? "MAX" : engine::Format("{0} / {1}", card_data.NowCardCount, card_data.NextCardLevelCount);
+  CardCountGauge->fill = is_max_level ? 1 : card_data.Progress();
+  LevelUPObj->SetActive(!is_max_level && card_data.NowCardCount >= card_data.NextCardLevelCount);
 
   LevelUpBtn->SetObjectActive(false);
-  if (own.Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
-  const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(own.CardRating, own.Level));
-  const auto price = step ? TBL::ITEMDATA_TABLE::FindById(step->ItemID) : nullptr;
-  if (!price || !User().NeedCostItemCount(price->ItemType, step->UpgradeCost) || own.CardCount < step->UpgradeCount)
+  if (card_data.Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
+  const auto upgrade = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(card_data.CardRating, card_data.Level));
+  const auto currency = upgrade ? TBL::ITEMDATA_TABLE::FindById(upgrade->ItemID) : nullptr;
+  if (!currency || !User().NeedCostItemCount(currency->ItemType, upgrade->UpgradeCost) ||
+      card_data.CardCount < upgrade->UpgradeCount)
     return;
   LevelUpBtn->SetObjectActive(true);
-  CardLevelUpCost->text = StringUtil::Goods(step->UpgradeCost);
-  CostIcon->sprite = price->ImagePath;
+  CardLevelUpCost->text = StringUtil::Goods(upgrade->UpgradeCost);
+  CostIcon->sprite = currency->ImagePath;
 }
 
 void CardLevelUpUI::OnClickCardUpgrade() {
   if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) NetworkVeltrane::SendCardUpgrade(CurCardIndex);
 }
 
-// Both the button and the Escape key call this; only the first call has an effect.
+// Called by the button and by the Escape key. Only the first call has an effect.
 void CardLevelUpUI::OnClickLobby() {
   if (!object().active()) return;
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);

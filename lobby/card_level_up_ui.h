@@ -3,13 +3,13 @@
 #include "engine/widgets.h"
 #include "ui/page_ui.h"
 
-// Celebrates a card's new level, and lists the improved values one after the other. It is an overlay on the screen from
+// Celebrates a card's new level, and lists the improved values one after the other. The page lies over the screen on
 // which the card was levelled up.
 class CardLevelUpUI : public PageUI {
  public:
-  Ref<SceneObject> card, Btn;  // appear during the animation
+  Ref<SceneObject> card, Btn;  // the card and the buttons, which appear during the animation
   Ref<SceneObject> Effect;
-  Ref<Particles> CardEffect;  // everything else appears after it has played
+  Ref<Particles> CardEffect;  // the first part of the animation; everything else appears afterwards
   Ref<Label> CardName, CardLevelText, LevelText;
   Ref<Picture> CardBG, CardImage, CharacterRatingIcon;
   Ref<Label> CardCount;
@@ -37,6 +37,6 @@ class CardLevelUpUI : public PageUI {
 
  private:
   void ShowAfter(float seconds, const Ref<SceneObject>& part);
-  float ListGains(float time);  // returns the time at which the last one appears
+  float ShowImprovements(float start_time);  // returns when the last one appears, in seconds like `start_time`
   void ShowProgress();
 };

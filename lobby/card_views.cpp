@@ -21,24 +21,24 @@ COMPONENT(CardSupportItem, Component) { FIELDS(card, name) }
 
 // ---- the tooltip ----
 
-static void Show(const Ref<Picture>& picture, const std::string& sprite) {
+static void ShowIcon(const Ref<Picture>& picture, const std::string& sprite) {
   if (!picture) return;
   picture->SetObjectActive(true);
   picture->sprite = sprite;
   picture->keepAspect = true;
 }
 
-// Ignores the pivot, and keeps the one of its template.
+// Ignores the pivot argument: the tooltip keeps the pivot of its template.
 void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
   const auto card = User().GetCardDataInfo(id);
   if (!card) return;
-  Show(cardGrade, card->RatingIcon_Path());
-  Show(cardType, card->CardClassIcon_Path());
+  ShowIcon(cardGrade, card->RatingIcon_Path());
+  ShowIcon(cardType, card->CardClassIcon_Path());
   AutoPos = false;
   cardDec->text = UIManager::GetCardSkillDescription(id, TBL::StatsKey(id, card->CardRating, card->Level));
   const auto row = TBL::CARDDATA_TABLE::FindById(id);
   cardName->text = row ? TBL::Text(row->CardName) : "";
-  object().position = Vector3{100, 1'000'000'000, 0};  // off the screen until its texts are laid out
+  object().position = Vector3{100, 1'000'000'000, 0};  // off the screen until the texts are laid out
   SetObjectActive(true);
   CoroutineEx::StartNextUpdateCallback(*this, {this, [this, pos] {
     SetPos(pos);
@@ -49,7 +49,7 @@ void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
 
 // ---- pages ----
 
-static int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }  // halves are rounded to even
+static int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }  // 0.5 and 2.5 become 0 and 2
 
 void CardInfoPopupSwipe::OnCreated() {
   view_ = object().GetInChildren<ScrollView>();
@@ -81,22 +81,22 @@ void CardInfoPopupSwipe::OnDrag(const engine::PointerEvent& event) {
 }
 
 void CardInfoPopupSwipe::OnEndDrag(const engine::PointerEvent& event) {
-  static constexpr float Flick = 4;  // pixels in the last movement of the pointer
+  static constexpr float MinFlick = 4;  // pixels, in the last movement of the pointer
   if (!view_ || !pages_) return;
   view_->OnEndDrag(event);
   view_->StopMoving();
   SceneObject& content = view_->content->object();
-  const float width = pages_->cell->x + pages_->spacing->x;
-  if (width <= 0) return;
-  int index = Rounded(content.position->x / -width);
-  if (index == prevPageIndex && std::abs(last_movement_.x) >= Flick) {
+  const float page_distance = pages_->cell->x + pages_->spacing->x;
+  if (page_distance <= 0) return;
+  int index = Rounded(content.position->x / -page_distance);
+  if (index == prevPageIndex && std::abs(last_movement_.x) >= MinFlick) {
     content.position = Vector3{content.position->x + last_movement_.x, content.position->y, 0};
     index += last_movement_.x < 0 ? 1 : -1;
   }
   index = std::clamp(index, 0, std::max(static_cast<int>(content.children().size()) - 1, 0));
   prevPageIndex = index;
   initialPosition = {content.position->x, content.position->y};
-  destPosition = {-width * static_cast<float>(index), content.position->y};
+  destPosition = {-page_distance * static_cast<float>(index), content.position->y};
   const auto now = static_cast<float>(engine::Clock::now);
   animationCurve = {
       .keys = {{now, 0, key1InTangent, key1OutTangent}, {now + animationDuration, 1, key2InTangent, key2OutTangent}},
@@ -109,9 +109,9 @@ void CardInfoPopupSwipe::OnLateFrame() {
   if (!isAnimating || !view_) return;
   const auto now = static_cast<float>(engine::Clock::now);
   isAnimating = now < animationCurve.keys.back().time;
-  const Vector2 at =
+  const Vector2 position =
       isAnimating ? initialPosition + (destPosition - initialPosition) * animationCurve.At(now) : destPosition;
-  view_->content->object().position = Vector3{at.x, at.y, 0};
+  view_->content->object().position = Vector3{position.x, position.y, 0};
 }
 
 void CardInfoPopupSwipe::SetCurrentPage(int index) {
@@ -121,7 +121,7 @@ void CardInfoPopupSwipe::SetCurrentPage(int index) {
   engine::Input::Select(&toggle->object());
 }
 
-// ---- rows ----
+// ---- rows with effects and support cards ----
 
 static constexpr Color Red{1, 0, 0, 1}, Orange{1, 156 / 255.f, 0, 1}, White{1, 1, 1, 1};
 static constexpr Color LightBlue{109 / 255.f, 196 / 255.f, 1, 1};

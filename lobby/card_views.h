@@ -16,17 +16,18 @@ class CardTooltip : public Tooltip {
   void SetToolTip(int id, Vector3 pos, SpriteAlignment _tooltipPivot) override;
 };
 
-// The pages of a card's description. After a drag, the view moves on to the nearest page; a flick turns one page.
+// The pages of a card's description, side by side. After a drag, the view moves to the nearest page. After a short,
+// quick drag, it moves to the next one.
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;
   float key1InTangent = 0.1f, key1OutTangent = 0.1f, key2InTangent = 0, key2OutTangent = 0;
   List<Ref<Toggle>> toggles;  // one per page
   bool isAnimating = false;
-  Vector2 initialPosition, destPosition;  // of the content, while it moves to a page
+  Vector2 initialPosition, destPosition;  // where the movement of the content to a page begins and ends
   Curve animationCurve;
   int prevPageIndex = 0;
-  Vector2 currentViewRect;  // the size for which the pages were last arranged
+  Vector2 currentViewRect;  // size of the view when the pages were last arranged
 
   void SetCurrentPage(int index);
   void UpdateView();
@@ -40,18 +41,19 @@ class CardInfoPopupSwipe : public Component, public engine::DragTarget {
   void OnLateFrame() override;
 
  private:
-  Vector2 last_movement_;
+  Vector2 last_movement_;  // of the pointer, in pixels
   Ref<ScrollView> view_;
   Ref<Grid> pages_;
 };
 
-// One bonus in the card's description.
+// The widgets for one bonus in the card's description.
 struct CardInfoStatusIcon {
   Ref<Picture> icon;
   Ref<Label> Name, Value, NextValue;
   Ref<SceneObject> obj;
 };
 
+// A row with an effect: its name, and its values for the grade and the level.
 class CardEffectItem : public Component {
  public:
   Ref<Label> Name, GradeEffectValue, LevelEffectValue;
@@ -62,6 +64,7 @@ class CardEffectItem : public Component {
   void OnCreated() override;
 };
 
+// A row with a support card and its name.
 class CardSupportItem : public Component {
  public:
   Ref<Card> card;

@@ -28,17 +28,17 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-static std::uint8_t Byte(int number) { return static_cast<std::uint8_t>(number); }
-static bool IsByte(int number) { return number == Byte(number); }
-static bool IsName(int DeckID, const std::string& name) { return DeckID >= 0 && DeckID <= 5 && !name.empty(); }
+static std::uint8_t ToByte(int number) { return static_cast<std::uint8_t>(number); }
+static bool FitsByte(int number) { return number == ToByte(number); }
+static bool IsValidName(int deck_id, const std::string& name) { return deck_id >= 0 && deck_id <= 5 && !name.empty(); }
 
 void UpdateUserDeck(int slot_index, int deck_index, int card_id) {
   Send<C2S_User_Deck_Update>(slot_index, deck_index, card_id);
 }
-void SendUserDeckChange(int deckID) { SendReliably<C2S_User_Deck_Change>(Byte(deckID)); }
+void SendUserDeckChange(int deckID) { SendReliably<C2S_User_Deck_Change>(ToByte(deckID)); }
 void SendUserCardDeckNameChange(int DeckID, const std::string& NewDeckName) {
-  if (IsName(DeckID, NewDeckName))
-    SendReliably<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(Byte(DeckID), NewDeckName));
+  if (IsValidName(DeckID, NewDeckName))
+    SendReliably<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(ToByte(DeckID), NewDeckName));
 }
 void SendCardUpgrade(int card_id) { Send<C2S_User_Card_Upgrade>(card_id); }
 void SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id); }
@@ -46,12 +46,12 @@ void SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id); }
 struct EmoticonChange {
   int chosen, replaced;
 };
-static List<EmoticonChange> emoticon_changes;  // requests without an answer so far
+static List<EmoticonChange> emoticon_changes;  // requests that the server has not answered yet
 
-// The request names the emoticon to replace, not its place. Earlier requests without an answer may put another emoticon
-// there first, so `destID` is adjusted to them.
+// The request names the emoticon to replace, not its slot. An earlier request that is not answered yet may put another
+// emoticon into that slot first. Then the request must name that one, so `destID` is adjusted to all earlier requests.
 void SendEmoticonSetUse(int scrID, int destID) {
-  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) emoticon_changes.clear();  // then no more answers will come
+  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) emoticon_changes.clear();  // all are answered
   for (const auto& [chosen, replaced] : emoticon_changes)
     destID = destID == replaced ? chosen : destID == chosen ? replaced : destID;
   if (destID == scrID) return;  // requested already
@@ -61,15 +61,15 @@ void SendEmoticonSetUse(int scrID, int destID) {
 }
 
 void SendMasterLevelUp(int index, int id) {
-  if (IsByte(index) && IsByte(id)) SendOnce<C2S_User_Mastery_LevelUP>(Byte(index), id);
+  if (FitsByte(index) && FitsByte(id)) SendOnce<C2S_User_Mastery_LevelUP>(ToByte(index), id);
 }
 void SendMasteryRefresh() { SendOnce<C2S_User_Mastery_Refresh>(0); }
 void SendMasteryChangeIndex(int index) {
-  if (IsByte(index)) SendReliably<C2S_User_Mastery_DeckChange>(Byte(index));
+  if (FitsByte(index)) SendReliably<C2S_User_Mastery_DeckChange>(ToByte(index));
 }
 void SendUserMasteryDeckNameChange(int DeckID, const std::string& NewDeckName) {
-  if (IsName(DeckID, NewDeckName))
-    SendReliably<C2S_User_Mastery_Name_Update>(Record<UserMasteryNameInfo>(Byte(DeckID), NewDeckName));
+  if (IsValidName(DeckID, NewDeckName))
+    SendReliably<C2S_User_Mastery_Name_Update>(Record<UserMasteryNameInfo>(ToByte(DeckID), NewDeckName));
 }
 
 // ---- answers ----
@@ -77,7 +77,7 @@ void SendUserMasteryDeckNameChange(int DeckID, const std::string& NewDeckName) {
 namespace {
 
 void RefreshMasteries() {
-  if (const auto page = UI().MasteryUI) page->Refresh();
+  if (const auto mastery_page = UI().MasteryUI) mastery_page->Refresh();
 }
 
 void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
@@ -89,27 +89,27 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
     preset->MasteryPoint = User().ShownMasteryPoints(answer.NMasteryPoint());
     RefreshMasteries();
   }
-  if (const auto next = MasteryLevelUpPopup::GetPopup(); next && next->shown() && !next->IsClosing())
-    next->SetPopup(next->curIcon);
+  if (const auto popup = MasteryLevelUpPopup::GetPopup(); popup && popup->shown() && !popup->IsClosing())
+    popup->SetPopup(popup->curIcon);
   RefreshDot(RedDotContentsType::DeckPage);
 }
 
 void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   Network().OpenGate<C2S_User_Mastery_Refresh>();
   if (answer.NResult() != 0) return;
-  const auto before = User().UserMasteryDeckInfoList;
+  const auto old_presets = User().UserMasteryDeckInfoList;
   User().ClearUserMasteryInfo();
   for (const auto& preset : User().UserMasteryDeckInfoList)
     preset->MasteryPoint = User().ShownMasteryPoints(answer.NMasteryPoint());
-  for (const auto& preset : before) User().AddUserMasteryDeckNameInfo(preset->DeckID, preset->MasteryDeckName);
+  for (const auto& preset : old_presets) User().AddUserMasteryDeckNameInfo(preset->DeckID, preset->MasteryDeckName);
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshMasteries();
   RefreshDot(RedDotContentsType::DeckPage);
 }
 
-Ref<LobbyDeckInfo> Editor() { return UI().lobbyDeckInfo; }
+Ref<LobbyDeckInfo> DeckEditor() { return UI().lobbyDeckInfo; }  // empty during battles
 
-// The record holds totals, while that of a level-up holds changes.
+// This message holds the card's new count and level, while S2C_User_Card_Upgrade holds the differences.
 void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
   if (notice.Result() != 0 || !notice.CardInfo()) return;
   const st_card_info& record = *notice.CardInfo();
@@ -129,7 +129,7 @@ void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
 void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   static constexpr int PlaceSound = 100005;
   const engine::Finally done{[] {
-    if (Editor()) Editor()->SetLobbyCardPosition();
+    if (DeckEditor()) DeckEditor()->SetLobbyCardPosition();
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
   if (answer.Result() != 0 || !answer.DeckInfo()) return;
@@ -137,20 +137,21 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   const auto& ids = answer.DeckInfo()->Deck();
   for (size_t i = 0; i < std::min<size_t>(ids.size(), deck.size()); ++i)
     if (const auto card = User().GetCardDataInfo(ids[i]); card && std::exchange(deck[i], card) != card)
-      if (Editor() && &deck == &User().GetCurDeckCardList()) Editor()->Land(*Editor()->DeckCardList[i]);
+      if (DeckEditor() && &deck == &User().GetCurDeckCardList())
+        DeckEditor()->AnimatePlacedItem(*DeckEditor()->DeckCardList[i]);
   Sounds().PlaySound(PlaceSound);
 }
 
-// Applies the changes to the card. The level-up page adds experience and mastery points to the account.
-void LevelUp(const st_card_info& change) {
+// Changes only the card. The level-up page adds experience and mastery points to the account.
+void ApplyLevelUp(const st_card_info& change) {
   const auto card = User().GetCardDataInfo(change.Index());
   if (!card) return;
   card->CardCount = ClampedSum(card->CardCount, change.Count());
   card->Level = ClampedSum(card->Level, change.Level());
   card->CardDataRefresh();
-  if (Editor())
-    if (const auto shown = Editor()->LobbyCardDic.find(card->CardID); shown != Editor()->LobbyCardDic.end())
-      shown->second->RefreshCard();
+  if (DeckEditor())
+    if (const auto entry = DeckEditor()->LobbyCardDic.find(card->CardID); entry != DeckEditor()->LobbyCardDic.end())
+      entry->second->RefreshCard();
   AnalyticsEventManager::Instance().SendAE_CardLevelUp(card->CardID, card->Level);
   const StringMap<std::string> values{{"af_param_1", engine::ToText(card->CardID)}};
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
@@ -162,56 +163,59 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   const engine::Finally done{[] {
     Network().OpenGate<C2S_User_Card_Upgrade>();
     if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(false);
-    if (Editor()) Editor()->SetLobbyCardPosition();
+    if (DeckEditor()) DeckEditor()->SetLobbyCardPosition();
     RefreshDot(RedDotContentsType::DeckPage);
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
-  if (answer.NResult() != 0)
-    return Popups().Refuse(TBL::Explained("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
+  if (answer.NResult() != 0) {
+    Popups().Refuse(TBL::Explained("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
+    return;
+  }
   int experience = 0, mastery_points = 0;
-  List<UserItemInfo> others;
+  List<UserItemInfo> other_items;
   for (const ItemInfo* change : answer.StChangedItemInfoList()) {
     const UserItemInfo item{change->ItemID(), change->ItemCount()};
     switch (item.ItemType) {
       case UserItemType::Exp: experience = ClampedSum(experience, item.ItemCount); break;
       case UserItemType::MasteryPoint: mastery_points = ClampedSum(mastery_points, item.ItemCount); break;
-      default: others.push_back(item);
+      default: other_items.push_back(item);
     }
   }
-  User().AddUserItemInfo(others);
+  User().AddUserItemInfo(other_items);
   if (!answer.StChangedCardInfo()) return;
-  LevelUp(*answer.StChangedCardInfo());
+  ApplyLevelUp(*answer.StChangedCardInfo());
   if (experience <= 0 && mastery_points <= 0) return;
   UI().SetCardLevelUpUI(answer.StChangedCardInfo()->Index(), experience, answer.NUserLevel(), mastery_points);
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(true);
 }
 
-void Place(const EmoticonInfo& record) {
+// Puts an emoticon into the slot that the server names, or marks it as unused if that is 0. Slots count from 1.
+void ApplyEmoticonSlot(const EmoticonInfo& record) {
   const auto emoticon = User().GetEmoticonDataInfo(record.NID());
   if (!emoticon) return;
   emoticon->IsHaved = true;
   emoticon->IsUsed = record.NSlot() > 0 && record.NSlot() <= User().UsedEmoticonList.size();
   if (!emoticon->IsUsed) return;
-  const size_t place = record.NSlot() - 1u;
-  User().UsedEmoticonList[place] = emoticon;
-  if (Editor() && place < Editor()->UsedEmoticonList.size()) Editor()->Land(*Editor()->UsedEmoticonList[place]);
+  const size_t index = record.NSlot() - 1u;
+  User().UsedEmoticonList[index] = emoticon;
+  if (DeckEditor() && index < DeckEditor()->UsedEmoticonList.size())
+    DeckEditor()->AnimatePlacedItem(*DeckEditor()->UsedEmoticonList[index]);
 }
 
 void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {
   if (!emoticon_changes.empty()) emoticon_changes.erase(emoticon_changes.begin());
   if (emoticon_changes.empty()) Network().OpenGate<C2S_User_Emoticon_SetUse>();
   if (answer.NResult() == 0) {
-    if (answer.StSourceInfo()) Place(*answer.StSourceInfo());
-    if (answer.StTargetInfo()) Place(*answer.StTargetInfo());
+    if (answer.StSourceInfo()) ApplyEmoticonSlot(*answer.StSourceInfo());
+    if (answer.StTargetInfo()) ApplyEmoticonSlot(*answer.StTargetInfo());
   }
-  if (Editor()) Editor()->UpdateLobbyEmoticon();
+  if (DeckEditor()) DeckEditor()->UpdateLobbyEmoticon();
 }
 
-// The deck editor is gone if a battle has begun meanwhile.
 void OnRecvUserAvatarChange(const S2C_User_Avatar_Change& answer) {
   if (answer.NResult() != 0) return;
   User().UseAvatar(answer.NCardID());
-  if (Editor()) Editor()->AvatarChange(answer.NCardID());
+  if (DeckEditor()) DeckEditor()->AvatarChange(answer.NCardID());
 }
 
 }  // namespace

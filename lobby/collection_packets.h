@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Card_Upgrade;  // declared here for callers of PassGate and IsGateOpen
+struct C2S_User_Card_Upgrade;  // the requests that callers name in PassGate and IsGateOpen
 struct C2S_User_Mastery_LevelUP;
 
 // ---- cards and decks ----
@@ -14,7 +14,7 @@ void SendCardUpgrade(int card_id);
 
 // ---- avatars and emoticons ----
 void SendChangeAvatar(int id);
-void SendEmoticonSetUse(int scrID, int destID);
+void SendEmoticonSetUse(int scrID, int destID);  // uses the emoticon `scrID` in place of `destID`
 
 // ---- masteries ----
 void SendMasterLevelUp(int index, int id);

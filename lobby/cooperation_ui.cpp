@@ -32,8 +32,7 @@ COMPONENT(CooperationUI, BattleEntryPage) {
 }
 COMPONENT(CoopRewardItem, Component) { FIELDS(Block, RecvRewardCheck, RoundText, RewardItemIcon) }
 
-static constexpr float CountingTime = 1;
-static constexpr float DelayOfChange = 0.25f;
+static constexpr float GaugeTime = 1, GaugeDelay = 0.25f;  // seconds
 
 void CooperationUI::OnStart() {
   if (!User().CheckTutorial(TutorialID::CoopUIComplete)) TutorialAgent::Instance().StartCoopUI();
@@ -48,17 +47,17 @@ void CooperationUI::OnShown() {
 void CooperationUI::OnFrame() {
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (std::exchange(IsShowChangeEffect, false))
-    CoroutineEx::StartWaitThenCallback(*this, DelayOfChange, {this, [this] { RefreshUI(true); }});
+    CoroutineEx::StartWaitThenCallback(*this, GaugeDelay, {this, [this] { RefreshUI(true); }});
   CheckRewards();
 }
 
 void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   const int record = User().CurrentCooperationClearedRound;
   RecordRoundText->text = record > 0 ? engine::ToText(record) : "-";
-  for (const auto& [constant, name] : {std::pair(&EnableRecvCoopRewardClearRound, "EnableRecvCoopRewardClearRound"),
+  for (const auto& [value, name] : {std::pair(&EnableRecvCoopRewardClearRound, "EnableRecvCoopRewardClearRound"),
            std::pair(&MaxCoopTotalClearRound, "MaxCoopTotalClearRound"),
            std::pair(&CoopClearRoundRewardID, "CoopClearRoundRewardID")})
-    if (*constant == 0) *constant = VeltraneApp::Instance().GetGameConstantDataIntValue(name);
+    if (*value == 0) *value = VeltraneApp::Instance().GetGameConstantDataIntValue(name);
   if (const auto theme = TBL::COOPTHEMEDATA_TABLE::FindById(User().CurrentCooperationThemeID)) {
     CooperationBannerImage->sprite = theme->CoopBannerID;
     CooperationInfo->string_ID = theme->CoopToolTipID;
@@ -66,18 +65,19 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   RefreshTries();
   TotalClearRoundText->text = Text("Coop_TotalRound", "클리어 라운드 누적 횟수");
 
-  const int each = EnableRecvCoopRewardClearRound;
-  const int most = each > 0 && MaxCoopTotalClearRound > 0 ? MaxCoopTotalClearRound / each : 0;
-  TotalClearRoundInfoText->text = Text("Coop_Info_MaxBag", engine::Format("※ 가방은 최대 {0}회까지 누적됩니다.", most));
+  const int rounds_per_bag = EnableRecvCoopRewardClearRound;
+  const int max_bags = rounds_per_bag > 0 && MaxCoopTotalClearRound > 0 ? MaxCoopTotalClearRound / rounds_per_bag : 0;
+  TotalClearRoundInfoText->text =
+      Text("Coop_Info_MaxBag", engine::Format("※ 가방은 최대 {0}회까지 누적됩니다.", max_bags));
   ClearRoundRewardItem->SetObjectActive(CoopClearRoundRewardID > 0);
   if (CoopClearRoundRewardID > 0)
     ClearRoundRewardItem->SetIcon(
         CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
 
-  const int change = User().CooperationClearedRoundChangeValue;
+  const int new_rounds = User().CooperationClearedRoundChangeValue;
   if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
-  UpdateTotalClearRoundUI(
-      ClampedDifference(User().CurrentTotalCooperationClearedRound, change), ProcessUpdateEffect ? change : 0, most);
+  UpdateTotalClearRoundUI(ClampedDifference(User().CurrentTotalCooperationClearedRound, new_rounds),
+      ProcessUpdateEffect ? new_rounds : 0, max_bags);
 }
 
 // Refreshes only the tries, since the gauge may be counting up.
@@ -90,71 +90,78 @@ void CooperationUI::RefreshTries() {
   for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
   for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
     lock->SetObjectActive(COOPTicketCount < 1);
-  SeasonPassBuy->SetObjectActive(User().CurSeasonID > 0 && !User().m_bSeasonPass);  // the pass brings more tries
+  SeasonPassBuy->SetObjectActive(
+      User().CurSeasonID > 0 && !User().m_bSeasonPass);  // owners of the pass have more tries
 }
 
 // ---- the rounds that fill bags ----
 
 CooperationUI::Progress CooperationUI::ProgressOf(int cleared) const {
-  const int each = EnableRecvCoopRewardClearRound;
-  if (cleared < 1 || each < 1) return {cleared, 0, 0};
-  const int rounds = cleared < MaxCoopTotalClearRound ? cleared % each : each;
-  return {rounds, Share(rounds, each), cleared / each};
+  const int rounds_per_bag = EnableRecvCoopRewardClearRound;
+  if (cleared < 1 || rounds_per_bag < 1) return {cleared, 0, 0};
+  const int rounds = cleared < MaxCoopTotalClearRound ? cleared % rounds_per_bag : rounds_per_bag;
+  return {rounds, Share(rounds, rounds_per_bag), cleared / rounds_per_bag};
 }
 
-void CooperationUI::ShowBags(int bags, int most) {
-  ClearRoundRewardInfoText->text = engine::Format("{0}/{1}", bags, most);
+void CooperationUI::ShowBags(int bags, int max_bags) {
+  ClearRoundRewardInfoText->text = engine::Format("{0}/{1}", bags, max_bags);
   ClearRoundRewardBtn->SetObjectActive(bags > 0);
 }
 
-// The gauge fills the current bag first. If rounds are left over, it goes on with the next bag from the start.
+// The gauge counts the rounds for the current bag. If the new rounds complete this bag, the gauge fills up, and then
+// counts the remaining rounds for the next bag, beginning at 0.
 void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClearCount, int MaxRewardCount) {
   StopCounting();
-  const int each = EnableRecvCoopRewardClearRound;
+  const int rounds_per_bag = EnableRecvCoopRewardClearRound;
   const int end_count = ClampedSum(StartClearCount, ChangeClearCount);
-  const Progress before = ProgressOf(StartClearCount), after = ProgressOf(end_count);
-  TotalClearRoundGauge->fill = before.part;
-  TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", before.rounds, each);
-  ShowBags(before.bags, MaxRewardCount);
+  const Progress old_progress = ProgressOf(StartClearCount), new_progress = ProgressOf(end_count);
+  TotalClearRoundGauge->fill = old_progress.gauge;
+  TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", old_progress.rounds, rounds_per_bag);
+  ShowBags(old_progress.bags, MaxRewardCount);
   if (ChangeClearCount == 0) return;
 
   Motion& sequence = Motion::Sequence(this);
   TotalClearRoundUpdateSequence = &sequence;
-  if (each >= 1) {
-    const float target = before.part + static_cast<float>(ChangeClearCount) / static_cast<float>(each);
-    const bool goes_on = target < 0 || target > 1;
-    const float end = std::clamp(target, 0.f, 1.f);
-    sequence.Append(Motion::To(*TotalClearRoundGauge, &Picture::fill, end, goes_on ? CountingTime / 2 : CountingTime));
+  if (rounds_per_bag >= 1) {
+    const float target = old_progress.gauge + static_cast<float>(ChangeClearCount) / static_cast<float>(rounds_per_bag);
+    const bool exceeds_gauge = target < 0 || target > 1;
+    const float first_end = std::clamp(target, 0.f, 1.f);
+    sequence.Append(
+        Motion::To(*TotalClearRoundGauge, &Picture::fill, first_end, exceeds_gauge ? GaugeTime / 2 : GaugeTime));
     sequence.Append({this, [=, this] {
-      if (after.part != end) TotalClearRoundGauge->fill = end == 1 ? 0.f : end == 0 ? 1.f : after.part;
-      if (after.bags != before.bags) ShowBags(after.bags, MaxRewardCount);
+      if (new_progress.gauge != first_end)
+        TotalClearRoundGauge->fill = first_end == 1 ? 0.f : first_end == 0 ? 1.f : new_progress.gauge;
+      if (new_progress.bags != old_progress.bags) ShowBags(new_progress.bags, MaxRewardCount);
     }});
-    if (goes_on) sequence.Append(Motion::To(*TotalClearRoundGauge, &Picture::fill, after.part, CountingTime / 2));
+    if (exceeds_gauge)
+      sequence.Append(Motion::To(*TotalClearRoundGauge, &Picture::fill, new_progress.gauge, GaugeTime / 2));
   }
   UpdateTotalClearRoundInfo(StartClearCount, end_count);
 }
 
 void CooperationUI::UpdateTotalClearRoundInfo(int from, int to) {
-  const auto show = [this](int rounds) {
+  const auto show_rounds = [this](int rounds) {
     TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", rounds, EnableRecvCoopRewardClearRound);
   };
-  counting_ = &Motion::Run(this, CountingTime, [=, this](float t) {
+  number_motion_ = &Motion::Run(this, GaugeTime, [=, this](float t) {
     const int cleared = engine::Mix(from, to, t);
-    show(EnableRecvCoopRewardClearRound >= 1 ? cleared % EnableRecvCoopRewardClearRound : cleared);
+    show_rounds(EnableRecvCoopRewardClearRound >= 1 ? cleared % EnableRecvCoopRewardClearRound : cleared);
   }).Eased(Ease::Linear);
-  counting_->OnComplete = {this, [=, this] { show(ProgressOf(to).rounds); }};
+  number_motion_->OnComplete = {this, [=, this] { show_rounds(ProgressOf(to).rounds); }};
 }
 
 void CooperationUI::StopCounting() {
-  for (const Ref<Motion>& motion : {TotalClearRoundUpdateSequence, counting_})
+  for (const Ref<Motion>& motion : {TotalClearRoundUpdateSequence, number_motion_})
     if (motion) motion->Kill();
 }
 
 void CooperationUI::OnClickRecvClearReward() {
-  if (TotalClearRoundUpdateSequence && TotalClearRoundUpdateSequence->IsPlaying())
-    return Popups().Refuse(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
-  const int each = EnableRecvCoopRewardClearRound;
-  if (each > 0 && User().CurrentTotalCooperationClearedRound >= each &&
+  if (TotalClearRoundUpdateSequence && TotalClearRoundUpdateSequence->IsPlaying()) {
+    Popups().Refuse(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
+    return;
+  }
+  const int rounds_per_bag = EnableRecvCoopRewardClearRound;
+  if (rounds_per_bag > 0 && User().CurrentTotalCooperationClearedRound >= rounds_per_bag &&
       Network().PassGate<C2S_User_Coop_Reward_Update>())
     NetworkVeltrane::SendRequestCoopReward();
 }
@@ -179,7 +186,7 @@ void CooperationUI::OnClickJoinPlay() {
   if (popup) popup->SetCanvas(*object().Get<Canvas>());
 }
 
-static bool IsOpen(const Ref<FriendlyMatchingPopup>& room) { return room && room->IsOpen(); }
+static bool IsOpen(const Ref<FriendlyMatchingPopup>& popup) { return popup && popup->IsOpen(); }
 
 void CooperationUI::SetCreateFriendlyMatchingRoomID(int RoomID) {
   if (IsOpen(CooperationFriendlyMatchingPopup)) CooperationFriendlyMatchingPopup->SetCreateMatchRoom(RoomID);

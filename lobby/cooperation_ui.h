@@ -7,8 +7,8 @@
 class FriendlyMatchingPopup;
 class ItemIcon;
 
-// The page for co-op battles, in which two players fight the computer. Cleared rounds add up, and a number of them
-// fills a bag.
+// The page for co-op battles, in which two players fight the computer. The page counts the rounds that the player has
+// cleared, and gives a bag (a card pack) for a certain number of them.
 class CooperationUI : public BattleEntryPage, public ShowsToday {
  public:
   Ref<Picture> CooperationBannerImage;
@@ -27,9 +27,9 @@ class CooperationUI : public BattleEntryPage, public ShowsToday {
   Ref<SceneObject> RewardEffectObject;  // where the rewards of the last battle start to fly
   int COOPTicketCount = 0;
   int EnableRecvCoopRewardClearRound = 0;  // rounds that fill one bag
-  int MaxCoopTotalClearRound = 0;          // further rounds don't count
+  int MaxCoopTotalClearRound = 0;          // more rounds don't count until the player has taken the bags
   int CoopClearRoundRewardID = 0;          // item ID of the bag
-  bool IsShowChangeEffect = false;         // the gauge must still count up the rounds of the last battle
+  bool IsShowChangeEffect = false;         // the gauge has not shown the rounds of the last battle yet
   Ref<Motion> TotalClearRoundUpdateSequence;
 
   void RefreshUI(bool ProcessUpdateEffect);
@@ -54,20 +54,21 @@ class CooperationUI : public BattleEntryPage, public ShowsToday {
 
  private:
   struct Progress {
-    int rounds = 0;  // cleared rounds that count towards the next bag
-    float part = 0;
-    int bags = 0;
+    int rounds = 0;   // cleared rounds that count towards the next bag
+    float gauge = 0;  // from 0 to 1
+    int bags = 0;     // complete ones, which the player can take
   };
   Progress ProgressOf(int cleared) const;
-  void ShowBags(int bags, int most);
+  void ShowBags(int bags, int max_bags);
   void UpdateTotalClearRoundInfo(int from, int to);
   void StopCounting();
   void RefreshTries();
   bool HasTicket() const;
 
-  Ref<Motion> counting_;
+  Ref<Motion> number_motion_;  // counts up the number in the gauge
 };
 
+// A reward for a number of cleared rounds.
 class CoopRewardItem : public Component {
  public:
   Ref<Picture> Block, RecvRewardCheck;

@@ -28,21 +28,25 @@ void DeckNameChangePopup::SetPopup(DeckType type) {
   MessageText->text = "";
 }
 
-// Cuts the name to the longest size in bytes, without splitting a letter.
+// Cuts the name to the allowed number of bytes, without splitting a UTF-8 character.
 static std::string Shortened(const std::string& name) {
-  const size_t longest = UIManager::IsContainGlobalizationText(name) ? 30 : 20;
-  size_t end = std::min(name.size(), longest);
+  const size_t max_bytes = UIManager::IsContainGlobalizationText(name) ? 30 : 20;
+  size_t end = std::min(name.size(), max_bytes);
   while (end < name.size() && end > 0 && (static_cast<unsigned char>(name[end]) & 0xC0) == 0x80) --end;
   return name.substr(0, end);
 }
 
 void DeckNameChangePopup::OnClickDeckNameChange() {
   const std::string name = Shortened(NewDeckNameInputField->text());
-  const auto unseen = [](char32_t letter) { return engine::IsBlank(letter) || engine::IsInvisible(letter); };
-  if (std::ranges::all_of(engine::ToUtf32(name), unseen))
-    return ShowMessage(TBL::Text("Popup_PresetName_Info_2", "변경할 프리셋 이름을 입력해주세요."));
-  if (engine::ToLower(name) == engine::ToLower(PrevDeckName))
-    return ShowMessage(TBL::Text("Popup_PresetName_Duplication", "현재 설정된 프리셋 이름과 다른 이름을 입력하세요."));
+  const auto is_unseen = [](char32_t letter) { return engine::IsBlank(letter) || engine::IsInvisible(letter); };
+  if (std::ranges::all_of(engine::ToUtf32(name), is_unseen)) {
+    ShowMessage(TBL::Text("Popup_PresetName_Info_2", "변경할 프리셋 이름을 입력해주세요."));
+    return;
+  }
+  if (engine::ToLower(name) == engine::ToLower(PrevDeckName)) {
+    ShowMessage(TBL::Text("Popup_PresetName_Duplication", "현재 설정된 프리셋 이름과 다른 이름을 입력하세요."));
+    return;
+  }
   if (ChangeDeckType == DeckType::Mastery) {
     User().AddUserMasteryDeckNameInfo(User().CurMasteryIndex, name);
     if (UI().MasteryUI) UI().MasteryUI->RefreshMasteryDeckName();

@@ -10,14 +10,14 @@ COMPONENT(EmoticonAni, Component) {
   CALLS(OnEmoticonClick)
 }
 
-// Set here, since it may be drawn before OnStart.
+// The position and the scale must be set here, since the emoticon may be drawn before OnStart.
 void EmoticonAni::OnCreated() {
   if (!object().Get<Skeleton>()) return;
   object().position = Vector3{0, -110, 0};
   object().scale = Vector3{0.5f, 0.5f, 1};
 }
 
-// Requests that came before OnStart are carried out here; those to play only in battles.
+// Sets the animation that was requested before OnStart. A request to play only counts in battles.
 void EmoticonAni::OnStart() {
   skeleton = object().Get<Skeleton>();
   if (!skeleton) return;
@@ -28,7 +28,7 @@ void EmoticonAni::OnStart() {
     SetPlay();
 }
 
-void EmoticonAni::Request(EmoticonAnimationState state) {
+void EmoticonAni::SetAnimationOnceStarted(EmoticonAnimationState state) {
   if (skeleton)
     SetAnimation(state);
   else
@@ -37,12 +37,12 @@ void EmoticonAni::Request(EmoticonAnimationState state) {
 
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
-  Request(EmoticonAnimationState::Play);
-  if (skeleton && SoundID > 0)  // not before OnStart, which calls this again in battles
-    Sounds().PlaySound(SoundID);
+  SetAnimationOnceStarted(EmoticonAnimationState::Play);
+  // Without a skeleton, OnStart is still to come, and calls this function again in battles.
+  if (skeleton && SoundID > 0) Sounds().PlaySound(SoundID);
 }
 
-void EmoticonAni::Refresh() { Request(EmoticonAnimationState::Wait); }
+void EmoticonAni::Refresh() { SetAnimationOnceStarted(EmoticonAnimationState::Wait); }
 
 void EmoticonAni::SetStop() {
   Refresh();
@@ -67,20 +67,21 @@ void EmoticonAni::ShowInShop() {
 }
 
 void EmoticonAni::PlayInShop() {
-  static constexpr float Pause = 1.5f;  // seconds
-  if (CurEmoticonAnimationState == EmoticonAnimationState::Wait && !IsLoopPlay) SetLoopPlay(Pause);
+  static constexpr float Interval = 1.5f;  // seconds
+  if (CurEmoticonAnimationState == EmoticonAnimationState::Wait && !IsLoopPlay) SetLoopPlay(Interval);
 }
 
 void EmoticonAni::SetAnimation(EmoticonAnimationState state) {
-  const bool lobby = CurEmoticonPlayType == EmoticonPlayType::Lobby;
-  if (!skeleton || (lobby && !info)) return;
-  const std::string& waits = !lobby                         ? HaveAnimationName
-                             : !info->IsHaved               ? NotHaveAnimationName
-                             : info->IsUsed && ShowRegistry ? HaveRegistryAnimationName
-                                                            : HaveAnimationName;
-  const bool plays = state == EmoticonAnimationState::Play;
-  const std::string& play = lobby && !GestureAnimationName.empty() ? GestureAnimationName : PlayAnimationName;
-  skeleton->SetAnimation(plays ? play : waits, !plays);
+  const bool in_lobby = CurEmoticonPlayType == EmoticonPlayType::Lobby;
+  if (!skeleton || (in_lobby && !info)) return;
+  const std::string& waiting_animation = !in_lobby                      ? HaveAnimationName
+                                         : !info->IsHaved               ? NotHaveAnimationName
+                                         : info->IsUsed && ShowRegistry ? HaveRegistryAnimationName
+                                                                        : HaveAnimationName;
+  const bool is_playing = state == EmoticonAnimationState::Play;
+  const std::string& playing_animation =
+      in_lobby && !GestureAnimationName.empty() ? GestureAnimationName : PlayAnimationName;
+  skeleton->SetAnimation(is_playing ? playing_animation : waiting_animation, !is_playing);
   OnStartAnimationState = EmoticonAnimationState::None;
   CurEmoticonAnimationState = state;
 }
@@ -90,7 +91,10 @@ void EmoticonAni::HandleEvent(const std::string& event) {
   if (CurEmoticonPlayType != EmoticonPlayType::InGame) SetAnimation(EmoticonAnimationState::Wait);
   FinishPlay = true;
   if (!IsLoopPlay) return;
-  if (LoopPlayIntervalTime <= 0) return SetPlay();
+  if (LoopPlayIntervalTime <= 0) {
+    SetPlay();
+    return;
+  }
   CoroutineEx::StartWaitThenCallback(*this, LoopPlayIntervalTime, {this, [this] {
     if (IsLoopPlay) SetPlay();
   }});

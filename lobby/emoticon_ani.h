@@ -6,7 +6,7 @@
 enum class EmoticonPlayType { None, Lobby, InGame, Shop };
 enum class EmoticonAnimationState { None, Wait, Play };
 
-// An emoticon. CurEmoticonPlayType says where it is shown, which decides which animations it uses.
+// An animated emoticon. Its animations depend on the place where it is shown (CurEmoticonPlayType).
 class EmoticonAni : public Component {
  public:
   Shared<EmoticonDataInfo> info;  // only needed in the lobby
@@ -17,10 +17,10 @@ class EmoticonAni : public Component {
   EmoticonAnimationState OnStartAnimationState{};  // requested before OnStart
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
-  bool ShowRegistry = false;
+  bool ShowRegistry = false;  // an emoticon in use waits with HaveRegistryAnimationName
   bool FinishPlay = false;
   int SoundID = 0;
-  float LoopPlayIntervalTime = 0;
+  float LoopPlayIntervalTime = 0;  // seconds
   bool IsLoopPlay = false;
   int EmoticonID = 0;
   Action<int> ClickEventAction;
@@ -31,7 +31,8 @@ class EmoticonAni : public Component {
   void SetStop();
   void SetRegistryWait(bool Registry);
   void SetLoopPlay(float IntervalTime);
-  // In the shop it waits until PlayInShop, which can be called in each frame, and then plays in a loop until SetStop.
+  // In the shop, the emoticon waits for PlayInShop, and then plays again and again until SetStop. PlayInShop can be
+  // called in each frame.
   void ShowInShop();
   void PlayInShop();
   void SetAnimation(EmoticonAnimationState state);
@@ -44,5 +45,5 @@ class EmoticonAni : public Component {
   void OnStart() override;
 
  private:
-  void Request(EmoticonAnimationState state);
+  void SetAnimationOnceStarted(EmoticonAnimationState state);  // at once, or in OnStart if that is still to come
 };

@@ -15,7 +15,7 @@ COMPONENT(EmoticonMenu, Component) {
   CALLS(OnClickEmoticonMenuOpenToggle, OnClickEmoticonMenuUsedToggle)
 }
 
-static constexpr int Shown = 6;
+static constexpr int MaxEmoticons = 6;
 
 void EmoticonMenu::OnClickEmoticonMenuOpenToggle() {
   if (!EmoticonMenuUI) return;
@@ -31,11 +31,11 @@ void EmoticonMenu::SetEmoticonMenuUI(bool Open) {
 
 void EmoticonMenu::RefreshEmoticonUI() {
   if (!Emoticons || !EmoticonList.empty()) return;
-  for (int i = 0; i < std::min(Battle().GetMyEmoticonCount(), Shown); ++i) {
+  for (int i = 0; i < std::min(Battle().GetMyEmoticonCount(), MaxEmoticons); ++i) {
     const int id = Battle().GetMyEmoticonID(i);
     const auto row = TBL::EMOTICONDATA_TABLE::FindById(id);
-    const Ref<SceneObject> made = row ? PrefabConstData::Make(row->PrefabPath, *Emoticons) : nullptr;
-    const Ref<EmoticonAni> emoticon = made ? made->Get<EmoticonAni>() : nullptr;
+    const Ref<SceneObject> object = row ? PrefabConstData::Make(row->PrefabPath, *Emoticons) : nullptr;
+    const Ref<EmoticonAni> emoticon = object ? object->Get<EmoticonAni>() : nullptr;
     if (!emoticon) continue;
     emoticon->SetClickEventCallback(id, {this, [this](int chosen) { OnEmoticonClick(chosen); }});
     EmoticonList.push_back(emoticon);
@@ -53,12 +53,17 @@ void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {
 }
 
 void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
-  const auto tell = [](const char* key, const char* fallback) { Popups().Refuse(TBL::Text(key, fallback)); };
-  if (!battleUI->UseEmoticon) return tell("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다.");
-  const bool plays = battleUI->IsMyEmoticonPlay() || battleUI->IsExistMyEmoticonPlayObject();
-  if (!plays && !TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
-  if (plays || !Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>())
-    return tell("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요.");
+  const auto refuse = [](const char* key, const char* fallback) { Popups().Refuse(TBL::Text(key, fallback)); };
+  if (!battleUI->UseEmoticon) {
+    refuse("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다.");
+    return;
+  }
+  const bool is_playing = battleUI->IsMyEmoticonPlay() || battleUI->IsExistMyEmoticonPlayObject();
+  if (!is_playing && !TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
+  if (is_playing || !Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>()) {
+    refuse("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요.");
+    return;
+  }
   NetworkVeltrane::SendBattleZoneEmoticonUse(EmoticonID);
   OnClickEmoticonMenuOpenToggle();
 }

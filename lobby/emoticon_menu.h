@@ -5,7 +5,8 @@
 class BattleUI;
 class EmoticonAni;
 
-// The menu of the player's emoticons in a battle. The next one can be used when the last has finished playing.
+// The menu of the player's emoticons in a battle. The player can only use an emoticon when the previous one has
+// finished.
 class EmoticonMenu : public Component {
  public:
   Ref<BattleUI> battleUI;

@@ -5,9 +5,9 @@
 class ForbiddenWordManager : public Singleton<ForbiddenWordManager> {
  public:
   void Init() { ReRoad_ForbiddenWordTable(); }
-  void ReRoad_ForbiddenWordTable();  // called whenever the data tables are loaded
-  bool IsUse_NickName(const std::string& nick_name) const;
-  bool IsUse_NickName_Ticker(const std::string& nick_name) const;  // also tells the player if it can't be used
+  void ReRoad_ForbiddenWordTable();                                // called whenever the data tables are loaded
+  bool IsUse_NickName(const std::string& nick_name) const;         // allowed: not empty, and without forbidden words
+  bool IsUse_NickName_Ticker(const std::string& nick_name) const;  // also shows a message if the name isn't allowed
   static bool CheckingSpecialText(const std::string& txt);         // contains a special character
   static bool CheckingSpaceText(const std::string& NickName);      // contains a space, or is empty
 

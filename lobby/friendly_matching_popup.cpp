@@ -46,7 +46,7 @@ void FriendlyMatchingPopup::ShowButtons(bool shown) {
   for (const auto& button : OtherRoomButtons) button->SetObjectActive(shown);
 }
 
-// Hides all views first, since a view plays its opening animation when it is shown.
+// Hides all views first: the animation that opens MatchSelect only plays if the view was hidden.
 void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   Bg->object().position = Vector3{};
   Bg->sizeDelta = Vector2{};
@@ -59,13 +59,13 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   MatchingBattleZoneType = eMatchingZoneType;
 }
 
-// Closes the view `from` and then opens `to`. Does nothing if `from` isn't shown.
-void FriendlyMatchingPopup::Change(TweenScale& from, TweenScale& to, Action<> between, Action<> then) {
-  from.Reverse({this, [from = Ref(&from), to = Ref(&to), between, then] {
+// Closes the view `from` with its animation, then opens `to`. Does nothing if `from` isn't shown.
+void FriendlyMatchingPopup::SwitchView(TweenScale& from, TweenScale& to, Action<> on_switched, Action<> on_opened) {
+  from.Reverse({this, [from = Ref(&from), to = Ref(&to), on_switched, on_opened] {
     from->SetObjectActive(false);
     to->SetObjectActive(true);
-    between();
-    to->Forward(then);
+    on_switched();
+    to->Forward(on_opened);
   }});
 }
 
@@ -77,13 +77,14 @@ void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
 }
 
 void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
-  const Action<> fill{this, [this, RoomId] {
+  const Action<> set_texts{this, [this, RoomId] {
     Create_TitleText->text = TBL::Text("Popup_RoomCreate_Title", "도전자 기다리는 중");
     Create_MessageText->text =
         TBL::Text("Popup_RoomCreate_Info", "도전자의 참가를 기다리는 중입니다.\n도전자에게 방 번호를 알려주세요.");
     RoomNumer->text = std::to_string(RoomId);
   }};
-  Change(*MatchSelectTween, *CreateMatchRoomTween, fill, {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
+  SwitchView(*MatchSelectTween, *CreateMatchRoomTween, set_texts,
+      {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
 }
 
 void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
@@ -96,19 +97,20 @@ void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
 
 void FriendlyMatchingPopup::OnClickJoinMatchRoom() {
   if (MatchingBattleZoneType == BattleZoneType::None) return;
-  const Action<> fill{this, [this] {
+  const Action<> set_texts{this, [this] {
     Join_TitleText->text = TBL::Text("Popup_RoomJoin_Title", "친선전 시작하기");
     Join_MessageText->text = TBL::Text("Popup_RoomJoin_Info", "도전할 방 번호를 입력해주세요.");
   }};
-  Change(*MatchSelectTween, *JoinMatchRoomTween, fill, {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
+  SwitchView(
+      *MatchSelectTween, *JoinMatchRoomTween, set_texts, {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});
 }
 
 void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
   const std::string& typed = inputField->text();
   const char* end = typed.data() + typed.size();
   int number = 0;
-  const auto [read, error] = std::from_chars(typed.data(), end, number);
-  if (error != std::errc() || read != end || number <= 0) return;
+  const auto [parsed_end, error] = std::from_chars(typed.data(), end, number);
+  if (error != std::errc() || parsed_end != end || number <= 0) return;
   if (Network().PassGate<C2S_Matching_Enter>())
     NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, number);
 }
@@ -129,21 +131,30 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
     return;
   }
   ShowMarks(false, false);
-  Change(*JoinMatchRoomTween, *MatchSelectTween, {this, [this] { inputField->Set(""); }}, nullptr);
+  SwitchView(*JoinMatchRoomTween, *MatchSelectTween, {this, [this] { inputField->Set(""); }}, nullptr);
 }
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
-  if (CompleteMatch) return SetPopup(type);  // the player was moved to another server before the battle
-  if (JoinMatchRoom->active()) return;       // the player has left the room, and is joining another
-  if (!CreateMatchRoom->active()) return SetPopup(MatchingBattleZoneType);  // the room's view had not opened yet
+  if (CompleteMatch) {  // the player was moved to another server before the battle
+    SetPopup(type);
+    return;
+  }
+  if (JoinMatchRoom->active()) return;  // the player has left the room, and is joining another
+  if (!CreateMatchRoom->active()) {     // the room's view had not opened yet
+    SetPopup(MatchingBattleZoneType);
+    return;
+  }
   ShowMarks(false, false);
-  Change(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
+  SwitchView(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }
 
-// In a room, this returns to the choice between creating and joining one. Only from there does it close the popup.
+// In the view of a room, this only returns to the choice between creating and joining a room.
 void FriendlyMatchingPopup::OnClick_Close() {
   if (CompleteMatch) return;
-  if (!MatchSelect->active()) return OnClickCancelMatching();
+  if (!MatchSelect->active()) {
+    OnClickCancelMatching();
+    return;
+  }
   // The server may have opened a room already, even if its view isn't shown yet.
   if (Network().BattleMatchingID && Network().PassGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
   UIPopupBase::OnClick_Close();

@@ -7,7 +7,8 @@ namespace engine {
 class TextInput;
 }
 
-// Two players meet by a room number: one opens a room, and the other types its number.
+// Here two friends meet for a battle: one player creates a room, and the other one types the number of this room. The
+// popup shows one of three views: the choice between both (MatchSelect), a new room, or the input of a number.
 class FriendlyMatchingPopup : public UIPopupBase {
  public:
   Ref<Picture> CheckImage, WatingImage;
@@ -20,7 +21,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
   Ref<TweenScale> MatchSelectTween, CreateMatchRoomTween, JoinMatchRoomTween;
   Ref<Label> Title, Msg, BtnText;
   Ref<Button> CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn;
-  List<Ref<Button>> OtherRoomButtons;  // hidden like the buttons above when a match is found
+  List<Ref<Button>> OtherRoomButtons;  // hidden when a match is found, like the buttons above
   bool CompleteMatch = false;          // a match was found; the popup can't be closed any more
   BattleZoneType MatchingBattleZoneType{};
 
@@ -45,5 +46,5 @@ class FriendlyMatchingPopup : public UIPopupBase {
  private:
   void ShowMarks(bool check, bool waiting);
   void ShowButtons(bool shown);
-  void Change(TweenScale& from, TweenScale& to, Action<> between, Action<> then);
+  void SwitchView(TweenScale& from, TweenScale& to, Action<> on_switched, Action<> on_opened);
 };

@@ -68,30 +68,34 @@ void GameOption::SetPopup(GameOptionTab gameOptionTab) {
   RefreshUI();
 }
 
-void GameOption::Select(GameOptionTab tab) {
+void GameOption::SelectTab(GameOptionTab tab) {
   if (std::exchange(CurrentSelectTab, tab) != tab) RefreshUI();
 }
 
 void GameOption::OnClick_Close() {
   CloseAllPopup();
-  if (const auto options = std::exchange(CurrentOptionInfo, std::nullopt)) {
-    User().SaveUserGameOptionInfo(*options, true);
-    if (const auto lobby = UI().LobbyUIPanelHolder)  // the options decide whether bags schedule a notification
-      for (const auto& bag : lobby->LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;
+  if (const auto edited_options = std::exchange(CurrentOptionInfo, std::nullopt)) {
+    User().SaveUserGameOptionInfo(*edited_options, true);
+    if (const auto lobby = UI().LobbyUIPanelHolder)  // an option decides whether card packs schedule a notification
+      for (const auto& slot : lobby->LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
   }
   CurrentSelectTab = GameOptionTab::None;
   UIPopupBase::OnClick_Close();
 }
 
-// If a panel is open, Escape closes only that.
+// If a panel is open, the Escape key only closes this panel.
 void GameOption::OnEscape() {
-  if (!TouchBlock->active()) return OnClick_Close();
+  if (!TouchBlock->active()) {
+    OnClick_Close();
+    return;
+  }
   CloseAllPopup();
   ShowLanguage(VeltraneApp::Instance().UseLanguageType);  // undoes a selection in the language panel
 }
 
 // ---- panels in front of the window ----
 
+// In the order of GameOptionPopup.
 static constexpr Ref<SceneObject> GameOption::* Panels[] = {&GameOption::MessagePopupObject,
     &GameOption::LogoutPopupObject, &GameOption::LinkSocialPopupObject, &GameOption::SocialLoginPopupObject,
     &GameOption::CodePopupObject, &GameOption::CodeResultPopupObject, &GameOption::LeavePopupObject,
@@ -110,8 +114,8 @@ void GameOption::CloseAllPopup() {
   if (TouchBlock->active()) UI().SoftenChange();
   for (const auto panel : Panels)
     if (this->*panel) (this->*panel)->SetActive(false);
-  for (const Ref<TextInput>& code : {CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck})
-    code->SetQuietly("");
+  for (const Ref<TextInput>& input : {CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck})
+    input->SetQuietly("");
   TouchBlock->SetActive(false);
 }
 
@@ -133,9 +137,10 @@ void GameOptionMenuPopup::OnStart() {
 
 namespace {
 
+// An option that is on or off.
 struct Switch {
   GameOptionTab tab;
-  List<Ref<Toggle>> GameOption::* toggles;
+  List<Ref<Toggle>> GameOption::* toggles;  // for on and off
   bool GameOptionInfo::* value;
 };
 using enum GameOptionTab;
@@ -150,70 +155,81 @@ constexpr Switch ScreenShake{Game, &GameOption::GameMenu_Toggle_ScreenShake, &Ga
     CardPackPush{Push, &GameOption::PushMenu_Toggle_CardPackUnlockPush, &GameOptionInfo::Push_CardPackUnLock},
     DailyGiftPush{Push, &GameOption::PushMenu_Toggle_DailyGiftPush, &GameOptionInfo::Push_DailyGift};
 
-void Light(const List<Ref<Toggle>>& toggles, int chosen) {
-  for (int at = 0; const Ref<Toggle>& toggle : toggles) {
-    const bool on = at++ == chosen;
+void ShowSelected(const List<Ref<Toggle>>& toggles, int selected) {
+  for (int index = 0; const Ref<Toggle>& toggle : toggles) {
+    const bool on = index++ == selected;
     toggle->SetQuietly(on);
     if (const Ref text = toggle->object().GetInChildren<Label>()) text->color = on ? White : Grey;
   }
 }
 
 void Show(GameOption& window, const Switch& option) {
-  Light(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
+  ShowSelected(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
 }
 
-// Toggles call back when they are switched off, too. Such calls are ignored.
-bool IsChosen(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
+// Returns false if a toggle reports that it was switched off, or if its tab isn't shown. Such calls are ignored.
+bool WasSwitchedOn(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }
 
-// Switches an option, and with it all options that belong to it.
-void Turn(GameOption& window, const Switch& option, int index, std::initializer_list<Switch> all = {}) {
-  if (!IsChosen(window, option.tab, window.*option.toggles, index)) return;
-  const auto set = [&](const Switch& one) {
-    (*window.CurrentOptionInfo).*one.value = index == 0;
-    Show(window, one);
+// Called when a toggle of an option changes. `index` is 0 for "on" and 1 for "off". The dependent options get the same
+// value.
+void ApplyToggle(GameOption& window, const Switch& option, int index, std::initializer_list<Switch> dependent = {}) {
+  if (!WasSwitchedOn(window, option.tab, window.*option.toggles, index)) return;
+  const auto set = [&](const Switch& changed) {
+    (*window.CurrentOptionInfo).*changed.value = index == 0;
+    Show(window, changed);
   };
   set(option);
-  std::ranges::for_each(all, set);
+  std::ranges::for_each(dependent, set);
 }
 
-constexpr int Slowest = 30, Step = 15;  // frames a second
+constexpr int MinFrameRate = 30, FrameRateStep = 15;  // frames per second
 
-int ToggleOf(int rate) {
-  return rate >= Slowest && rate <= Slowest + 2 * Step && rate % Step == 0 ? (rate - Slowest) / Step : -1;
+// The index of the toggle for a frame rate, or -1 if there is none.
+int FrameRateToggle(int rate) {
+  constexpr int MaxFrameRate = MinFrameRate + 2 * FrameRateStep;
+  const bool has_toggle = rate >= MinFrameRate && rate <= MaxFrameRate && rate % FrameRateStep == 0;
+  return has_toggle ? (rate - MinFrameRate) / FrameRateStep : -1;
 }
 
 }  // namespace
 
 void GameOption::OnClickGameMenu_FixedFrame(int Index) {
-  if (!IsChosen(*this, GameOptionTab::Game, GameMenu_Toggle_FixedFrame, Index)) return;
+  if (!WasSwitchedOn(*this, GameOptionTab::Game, GameMenu_Toggle_FixedFrame, Index)) return;
   int& rate = CurrentOptionInfo->Game_FixedFrame;
-  if (ToggleOf(rate) >= 0) VeltraneApp::Instance().SetFrameRate(rate = Slowest + Step * Index);
-  Light(GameMenu_Toggle_FixedFrame, ToggleOf(rate));
+  if (FrameRateToggle(rate) >= 0) {
+    rate = MinFrameRate + FrameRateStep * Index;
+    VeltraneApp::Instance().SetFrameRate(rate);
+  }
+  ShowSelected(GameMenu_Toggle_FixedFrame, FrameRateToggle(rate));
 }
 
 void GameOption::OnClickGameMenu_ShowFPS(int Index) {
-  Turn(*this, ShowFPS, Index);
+  ApplyToggle(*this, ShowFPS, Index);
   if (IsShow()) AppInit::ShowFrameLog = CurrentOptionInfo->Game_ShowFPS;
 }
 
-void GameOption::OnClickGameMenu_ScreenShake(int Index) { Turn(*this, ScreenShake, Index); }
-void GameOption::OnClickGameMenu_ShowSSREffect(int Index) { Turn(*this, ShowSSREffect, Index); }
-void GameOption::OnClickPushMenu_AllPush(int Index) { Turn(*this, AllPush, Index, {EventPush, NightPush, SeasonPush}); }
-void GameOption::OnClickPushMenu_EventPush(int Index) { Turn(*this, EventPush, Index); }
-void GameOption::OnClickPushMenu_NightPush(int Index) { Turn(*this, NightPush, Index); }
-void GameOption::OnClickPushMenu_SeasonPush(int Index) { Turn(*this, SeasonPush, Index); }
-void GameOption::OnClickPushMenu_GamePush(int Index) { Turn(*this, GamePush, Index, {CardPackPush, DailyGiftPush}); }
-void GameOption::OnClickPushMenu_CardPackUnlockPush(int Index) { Turn(*this, CardPackPush, Index); }
-void GameOption::OnClickPushMenu_DailyGiftPush(int Index) { Turn(*this, DailyGiftPush, Index); }
+void GameOption::OnClickGameMenu_ScreenShake(int Index) { ApplyToggle(*this, ScreenShake, Index); }
+void GameOption::OnClickGameMenu_ShowSSREffect(int Index) { ApplyToggle(*this, ShowSSREffect, Index); }
+void GameOption::OnClickPushMenu_AllPush(int Index) {
+  ApplyToggle(*this, AllPush, Index, {EventPush, NightPush, SeasonPush});
+}
+void GameOption::OnClickPushMenu_EventPush(int Index) { ApplyToggle(*this, EventPush, Index); }
+void GameOption::OnClickPushMenu_NightPush(int Index) { ApplyToggle(*this, NightPush, Index); }
+void GameOption::OnClickPushMenu_SeasonPush(int Index) { ApplyToggle(*this, SeasonPush, Index); }
+void GameOption::OnClickPushMenu_GamePush(int Index) {
+  ApplyToggle(*this, GamePush, Index, {CardPackPush, DailyGiftPush});
+}
+void GameOption::OnClickPushMenu_CardPackUnlockPush(int Index) { ApplyToggle(*this, CardPackPush, Index); }
+void GameOption::OnClickPushMenu_DailyGiftPush(int Index) { ApplyToggle(*this, DailyGiftPush, Index); }
 
 // ---- volumes ----
 
 namespace {
 
 struct Volume {
-  List<Ref<SceneObject>> GameOption::* speakers;
+  List<Ref<SceneObject>> GameOption::* speakers;  // icons from quiet to loud, of which at most one is shown
   Ref<Slider> GameOption::* slider;
   Ref<Label> GameOption::* number;
   int GameOptionInfo::* value;
@@ -227,36 +243,39 @@ constexpr Volume BGMSound{&GameOption::GameMenu_BGMSound_SpeakerSteps, &GameOpti
 
 void Show(GameOption& window, const Volume& volume) {
   const int value = (*window.CurrentOptionInfo).*volume.value;
-  const int loudness = value <= 0 ? 0 : value <= 32 ? 1 : value <= 66 ? 2 : 3;
-  for (int step = 1; const Ref<SceneObject>& speaker : window.*volume.speakers) speaker->SetActive(step++ == loudness);
+  const int shown_speaker = value <= 0 ? 0 : value <= 32 ? 1 : value <= 66 ? 2 : 3;  // 0: none
+  for (int number = 1; const Ref<SceneObject>& speaker : window.*volume.speakers)
+    speaker->SetActive(number++ == shown_speaker);
   (window.*volume.number)->text = engine::ToText(value);
 }
 
-void Place(GameOption& window, const Volume& volume) {
+void MoveSlider(GameOption& window, const Volume& volume) {
   const int value = (*window.CurrentOptionInfo).*volume.value;
-  (window.*volume.slider)->SetQuietly(static_cast<float>(value) / 100);  // a callback would store the rounded value
+  // If the slider called back, it would store a rounded value.
+  (window.*volume.slider)->SetQuietly(static_cast<float>(value) / 100);
 }
 
-void Set(GameOption& window, const Volume& volume, int value) {
+void SetVolume(GameOption& window, const Volume& volume, int value) {
   if (std::exchange((*window.CurrentOptionInfo).*volume.value, value) == value) return;
   Show(window, volume);
   (Sounds().*volume.apply)(value);
 }
 
-void Slide(GameOption& window, const Volume& volume) {
-  if (window.CurrentSelectTab == Game) Set(window, volume, static_cast<int>((window.*volume.slider)->value() * 100));
+void ApplySlider(GameOption& window, const Volume& volume) {
+  if (window.CurrentSelectTab == Game)
+    SetVolume(window, volume, static_cast<int>((window.*volume.slider)->value() * 100));
 }
 
 void Mute(GameOption& window, const Volume& volume) {
   if (window.CurrentSelectTab != Game) return;
-  Set(window, volume, 0);
-  Place(window, volume);
+  SetVolume(window, volume, 0);
+  MoveSlider(window, volume);
 }
 
 }  // namespace
 
-void GameOption::OnValueChanged_Game_EffectSound() { Slide(*this, EffectSound); }
-void GameOption::OnValueChanged_Game_BGMSound() { Slide(*this, BGMSound); }
+void GameOption::OnValueChanged_Game_EffectSound() { ApplySlider(*this, EffectSound); }
+void GameOption::OnValueChanged_Game_BGMSound() { ApplySlider(*this, BGMSound); }
 void GameOption::OnClick_Game_EffectSound_Speaker() { Mute(*this, EffectSound); }
 void GameOption::OnClick_Game_BGMSound_Speaker() { Mute(*this, BGMSound); }
 
@@ -270,20 +289,20 @@ void GameOption::RefreshUI() {
   } tabs[] = {{Game, GameTabOn, GameTabPanel, GameTabText}, {Push, PushTabOn, PushTabPanel, PushTabText},
       {Auth, AuthTabOn, AuthTabPanel, AuthTabText}};
   for (const auto& [tab, mark, panel, text] : tabs) {
-    const bool shown = tab == CurrentSelectTab;
-    mark->SetActive(shown);
-    panel->SetActive(shown);
-    text->color = shown ? White : Pale;
+    const bool is_current = tab == CurrentSelectTab;
+    mark->SetActive(is_current);
+    panel->SetActive(is_current);
+    text->color = is_current ? White : Pale;
   }
-  Light(GameMenu_Toggle_FixedFrame, ToggleOf(CurrentOptionInfo->Game_FixedFrame));
+  ShowSelected(GameMenu_Toggle_FixedFrame, FrameRateToggle(CurrentOptionInfo->Game_FixedFrame));
   for (const Switch& option : {ScreenShake, ShowFPS, ShowSSREffect, AllPush, EventPush, NightPush, SeasonPush, GamePush,
            CardPackPush, DailyGiftPush})
     Show(*this, option);
   for (const Volume& volume : {EffectSound, BGMSound}) {
     Show(*this, volume);
-    Place(*this, volume);
+    MoveSlider(*this, volume);
   }
-  ShowAccount();
+  ShowAccountTab();
   ShowJewels();
   VersionInfoText->text = engine::Format("Ver {0}", Network().VersionInfo);
 }

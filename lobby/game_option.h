@@ -9,8 +9,9 @@
 class LanguageMenu;
 
 enum class GameOptionTab { None, Game, Push, Auth };
-enum class GameOptionPopup {  // None stands for the message panel
-  None,
+// The panels that open in front of the options window.
+enum class GameOptionPopup {
+  None,  // the panel for messages
   Logout,
   LinkSocial,
   ChangeSocial,
@@ -32,7 +33,8 @@ class GameOption : public UIPopupBase {
   Ref<SceneObject> MessagePopupObject;
   Ref<Label> MessageTitle, MessageText;
 
-  // ---- game and notifications; the lists hold the toggles for on and off, or for 30, 45 and 60 frames a second ----
+  // ---- game and notifications ----
+  // A list holds the toggles of an option: for on and off, or for 30, 45 and 60 frames per second.
   List<Ref<Toggle>> GameMenu_Toggle_FixedFrame, GameMenu_Toggle_ScreenShake, GameMenu_Toggle_ShowFPS,
       GameMenu_Toggle_ShowSSREffect;
   List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;  // from quiet to loud
@@ -56,7 +58,8 @@ class GameOption : public UIPopupBase {
 
   std::optional<GameOptionInfo> CurrentOptionInfo;  // the edited copy; empty while the window is closed
   GameOptionTab CurrentSelectTab{};
-  AuthType CurrentLoginType{}, SelectLinkSocialType{};  // in use, and chosen by a guest to link to
+  AuthType CurrentLoginType{};      // the provider with which the player is signed in
+  AuthType SelectLinkSocialType{};  // the provider that a guest has chosen to link the account to
   SystemLanguage CurrentSelectLanguage{};
   List<Ref<LanguageMenu>> LanguageMenuList;
 
@@ -73,9 +76,9 @@ class GameOption : public UIPopupBase {
   void OnClick_Close() override;
   void OnEscape() override;
 
-  void OnClickGameTab() { Select(GameOptionTab::Game); }
-  void OnClickPushTab() { Select(GameOptionTab::Push); }
-  void OnClickAuthTab() { Select(GameOptionTab::Auth); }
+  void OnClickGameTab() { SelectTab(GameOptionTab::Game); }
+  void OnClickPushTab() { SelectTab(GameOptionTab::Push); }
+  void OnClickAuthTab() { SelectTab(GameOptionTab::Auth); }
   void OnClickMessagePopup_Ok() { CloseAllPopup(); }
 
   void OnClickGameMenu_FixedFrame(int Index);
@@ -101,9 +104,9 @@ class GameOption : public UIPopupBase {
   void OnClickTwitterLogin() { ChooseProvider(AuthType::Twitter); }
   void OnClickGuestLogin() { ChooseProvider(AuthType::Guest); }
   void OnClickRequestCode();
-  void OnClickAuthMenu_Logout() { OpenFromAccount(GameOptionPopup::Logout); }
-  void OnClickOpenCouponPopup() { OpenFromAccount(GameOptionPopup::CouponInput); }
-  void OnClickLanguagePopup_Open() { OpenFromAccount(GameOptionPopup::Language); }
+  void OnClickAuthMenu_Logout() { OpenAccountPanel(GameOptionPopup::Logout); }
+  void OnClickOpenCouponPopup() { OpenAccountPanel(GameOptionPopup::CouponInput); }
+  void OnClickLanguagePopup_Open() { OpenAccountPanel(GameOptionPopup::Language); }
   void OnClickCopyUID();
   void OnClickLeave() { ShowGameOptionPopup(GameOptionPopup::Leave); }
   void OnClickSendEmail();
@@ -128,12 +131,12 @@ class GameOption : public UIPopupBase {
   void RecvCouponUseResult(int Result);
 
  private:
-  void Select(GameOptionTab tab);
-  void ShowAccount();
+  void SelectTab(GameOptionTab tab);
+  void ShowAccountTab();
   void MakeLanguageMenu();
   void ShowLanguage(SystemLanguage language);
   void ChooseProvider(AuthType provider);
-  void OpenFromAccount(GameOptionPopup panel);
+  void OpenAccountPanel(GameOptionPopup panel);
 };
 
 // Fills the texts of a panel from the string table.

@@ -23,24 +23,27 @@
 using engine::Device, engine::Format, TBL::Text;
 using NetworkVeltrane::UseableLanguageManager;
 
-// Configured for each deployment.
+// Settings of the deployment.
 struct SupportConfig {
-  std::string Mailbox;
+  std::string Mailbox;  // e-mail address of the support
 };
 RECORD(SupportConfig, Mailbox)
 
 namespace {
 
-struct Key {
-  const char *id, *usual = "";
-  std::string text() const { return Text(id, usual); }
+// A text of the string table, and the text that replaces a missing entry.
+struct TableText {
+  const char *key, *fallback = "";
+  std::string text() const { return Text(key, fallback); }
 };
 struct Provider {
   AuthType type;
   Ref<Label> GameOption::* info;
   Ref<SceneObject> GameOption::* check;
-  Key in_use, to_link, otherwise;
-  Key question;  // asked before a guest is linked to this provider
+  TableText signed_in;  // while the player is signed in with this provider
+  TableText can_link;   // for a guest, who can link the account to this provider
+  TableText otherwise;
+  TableText question;  // asked before a guest is linked to this provider
 };
 constexpr Provider Providers[] = {
     {AuthType::Google, &GameOption::AuthMenu_GoogleLoginInfoText, &GameOption::AuthMenu_GoogleLoginCheck,
@@ -64,11 +67,11 @@ constexpr Provider Providers[] = {
 
 }  // namespace
 
-void GameOption::ShowAccount() {
+void GameOption::ShowAccountTab() {
   CurrentLoginType = Network().eSocialAuthType;
   for (const Provider& provider : Providers) {
-    const bool in_use = provider.type == CurrentLoginType, guest = CurrentLoginType == AuthType::Guest;
-    const Key& text = in_use ? provider.in_use : guest ? provider.to_link : provider.otherwise;
+    const bool in_use = provider.type == CurrentLoginType, is_guest = CurrentLoginType == AuthType::Guest;
+    const TableText& text = in_use ? provider.signed_in : is_guest ? provider.can_link : provider.otherwise;
     (this->*provider.info)->text = text.text();
     (this->*provider.check)->SetActive(in_use);
   }
@@ -78,7 +81,7 @@ void GameOption::ShowAccount() {
 
 // ---- changing the account ----
 
-void GameOption::OpenFromAccount(GameOptionPopup panel) {
+void GameOption::OpenAccountPanel(GameOptionPopup panel) {
   if (CurrentSelectTab != GameOptionTab::Auth) return;
   if (panel == GameOptionPopup::CouponInput) CouponPopup_Input->SetQuietly("");
   if (panel == GameOptionPopup::Language) {
@@ -88,16 +91,18 @@ void GameOption::OpenFromAccount(GameOptionPopup panel) {
   ShowGameOptionPopup(panel);
 }
 
-// Links a guest to the provider. All other players are asked to sign in again.
+// Asks a guest whether to link the account to the provider. Asks all other players whether to sign out, since they can
+// only change the provider by signing in again.
 void GameOption::ChooseProvider(AuthType provider) {
   if (CurrentLoginType == AuthType::None || CurrentLoginType == provider) return;
   if (CurrentLoginType != AuthType::Guest) {
     SelectLinkSocialType = AuthType::None;
-    return OpenFromAccount(GameOptionPopup::ChangeSocial);
+    OpenAccountPanel(GameOptionPopup::ChangeSocial);
+    return;
   }
   SelectLinkSocialType = provider;
   LinkSocialPupupDescText->text = std::ranges::find(Providers, provider, &Provider::type)->question.text();
-  OpenFromAccount(GameOptionPopup::LinkSocial);
+  OpenAccountPanel(GameOptionPopup::LinkSocial);
 }
 
 void GameOption::OnClickLinkSocialPopup_Ok() {
@@ -117,7 +122,7 @@ void GameOption::OnClickLogoutPopup_Ok() {
   VeltraneApp::Instance().RebootApp();
 }
 
-// The request still reaches the server: the connection sends everything before the restart closes it.
+// The request still reaches the server, since the connection sends all waiting messages before the restart closes it.
 void GameOption::OnClickLeavePopup_Ok() {
   NetworkVeltrane::SendRequestAccountDrop();
   OnClickLogoutPopup_Ok();
@@ -126,7 +131,8 @@ void GameOption::OnClickLeavePopup_Ok() {
 // ---- coupons and codes ----
 
 void GameOption::OnClickCouponPopup_Ok() {
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>()) return;  // the popup stays open for a retry
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>())
+    return;  // the panel stays open, so that the player can try again
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
   if (!coupon.empty() && Network().PassGate<NetworkVeltrane::C2S_User_Coupon_Update>())
@@ -134,13 +140,14 @@ void GameOption::OnClickCouponPopup_Ok() {
 }
 
 void GameOption::RecvCouponUseResult(int Result) {
-  static constexpr std::pair<Key, Key> Answers[] = {{{"Popup_Coupon_Pass_Title"}, {"Popup_Coupon_Pass_Text"}},
+  static constexpr std::pair<TableText, TableText> Results[] = {
+      {{"Popup_Coupon_Pass_Title"}, {"Popup_Coupon_Pass_Text"}},
       {{"Popup_Coupon_Fail_Title"}, {"Popup_Coupon_Fail_Text01"}},
       {{"Popup_Coupon_Fail_Title"}, {"Popup_Coupon_Fail_Text02"}}};
-  const bool known = Result >= 0 && Result < std::ssize(Answers);
-  const std::string title = known ? Answers[Result].first.text() : Text("Popup_Coupon_Error_Title");
+  const bool is_known = Result >= 0 && Result < std::ssize(Results);
+  const std::string title = is_known ? Results[Result].first.text() : Text("Popup_Coupon_Error_Title");
   const std::string message =
-      known ? Answers[Result].second.text() : Text("Popup_Coupon_Error_Text02") + Format("--[{0}]", Result);
+      is_known ? Results[Result].second.text() : Text("Popup_Coupon_Error_Text02") + Format("--[{0}]", Result);
   if (!title.empty()) ShowMessage(message, title);
 }
 
@@ -148,24 +155,33 @@ void GameOption::OnClickRequestCode() {
   if (CurrentSelectTab == GameOptionTab::Auth) Popups().Refuse(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
 }
 
-// The text as a plain number, without leading zeros; empty if it isn't a number.
-static std::string Number(const std::string& text) {
+// Removes leading zeros. Returns an empty text if `text` isn't a number.
+static std::string NormalizedNumber(const std::string& text) {
   std::int64_t number = 0;
   const char* end = text.data() + text.size();
-  const auto [read, error] = std::from_chars(text.data(), end, number);
-  return error == std::errc() && read == end ? std::to_string(number) : "";
+  const auto [parsed_end, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && parsed_end == end ? std::to_string(number) : "";
 }
 
 void GameOption::OnClickCodePopup_Ok() {
-  const std::string code = Number(CodePopup_InputField_Password->text());
-  const std::string again = Number(CodePopup_InputField_PasswordCheck->text());
+  const std::string code = NormalizedNumber(CodePopup_InputField_Password->text());
+  const std::string repeated_code = NormalizedNumber(CodePopup_InputField_PasswordCheck->text());
   CodePopup_InputField_Password->SetQuietly(code);
-  CodePopup_InputField_PasswordCheck->SetQuietly(again);
-  const auto fits = [](const std::string& text) { return text.size() >= 4 && text.size() <= 12; };
-  const auto refuse = [](const Key& reason) { Popups().Refuse(reason.text()); };
-  if (code.empty() || again.empty()) return refuse({"Popup_Password_Info_1", "비밀번호를 입력해주세요"});
-  if (!fits(code) || !fits(again)) return refuse({"Popup_Password_Info_2", "비밀번호는 4 ~ 12자리 숫자만 가능합니다."});
-  if (code != again) return refuse({"Popup_Password_Info_3", "입력하신 비밀번호가 다릅니다."});
+  CodePopup_InputField_PasswordCheck->SetQuietly(repeated_code);
+  const auto has_valid_length = [](const std::string& text) { return text.size() >= 4 && text.size() <= 12; };
+  const auto refuse = [](const TableText& reason) { Popups().Refuse(reason.text()); };
+  if (code.empty() || repeated_code.empty()) {
+    refuse({"Popup_Password_Info_1", "비밀번호를 입력해주세요"});
+    return;
+  }
+  if (!has_valid_length(code) || !has_valid_length(repeated_code)) {
+    refuse({"Popup_Password_Info_2", "비밀번호는 4 ~ 12자리 숫자만 가능합니다."});
+    return;
+  }
+  if (code != repeated_code) {
+    refuse({"Popup_Password_Info_3", "입력하신 비밀번호가 다릅니다."});
+    return;
+  }
   CloseAllPopup();
 }
 
@@ -195,13 +211,13 @@ void GameOption::OnClickLanguagePopup_Close() {
   if (CurrentSelectLanguage == app.UseLanguageType) return;
   const std::string question = Text("Popup_ChangeLanguage_Info",
       "[<color=#7CDB22>{0}</color>] 로 언어를 변경하시겠습니까?\n언어를 변경하려면 앱을 재시작해야합니다.");
-  const Action<> change{this, [&app, language = CurrentSelectLanguage] {
+  const Action<> change_language{this, [&app, language = CurrentSelectLanguage] {
     app.SetUseLanguageType(language);
     app.RebootApp();
   }};
   CommonPopup::ShowCommonPopup(Text("Popup_ChangeLanguage_Title", "언어변경"),
       Format(question, UseableLanguageManager::Instance().GetLanguageName(CurrentSelectLanguage)),
-      Text("Button_Ok", "확인"), Text("Button_Back", "취소"), change,
+      Text("Button_Ok", "확인"), Text("Button_Back", "취소"), change_language,
       {this, [this, &app] { ShowLanguage(app.UseLanguageType); }});
 }
 

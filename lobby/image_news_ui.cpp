@@ -8,7 +8,7 @@
 
 COMPONENT(ImageNewsUI, UIPopupBase) { FIELDS(NewsBGImage, NewsTitleText, NewsInfoText) }
 
-static constexpr int Poster = 100000;  // id in NOTICEDATA
+static constexpr int PosterID = 100000;  // in NOTICEDATA
 
 Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() { return OpenWindow<ImageNewsUI>("GameImageNewsPupup"); }
 
@@ -21,7 +21,7 @@ void ImageNewsUI::Refresh() {
   ResetUI();
   const auto news = User().GetImageNewsInfo();
   if (!news) return;
-  if (const auto poster = TBL::NOTICEDATA_TABLE::FindById(Poster)) NewsBGImage->sprite = poster->ImagePath;
+  if (const auto poster = TBL::NOTICEDATA_TABLE::FindById(PosterID)) NewsBGImage->sprite = poster->ImagePath;
   NewsTitleText->text = news->NewsTitle;
   NewsInfoText->text = news->NewsDesc;
   news->IsRead = true;  // until the server sends the news again

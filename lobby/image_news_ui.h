@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// Shows the operators' news that consists of a poster. When it closes, the list of the other news opens.
+// Shows the news for which the operators have chosen a poster. When this window closes, the list of the other news
+// opens.
 class ImageNewsUI : public UIPopupBase {
  public:
   Ref<Picture> NewsBGImage;

@@ -9,6 +9,6 @@ void LobbyBGMSound::PlayLobbyBGMSound() {
 }
 
 void LobbyBGMSound::Resume() {
-  const Ref lobby = SceneObject::Root().GetInChildren<LobbyBGMSound>();
-  if (lobby && !Sounds().IsBGMSound(lobby->Lobby_BGM_SoundID)) lobby->PlayLobbyBGMSound();
+  const Ref music = SceneObject::Root().GetInChildren<LobbyBGMSound>();
+  if (music && !Sounds().IsBGMSound(music->Lobby_BGM_SoundID)) music->PlayLobbyBGMSound();
 }

@@ -7,7 +7,7 @@ class LobbyBGMSound : public Component {
   int Lobby_BGM_SoundID = 0;  // id in SOUNDDATA
 
   void PlayLobbyBGMSound();
-  static void Resume();  // starts it again, unless it is still playing
+  static void Resume();  // starts the music from the beginning, unless it is still playing
 
   void OnCreated() override { PlayLobbyBGMSound(); }
 };

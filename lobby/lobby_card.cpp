@@ -12,26 +12,36 @@ COMPONENT(LobbyCard, DeckItem) {
   OPTIONAL(NewMark)
 }
 
-static LobbyDeckInfo& Editor() { return *UI().lobbyDeckInfo; }
+static LobbyDeckInfo& DeckEditor() { return *UI().lobbyDeckInfo; }
 
 // ---- dragging ----
 
 void DeckItem::OnBeginDrag(const engine::PointerEvent& event) {
   IsDragging = true;
-  if (!PossibleDrag) return Editor().Scroll(&DragTarget::OnBeginDrag, event);
-  BG->touchable = false;  // so that the pointer finds what lies below
-  object().SetParent(Editor().object(), true);
+  if (!PossibleDrag) {
+    DeckEditor().Scroll(&DragTarget::OnBeginDrag, event);
+    return;
+  }
+  BG->touchable = false;  // so that the pointer finds the slot below the item
+  object().SetParent(DeckEditor().object(), true);
 }
 
 void DeckItem::OnDrag(const engine::PointerEvent& event) {
-  if (!PossibleDrag) return Editor().Scroll(&DragTarget::OnDrag, event);
-  const Vector2 at = object().GetInParent<Canvas>()->ToLocal(Editor().object(), event.position);
-  object().rectangle()->SetLocalPosition({at.x, at.y, 0});
+  if (!PossibleDrag) {
+    DeckEditor().Scroll(&DragTarget::OnDrag, event);
+    return;
+  }
+  const Vector2 position = object().GetInParent<Canvas>()->ToLocal(DeckEditor().object(), event.position);
+  object().rectangle()->SetLocalPosition({position.x, position.y, 0});
 }
 
 void DeckItem::OnEndDrag(const engine::PointerEvent& event) {
   const engine::Finally done{{this, [this] { IsDragging = false; }}};
-  if (BG->touchable) return Editor().Scroll(&DragTarget::OnEndDrag, event);
+  const bool was_scrolling = BG->touchable;
+  if (was_scrolling) {
+    DeckEditor().Scroll(&DragTarget::OnEndDrag, event);
+    return;
+  }
   BG->touchable = true;
   OnDropped();
 }
@@ -45,25 +55,28 @@ void LobbyCard::SetCard(Shared<CardDataInfo> cardData) {
 }
 
 void LobbyCard::DrawCard() {
-  static constexpr int LastLevelBefore = 14;
+  static constexpr int LastUpgradeLevel = 14;
   if (!CardData) return;
-  const CardDataInfo& own = *CardData;
-  InfoBar->SetActive(own.CardCount != 0);
-  Cover->SetObjectActive(own.CardCount == 0);
-  card->SetCard(CardInfo(own.CardID, 1, own.Level, own.CardType), false, true);
-  CardLevelText->text = engine::Format("<color=#937f7f>Lv</color> {0}", own.Level);
-  CharacterName->text = own.CardName;
+  const CardDataInfo& data = *CardData;
+  InfoBar->SetActive(data.CardCount != 0);
+  Cover->SetObjectActive(data.CardCount == 0);
+  card->SetCard(CardInfo(data.CardID, 1, data.Level, data.CardType), false, true);
+  CardLevelText->text = engine::Format("<color=#937f7f>Lv</color> {0}", data.Level);
+  CharacterName->text = data.CardName;
   UpgradeIcon->SetActive(false);
-  const bool last = own.NowCardCount < 0;
-  if (!last || own.Level > LastLevelBefore) {
-    const float progress = last ? 1 : own.Progress();
-    CardCountText->text = last ? "MAX" : engine::Format("{0}/{1}", own.NowCardCount, own.NextCardLevelCount);
+  // A card below the highest level can only be without a next level if the table lacks it. Then the gauge stays as it
+  // is.
+  const bool has_no_next_level = data.NowCardCount < 0;
+  if (!has_no_next_level || data.Level > LastUpgradeLevel) {
+    const float progress = has_no_next_level ? 1 : data.Progress();
+    CardCountText->text =
+        has_no_next_level ? "MAX" : engine::Format("{0}/{1}", data.NowCardCount, data.NextCardLevelCount);
     CardCountGauge->fill = progress;
     CardCountGauge->SetObjectActive(progress < 1);
     CardCountGaugeComplete->SetObjectActive(progress >= 1);
-    UpgradeIcon->SetActive(!last && progress >= 1);
+    UpgradeIcon->SetActive(!has_no_next_level && progress >= 1);
   }
-  if (NewMark) NewMark->SetActive(own.NewCard);
+  if (NewMark) NewMark->SetActive(data.NewCard);
 }
 
 void LobbyCard::UpdateCardNewMark(bool IsNew) {
@@ -72,11 +85,11 @@ void LobbyCard::UpdateCardNewMark(bool IsNew) {
 }
 
 void LobbyCard::OnEnter(const engine::PointerEvent&) {
-  if (IsDeck && !PossibleDrag && Editor().IsCurSelectCardDrag()) Editor().PointingDeckCard = this;
+  if (IsDeck && !PossibleDrag && DeckEditor().IsCurSelectCardDrag()) DeckEditor().PointingDeckCard = this;
 }
 
 void LobbyCard::OnExit(const engine::PointerEvent&) {
-  if (Editor().PointingDeckCard == Ref<LobbyCard>(this)) Editor().PointingDeckCard = nullptr;
+  if (DeckEditor().PointingDeckCard == Ref<LobbyCard>(this)) DeckEditor().PointingDeckCard = nullptr;
 }
 
-void LobbyCard::OnDropped() { Editor().ResetReleaseCard(); }
+void LobbyCard::OnDropped() { DeckEditor().ResetReleaseCard(); }

@@ -4,25 +4,25 @@
 
 struct CardDataInfo;
 
-// A card or emoticon of the deck editor. Once it was chosen for use, the player can drag it to a new place. Before
-// that, drags scroll the editor's page.
+// A card or emoticon of the deck editor. When the player has chosen the item for use, drags move it to a slot.
+// Otherwise, drags scroll the page.
 class DeckItem : public Component, public engine::DragTarget, public engine::HoverTarget {
  public:
   Ref<Picture> BG;                // receives the touches
   Ref<SceneObject> SelectObjPos;  // where the menu opens
   Ref<Button> button;
   bool IsDragging = false;
-  bool PossibleDrag = false;  // chosen for use: drags move it
+  bool PossibleDrag = false;  // the item was chosen for use, so drags move it
 
   void OnBeginDrag(const engine::PointerEvent& event) override;
   void OnDrag(const engine::PointerEvent& event) override;
   void OnEndDrag(const engine::PointerEvent& event) override;
 
  protected:
-  virtual void OnDropped() = 0;
+  virtual void OnDropped() = 0;  // the player has ended a drag that moved the item
 };
 
-// A card of the deck editor: one of the eight of the deck, or one of the collection.
+// A card of the deck editor, either in one of the eight slots of the deck or in the collection.
 class LobbyCard : public DeckItem {
  public:
   Ref<::Card> card;
@@ -32,7 +32,7 @@ class LobbyCard : public DeckItem {
   Shared<CardDataInfo> CardData;
   Ref<Button> GaugeButton;
   Ref<SceneObject> InfoBar;
-  bool IsDeck = false;  // a place of the deck, or a card that is in the deck
+  bool IsDeck = false;  // a slot of the deck, or a card of the collection that is in the deck
   Ref<Picture> Cover;
   Ref<SceneObject> UseDeckCard, UpgradeIcon;
   bool IsNonHaveCard = false;

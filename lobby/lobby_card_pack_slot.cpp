@@ -23,7 +23,7 @@ COMPONENT(LobbyCardPackSlot, Component) {
   CALLS(OnClick)
 }
 
-using BagState = LobbyCardPackSpine::LobbyCardPackState;
+using SpineState = LobbyCardPackSpine::LobbyCardPackState;
 
 void LobbyCardPackSlot::OnFrame() {
   if (std::exchange(NeedUpdateCardPackSlot, false)) UpdateCardPackSlot();
@@ -35,7 +35,7 @@ void LobbyCardPackSlot::SetCardPack() {
   UpdateCardPackSlot();
 }
 
-// WaitTime is in server time.
+// WaitTime is a time of the server's clock.
 TimeSpan LobbyCardPackSlot::Remaining() const { return info->WaitTime - Network().ServerClock(); }
 
 int LobbyCardPackSlot::UnpackingTime() const {
@@ -55,60 +55,63 @@ void LobbyCardPackSlot::UpdateCardPackSlot() {
     else
       state = Remaining() > TimeSpan() ? CaraPackState::WaitTime : CaraPackState::CompleteOpen;
   }
-  const CaraPackState before = std::exchange(CurState, state);
-  PlanNotice();
+  const CaraPackState old_state = std::exchange(CurState, state);
+  ScheduleNotification();
   NeedOpen->SetActive(state == CaraPackState::NeedOpen);
   CompleteOpen->SetActive(state == CaraPackState::CompleteOpen);
   ReserveOn->SetActive(state == CaraPackState::Reserve);
   WaitTimeOBJ->SetActive(state == CaraPackState::WaitTime);
   ClassText->SetObjectActive(state != CaraPackState::None);
-  if (state == CaraPackState::None) return LobbyCardPackSpineComponent->SetCardPackInfo(0, BagState::None);
+  if (state == CaraPackState::None) {
+    LobbyCardPackSpineComponent->SetCardPackInfo(0, SpineState::None);
+    return;
+  }
 
   if (const std::string name = TBL::ClassTitle(info->Class); !name.empty()) ClassText->text = name;
-  const auto duration = [this] { return CardPackPopup::CardPackOpenTime(UnpackingTime()); };
-  BagState bag = BagState::Wait;
-  if (state == CaraPackState::Reserve) ReserveOpenTime->text = duration();
-  if (state == CaraPackState::NeedOpen) OpenTime->text = duration();
+  const auto opening_time = [this] { return CardPackPopup::CardPackOpenTime(UnpackingTime()); };
+  SpineState spine_state = SpineState::Wait;
+  if (state == CaraPackState::Reserve) ReserveOpenTime->text = opening_time();
+  if (state == CaraPackState::NeedOpen) OpenTime->text = opening_time();
   if (state == CaraPackState::WaitTime) {
     timer_ = StartRoutine(Timer());
-    bag = BagState::Open;
+    spine_state = SpineState::Open;
   }
   if (state == CaraPackState::CompleteOpen) {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    if (before != state && character && character->slotIndex == info->SlotId) character->ReleaseCardPack();
-    bag = BagState::OpenComplete;
+    if (old_state != state && character && character->slotIndex == info->SlotId) character->ReleaseCardPack();
+    spine_state = SpineState::OpenComplete;
   }
-  LobbyCardPackSpineComponent->SetCardPackInfo(info->Id, bag);
+  LobbyCardPackSpineComponent->SetCardPackInfo(info->Id, spine_state);
 }
 
-bool LobbyCardPackSlot::ShowArrival() {
-  constexpr int Landing = 100029;
-  constexpr float Height = 70, Up = 0.16f, Down = 0.14f;
+bool LobbyCardPackSlot::AnimateNewPack() {
+  constexpr int LandingSound = 100029;
+  constexpr float JumpHeight = 70, RiseTime = 0.16f, FallTime = 0.14f;
   if (!info || !std::exchange(info->IsNew, false)) return false;
-  SceneObject& bag = *LobbyCardPackSpineObject;
-  const float ground = bag.position->y;
+  SceneObject& pack = *LobbyCardPackSpineObject;
+  const float ground_y = pack.position->y;
   Motion::Sequence(this)
-      .Append(Motion::Y(bag, ground + Height, Up))
-      .Append(Motion::Y(bag, ground, Down).Eased(engine::Ease::InQuad))
-      .Append({this, [] { Sounds().PlaySound(Landing); }});
+      .Append(Motion::Y(pack, ground_y + JumpHeight, RiseTime))
+      .Append(Motion::Y(pack, ground_y, FallTime).Eased(engine::Ease::InQuad))
+      .Append({this, [] { Sounds().PlaySound(LandingSound); }});
   return true;
 }
 
-// Schedules a notification on the device for when the current bag is unlocked. All slots share one notification, so a
-// slot must not delete that of another.
-void LobbyCardPackSlot::PlanNotice() {
-  constexpr int UnlockNotice = 1;
+// Schedules a notification on the device for the time when the current pack is unlocked. All slots share this one
+// notification. So it depends on all of them, and is only deleted if no pack is being unlocked.
+void LobbyCardPackSlot::ScheduleNotification() {
+  constexpr int NotificationID = 1;
   TimeSpan remaining;
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
     for (const Ref<LobbyCardPackSlot>& slot : lobby->LobbyCardPackSlotList)
       if (slot->CurState == CaraPackState::WaitTime) remaining = std::max(remaining, slot->Remaining());
-  LocalPushManager& notices = LocalPushManager::Instance();
+  LocalPushManager& notifications = LocalPushManager::Instance();
   if (remaining > TimeSpan() && User().IsEnableCardPackUnLockPush())
-    notices.CreateNotification("CardPackSlot", TBL::Text("Notice_BagUnlocked", "가방이 잠금 해제되었습니다!"),
+    notifications.CreateNotification("CardPackSlot", TBL::Text("Notice_BagUnlocked", "가방이 잠금 해제되었습니다!"),
         TBL::Text("Notice_BagUnlocked_Info", "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!"),
-        remaining, UnlockNotice);
+        remaining, NotificationID);
   else
-    notices.DeleteNotification(UnlockNotice);
+    notifications.DeleteNotification(NotificationID);
 }
 
 int LobbyCardPackSlot::OpenNowPrice(double seconds) {

@@ -10,7 +10,7 @@ namespace TBL {
 struct CARDPACKDATA;
 }
 
-// A slot for a card pack that was won. Packs are unlocked one at a time, each of which takes a while.
+// A slot for a card pack that the player has won. Packs are unlocked one at a time, and each one takes hours.
 class LobbyCardPackSlot : public Component {
  public:
   enum class CaraPackState { None, NeedOpen, WaitTime, CompleteOpen, Reserve };
@@ -27,20 +27,20 @@ class LobbyCardPackSlot : public Component {
 
   void SetCardPack();
   void UpdateCardPackSlot();
-  bool ShowArrival();  // animates a new pack; returns false if there is none
+  bool AnimateNewPack();  // returns false if the pack isn't new
   Routine Timer();
   void OnClick();
 
   TimeSpan Remaining() const;
   int UnpackingTime() const;  // seconds; 0 for a pack that this client doesn't know
 
-  static int OpenNowPrice(double seconds);  // price in jewels for skipping the time
+  static int OpenNowPrice(double seconds);  // price in jewels for opening a pack that many seconds early
 
   void OnShown() override { NeedUpdateCardPackSlot = true; }
   void OnFrame() override;
 
  private:
-  static void PlanNotice();
+  static void ScheduleNotification();
 
   Ref<Running> timer_;
 };

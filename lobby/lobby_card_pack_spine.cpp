@@ -28,8 +28,8 @@ void LobbyCardPackSpine::RefreshAnimation(LobbyCardPackState State) {
   if (!skeleton) return;
   switch (State) {
     case LobbyCardPackState::None:
-    case LobbyCardPackState::Wait: return skeleton->SetAnimation(CardPackWaitAnimationName, true);
-    case LobbyCardPackState::Open: return skeleton->SetAnimation(CardPackOpenAnimationName, true);
-    case LobbyCardPackState::OpenComplete: return skeleton->SetAnimation(CardPackOpenCompleteAnimationName, true);
+    case LobbyCardPackState::Wait: skeleton->SetAnimation(CardPackWaitAnimationName, true); break;
+    case LobbyCardPackState::Open: skeleton->SetAnimation(CardPackOpenAnimationName, true); break;
+    case LobbyCardPackState::OpenComplete: skeleton->SetAnimation(CardPackOpenCompleteAnimationName, true); break;
   }
 }

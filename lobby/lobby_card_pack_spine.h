@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/skeleton.h"
 
-// The bag in a card-pack slot.
+// The animated picture of the pack in a LobbyCardPackSlot.
 class LobbyCardPackSpine : public Component {
  public:
   enum class LobbyCardPackState { None, Wait, Open, OpenComplete };
@@ -21,5 +21,5 @@ class LobbyCardPackSpine : public Component {
   void RefreshAnimation(LobbyCardPackState State);
 };
 
-// Marks the picture of a card pack.
+// Has no functions of its own. It marks the picture of a card pack in a template.
 class LobbyCardPackIcon : public Component {};

@@ -14,7 +14,7 @@ COMPONENT(LobbyCharacter, Component) {
   CALLS(OnClickFace, OnBeginDrag, OnDrag, OnEndDrag)
 }
 
-static constexpr const char* OnCardPack = "OnCardPack";
+static constexpr const char* OnCardPack = "OnCardPack";  // animation parameter: the avatar holds a pack
 
 void LobbyCharacter::OnCreated() {
   UI().lobbyCharacter = this;
@@ -35,25 +35,28 @@ void LobbyCharacter::OnClickFace() {
   if (FaceTouchSoundID > 0) Sounds().PlaySound(FaceTouchSoundID);
 }
 
-// ---- the bag ----
+// ---- the card pack ----
 
-Ref<SceneObject> LobbyCharacter::BagOf(int slot_index) {
+Ref<SceneObject> LobbyCharacter::FindOrCreatePack(int slot_index) {
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (slot_index < 0 || !lobby) return nullptr;
   const auto info = lobby->LobbyCardPackSlotList[slot_index]->info;
   const auto image = info && info->Id != 0 ? TBL::ITEMIMAGEDATA_TABLE::FindById(info->Id) : nullptr;
   if (!image) return nullptr;
-  Ref<SceneObject>& bag = LobbyCardPackPrefabDic[image->CardPack_Lobby];
-  if (!bag) bag = ResourceManager::Instance().InstantiateAtCenter(image->CardPack_Lobby, *CardPackBoxDummy);
-  return bag;
+  Ref<SceneObject>& pack = LobbyCardPackPrefabDic[image->CardPack_Lobby];
+  if (!pack) pack = ResourceManager::Instance().InstantiateAtCenter(image->CardPack_Lobby, *CardPackBoxDummy);
+  return pack;
 }
 
-void LobbyCharacter::Take(int slot_index, const char* trigger) {
-  if (const Ref<SceneObject> bag = BagOf(slot_index)) {
-    if (CardPackObj && CardPackObj != bag) CardPackObj->SetActive(false);
-    CardPackObj = bag;
+void LobbyCharacter::TakePack(int slot_index, const char* trigger) {
+  if (const Ref<SceneObject> pack = FindOrCreatePack(slot_index)) {
+    if (CardPackObj && CardPackObj != pack) CardPackObj->SetActive(false);
+    CardPackObj = pack;
   }
-  if (!CardPackObj) return ReleaseCardPack();
+  if (!CardPackObj) {
+    ReleaseCardPack();
+    return;
+  }
   slotIndex = slot_index;
   animator->SetBool(OnCardPack, true);
   animator->SetTrigger(trigger);
@@ -61,9 +64,9 @@ void LobbyCharacter::Take(int slot_index, const char* trigger) {
   activeGetBag = true;
 }
 
-void LobbyCharacter::StartCardPack(int index) { Take(index, "Bag_Stand"); }
+void LobbyCharacter::StartCardPack(int index) { TakePack(index, "Bag_Stand"); }
 void LobbyCharacter::SetCardPack(int index, bool changeCardPack) {
-  Take(index, changeCardPack ? "Bag_Get02" : "Bag_Get");
+  TakePack(index, changeCardPack ? "Bag_Get02" : "Bag_Get");
 }
 
 void LobbyCharacter::ReleaseCardPack() {

@@ -5,18 +5,18 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// The player's avatar in the lobby. It reacts when its face is touched, and holds the bag that is being unlocked.
+// The player's avatar in the lobby. It reacts when its face is touched, and holds the card pack that is being unlocked.
 class LobbyCharacter : public Component {
  public:
   int FaceTouchSoundID = 0;
   Ref<Animator> animator;
   Ref<Graphic> Face;                                                         // receives touches
-  std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // bags that were created, by asset path
-  Ref<SceneObject> CardPackBoxDummy;                                         // where the avatar holds a bag
-  Ref<SceneObject> CardPackObj;                                              // the bag that it holds; may be empty
+  std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // packs that were created, by asset path
+  Ref<SceneObject> CardPackBoxDummy;                                         // where the avatar holds a pack
+  Ref<SceneObject> CardPackObj;                                              // the pack that it holds; may be empty
   bool activeGetBag = false;
-  int slotIndex = -1;                           // slot of the bag that was taken last
-  List<std::string> Base_Trigger, Bag_Trigger;  // animations for successive touches, without and with a bag
+  int slotIndex = -1;                           // slot of the pack that the avatar took last
+  List<std::string> Base_Trigger, Bag_Trigger;  // animations for successive touches, without and with a pack
   int triggerIndex = 0;
   bool isMatching = false, isDrag = false;
 
@@ -34,6 +34,6 @@ class LobbyCharacter : public Component {
   void OnShown() override;
 
  private:
-  Ref<SceneObject> BagOf(int slot_index);
-  void Take(int slot_index, const char* trigger);
+  Ref<SceneObject> FindOrCreatePack(int slot_index);
+  void TakePack(int slot_index, const char* trigger);
 };

@@ -31,7 +31,7 @@ void LobbyDeckInfo::OnCreated() {
   ReleaseCard();
   SetLobbyCardPosition();
   ShowPage(0);
-  // Each of these redraws its tab only if that is in front.
+  // Each of these functions only redraws its tab while this tab is shown.
   User().CollectionChanged.Add({this, [this] {
     UpdateLobbyCard();
     UpdateLobbyEmoticon();
@@ -40,8 +40,8 @@ void LobbyDeckInfo::OnCreated() {
 }
 
 void LobbyDeckInfo::OnStart() {
-  static constexpr float UntilArranged = 2;
-  CoroutineEx::StartWaitThenCallback(*this, UntilArranged, {this, [this] { SetScrollRefresh(); }});
+  static constexpr float LayoutTime = 2;  // seconds until the page is certainly laid out
+  CoroutineEx::StartWaitThenCallback(*this, LayoutTime, {this, [this] { SetScrollRefresh(); }});
 }
 
 void LobbyDeckInfo::ShowPage(int page) {
@@ -56,7 +56,8 @@ void LobbyDeckInfo::ShowPage(int page) {
   }
 }
 
-// Scrolls the page with drags on cards and emoticons that don't move the item itself.
+// Receives the drags on cards and emoticons that scroll the page instead of moving the item. `step` is the function of
+// DragTarget for the beginning, the movement or the end of a drag.
 void LobbyDeckInfo::Scroll(
     void (engine::DragTarget::*step)(const engine::PointerEvent&), const engine::PointerEvent& event) {
   engine::DragTarget& view = *swipe;
@@ -91,7 +92,7 @@ void LobbyDeckInfo::SetScrollViewCardSelectContens() {
 
 // ---- placing an item ----
 
-void LobbyDeckInfo::Hold(DeckItem& item) {
+void LobbyDeckInfo::StartPlacing(DeckItem& item) {
   SetScrollRefresh();
   SelectObj->SetActive(false);
   swipe->SetEnabled(false);
@@ -100,30 +101,30 @@ void LobbyDeckInfo::Hold(DeckItem& item) {
   item.PossibleDrag = true;
 }
 
-void LobbyDeckInfo::LetGo(Ref<DeckItem> item) {
+void LobbyDeckInfo::StopPlacing(Ref<DeckItem> item) {
   SelectObj->SetActive(false);
   swipe->SetEnabled(true);
   if (item) item->PossibleDrag = false;
 }
 
-void LobbyDeckInfo::Land(DeckItem& item) {
-  static constexpr float From = 1.25f, Time = 0.25f;
-  item.object().scale = Vector3{From, From, 1};
-  Motion::To(item.object(), &SceneObject::scale, {1, 1, 1}, Time);
+void LobbyDeckInfo::AnimatePlacedItem(DeckItem& item) {
+  static constexpr float StartScale = 1.25f, Duration = 0.25f;
+  item.object().scale = Vector3{StartScale, StartScale, 1};
+  Motion::To(item.object(), &SceneObject::scale, {1, 1, 1}, Duration);
 }
 
-void LobbyDeckInfo::Place(DeckItem& item, const Ref<SceneObject>& list) {
+void LobbyDeckInfo::MoveToList(DeckItem& item, const Ref<SceneObject>& list) {
   if (item.PossibleDrag) return;  // the player is placing it
   item.object().SetParent(*list);
   engine::ResetPlacement(item.object());
 }
 
-void LobbyDeckInfo::Look(bool& is_new) {
+void LobbyDeckInfo::ClearNewMark(bool& is_new) {
   static constexpr int SelectSound = 100053;
   Sounds().PlaySound(SelectSound);
   if (std::exchange(is_new, false)) RefreshDot(RedDotContentsType::DeckPage);
 }
 
-std::string LobbyDeckInfo::CountText(int owned, size_t all) {
-  return engine::Format(" <color=#0acdf1>{0}</color>/{1}", owned, all);
+std::string LobbyDeckInfo::CountText(int owned, size_t total) {
+  return engine::Format(" <color=#0acdf1>{0}</color>/{1}", owned, total);
 }

@@ -18,13 +18,14 @@ enum class DeckCardSort {
   CardClassAsending
 };
 
-// The lobby's deck page, with tabs for decks and cards, emoticons, and avatars. The screen only sends requests: the
-// server's answer changes the deck in the account, from which it is then drawn.
+// The deck editor: a page of the lobby with three tabs, for decks and cards, for emoticons, and for avatars. It doesn't
+// change a deck itself, but sends a request. The server's answer then changes the account, and the page shows the
+// account.
 class LobbyDeckInfo : public Component {
  public:
-  // ---- the page (lobby_deck_info.cpp) ----
+  // ---- the tabs (lobby_deck_info.cpp) ----
   List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;  // one per tab
-  int currentPage = -1;                                                  // 0 cards, 1 emoticons, 2 avatars
+  int currentPage = -1;                                                  // the tab: 0 cards, 1 emoticons, 2 avatars
   Ref<SceneObject> SelectObj;  // menu for the selected card, emoticon or avatar
   Ref<Button> InfoBtn, UseCardBtn, UseEmoticonBtn, UseAvatarBtn, InfoAvatarBtn;
   Ref<Swipe> swipe;
@@ -34,7 +35,7 @@ class LobbyDeckInfo : public Component {
   void SetScrollRefresh();
   void SetScrollViewCardSelectContens();
   void CloseMenuButton();
-  static void Land(DeckItem& item);  // animates an item that was placed
+  static void AnimatePlacedItem(DeckItem& item);
 
   // ---- cards (lobby_deck_info_cards.cpp) ----
   tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;
@@ -78,7 +79,7 @@ class LobbyDeckInfo : public Component {
   void SetMasteryIcon();
   void RefreshCardDeckName();
   bool SwapAreaOBJ() const { return SwapArea->active(); }
-  void OnReleasePage();  // called for a press beside all cards
+  void OnReleasePage();  // called when the player presses beside all cards and emoticons
 
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
   tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;
@@ -132,11 +133,11 @@ class LobbyDeckInfo : public Component {
   void ShowPage(int page);
   void OpenMenu(Ref<SceneObject> anchor, std::initializer_list<Ref<Button>> buttons);
   void MoveMenu();
-  void Hold(DeckItem& item);  // lets the player place the item, until LetGo
-  void LetGo(Ref<DeckItem> item);
-  void Look(bool& is_new);  // clears the "new" mark of a selected item
-  static void Place(DeckItem& item, const Ref<SceneObject>& list);
-  static std::string CountText(int owned, size_t all);
+  void StartPlacing(DeckItem& item);     // moves the item to SwapCardPos, from where the player puts it into a slot
+  void StopPlacing(Ref<DeckItem> item);  // also hides the menu; `item` may be empty
+  void ClearNewMark(bool& is_new);       // for an item that was selected; also plays the sound of a selection
+  static void MoveToList(DeckItem& item, const Ref<SceneObject>& list);
+  static std::string CountText(int owned, size_t total);
 
-  Ref<SceneObject> menu_target_;
+  Ref<SceneObject> menu_target_;  // the menu follows this object
 };

@@ -1,4 +1,4 @@
-// The deck editor's third page: the player's avatars.
+// The deck editor's third tab: avatars.
 #include "account/avatar_data_info.h"
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
@@ -21,12 +21,12 @@ void LobbyDeckInfo::ClickNollo() {
 }
 
 void LobbyDeckInfo::CreateLobbyAvatar() {
-  for (const auto& [id, own] : User().AvatarInfoDic) {
+  for (const auto& [id, avatar] : User().AvatarInfoDic) {
     const Ref<AvatarSlot> slot = PrefabConstData::Make("AvatarCardSlot", *HaveAvatarList)->Get<AvatarSlot>();
     slot->button->Pressed.Add({this, [this, slot] { OnClickAvatar(slot); }});
-    slot->SetCard(own);
+    slot->SetCard(avatar);
     LobbyAvatarDic[id] = slot;
-    if (own->IsUsed) CurAvatar = slot;
+    if (avatar->IsUsed) CurAvatar = slot;
   }
   if (CurAvatar) AvatarChange(CurAvatar->info->AvatarID);
   CoroutineEx::StartNextUpdateCallback(*this, {this, [this] { UpdateLobbyAvatar(); }});
@@ -35,9 +35,9 @@ void LobbyDeckInfo::CreateLobbyAvatar() {
 void LobbyDeckInfo::AvatarChange(int id) {
   const auto found = LobbyAvatarDic.find(id);
   if (!CurAvatar || found == LobbyAvatarDic.end()) return;
-  const Ref<AvatarSlot> before = std::exchange(CurAvatar, found->second);
+  const Ref<AvatarSlot> old_avatar = std::exchange(CurAvatar, found->second);
   User().UseAvatar(id);
-  before->Refresh();
+  old_avatar->Refresh();
   CurAvatar->Refresh();
 
   if (AvatarInstPrefab) AvatarInstPrefab->Destroy();
@@ -53,16 +53,16 @@ void LobbyDeckInfo::AvatarChange(int id) {
 }
 
 void LobbyDeckInfo::SetLobbyAvatarPosition() {
-  int owned = 0;
+  int owned_count = 0;
   for (const auto& entry : LobbyAvatarDic) {
     const Ref<AvatarSlot>& slot = entry.second;
-    const bool have = slot->info->IsHaved;
-    owned += have;
-    if (!have) slot->info->IsUsed = false;
-    slot->object().SetParent(have ? *HaveAvatarList : *NoneAvatarList);
+    const bool is_owned = slot->info->IsHaved;
+    owned_count += is_owned;
+    if (!is_owned) slot->info->IsUsed = false;
+    slot->object().SetParent(is_owned ? *HaveAvatarList : *NoneAvatarList);
     slot->object().scale = Vector3{1, 1, 1};
   }
-  HaveAvatarCount->text = CountText(owned, User().AvatarInfoDic.size());
+  HaveAvatarCount->text = CountText(owned_count, User().AvatarInfoDic.size());
 }
 
 void LobbyDeckInfo::RefreshAvatar() {
@@ -82,11 +82,11 @@ void LobbyDeckInfo::OnClickAvatar(Ref<AvatarSlot> avatar) {
 
 void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
   CloseMenuButton();
-  AvatarDataInfo& own = *CurSelectAvatar->info;
-  Look(own.IsNew);
+  AvatarDataInfo& avatar = *CurSelectAvatar->info;
+  ClearNewMark(avatar.IsNew);
   CurSelectAvatar->RefreshNewMark();
   OpenMenu(anchor, {InfoAvatarBtn});
-  UseAvatarBtn->SetObjectActive(own.IsHaved && !own.IsUsed);
+  UseAvatarBtn->SetObjectActive(avatar.IsHaved && !avatar.IsUsed);
   SetScrollViewCardSelectContens();
 }
 
@@ -95,7 +95,7 @@ void LobbyDeckInfo::OnClickAvatarinfo() {
   ReleaseCard();
 }
 
-// Sends the request; the avatar changes when the server has answered.
+// Only sends the request. The avatar changes when the server has answered.
 void LobbyDeckInfo::OnClickAvatarUse() {
   if (CurSelectAvatar && CurSelectAvatar != CurAvatar)
     NetworkVeltrane::SendChangeAvatar(CurSelectAvatar->info->AvatarID);
@@ -103,7 +103,7 @@ void LobbyDeckInfo::OnClickAvatarUse() {
 }
 
 void LobbyDeckInfo::ReleaseAvatar() {
-  LetGo(nullptr);
+  StopPlacing(nullptr);
   CurSelectAvatar = nullptr;
   UpdateLobbyAvatar();
 }

@@ -1,4 +1,4 @@
-// The deck editor's first page: six decks and all cards.
+// The deck editor's first tab: the six decks and all cards.
 #include "account/card_data_info.h"
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
@@ -14,22 +14,22 @@
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 
-static constexpr size_t PassDeck = 5;  // index of the deck that comes with the season pass
+static constexpr size_t SeasonPassDeck = 5;  // index of the deck that only owners of the season pass can use
 
 void LobbyDeckInfo::CreateLobbyCard() {
-  const auto make = [this](SceneObject& parent) {
+  const auto create_card = [this](SceneObject& parent) {
     const Ref<LobbyCard> card = PrefabConstData::Make("LobbyCard", parent)->Get<LobbyCard>();
     for (const Ref<Button>& button : {card->button, card->GaugeButton})
       button->Pressed.Add({this, [this, card] { OnClickCard(card); }});
     return card;
   };
-  for (const auto& [id, own] : User().CardDataDic) {
-    const Ref<LobbyCard> card = make(*HaveCardList);
-    card->SetCard(own);
+  for (const auto& [id, data] : User().CardDataDic) {
+    const Ref<LobbyCard> card = create_card(*HaveCardList);
+    card->SetCard(data);
     LobbyCardDic[id] = card;
   }
-  for (const Ref<SceneObject>& place : DeckCardTransforms) {
-    const Ref<LobbyCard> card = make(*place);
+  for (const Ref<SceneObject>& slot : DeckCardTransforms) {
+    const Ref<LobbyCard> card = create_card(*slot);
     card->IsDeck = true;
     card->Cover->SetObjectActive(false);
     card->UseDeckCard->SetActive(false);
@@ -53,22 +53,23 @@ void LobbyDeckInfo::RefreshToggleTextColor(Ref<Toggle> toggle) {
 }
 
 void LobbyDeckInfo::UpdateToggle() {
-  if (DeckListToggle.size() <= PassDeck) return;
-  const Ref<Toggle>& toggle = DeckListToggle[PassDeck];
+  if (DeckListToggle.size() <= SeasonPassDeck) return;
+  const Ref<Toggle>& toggle = DeckListToggle[SeasonPassDeck];
   const Ref<SceneObject> lock = toggle->object().Find("Lock");
   if (!lock) return;
-  const bool pass = User().m_bSeasonPass;
-  lock->SetActive(!pass);
-  toggle->interactable = pass;
+  const bool has_pass = User().m_bSeasonPass;
+  lock->SetActive(!has_pass);
+  toggle->interactable = has_pass;
 }
 
 void LobbyDeckInfo::ClickToggle(int toggleIndex) {
   if (toggleIndex < 0 || toggleIndex >= static_cast<int>(DeckListToggle.size()) || CurrentToggle == -1) return;
   const Ref<Toggle>& toggle = DeckListToggle[toggleIndex];
   RefreshToggleTextColor(toggle);
-  if (toggleIndex == CurrentToggle || !toggle->on()) return;  // the previous toggle reports that it is off
-  ReleaseCard();                                              // a chosen card was meant for the previous deck
-  CurrentToggle = User().CurDeckCardIndex = toggleIndex;
+  if (toggleIndex == CurrentToggle || !toggle->on()) return;  // the toggle of the previous deck reports that it is off
+  ReleaseCard();  // if the player was placing a card, it was meant for the previous deck
+  User().CurDeckCardIndex = toggleIndex;
+  CurrentToggle = toggleIndex;
   SetLobbyCardPosition();
   NetworkVeltrane::SendUserDeckChange(toggleIndex);
 }
@@ -102,14 +103,14 @@ void LobbyDeckInfo::SetMasteryIcon() {
 
 namespace {
 
-struct Order {
-  int CardDataInfo::* first;
-  bool descending;
-  int CardDataInfo::* then;
-  const char* label;
+struct SortOrder {
+  int CardDataInfo::* first_key;
+  bool descending;  // only the first key; the second one is always ascending
+  int CardDataInfo::* second_key;
+  const char* label;  // key in the string table
 };
 
-Order OrderOf(DeckCardSort sort) {
+SortOrder GetSortOrder(DeckCardSort sort) {
   using Card = CardDataInfo;
   switch (sort) {
     case DeckCardSort::CardGradeDessending: return {&Card::CardRating, true, &Card::Level, "Button_Sorting01"};
@@ -130,7 +131,7 @@ void LobbyDeckInfo::OnClickSort() {
 }
 
 void LobbyDeckInfo::SetLobbyCardPosition() {
-  const Order order = OrderOf(sortOrder);
+  const SortOrder order = GetSortOrder(sortOrder);
   AsendingArrow->SetObjectActive(!order.descending);
   DesendingArrow->SetObjectActive(order.descending);
   CardSortText->text = TBL::Text(order.label);
@@ -138,9 +139,9 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
   List<Ref<LobbyCard>> cards;
   for (const auto& entry : LobbyCardDic) cards.push_back(entry.second);
   std::ranges::sort(cards, {}, [&](const Ref<LobbyCard>& card) {
-    const CardDataInfo& own = *card->CardData;
-    const int first = own.*order.first;
-    return std::tuple(order.descending ? -first : first, own.*order.then, own.CardID);
+    const CardDataInfo& data = *card->CardData;
+    const int first_value = data.*order.first_key;
+    return std::tuple(order.descending ? -first_value : first_value, data.*order.second_key, data.CardID);
   });
   for (const Ref<LobbyCard>& card : cards) {
     const bool owned = card->CardData->CardCount > 0;
@@ -148,16 +149,16 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
     card->UseDeckCard->SetActive(false);
     card->Cover->SetObjectActive(!owned);
     card->IsNonHaveCard = !owned;
-    Place(*card, owned ? HaveCardList : NoneCardList);
+    MoveToList(*card, owned ? HaveCardList : NoneCardList);
   }
   CardCount->text = CountText(User().UseCardCount(), User().CardDataDic.size());
 
   const auto& deck = User().GetCurDeckCardList();
   for (size_t i = 0; i < std::min(deck.size(), DeckCardList.size()); ++i) {
-    const auto found = deck[i] ? LobbyCardDic.find(deck[i]->CardID) : LobbyCardDic.end();
-    DeckCardList[i]->SetObjectActive(found != LobbyCardDic.end());
-    if (found == LobbyCardDic.end()) continue;
-    const Ref<LobbyCard>& card = found->second;
+    const auto entry = deck[i] ? LobbyCardDic.find(deck[i]->CardID) : LobbyCardDic.end();
+    DeckCardList[i]->SetObjectActive(entry != LobbyCardDic.end());
+    if (entry == LobbyCardDic.end()) continue;
+    const Ref<LobbyCard>& card = entry->second;
     DeckCardList[i]->SetCard(card->CardData);
     card->IsDeck = true;
     card->Cover->SetObjectActive(true);
@@ -194,28 +195,32 @@ void LobbyDeckInfo::OnClickCard(Ref<LobbyCard> card) {
 }
 
 void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
-  static constexpr float UntilPlaced = 0.1f;
+  static constexpr float MenuLayoutTime = 0.1f;  // seconds until the menu has its position
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
-  if (!card.IsNonHaveCard && card.CardData->CardCount == 0) return SelectObj->SetActive(false);
-  Look(card.CardData->NewCard);
+  if (!card.IsNonHaveCard && card.CardData->CardCount == 0) {
+    SelectObj->SetActive(false);
+    return;
+  }
+  ClearNewMark(card.CardData->NewCard);
   CurSelectCard->UpdateCardNewMark(false);
   OpenMenu(anchor, {InfoBtn});
   UseCardBtn->SetObjectActive(!card.IsDeck && !card.IsNonHaveCard);
-  CoroutineEx::StartWaitThenCallback(*this, UntilPlaced, {this, [this] { SetScrollViewCardSelectContens(); }});
+  CoroutineEx::StartWaitThenCallback(*this, MenuLayoutTime, {this, [this] { SetScrollViewCardSelectContens(); }});
 }
 
 void LobbyDeckInfo::OnClickCardInfo() {
   const auto popup = NewCardInfoPopup::ShowCardInfoPopup(CurSelectCard, nullptr);
   UI().cardInfoPopup = popup;
-  // On the lobby's canvas, so that the level-up page can lie in front of it.
+  // The popup belongs to the lobby's canvas, so that the level-up page can lie in front of it.
   if (popup) popup->SetCanvas(*UI().LobbyUICanvas);
   ReleaseCard();
 }
 
 // ---- putting a card into the deck ----
 
-static void Wobble(const List<Ref<TweenRotation>>& tweens, bool on) {
+// While the player places a card, the cards of the deck wobble.
+static void SetWobbling(const List<Ref<TweenRotation>>& tweens, bool on) {
   for (const Ref<TweenRotation>& tween : tweens) {
     tween->SetEnabled(on);
     if (!on) tween->object().rotation = Vector3{};
@@ -226,15 +231,15 @@ void LobbyDeckInfo::OnClickUseCard(Ref<LobbyCard> card) {
   if (card) CurSelectCard = card;
   if (!CurSelectCard) return;
   SwapArea->SetActive(true);
-  Wobble(DeckCardTransformTweens, true);
-  Hold(*CurSelectCard);
+  SetWobbling(DeckCardTransformTweens, true);
+  StartPlacing(*CurSelectCard);
 }
 
 void LobbyDeckInfo::ReleaseCard() {
   const engine::Finally done{{this, [this] {
     SwapArea->SetActive(false);
-    Wobble(DeckCardTransformTweens, false);
-    LetGo(CurSelectCard);
+    SetWobbling(DeckCardTransformTweens, false);
+    StopPlacing(CurSelectCard);
     CurSelectCard = PointingDeckCard = nullptr;
   }}};
   if (!PointingDeckCard || !CurSelectCard || PointingDeckCard == CurSelectCard) return;
@@ -243,19 +248,19 @@ void LobbyDeckInfo::ReleaseCard() {
   const auto count = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
   };
-  const bool takes_last_character = count(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
-                                    replaced.CardType == E_CARDTYPE::Character &&
-                                    chosen.CardType == E_CARDTYPE::Support;
-  if (takes_last_character) {
+  const bool removes_last_character = count(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
+                                      replaced.CardType == E_CARDTYPE::Character &&
+                                      chosen.CardType == E_CARDTYPE::Support;
+  if (removes_last_character) {
     SystemPopup::ShowPopup(TBL::Text("Deck_Alert_LimitCharacterCard", "캐릭터 카드는\n반드시 1개 이상 있어야 합니다."));
     if (count(&CardDataInfo::CardID, chosen.CardID) > 0)
       SystemPopup::ShowPopup(TBL::Text("Deck_Alert_SameCard", "동일한 카드가 이미 등록되어 있습니다."));
     return;
   }
-  const auto place =
+  const auto slot =
       std::ranges::find_if(deck, [&](const auto& card) { return card && card->CardID == replaced.CardID; });
-  if (place != deck.end())
-    NetworkVeltrane::UpdateUserDeck(CurrentToggle, static_cast<int>(place - deck.begin()), chosen.CardID);
+  if (slot != deck.end())
+    NetworkVeltrane::UpdateUserDeck(CurrentToggle, static_cast<int>(slot - deck.begin()), chosen.CardID);
 }
 
 void LobbyDeckInfo::ResetReleaseCard() {

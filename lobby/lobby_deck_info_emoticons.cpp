@@ -1,4 +1,5 @@
-// The deck editor's second page: the six emoticons that the player shows in battle, and all others.
+// The deck editor's second tab: the six emoticons that the player can use in battles, and the collection of all
+// emoticons.
 #include "account/emoticon_data_info.h"
 #include "account/user_info_manager.h"
 #include "core/coroutine_ex.h"
@@ -8,7 +9,7 @@
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_emoticon.h"
 
-static void Stop(const Ref<LobbyEmoticon>& emoticon) {
+static void StopAnimation(const Ref<LobbyEmoticon>& emoticon) {
   if (emoticon && emoticon->emoticonAni) emoticon->emoticonAni->SetStop();
 }
 
@@ -28,18 +29,18 @@ void LobbyDeckInfo::SetEmoticonPage() {
 }
 
 void LobbyDeckInfo::CreateLobbyEmoticon() {
-  const auto make = [this](SceneObject& parent) {
+  const auto create_emoticon = [this](SceneObject& parent) {
     const Ref<LobbyEmoticon> emoticon = PrefabConstData::Make("LobbyEmoticon", parent)->Get<LobbyEmoticon>();
     emoticon->button->Pressed.Add({this, [this, emoticon] { OnClickEmoticon(emoticon); }});
     return emoticon;
   };
-  for (const auto& [id, own] : User().EmoticonDataDic) {
-    const Ref<LobbyEmoticon> emoticon = make(*HaveEmoticonList);
-    emoticon->SetEmoticon(own);
+  for (const auto& [id, data] : User().EmoticonDataDic) {
+    const Ref<LobbyEmoticon> emoticon = create_emoticon(*HaveEmoticonList);
+    emoticon->SetEmoticon(data);
     LobbyEmoticonDic[id] = emoticon;
   }
   for (size_t i = 0; i < std::min(EmoticonTransforms.size(), User().UsedEmoticonList.size()); ++i) {
-    const Ref<LobbyEmoticon> emoticon = make(*EmoticonTransforms[i]);
+    const Ref<LobbyEmoticon> emoticon = create_emoticon(*EmoticonTransforms[i]);
     emoticon->IsUsedList = true;
     emoticon->SetEmoticon(User().UsedEmoticonList[i]);
     UsedEmoticonList.push_back(emoticon);
@@ -48,22 +49,22 @@ void LobbyDeckInfo::CreateLobbyEmoticon() {
 }
 
 void LobbyDeckInfo::SetLobbyEmoticonPosition() {
-  int owned = 0;
+  int owned_count = 0;
   for (const auto& entry : LobbyEmoticonDic) {
     const Ref<LobbyEmoticon>& emoticon = entry.second;
-    const bool have = emoticon->EmoticonData->IsHaved;
-    owned += have;
+    const bool is_owned = emoticon->EmoticonData->IsHaved;
+    owned_count += is_owned;
     emoticon->EmoticonData->IsUsed = false;
     if (emoticon->emoticonAni) emoticon->emoticonAni->SetRegistryWait(false);
-    Place(*emoticon, have ? HaveEmoticonList : NoneEmoticonList);
+    MoveToList(*emoticon, is_owned ? HaveEmoticonList : NoneEmoticonList);
   }
-  HaveEmoticonCount->text = CountText(owned, User().EmoticonDataDic.size());
+  HaveEmoticonCount->text = CountText(owned_count, User().EmoticonDataDic.size());
   for (size_t i = 0; i < std::min(UsedEmoticonList.size(), User().UsedEmoticonList.size()); ++i) {
     const Shared<EmoticonDataInfo>& used = User().UsedEmoticonList[i];
     used->IsUsed = true;
     UsedEmoticonList[i]->SetEmoticon(used);
-    const auto found = LobbyEmoticonDic.find(used->EmoticonID);
-    if (found != LobbyEmoticonDic.end()) found->second->DrwaEmoticon();
+    const auto entry_in_use = LobbyEmoticonDic.find(used->EmoticonID);
+    if (entry_in_use != LobbyEmoticonDic.end()) entry_in_use->second->DrwaEmoticon();
   }
 }
 
@@ -93,14 +94,14 @@ void LobbyDeckInfo::OnClickEmoticon(Ref<LobbyEmoticon> emoticon) {
 void LobbyDeckInfo::SelectEmotiocn(Ref<SceneObject> anchor) {
   CloseMenuButton();
   SelectObj->SetActive(false);
-  EmoticonDataInfo& own = *CurSelectEmoticon->EmoticonData;
-  Look(own.IsNew);
+  EmoticonDataInfo& data = *CurSelectEmoticon->EmoticonData;
+  ClearNewMark(data.IsNew);
   CurSelectEmoticon->RefreshNewMark();
   const bool in_collection = !CurSelectEmoticon->IsUsedList;
-  if (in_collection && own.IsHaved && own.IsUsed) return;
+  if (in_collection && data.IsHaved && data.IsUsed) return;
   if (CurSelectEmoticon->emoticonAni) CurSelectEmoticon->emoticonAni->SetPlay();
   if (!in_collection) return;
-  if (own.IsHaved) OpenMenu(anchor, {UseEmoticonBtn});
+  if (data.IsHaved) OpenMenu(anchor, {UseEmoticonBtn});
   SetScrollViewCardSelectContens();
 }
 
@@ -108,14 +109,14 @@ void LobbyDeckInfo::OnClickUseEmoticon(Ref<LobbyEmoticon> emoticon) {
   if (emoticon) CurSelectEmoticon = emoticon;
   if (!CurSelectEmoticon) return;
   SwapEmoticonArea->SetActive(true);
-  Hold(*CurSelectEmoticon);
-  for (const auto& entry : LobbyEmoticonDic) Stop(entry.second);
-  for (const Ref<LobbyEmoticon>& used : UsedEmoticonList) Stop(used);
+  StartPlacing(*CurSelectEmoticon);
+  for (const auto& entry : LobbyEmoticonDic) StopAnimation(entry.second);
+  for (const Ref<LobbyEmoticon>& used : UsedEmoticonList) StopAnimation(used);
 }
 
 void LobbyDeckInfo::ReleaseEmoticon() {
-  Stop(CurSelectEmoticon);
-  Stop(PointingEmoticon);
+  StopAnimation(CurSelectEmoticon);
+  StopAnimation(PointingEmoticon);
   if (CurSelectEmoticon && CurSelectEmoticon->PossibleDrag && PointingEmoticon &&
       CurSelectEmoticon != PointingEmoticon) {
     const int chosen = CurSelectEmoticon->EmoticonData->EmoticonID;
@@ -125,7 +126,7 @@ void LobbyDeckInfo::ReleaseEmoticon() {
       NetworkVeltrane::SendEmoticonSetUse(chosen, replaced);
   }
   SwapEmoticonArea->SetActive(false);
-  LetGo(CurSelectEmoticon);
+  StopPlacing(CurSelectEmoticon);
   CurSelectEmoticon = PointingEmoticon = nullptr;
   UpdateLobbyEmoticon();
 }

@@ -11,7 +11,7 @@ COMPONENT(LobbyEmoticon, DeckItem) {
   OPTIONAL(NewMark)
 }
 
-static LobbyDeckInfo& Editor() { return *UI().lobbyDeckInfo; }
+static LobbyDeckInfo& DeckEditor() { return *UI().lobbyDeckInfo; }
 
 void LobbyEmoticon::SetEmoticon(Shared<EmoticonDataInfo> emoticonData) {
   const auto row = emoticonData && emoticonData->EmoticonID != 0
@@ -20,8 +20,8 @@ void LobbyEmoticon::SetEmoticon(Shared<EmoticonDataInfo> emoticonData) {
   if (!row) return;
   if (std::exchange(EmoticonData, emoticonData) != emoticonData) {
     if (emoticonAni) emoticonAni->object().Destroy();
-    const Ref<SceneObject> made = PrefabConstData::Make(row->PrefabPath, *AniPos);
-    emoticonAni = made ? made->GetInChildren<EmoticonAni>() : nullptr;
+    const Ref<SceneObject> object = PrefabConstData::Make(row->PrefabPath, *AniPos);
+    emoticonAni = object ? object->GetInChildren<EmoticonAni>() : nullptr;
     if (emoticonAni) {
       emoticonAni->CurEmoticonPlayType = EmoticonPlayType::Lobby;
       emoticonAni->info = emoticonData;
@@ -47,11 +47,11 @@ void LobbyEmoticon::RefreshEmoticon() {
 void LobbyEmoticon::SetShop() { object().scale = Vector3{0.8f, 0.8f, 0.8f}; }
 
 void LobbyEmoticon::OnEnter(const engine::PointerEvent&) {
-  if (!PossibleDrag && EmoticonData && EmoticonData->IsUsed) Editor().PointingEmoticon = this;
+  if (!PossibleDrag && EmoticonData && EmoticonData->IsUsed) DeckEditor().PointingEmoticon = this;
 }
 
 void LobbyEmoticon::OnExit(const engine::PointerEvent&) {
-  if (Editor().PointingEmoticon == Ref<LobbyEmoticon>(this)) Editor().PointingEmoticon = nullptr;
+  if (DeckEditor().PointingEmoticon == Ref<LobbyEmoticon>(this)) DeckEditor().PointingEmoticon = nullptr;
 }
 
-void LobbyEmoticon::OnDropped() { Editor().ResetRelaseEmoticon(); }
+void LobbyEmoticon::OnDropped() { DeckEditor().ResetRelaseEmoticon(); }

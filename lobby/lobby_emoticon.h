@@ -4,11 +4,11 @@
 class EmoticonAni;
 struct EmoticonDataInfo;
 
-// An emoticon of the deck editor: one of the six in use, or one of the collection.
+// An emoticon of the deck editor, either in one of the six slots for battles or in the collection.
 class LobbyEmoticon : public DeckItem {
  public:
   Ref<EmoticonAni> emoticonAni;
-  bool IsUsedList = false;  // one of the six in use
+  bool IsUsedList = false;  // in a slot for battles
   Shared<EmoticonDataInfo> EmoticonData;
   Ref<SceneObject> AniPos;
   Ref<Picture> NewMark;

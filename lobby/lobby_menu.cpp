@@ -14,21 +14,21 @@ COMPONENT(LobbyMenu, Component) {
       OnClickAttendanceCheck, OnClickNaverLounge, OnClickInviteFriend)
 }
 
-void LobbyMenu::Show(bool open) {
+void LobbyMenu::SetOpen(bool open) {
   MenuBtn->SetObjectActive(!open);
   MenuPopup->SetActive(open);
-  changed_ = engine::Clock::frame;
+  change_frame_ = engine::Clock::frame;
 }
 
-// A touch anywhere else closes the list, unless it is the one that has just opened it.
+// A touch beside the list closes it. The touch that has opened the list in this frame doesn't count.
 void LobbyMenu::OnFrame() {
-  if (!IsOpen() || changed_ == engine::Clock::frame || !engine::Input::PressedThisFrame()) return;
+  if (!IsOpen() || change_frame_ == engine::Clock::frame || !engine::Input::PressedThisFrame()) return;
   const SceneObject* selected = engine::Input::Selected();
   const auto is_selected = [&](const Ref<Button>& button) { return &button->object() == selected; };
   if (std::ranges::none_of(MenuBtnList, is_selected)) Close();
 }
 
-// These leave the list open, since their pages come with the server's answer.
+// These leave the list open, since their pages only open when the server has answered.
 void LobbyMenu::OnClickBattleRecord() { NetworkVeltrane::SendBattleRecordLoad(); }
 void LobbyMenu::OnClickRanking() { NetworkVeltrane::SendLoadRanking(); }
 void LobbyMenu::OnClickNaverLounge() {

@@ -9,7 +9,7 @@ class LobbyMenu : public Component {
   Ref<SceneObject> MenuPopup;
   List<Ref<Button>> MenuBtnList;
 
-  void OnClickMenu() { Show(true); }
+  void OnClickMenu() { SetOpen(true); }
   void OnClickMailBox();
   void OnClickSetting();
   void OnClickBattleRecord();
@@ -19,16 +19,16 @@ class LobbyMenu : public Component {
   void OnClickNaverLounge();
   void OnClickInviteFriend();
 
-  static void ShowNews();  // the poster, if there is one, otherwise the list
+  static void ShowNews();  // opens the news with a poster if there is one, otherwise the list of news
 
   bool IsOpen() const { return MenuPopup->active(); }
-  void Close() { Show(false); }
+  void Close() { SetOpen(false); }
 
   void OnStart() override { Close(); }
   void OnFrame() override;
 
  private:
-  void Show(bool open);
+  void SetOpen(bool open);
 
-  int changed_ = 0;  // frame in which the list was last opened or closed
+  int change_frame_ = 0;  // number of the frame in which the list was last opened or closed
 };

@@ -10,10 +10,19 @@ COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 
 // The lobby is never closed. If nothing is open in it, this asks whether to quit the game.
 void LobbyUI::OnClickClose(Action<>) {
-  // The attendance boards are not on the page stack, so the Escape key ends up here. It acts like a touch on them.
-  if (UI().IsCurrentShowAttendanceCheckUI()) return UI().AttendanceUI->OnClickScreen();
-  if (LobbyUIPanelHolder->menu->IsOpen()) return LobbyUIPanelHolder->menu->Close();
-  for (const Ref<SceneObject>& modes : {LobbyUIPanelHolder->ModeUI, LobbyUIPanelHolder->RandomDeckModeUI})
-    if (modes->active()) return modes->Get<UIPopupBase>()->OnClick_Close();
+  // The attendance page is not on the page stack, so the Escape key ends up here. It has the same effect as a touch.
+  if (UI().IsCurrentShowAttendanceCheckUI()) {
+    UI().AttendanceUI->OnClickScreen();
+    return;
+  }
+  if (LobbyUIPanelHolder->menu->IsOpen()) {
+    LobbyUIPanelHolder->menu->Close();
+    return;
+  }
+  for (const Ref<SceneObject>& panel : {LobbyUIPanelHolder->ModeUI, LobbyUIPanelHolder->RandomDeckModeUI})
+    if (panel->active()) {
+      panel->Get<UIPopupBase>()->OnClick_Close();
+      return;
+    }
   CommonPopup::AskToQuit();
 }

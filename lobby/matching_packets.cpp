@@ -49,10 +49,10 @@ void SendBattleZoneReEnter(int uniqueMapID) {
 void SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
   Send<C2S_Battle_Zone_Get_Room_Info>(Network().AccountUID, iKeyNumber);
 }
-// The answer is the first round, which comes when the other player has loaded as well.
+// The server answers with the first round when the other player has loaded the battle, too.
 void SendBattleZoneLoadComplete() {
-  constexpr float Longest = 90;  // seconds
-  if (Send<C2S_Battle_Zone_Load_Complete>(Network().AccountUID)) SessionManager::Instance().AwaitAnswer(Longest);
+  constexpr float Timeout = 90;  // seconds
+  if (Send<C2S_Battle_Zone_Load_Complete>(Network().AccountUID)) SessionManager::Instance().AwaitAnswer(Timeout);
 }
 void SendBattleZoneCharacterLoadComplete() { Send<C2S_Battle_Zone_CharacterLoad_Complete>(Network().AccountUID); }
 void SendBattleZoneGiveup() { SendAwaited<C2S_Battle_Zone_Giveup>(0); }
@@ -60,8 +60,8 @@ void ExitBattleZone() { SendAwaited<C2S_Battle_Zone_Exit>(Network().AccountUID, 
 
 void NetworkManager::AddBattleGameUserInfo(const BattleZoneUserInfo* record) {
   if (!record) return;
-  if (const auto known = GetBattleGameUserInfo(record->UAID()))
-    known->UpdateData(*record);
+  if (const auto user = GetBattleGameUserInfo(record->UAID()))
+    user->UpdateData(*record);
   else
     BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>(*record));
 }
@@ -88,19 +88,23 @@ void NetworkManager::ResetBattleInfo() {
 namespace {
 
 constexpr int ClassTooLow = 33, NoSuchRoom = 13003;  // result codes of the server
-constexpr int FoundSound = 100013;
-constexpr float AnnouncementTime = 2;  // seconds, in which the lobby's panels slide back
+constexpr int MatchFoundSound = 100013;
+constexpr float AnnouncementDelay = 2;  // seconds before the battle, in which the lobby's panels slide back
 
-// The popup of friendly rooms, for duels and for co-op; empty unless it is open.
+// The popup in which friends meet for a duel or a co-op battle. Empty unless it is open.
 Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
   const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");
   return popup && popup->IsOpen() ? popup : nullptr;
 }
 
-// Shows the matchmaking in the lobby. If the page from which the player started it is still open, it closes first.
+// Shows the matchmaking in the lobby. The page from which the player started the matchmaking may still be open. Then
+// `close_page` is called, which closes the page and shows the matchmaking afterwards.
 template <class Page>
-void WaitBehind(const Ref<Page>& page, void (Page::*leave)(BattleZoneType), BattleZoneType type) {
-  if (page && page->shown() && !page->IsLeaving()) return ((*page).*leave)(type);
+void ShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)(BattleZoneType), BattleZoneType type) {
+  if (page && page->shown() && !page->IsLeaving()) {
+    ((*page).*close_page)(type);
+    return;
+  }
   UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);
   UI().LobbyUIPanelHolder->StartMatchingEffect(type);
 }
@@ -108,16 +112,21 @@ void WaitBehind(const Ref<Page>& page, void (Page::*leave)(BattleZoneType), Batt
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Enter>();
-  if (answer.Result() == ClassTooLow)
-    return CommonPopup::Tell(TBL::Text("Popup_Mode_Title", "모드"),
+  if (answer.Result() == ClassTooLow) {
+    CommonPopup::Tell(TBL::Text("Popup_Mode_Title", "모드"),
         TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
-  if (answer.Result() != 0)
-    return CommonPopup::Tell(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
+    return;
+  }
+  if (answer.Result() != 0) {
+    CommonPopup::Tell(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
         TBL::Text("Coop_PopUp_Error01_Text", "존재하지 않는 방입니다."));
+    return;
+  }
 
   const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));
-  const auto enter = [&](bool holds_rewards_back) {
-    if (holds_rewards_back) UI().IsPlayMatchingUI = true;
+  // `delays_rewards`: the rewards of the last battle wait until the matchmaking has ended.
+  const auto store_matching = [&](bool delays_rewards) {
+    if (delays_rewards) UI().IsPlayMatchingUI = true;
     manager.SetBattleMatchingZoneType(type);
     manager.SetBattleMatchingID(answer.NID());
     manager.SetUniqueMapID(0);
@@ -125,7 +134,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   switch (type) {
     case BattleZoneType::PVP_Friendly:
     case BattleZoneType::Coop_Friendly:
-      enter(false);
+      store_matching(false);
       if (const auto popup = OpenFriendlyPopup(); !popup) {  // the player has closed the popup meanwhile
         if (manager.PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
       } else if (type == BattleZoneType::PVP_Friendly) {
@@ -135,31 +144,38 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
       }
       return;
     case BattleZoneType::PVP_Matching:
-      enter(false);
-      UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);  // the player may have gone on to another page
-      return UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+      store_matching(false);
+      UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);  // the player may have opened another page
+      UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+      return;
     case BattleZoneType::Coop_Matching:
-      enter(true);
-      return WaitBehind(UI().CooperationModeUI, &CooperationUI::ShowCooperationMatchingUI, type);
+      store_matching(true);
+      ShowMatchmaking(UI().CooperationModeUI, &CooperationUI::ShowCooperationMatchingUI, type);
+      return;
     case BattleZoneType::RandomDeckMode:
     case BattleZoneType::MirrorMode:
-      enter(true);
+      store_matching(true);
       UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(false, nullptr);
       UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);
-      return UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+      UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+      return;
     case BattleZoneType::DeathMatchMode:
-      enter(true);
-      return WaitBehind(UI().LobbyDeathMatchEventModeUI, &DeathMatchEventModeUI::ShowDeathMatchMatchingUI, type);
+      store_matching(true);
+      ShowMatchmaking(UI().LobbyDeathMatchEventModeUI, &DeathMatchEventModeUI::ShowDeathMatchMatchingUI, type);
+      return;
     case BattleZoneType::None:
     case BattleZoneType::PVE:
     case BattleZoneType::AIEventMode: return;
   }
 }
 
-// Returns to the page from which the player started the matchmaking.
-void ReturnFrom(BattleZoneType type) {
+// Returns to the page from which the player started this kind of matchmaking.
+void ReturnToPageFor(BattleZoneType type) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
-  if (type == BattleZoneType::Coop_Matching) return lobby.OnClickCooperation();
+  if (type == BattleZoneType::Coop_Matching) {
+    lobby.OnClickCooperation();
+    return;
+  }
   lobby.OnClick(PanelHolder::Events, true);
   if (type == BattleZoneType::DeathMatchMode) lobby.OnClickDeathMatchEventMode();
 }
@@ -169,20 +185,26 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   manager.OpenGate<C2S_Matching_Exit>();
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
-    if (manager.UniqueMapID != 0) return;  // an opponent was already found; otherwise the search has ended too
+    // If an opponent was found, the battle begins. Otherwise, the server doesn't know of any matchmaking.
+    if (manager.UniqueMapID != 0) return;
   }
   ResetMatching();
 }
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
-  if (notice.Result() != 0)
-    return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Matching Complete Fail - [{0}]", notice.Result()));
-  if (const auto popup = OpenFriendlyPopup()) return popup->SetMatchingComplete();
+  if (notice.Result() != 0) {
+    SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Matching Complete Fail - [{0}]", notice.Result()));
+    return;
+  }
+  if (const auto popup = OpenFriendlyPopup()) {
+    popup->SetMatchingComplete();
+    return;
+  }
   if (!UI().SetCooperationFriendlyMatchingComplete()) UI().CloseMatchingWaitUI(nullptr);
 }
 
-// Called when a battle can't begin: everything that was waiting for it can be used again.
-void ReleaseLobby(BattleZoneType type) {
+// Called when a battle can't begin. Everything that was blocked because of the battle can be used again.
+void ResetAfterFailedStart(BattleZoneType type) {
   Network().OpenGate<C2S_Battle_Zone_Create>();
   Network().SetBattleMatchingID(0);  // otherwise the next battle would be announced as a match
   Network().SetUniqueMapID(0);
@@ -192,33 +214,37 @@ void ReleaseLobby(BattleZoneType type) {
   if (const auto popup = OpenFriendlyPopup()) popup->SetPopup(Network().BattleMatchingZoneType);
 }
 
-// The answer to CreateBattleZone. Players who were matched get it without a request.
+// The answer to CreateBattleZone. Players who were matched get this message without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (zone.Result() != 0) {
-    ReleaseLobby(zone.ZoneType());
-    return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
+    ResetAfterFailedStart(zone.ZoneType());
+    SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
+    return;
   }
   NetworkManager& manager = Network();
   manager.SetUniqueMapID(zone.UniqueMapID());
   manager.SetBattleZoneType(zone.ZoneType());
   User().BattleMatchCardList.clear();
   const auto enter = [id = zone.UniqueMapID(), key = zone.KeyNumber()] { SendBattleZoneEnter(id, key); };
-  if (manager.BattleMatchingID == 0) return enter();
+  if (manager.BattleMatchingID == 0) {
+    enter();
+    return;
+  }
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(zone.ZoneType(), true);  // a press in the lobby would leave the match
   Popups().ShowTicker(TBL::Text("Matching_Found"));
-  Sounds().PlaySound(FoundSound);  // the player may not be looking at the screen
-  CoroutineEx::StartWaitThenCallback(AnnouncementTime, {&manager, [&manager, enter] {
+  Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
+  CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&manager, [&manager, enter] {
     if (manager.BattleMatchingID != 0) enter();  // unless the player was moved to another server meanwhile
   }});
 }
 
 // ---- entering the battle ----
 
-// Handles what the answers to entering and re-entering have in common. Returns whether the server plays for one of the
+// Stores the data of a battle that the player enters or re-enters. Returns whether the server plays for one of the
 // players.
 template <class Answer>
-bool Enter(const Answer& zone, bool again) {
+bool StoreBattleZone(const Answer& zone, bool is_reentry) {
   NetworkManager& manager = Network();
   if (UI().currentUI == CurrentUIType::Lobby) UI().CloseMatchingWaitUI(nullptr);
   manager.SetUniqueMapID(zone.UniqueMapID());
@@ -227,23 +253,24 @@ bool Enter(const Answer& zone, bool again) {
   manager.SetLocationType(zone.LocationType());
   manager.SetBattleMapID(zone.BattleMapID());
   manager.SetBattleMatchingID(0);
-  if (again) manager.SetBattleZoneReEnter(true);
+  if (is_reentry) manager.SetBattleZoneReEnter(true);
 
   List<BattleMatchCardInfo>& cards = User().BattleMatchCardList;
   cards.clear();
-  bool served = false;
+  bool has_server_player = false;
   for (const BattleZoneUserInfo* user : zone.UserInfo()) {
     if (!user) continue;
-    served |= user->AIDataID() != 0;
+    has_server_player |= user->AIDataID() != 0;
     manager.AddBattleGameUserInfo(user);
     for (const auto* card : user->DeckInfo())
       if (card) cards.push_back({card->Index(), card->Level()});
   }
-  return served;
+  return has_server_player;
 }
 
-// The ID of the row in BATTLEMAPCOMMONDATA, which mazes and co-op maps name in tables of their own.
-int MapRow(BattleZoneType type, int map) {
+// Returns the map's ID in BATTLEMAPCOMMONDATA. For mazes and co-op battles, `map` is an ID in a table of their own,
+// which contains this ID.
+int CommonMapID(BattleZoneType type, int map) {
   if (IsMaze(type)) {
     if (const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map)) return maze->CommonID;
   } else if (IsCoop(type)) {
@@ -253,47 +280,55 @@ int MapRow(BattleZoneType type, int map) {
 }
 
 void LoadBattle(BattleZoneType type, int map) {
-  const auto row = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(MapRow(type, map));
+  const auto common_data = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(CommonMapID(type, map));
   SceneChangeManager& scenes = SceneChangeManager::Instance();
-  if (row)
-    scenes.LoadScene(SceneChangeManager::SceneName_Battle, row->BattleMapSceneName);
+  if (common_data)
+    scenes.LoadScene(SceneChangeManager::SceneName_Battle, common_data->BattleMapSceneName);
   else
     scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // without the scene of a map
 }
 
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
-    ReleaseLobby(Network().BattleZoneType);
+    ResetAfterFailedStart(Network().BattleZoneType);
     LobbyBGMSound::Resume();
-    return SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
+    SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
+    return;
   }
-  const bool served = Enter(zone, false);
+  const bool has_server_player = StoreBattleZone(zone, false);
   if (const auto ticket = zone.StTicketInfo()) User().UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
 
   AnalyticsEventManager& analytics = AnalyticsEventManager::Instance();
-  if (!IsDuel(zone.ZoneType()) || IsEventMode(zone.ZoneType())) analytics.SendAE_BattleEvent(zone.ZoneType(), served);
+  if (!IsDuel(zone.ZoneType()) || IsEventMode(zone.ZoneType()))
+    analytics.SendAE_BattleEvent(zone.ZoneType(), has_server_player);
   const bool in_maze = IsMaze(zone.ZoneType());
   const auto maze = in_maze ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
-  analytics.SendAE_BattleEnter(zone.ZoneType(), served, maze ? maze->Lv : 0, in_maze ? User().MazeThemeID : 0);
+  analytics.SendAE_BattleEnter(
+      zone.ZoneType(), has_server_player, maze ? maze->Lv : 0, in_maze ? User().MazeThemeID : 0);
   LoadBattle(zone.ZoneType(), zone.BattleMapID());
 }
 
-// The login scene waits until it can go on to the battle or to the lobby.
-void TellAndGoToLobby(const std::string& title, const std::string& text) {
-  const Action<> go_on = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
-  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), go_on, go_on);
+// The player is still in the login scene. This completes the loading step that the scene is waiting for, so that it
+// continues to the lobby.
+void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
+  const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
+  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);
 }
 
 void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
   const std::string title = TBL::Text("Popup_FailToContine_Title", "전장 재진입 실패");
-  if (zone.Result() == NoSuchRoom)
-    return TellAndGoToLobby(
+  if (zone.Result() == NoSuchRoom) {
+    ShowErrorAndEnterLobby(
         title, TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
-  if (zone.Result() != 0)
-    return TellAndGoToLobby(title, engine::Format(TBL::Text("Popup_FailToContine_Info_2",
-                                                      "전장 재진입에 실패하였습니다.\n운영팀에 문의 바랍니다. - [{0}]"),
-                                       zone.Result()));
-  Enter(zone, true);
+    return;
+  }
+  if (zone.Result() != 0) {
+    ShowErrorAndEnterLobby(title, engine::Format(TBL::Text("Popup_FailToContine_Info_2",
+                                                     "전장 재진입에 실패하였습니다.\n운영팀에 문의 바랍니다. - [{0}]"),
+                                      zone.Result()));
+    return;
+  }
+  StoreBattleZone(zone, true);
   LoadBattle(zone.ZoneType(), zone.BattleMapID());
 }
 
@@ -303,7 +338,7 @@ void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& ro
   SendBattleZoneEnter(room.UniqueMapID(), room.KeyNumber());
 }
 
-// The result doesn't matter: the battle is over in any case.
+// Ignores the result, since the battle is over in any case.
 void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
   Network().SetPrevBattleZoneType(Network().BattleZoneType);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
@@ -312,7 +347,8 @@ void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
 }  // namespace
 
 void ResetMatching() {
-  Network().BattleMatchingID = Network().UniqueMapID = 0;
+  Network().UniqueMapID = 0;
+  Network().BattleMatchingID = 0;
   const BattleZoneType type = std::exchange(Network().BattleMatchingZoneType, BattleZoneType::None);
   UI().IsPlayMatchingUI = false;
   UI().ShowTouchBlock(type, false);
@@ -320,8 +356,8 @@ void ResetMatching() {
     UI().SetCooperationFriendlyMatchingExit();
   else if (const auto popup = OpenFriendlyPopup())
     popup->RecvCancelMatching(type);
-  const bool returns = type == BattleZoneType::Coop_Matching || IsEventMode(type);
-  UI().CloseMatchingWaitUI(returns ? Action<>{&UI(), [type] { ReturnFrom(type); }} : nullptr);
+  const bool returns_to_page = type == BattleZoneType::Coop_Matching || IsEventMode(type);
+  UI().CloseMatchingWaitUI(returns_to_page ? Action<>{&UI(), [type] { ReturnToPageFor(type); }} : nullptr);
 }
 
 void PacketHandler::AddMatchingHandlers() {

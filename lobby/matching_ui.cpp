@@ -15,25 +15,29 @@ COMPONENT(MatchingUI, Component) {
   CALLS(OnClickCancel)
 }
 
-static bool Plays(const SceneObject& object, Ref<Motion> motion) {
+static bool IsPlaying(const SceneObject& object, Ref<Motion> motion) {
   return object.active() && motion && motion->IsPlaying();
 }
-// Hides and shows an object, and returns the motion with which it appears.
+// Hides the object and shows it again, which starts its motion from the beginning. Returns this motion.
 template <class T>
-static Ref<Motion> Appear(SceneObject& object) {
+static Ref<Motion> RestartMotion(SceneObject& object) {
   object.SetActive(false);
   object.SetActive(true);
   const Ref tween = object.Get<T>();
   return tween ? tween->tw : nullptr;
 }
 
-// Begins here, where the motions of the parts exist. If a match was found at once, the screen is closing already.
+// The screen can only begin here, since the motions of its parts don't exist before. If a match was found at once, the
+// screen is already closing.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }
 
 void MatchingUI::ShowMatchingUI(bool bShow) {
-  if (!bShow) return RefreshMatchingUI(MatchingUIStep::Close);
+  if (!bShow) {
+    RefreshMatchingUI(MatchingUIStep::Close);
+    return;
+  }
   SetObjectActive(true);
   MatchingStep = MatchingUIStep::None;
   RefreshMatchingUI(MatchingUIStep::Start);
@@ -47,9 +51,9 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
   NolloIdle_Object->SetActive(eStep == MatchingUIStep::Idle);
   switch (eStep) {
     case MatchingUIStep::Start:
-      since_ = engine::Clock::now;
-      NolloIntroTweener = Appear<TweenScale>(*NolloIntro_Object);
-      IntroDescTweener = Appear<TweenScale>(IntroDescText->object());
+      start_time_ = engine::Clock::now;
+      NolloIntroTweener = RestartMotion<TweenScale>(*NolloIntro_Object);
+      IntroDescTweener = RestartMotion<TweenScale>(IntroDescText->object());
       NolloOut_Object->SetActive(false);
       TextOut_Object->SetActive(false);
       break;
@@ -58,8 +62,8 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
       OnClosePlayLobbyBGM = Network().BattleMatchingID == 0 && Network().UniqueMapID == 0;
       NolloIntro_Object->SetActive(false);
       IntroDescText->SetObjectActive(false);
-      NolloCloseTweener = Appear<TweenPosition>(*NolloOut_Object);
-      TextCloseTweener = Appear<TweenPosition>(*TextOut_Object);
+      NolloCloseTweener = RestartMotion<TweenPosition>(*NolloOut_Object);
+      TextCloseTweener = RestartMotion<TweenPosition>(*TextOut_Object);
       break;
     case MatchingUIStep::None: break;
   }
@@ -67,31 +71,33 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
 
 void MatchingUI::OnFrame() {
   if (WaitedText) {
-    const int waited = static_cast<int>(engine::Clock::now - since_);
+    const int waited = static_cast<int>(engine::Clock::now - start_time_);
     WaitedText->text = engine::Format("{0:00}:{1:00}", waited / 60, waited % 60);
   }
   if (MatchingStep == MatchingUIStep::Start) {
-    if (Plays(*NolloIntro_Object, NolloIntroTweener) || Plays(IntroDescText->object(), IntroDescTweener)) return;
+    if (IsPlaying(*NolloIntro_Object, NolloIntroTweener) || IsPlaying(IntroDescText->object(), IntroDescTweener))
+      return;
     RefreshMatchingUI(MatchingUIStep::Idle);
   } else if (MatchingStep == MatchingUIStep::Close) {
-    if (Plays(*NolloOut_Object, NolloCloseTweener) || Plays(*TextOut_Object, TextCloseTweener)) return;
-    Close();
+    if (IsPlaying(*NolloOut_Object, NolloCloseTweener) || IsPlaying(*TextOut_Object, TextCloseTweener)) return;
+    FinishClosing();
   }
 }
 
-void MatchingUI::Close() {
+void MatchingUI::FinishClosing() {
   MatchingStep = MatchingUIStep::None;
   if (std::exchange(OnClosePlayLobbyBGM, false)) LobbyBGMSound::Resume();
   SetObjectActive(false);
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
 }
 
-// The page from which the matchmaking was started may hide this screen before it has finished closing.
+// When the page from which the player started the matchmaking opens again, it hides this screen. The screen may not
+// have finished closing by then.
 void MatchingUI::OnHidden() {
-  if (MatchingStep == MatchingUIStep::Close) Close();
+  if (MatchingStep == MatchingUIStep::Close) FinishClosing();
 }
 
-// Nothing changes until the server agrees.
+// Only sends the request. The screen closes when the server has answered.
 void MatchingUI::OnClickCancel() {
   if (Network().PassGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
 }

@@ -6,7 +6,7 @@
 
 enum class MatchingUIStep { None, Start, Idle, Close };
 
-// What the player sees in the lobby while the server looks for another player.
+// The waiting screen in the lobby, which is shown while the server looks for another player.
 class MatchingUI : public Component {
  public:
   Ref<SceneObject> NolloIntro_Object;
@@ -19,10 +19,10 @@ class MatchingUI : public Component {
   Ref<SceneObject> TextOut_Object;
   Ref<Motion> TextCloseTweener;
   Ref<Button> CancelButton;
-  Ref<Label> WaitedText;  // minutes and seconds since the start
+  Ref<Label> WaitedText;  // minutes and seconds since the matchmaking began
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
-  bool OnClosePlayLobbyBGM = false;  // true if no battle follows
+  bool OnClosePlayLobbyBGM = false;  // no battle follows, so the lobby's music begins again
 
   BattleZoneType MatchingBattleZoneType() const { return CurrentMatchingBattleZoneType; }
   void MatchingBattleZoneType(BattleZoneType type) { CurrentMatchingBattleZoneType = type; }
@@ -36,7 +36,7 @@ class MatchingUI : public Component {
   void OnHidden() override;
 
  private:
-  double since_ = 0;
+  double start_time_ = 0;  // game time
 
-  void Close();
+  void FinishClosing();
 };

@@ -33,8 +33,8 @@ COMPONENT(NewCardInfoPopup, UIPopupBase) {
   CALLS(OnClickUse, OnClickClose, OnClickStarUP, OnClickCardUpgrade, OnClickPreferCard)
 }
 
-static constexpr int MostStars = 5;
-static constexpr int LastStatsLevel = 15;  // the table of stats ends here, even if cards can reach higher levels
+static constexpr int MaxStars = 5;
+static constexpr int LastStatsLevel = 15;  // highest level in the table of stats, even if cards can reach higher levels
 
 Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<>) {
   return OpenWindow<NewCardInfoPopup>("NewCardInfoPopup", lobbyCard);
@@ -73,14 +73,14 @@ void NewCardInfoPopup::Refresh(bool bInitializeVideo) {
   ShowLevelupGoldInfo = true;
   LevelupRewardPoint = LevelupGoldCost = 0;
   LevelupOnBtnUpdateTime = 0;
-  const CardDataInfo& own = *CurlobbyCard->CardData;
-  if (const auto card = TBL::CARDDATA_TABLE::FindById(own.CardID)) {
-    CharacterName->text = TBL::Text(card->CardName);
-    const bool can_represent = own.CardType == E_CARDTYPE::Character && !CurlobbyCard->IsNonHaveCard;
-    const bool represents = User().PreferCardID == own.CardID;
+  const CardDataInfo& card_data = *CurlobbyCard->CardData;
+  if (const auto row = TBL::CARDDATA_TABLE::FindById(card_data.CardID)) {
+    CharacterName->text = TBL::Text(row->CardName);
+    const bool can_represent = card_data.CardType == E_CARDTYPE::Character && !CurlobbyCard->IsNonHaveCard;
+    const bool represents = User().PreferCardID == card_data.CardID;
     RepresentOn->SetObjectActive(can_represent && represents);
     RepresentOff->SetObjectActive(can_represent && !represents);
-    if (bInitializeVideo) StartVideo(card->VideoPath);
+    if (bInitializeVideo) StartVideo(row->VideoPath);
     ShowPictures();
     ShowProgress();
     ShowStats();
@@ -102,47 +102,51 @@ void NewCardInfoPopup::StartVideo(const std::string& path) {
 }
 
 void NewCardInfoPopup::ShowPictures() {
-  const CardDataInfo& own = *CurlobbyCard->CardData;
-  const bool character = own.CardType == E_CARDTYPE::Character;
-  CardGradeIcon->sprite = own.RatingIcon_Path();
-  Card_GradeBG->sprite = own.RatingBG_Path();
-  Card_Image->sprite = coverCard->sprite = TBL::CardPicture(own.CardID, TBL::CardLook::Deck);
-  if (const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(own.CardRating)) {
+  const CardDataInfo& card_data = *CurlobbyCard->CardData;
+  const bool is_character = card_data.CardType == E_CARDTYPE::Character;
+  CardGradeIcon->sprite = card_data.RatingIcon_Path();
+  Card_GradeBG->sprite = card_data.RatingBG_Path();
+  Card_Image->sprite = coverCard->sprite = TBL::CardPicture(card_data.CardID, TBL::CardLook::Deck);
+  if (const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(card_data.CardRating)) {
     Card_Frame->sprite = frame->CardRatingFrame;
-    Card_RatingFrame->sprite = character ? frame->RatingTypeFrame : frame->SupportRatingTypeFrame;
+    Card_RatingFrame->sprite = is_character ? frame->RatingTypeFrame : frame->SupportRatingTypeFrame;
   }
-  Card_ClassType->SetCardClassIcon(own.CardClassType, SpriteAlignment::BottomCenter, SpriteAlignment::TopCenter, false);
+  Card_ClassType->SetCardClassIcon(
+      card_data.CardClassType, SpriteAlignment::BottomCenter, SpriteAlignment::TopCenter, false);
 }
 
 void NewCardInfoPopup::ShowProgress() {
-  const CardDataInfo& own = *CurlobbyCard->CardData;
-  LevelText->text = engine::Format("LV {0}", own.Level);
-  GaugeCount->text = engine::Format("{0}/{1}", own.NowCardCount, own.NextCardLevelCount);
-  const float progress = own.NowCardCount != 0 ? own.Progress() : 0;
+  const CardDataInfo& card_data = *CurlobbyCard->CardData;
+  LevelText->text = engine::Format("LV {0}", card_data.Level);
+  GaugeCount->text = engine::Format("{0}/{1}", card_data.NowCardCount, card_data.NextCardLevelCount);
+  const float progress = card_data.NowCardCount != 0 ? card_data.Progress() : 0;
   Gauge->SetQuietly(progress);
   MAXGauge->SetActive(false);
   if (CurlobbyCard->IsNonHaveCard) {
-    if (own.NowCardCount == 0) GaugeCount->text = TBL::Text("Popup_CardInfo_NotOwned", "미획득");
+    if (card_data.NowCardCount == 0) GaugeCount->text = TBL::Text("Popup_CardInfo_NotOwned", "미획득");
     LevelupOnBtn->SetObjectActive(false);
     LevelupOffBtn->SetObjectActive(false);
     return;
   }
-  const auto step = own.Level < VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")
-                        ? TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(own.CardRating, own.Level))
-                        : nullptr;
-  if (!step) {
+  const auto upgrade =
+      card_data.Level < VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")
+          ? TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(card_data.CardRating, card_data.Level))
+          : nullptr;
+  if (!upgrade) {
     GaugeCount->text = "";
     MAXGauge->SetActive(true);
-    return RefreshLevelupButton(false, "MAX");
+    RefreshLevelupButton(false, "MAX");
+    return;
   }
-  const auto price = TBL::ITEMDATA_TABLE::FindById(step->ItemID);
-  const bool ready = price && User().NeedCostItemCount(price->ItemType, step->UpgradeCost) && progress >= 1;
-  if (ready) {
-    LevelupGoldCost = step->UpgradeCost;
-    LevelupRewardPoint = step->Exp;
+  const auto currency = TBL::ITEMDATA_TABLE::FindById(upgrade->ItemID);
+  const bool can_level_up =
+      currency && User().NeedCostItemCount(currency->ItemType, upgrade->UpgradeCost) && progress >= 1;
+  if (can_level_up) {
+    LevelupGoldCost = upgrade->UpgradeCost;
+    LevelupRewardPoint = upgrade->Exp;
   }
-  RefreshLevelupButton(ready, engine::ToText(step->UpgradeCost));
-  if (ready) RefreshLevelupOnButton(true, LevelupGoldCost);
+  RefreshLevelupButton(can_level_up, engine::ToText(upgrade->UpgradeCost));
+  if (can_level_up) RefreshLevelupOnButton(true, LevelupGoldCost);
 }
 
 // ---- levelling up ----
@@ -167,10 +171,10 @@ void NewCardInfoPopup::RefreshLevelupOnButton(bool showGold, int value) {
 
 // The level-up button alternates between the price and the reward.
 void NewCardInfoPopup::OnFixedStep() {
-  static constexpr float Turn = 1;
+  static constexpr float SwitchInterval = 1;
   if (!LevelupOnBtn->object().Shown()) return;
   LevelupOnBtnUpdateTime += engine::Clock::delta;
-  if (LevelupOnBtnUpdateTime < Turn) return;
+  if (LevelupOnBtnUpdateTime < SwitchInterval) return;
   LevelupOnBtnUpdateTime = 0;
   ShowLevelupGoldInfo = !ShowLevelupGoldInfo;
   RefreshLevelupOnButton(ShowLevelupGoldInfo, ShowLevelupGoldInfo ? LevelupGoldCost : LevelupRewardPoint);
@@ -184,71 +188,71 @@ void NewCardInfoPopup::OnClickCardUpgrade() {
 // ---- stats ----
 
 void NewCardInfoPopup::ShowStats() {
-  const CardDataInfo& own = *CurlobbyCard->CardData;
-  const int now = TBL::StatsKey(own.CardID, star, own.Level);
-  SetInfoData(own.CardID, now, own.Level < LastStatsLevel ? now + 1 : 0, star);
+  const CardDataInfo& card_data = *CurlobbyCard->CardData;
+  const int stats_id = TBL::StatsKey(card_data.CardID, star, card_data.Level);
+  SetInfoData(card_data.CardID, stats_id, card_data.Level < LastStatsLevel ? stats_id + 1 : 0, star);
 }
 
 void NewCardInfoPopup::OnClickStarUP() {
-  star = star % MostStars + 1;
+  star = star % MaxStars + 1;
   ShowStats();
 }
 
-static const char* SpeedKey(float seconds_a_cell) {
-  return seconds_a_cell <= 0.3f ? "MoveSpeed_Fast" : seconds_a_cell <= 0.5f ? "MoveSpeed_Normal" : "MoveSpeed_Slow";
+static const char* SpeedTextKey(float seconds_per_cell) {
+  return seconds_per_cell <= 0.3f ? "MoveSpeed_Fast" : seconds_per_cell <= 0.5f ? "MoveSpeed_Normal" : "MoveSpeed_Slow";
 }
 
 void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star) {
   Battle_Dec->text = UIManager::GetCardSkillDescription(CardID, CurStatsID);
-  AllStars->SetActive(star == MostStars);
-  Star->SetActive(star != MostStars);
+  AllStars->SetActive(star == MaxStars);
+  Star->SetActive(star != MaxStars);
   for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetObjectActive(static_cast<int>(i) < star);
 
-  const auto now = TBL::STATSDATA_TABLE::FindById(CurStatsID);
-  const bool character = CurlobbyCard->CardData->CardType == E_CARDTYPE::Character;
-  Info->SetActive(character);
-  Skill->SetActive(now && !now->List.empty());
-  ShowBonuses(now ? now->List : List<int>());
-  if (!character) return;
+  const auto stats = TBL::STATSDATA_TABLE::FindById(CurStatsID);
+  const bool is_character = CurlobbyCard->CardData->CardType == E_CARDTYPE::Character;
+  Info->SetActive(is_character);
+  Skill->SetActive(stats && !stats->List.empty());
+  ShowBonuses(stats ? stats->List : List<int>());
+  if (!is_character) return;
 
-  const auto value = [&](const Ref<Label>& label, const char* format, auto... members) {
-    label->text = now ? engine::Format(format, (*now).*members...) : "...";
+  const auto show_value = [&](const Ref<Label>& label, const char* format, auto... members) {
+    label->text = stats ? engine::Format(format, (*stats).*members...) : "...";
   };
-  value(Info_HP, "{0}", &TBL::STATSDATA::MaxHP);
-  value(Info_SP, "{0}/{1}", &TBL::STATSDATA::StartSp, &TBL::STATSDATA::MaxSp);
-  value(Info_ATTACK, "{0}", &TBL::STATSDATA::AttackDamage);
-  value(Info_DEFFENCE, "{0}", &TBL::STATSDATA::Armor);
-  value(Info_ATTACK_SPEED, "{0:0.0#}s", &TBL::STATSDATA::AttackSpeed);
-  value(Info_SKILL_DEFFENCE, "{0}", &TBL::STATSDATA::SkillArmor);
-  value(Info_ATTACK_RANGE, TBL::Text("Popup_CardInfo_Range", "{0}칸").c_str(), &TBL::STATSDATA::Range);
-  value(Info_CRITICAL_CHANCE, "+{0}%", &TBL::STATSDATA::CriticalStrikeChance);
-  Info_CRITICAL->text = now ? engine::Format("+{0}%", now->CriticalDamage * 100) : "...";
-  if (now) Info_MOVE_SPEED->text = TBL::Text(SpeedKey(now->MoveSpeed));
+  show_value(Info_HP, "{0}", &TBL::STATSDATA::MaxHP);
+  show_value(Info_SP, "{0}/{1}", &TBL::STATSDATA::StartSp, &TBL::STATSDATA::MaxSp);
+  show_value(Info_ATTACK, "{0}", &TBL::STATSDATA::AttackDamage);
+  show_value(Info_DEFFENCE, "{0}", &TBL::STATSDATA::Armor);
+  show_value(Info_ATTACK_SPEED, "{0:0.0#}s", &TBL::STATSDATA::AttackSpeed);
+  show_value(Info_SKILL_DEFFENCE, "{0}", &TBL::STATSDATA::SkillArmor);
+  show_value(Info_ATTACK_RANGE, TBL::Text("Popup_CardInfo_Range", "{0}칸").c_str(), &TBL::STATSDATA::Range);
+  show_value(Info_CRITICAL_CHANCE, "+{0}%", &TBL::STATSDATA::CriticalStrikeChance);
+  Info_CRITICAL->text = stats ? engine::Format("+{0}%", stats->CriticalDamage * 100) : "...";
+  if (stats) Info_MOVE_SPEED->text = TBL::Text(SpeedTextKey(stats->MoveSpeed));
 
-  const auto next = now ? TBL::STATSDATA_TABLE::FindById(NextStatsID) : nullptr;
-  const auto gain = [&](const Ref<Label>& label, const char* format, auto member) {
-    const auto more = next ? (*next).*member - (*now).*member : 0;
-    label->text = more != 0 ? engine::Format(format, more) : "";
+  const auto next_stats = stats ? TBL::STATSDATA_TABLE::FindById(NextStatsID) : nullptr;
+  const auto show_increase = [&](const Ref<Label>& label, const char* format, auto member) {
+    const auto increase = next_stats ? (*next_stats).*member - (*stats).*member : 0;
+    label->text = increase != 0 ? engine::Format(format, increase) : "";
   };
-  gain(Info_NextHP, "+{0}", &TBL::STATSDATA::MaxHP);
-  gain(Info_NextATTACK, "+{0}", &TBL::STATSDATA::AttackDamage);
-  gain(Info_NextDEFFENCE, "+{0}", &TBL::STATSDATA::Armor);
-  gain(Info_NextATTACK_SPEED, "+{0:0.0#}s", &TBL::STATSDATA::AttackSpeed);
+  show_increase(Info_NextHP, "+{0}", &TBL::STATSDATA::MaxHP);
+  show_increase(Info_NextATTACK, "+{0}", &TBL::STATSDATA::AttackDamage);
+  show_increase(Info_NextDEFFENCE, "+{0}", &TBL::STATSDATA::Armor);
+  show_increase(Info_NextATTACK_SPEED, "+{0:0.0#}s", &TBL::STATSDATA::AttackSpeed);
 }
 
 void NewCardInfoPopup::ShowBonuses(const List<int>& ids) {
-  static constexpr float RowHeight = 85, Margin = 15;  // two bonuses share a row
+  static constexpr float RowHeight = 85, Margin = 15;  // of the list, in which each row has two bonuses
   const size_t rows = (ids.size() + 1) / 2;
   SkillInfoBG->sizeDelta = Vector2{SkillInfoBG->sizeDelta->x, static_cast<float>(rows) * RowHeight + Margin};
   for (size_t i = 0; i < skillStatusIcon.size(); ++i) {
-    const CardInfoStatusIcon& line = skillStatusIcon[i];
-    line.obj->SetActive(i < ids.size());
+    const CardInfoStatusIcon& item = skillStatusIcon[i];
+    item.obj->SetActive(i < ids.size());
     const auto bonus = i < ids.size() ? TBL::PLUSSTATSDATA_TABLE::FindById(ids[i]) : nullptr;
     if (!bonus) continue;
-    line.Name->text = TBL::Text(bonus->CardSkillName);
-    line.Value->text = bonus->ApplyText;
-    line.NextValue->text = bonus->ApplyNext == "0" ? "" : engine::Format("+{0}", bonus->ApplyNext);
-    line.icon->sprite = bonus->IconPath;
+    item.Name->text = TBL::Text(bonus->CardSkillName);
+    item.Value->text = bonus->ApplyText;
+    item.NextValue->text = bonus->ApplyNext == "0" ? "" : engine::Format("+{0}", bonus->ApplyNext);
+    item.icon->sprite = bonus->IconPath;
   }
 }
 

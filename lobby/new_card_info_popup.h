@@ -6,7 +6,7 @@
 class ItemIcon;
 class LobbyCard;
 
-// Shows all details of a card, which can be levelled up or put into the deck from here.
+// Shows all details of a card. The player can also level the card up here, or put it into the deck.
 class NewCardInfoPopup : public UIPopupBase {
  public:
   Ref<Picture> videoImage;
@@ -15,12 +15,12 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Picture> CardGradeIcon, Card_GradeBG, Card_Image, Card_Frame, Card_RatingFrame;
   Ref<ItemIcon> Card_ClassType;
   List<Ref<Picture>> Stars;
-  Ref<SceneObject> Star, AllStars;  // AllStars replaces the row when there are five stars
+  Ref<SceneObject> Star, AllStars;  // one of them is shown: AllStars for five stars, Star for fewer
   Ref<Label> CharacterName, LevelText;
   Ref<Slider> Gauge;
   Ref<Label> GaugeCount;
   Ref<SceneObject> MAXGauge;
-  Ref<Picture> RepresentOn, RepresentOff;  // shown if the card is the player's portrait, and if it could be
+  Ref<Picture> RepresentOn, RepresentOff;  // RepresentOn: the card is the player's portrait; RepresentOff: it could be
   Ref<SceneObject> Battle, Info, Skill;
   Ref<Rectangle> SkillInfoBG;
   Ref<Label> Battle_Dec;
@@ -32,12 +32,12 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Button> LevelupOnBtn, LevelupOffBtn;  // one of them is shown
   Ref<Label> LevelupOnText, LevelupOnValueText, LevelupOffValueText;
   Ref<Picture> LevelupGoldIcon, LevelupRewardIcon;
-  bool ShowLevelupGoldInfo = true;  // the button shows the price, otherwise the reward
+  bool ShowLevelupGoldInfo = true;  // LevelupOnBtn shows the price, otherwise the reward
   int LevelupGoldCost = 0, LevelupRewardPoint = 0;
-  float LevelupOnBtnUpdateTime = 0;  // seconds since it switched between the two
+  float LevelupOnBtnUpdateTime = 0;  // seconds since LevelupOnBtn switched between price and reward
   Ref<Button> CloseBtn, StarUpBtn;
   Ref<LobbyCard> CurlobbyCard;
-  int star = 1;  // grade of the stats that are shown
+  int star = 1;  // the stats are shown for this number of stars
   bool NeedVideoPause = false;
   Ref<SceneObject> TutorialObj;
 

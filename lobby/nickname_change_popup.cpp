@@ -39,8 +39,8 @@ void NickNameChangePopup::SetPopup() {
   CostItemCountText->text = engine::ToText(CostItemCount);
 }
 
-// Why the name can't be requested; empty if it can.
-static std::string Fault(const std::string& name, const NickNameChangePopup& popup) {
+// The reason why the player can't take this name, or an empty text.
+static std::string FindFault(const std::string& name, const NickNameChangePopup& popup) {
   if (name.empty()) return Text("Popup_Nickname_Title", "변경할 닉네임을 입력해주세요.");
   if (ForbiddenWordManager::CheckingSpaceText(name))
     return Text("Popup_Nickname_Alert_Blank", "공백문자는 닉네임에 사용할 수 없습니다.");
@@ -56,7 +56,10 @@ static std::string Fault(const std::string& name, const NickNameChangePopup& pop
 
 void NickNameChangePopup::OnClickNickNameChange() {
   const std::string name = NewNickNameInputField->text();
-  if (const std::string fault = Fault(name, *this); !fault.empty()) return ShowMessage(fault);
+  if (const std::string fault = FindFault(name, *this); !fault.empty()) {
+    ShowMessage(fault);
+    return;
+  }
   if (Network().PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) NetworkVeltrane::SendChangeNickname(name);
 }
 
@@ -66,12 +69,13 @@ void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
     case Changed:
       NickNameChangeObject->SetActive(false);
       ChangeCompleteObject->SetActive(true);
-      return;
-    case WrongLength: return ShowMessage(Text("Popup_Rename_Info_1", "최대 한글 8자, 영문 16자까지 가능합니다."));
-    case TooSoon: return ShowMessage(Text("Popup_Rename_Alert_Cooltime", "변경 가능한 시간이 지나지 않았습니다."));
+      break;
+    case WrongLength: ShowMessage(Text("Popup_Rename_Info_1", "최대 한글 8자, 영문 16자까지 가능합니다.")); break;
+    case TooSoon: ShowMessage(Text("Popup_Rename_Alert_Cooltime", "변경 가능한 시간이 지나지 않았습니다.")); break;
     default:
-      return ShowMessage(TBL::Explained(Result == Taken ? "Popup_Rename_Taken" : "Popup_Rename_Refused",
+      ShowMessage(TBL::Explained(Result == Taken ? "Popup_Rename_Taken" : "Popup_Rename_Refused",
           Text("Popup_Rename_Failed", "닉네임 변경 실패 - [{0}]"), Result));
+      break;
   }
 }
 

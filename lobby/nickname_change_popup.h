@@ -4,9 +4,10 @@
 #include "ui/text_fields.h"
 #include "ui/ui_popup_base.h"
 
+// Changes the player's name, for a price.
 class NickNameChangePopup : public UIPopupBase {
  public:
-  Ref<SceneObject> NickNameChangeObject, ChangeCompleteObject;  // shown before and after the change
+  Ref<SceneObject> NickNameChangeObject, ChangeCompleteObject;  // the first is shown until the name has changed
   Ref<TextInput> NewNickNameInputField;
   Ref<Label> MessageText;
   Ref<Picture> CostItemIcon;

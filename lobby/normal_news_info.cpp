@@ -21,7 +21,7 @@ void NormalNewsInfo::ResetNewsInfo() {
   NewMarkImage->SetObjectActive(false);
 }
 
-// Stays hidden for news of an unknown kind.
+// The row stays hidden if this version of the client doesn't know the kind of news.
 void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> TempNewsInfo, Ref<NormalNewsUI> NewsUI) {
   ResetNewsInfo();
   if (!TempNewsInfo || TempNewsInfo->NewsType != GMNewsType::Normal) return;

@@ -59,7 +59,7 @@ void NormalNewsUI::OnClick_Close() {
   UIPopupBase::OnClick_Close();
 }
 
-// If a news text is open, Escape closes only that.
+// If the panel with a text is open, the Escape key only closes this panel.
 void NormalNewsUI::OnEscape() {
   if (NewsInfoObject->active()) {
     CloseNewsInfo();

@@ -4,7 +4,7 @@
 class NormalNewsInfo;
 struct GameNewsInfo;
 
-// The list of the operators' news, and a panel that shows one of them in full.
+// The list of the operators' news, and a panel that shows the full text of one of them.
 class NormalNewsUI : public UIPopupBase {
  public:
   Ref<SceneObject> Content;  // parent of the rows
@@ -13,7 +13,7 @@ class NormalNewsUI : public UIPopupBase {
   Ref<Button> NewsInfo_GotoLinkBtn;
   Ref<Label> NewsInfo_GotoLinkBtnText;
   List<Ref<NormalNewsInfo>> NormalNewsList;  // rows that were created so far
-  Shared<GameNewsInfo> CurShowNewsInfo;      // shown in full; may be empty
+  Shared<GameNewsInfo> CurShowNewsInfo;      // the news in the panel, or null
 
   static Ref<NormalNewsUI> ShowNormalNewsUI();
   void SetPopup() { Refresh(); }

@@ -15,8 +15,8 @@
 namespace NetworkVeltrane {
 namespace {
 
-// The first news after the start opens by itself, at most once a day.
-GameNewsShowState ShowsByItself() {
+// After the start of the game, the news open by themselves, but only once a day. Remembers the day.
+GameNewsShowState FirstShowState() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const DateTime now = DateTime::Now();
   const std::string today = engine::Format("{0}/{1:D2}/{2:D2}", now.Year(), now.Month(), now.Day());
@@ -28,12 +28,12 @@ GameNewsShowState ShowsByItself() {
 void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
   User().ClearGameNewsInfo();
   for (const NewsInfo* news : notice.StNewsInfoList()) User().AddGameNewsInfo(*news);
-  if (User().CurrentGameNewsShowState == GameNewsShowState::None) User().CurrentGameNewsShowState = ShowsByItself();
+  if (User().CurrentGameNewsShowState == GameNewsShowState::None) User().CurrentGameNewsShowState = FirstShowState();
   RefreshDot(RedDotContentsType::GameNews);
   if (const Ref<NormalNewsUI> window = UI().GameNormalNewsUI; window && window->shown()) {
-    const auto read = window->CurShowNewsInfo;
+    const auto open_news = window->CurShowNewsInfo;
     window->Refresh();
-    window->ShowNormalNewsInfo(read);
+    window->ShowNormalNewsInfo(open_news);
   }
 }
 
@@ -45,10 +45,10 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
 }
 
 constexpr float NoticeSpeed = 8;
-constexpr int NoticePlays = 3;
+constexpr int NoticeRepetitions = 3;
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
-  if (!notice.SMessage1().empty()) UI().SetServerMSG(std::string(notice.SMessage1()), NoticeSpeed, NoticePlays);
+  if (!notice.SMessage1().empty()) UI().SetServerMSG(std::string(notice.SMessage1()), NoticeSpeed, NoticeRepetitions);
 }
 
 void OnUserTextShow(const S2C_User_Text_Show& notice) {

@@ -47,10 +47,10 @@ COMPONENT(PanelHolder, Component) {
       OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
 }
 
-static constexpr float Reach = 0.7f;        // part of the gap within which a page counts as the nearest
-static constexpr float FlickSpeed = 14;     // pixels, in the last movement of the pointer
-static constexpr float EasingShare = 0.1f;  // part of the remaining distance that is covered per frame
-static constexpr float Arrived = 2e-5f;     // less than a pixel
+static constexpr float PageRange = 0.7f;         // in gaps: up to this distance, a page counts as the nearest
+static constexpr float MinFlick = 14;            // pixels, in the last movement of the pointer
+static constexpr float ApproachPerFrame = 0.1f;  // part of the remaining distance
+static constexpr float MinDistance = 2e-5f;      // less than a pixel
 
 // ---- start and frames ----
 
@@ -78,15 +78,17 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
-  // The window can be resized at any time, and after a long frame the canvas gets its size later than UIScale expects.
+  // The player can resize the window at any time. Also, after a long frame, the canvas gets its size later than UIScale
+  // expects.
   if (const Ref<Canvas> canvas = UI().LobbyUICanvas;
       canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount)
     InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
   if (const float value = scrollbar->value(); !isDrag && value != targetPos)
-    scrollbar->Set(std::abs(targetPos - value) < Arrived ? targetPos : engine::Lerp(value, targetPos, EasingShare));
+    scrollbar->Set(
+        std::abs(targetPos - value) < MinDistance ? targetPos : engine::Lerp(value, targetPos, ApproachPerFrame));
   ProcessRedDotContentsUpdateInfo();
-  ProcessQueue();
+  ProcessWindowQueue();
 }
 
 void PanelHolder::SetHolder() {
@@ -119,9 +121,10 @@ void PanelHolder::InitUIScale() {
   scrollRect->SetHorizontal(targetPos);
 }
 
-// ---- from page to page ----
+// ---- moving to another page ----
 
-void PanelHolder::LeaveDeck() {
+// The deck editor keeps no selected item when the player leaves it.
+void PanelHolder::ResetDeckSelection() {
   if (curIndex != Deck) return;
   if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) {
     deck->ResetReleaseCard();
@@ -131,7 +134,7 @@ void PanelHolder::LeaveDeck() {
 
 void PanelHolder::OnClick(int index, bool force) {
   if (index == curIndex && !force) return;
-  LeaveDeck();
+  ResetDeckSelection();
   if (force) isDrag = false;
   StartMove(PositionOf(index), force ? 0 : easing);
   targetIndex = curIndex = index;
@@ -140,7 +143,7 @@ void PanelHolder::OnClick(int index, bool force) {
 
 void PanelHolder::DirectSetIndex(int index, bool PlayScrollEffect) {
   if (index == curIndex) return;
-  LeaveDeck();
+  ResetDeckSelection();
   if (!PlayScrollEffect) InitUIScale();
   StartMove(PositionOf(index), 0);
   if (!PlayScrollEffect) {
@@ -154,15 +157,15 @@ void PanelHolder::DirectSetIndex(int index, bool PlayScrollEffect) {
   MissionAction();
 }
 
-// Moves the pager to a page. A move that is still running stops where it is.
+// Moves the pager to a page, starting from where it is now.
 void PanelHolder::StartMove(float endPos, float seconds) {
   if (swipeCo) swipeCo->Stop();
   ButtonPanelMoveOn = true;
   if (seconds > 0) swipeCo = StartRoutine(SmoothMove(scrollbar->value(), endPos, seconds));
-  if (!swipeCo) Land(endPos);
+  if (!swipeCo) FinishMove(endPos);
 }
 
-void PanelHolder::Land(float endPos) {
+void PanelHolder::FinishMove(float endPos) {
   targetPos = endPos;
   scrollbar->Set(endPos);
   ButtonPanelMoveOn = false;
@@ -174,20 +177,20 @@ Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
     targetPos = endPos;
     ButtonPanelMoveOn = false;
   }}};
-  for (float t = 0; t <= 1;) {
-    t += engine::Clock::delta / seconds;
-    const float part = std::min(t, 1.f);
-    scrollbar->Set(engine::Lerp(startPos, endPos, part * part * (3 - 2 * part)));
+  for (float progress = 0; progress <= 1;) {
+    progress += engine::Clock::delta / seconds;
+    const float fraction = std::min(progress, 1.f);
+    scrollbar->Set(engine::Lerp(startPos, endPos, fraction * fraction * (3 - 2 * fraction)));
     co_await NextFrame{};
   }
   scrollbar->Set(endPos);
 }
 
-// The ranges of neighbouring pages overlap. Where they do, the page with the lower index wins.
+// The ranges of neighbouring pages overlap. In an overlap, the page with the lower index counts as the nearest.
 float PanelHolder::SetPos() {
   const float value = scrollbar->value();
   for (int i = 0; i < MenuCount; ++i) {
-    if (value >= Pos[i] + gap * Reach || value <= Pos[i] - gap * Reach) continue;
+    if (value >= Pos[i] + gap * PageRange || value <= Pos[i] - gap * PageRange) continue;
     targetIndex = i;
     return Pos[i];
   }
@@ -196,7 +199,7 @@ float PanelHolder::SetPos() {
 
 void PanelHolder::OnBeginDrag(const engine::PointerEvent&) {
   if (IsShowMatchingEffect) return;
-  if (swipeCo) swipeCo->Stop();  // the finger takes over
+  if (swipeCo) swipeCo->Stop();  // the pager follows the finger now
   curPos = SetPos();
   curIndex = targetIndex;
 }
@@ -210,17 +213,17 @@ void PanelHolder::OnEndDrag(const engine::PointerEvent& event) {
   isDrag = false;
   targetPos = SetPos();
   if (targetPos == curPos) {
-    if (event.delta.x > FlickSpeed && curPos - gap >= 0) {
+    if (event.delta.x > MinFlick && curPos - gap >= 0) {
       targetPos = curPos - gap;
       --targetIndex;
-    } else if (event.delta.x < -FlickSpeed && curPos + gap <= 1.01f) {
+    } else if (event.delta.x < -MinFlick && curPos + gap <= 1.01f) {
       targetPos = curPos + gap;
       ++targetIndex;
     }
   }
   const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo;
   if (deck && curIndex == Deck && targetIndex != Deck) {
-    LeaveDeck();
+    ResetDeckSelection();
     deck->SetScrollRefresh();
   }
   curIndex = targetIndex;
@@ -239,12 +242,13 @@ void PanelHolder::OnToggle(int index) {
 void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
   const auto tab = static_cast<size_t>(MenuIndex);
   const Ref<TweenGroup> group = tweenGroups[tab];
-  // The tab is current already. The mark is checked as well, since the highlight stays active while it plays backwards.
-  if (group && group->object().active() && checkMark[tab]->active()) return;
+  // The highlight of a tab that was left stays active while it plays backwards, so the mark must be checked as well.
+  const bool is_current = group && group->object().active() && checkMark[tab]->active();
+  if (is_current) return;
   static constexpr const char* Views[] = {"Shop", "Deck", "Lobby"};
   if (MenuIndex <= Home) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", Views[tab]);
-  for (const Ref<TweenGroup>& other : tweenGroups)
-    if (other && other->object().active()) other->Reverse(nullptr);
+  for (const Ref<TweenGroup>& highlight : tweenGroups)
+    if (highlight && highlight->object().active()) highlight->Reverse(nullptr);
   for (const Ref<SceneObject>& mark : checkMark) mark->SetActive(false);
   checkMark[tab]->SetActive(true);
   if (group) {

@@ -18,7 +18,7 @@ namespace TBL {
 struct NOLLOLEVELDATA;
 }
 
-// Groups of the lobby's badges, as bits. They mark which groups must be redrawn.
+// Groups of the lobby's badges (red dots), as bits. A set of them says which badges must be redrawn.
 enum class RedDotContentsType {
   None = 0,
   Quest = 1,
@@ -44,7 +44,8 @@ class PanelHolder : public Component, public ShowsToday {
 
   // ---- the pager (panel_holder.cpp) ----
   float Pos[MenuCount] = {};  // scrollbar position of each page
-  float gap = 0.25f, easing = 0.5f;
+  float gap = 0.25f;          // between the scrollbar positions of two pages
+  float easing = 0.5f;        // seconds for the way to a page whose tab was pressed
   Ref<Scrollbar> scrollbar;
   Ref<Slider> tabSlider;
   Ref<ScrollView> scrollRect;
@@ -55,7 +56,8 @@ class PanelHolder : public Component, public ShowsToday {
   List<Ref<TweenGroup>> tweenGroups;  // one per tab; an entry may be empty
   float curPos = 0, targetPos = 0;
   int curIndex = 0, targetIndex = 0;
-  bool isDrag = false, ButtonPanelMoveOn = false;
+  bool isDrag = false;
+  bool ButtonPanelMoveOn = false;  // the pager is moving to another page
   Ref<Running> swipeCo;
   Ref<Picture> TouchBlock;
   Ref<SceneObject> LobbyMenuObject;
@@ -70,7 +72,9 @@ class PanelHolder : public Component, public ShowsToday {
   void OnToggle(int index);
   void SetLobbyMenuToggle(int MenuIndex);
   void SetHolder();
-  bool IsUncovered() const;  // no page, window or matchmaking covers the lobby: a page may open when its data arrives
+  // The player sees the lobby, without a page, window or matchmaking in front of it. Only then may a page open when its
+  // data arrives.
+  bool IsUncovered() const;
   void UpdateUI();
   void InitUIScale();
 
@@ -112,7 +116,7 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<SceneObject> Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd;
 
   void UpdateUserInfo();
-  void UpdateProfileAndProgress();  // everything but gold, jewels, trophies, pass points and class
+  void UpdateProfileAndProgress();  // name, portrait, level, quests and guide
   void SetPreferCard();
   void UpdateLobbyQuestIconUI();
   void UpdateLobbyClassInfoUI();
@@ -148,9 +152,9 @@ class PanelHolder : public Component, public ShowsToday {
   void ProcessRedDotContentsUpdateInfo();
   void RedDotUpdate();
 
-  // ---- windows that open by themselves, one after the other (panel_holder_queue.cpp) ----
+  // ---- the queue of windows that open by themselves, one after the other (panel_holder_queue.cpp) ----
   bool EnableLobbyProcess = false;
-  bool CheckLobbyRewardItemProcess = false;  // rewards of the last battle were looked for since the lobby was shown
+  bool CheckLobbyRewardItemProcess = false;  // the rewards of the last battle were shown, or there were none
   bool NeedShowClassLevelup = false;
   bool NeedInviteReminder = false;
   Ref<SceneObject> PVPBtn, PVP_GMEventEffect;
@@ -161,7 +165,7 @@ class PanelHolder : public Component, public ShowsToday {
   void ProcessLobbyGMEventUpdate();
   Routine RefreshPVPGMEventInfo();
 
-  // ---- the ways into battle (panel_holder_battle.cpp) ----
+  // ---- the buttons that lead into battles (panel_holder_battle.cpp) ----
   Ref<SceneObject> ModeUI;
   Ref<Label> Maze_InfoText, COOP_InfoText;
   Ref<Picture> Maze_Block, COOP_Block;
@@ -209,29 +213,29 @@ class PanelHolder : public Component, public ShowsToday {
   void OnFrame() override;
 
  private:
-  double covered_until_ = 0;  // game time from which the queue may open the next window
+  double next_window_time_ = 0;  // game time from which the queue may open the next window
   float PositionOf(int index) const { return gap * static_cast<float>(index); }
   float SetPos();  // returns the position of the nearest page, and stores its index in targetIndex
-  void LeaveDeck();
+  void ResetDeckSelection();
   void StartMove(float endPos, float seconds);
-  void Land(float endPos);
+  void FinishMove(float endPos);
   Routine SmoothMove(float startPos, float endPos, float seconds);
   Routine UIScale();
   void TestMaze(int mazeId);
 
   void ShowPassPoints();
-  Routine RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint);
+  Routine ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint);
   void ShowDots(RedDotType type, bool shown, int count, int reward_item = 0);
   void ShowDots(RedDotType type, int count);
   void ShowDeckDots();
   void ShowShopDots();
-  void ProcessQueue();
-  bool ShowNewPacks();
-  bool OpenNext();
+  void ProcessWindowQueue();
+  bool AnimateNewPacks();
+  bool OpenNextWindow();
   void StartMatch(BattleZoneType type);
-  void FinishCurtain();
+  void CompletePanelMotions();
 
   Ref<Motion> class_motion_, banner_motion_;
 };
 
-void RefreshDot(RedDotContentsType type);  // marks the lobby's badges for redrawing, if there is a lobby
+void RefreshDot(RedDotContentsType type);  // redraws these badges soon, if there is a lobby

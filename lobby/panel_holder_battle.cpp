@@ -25,11 +25,14 @@ void PanelHolder::StartMatch(BattleZoneType type) {
 void PanelHolder::OnClickPVPBattle() {
   if (UI().IsTutorial) {
     Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
-    return SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+    SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+    return;
   }
   if (isDrag || IsShowMatchingEffect) return;
-  if (User().GetValidCardPackCount() < UserInfoContents::MAX_CARDPACK_SLOTCOUNT)
-    return StartMatch(BattleZoneType::PVP_Matching);
+  if (User().GetValidCardPackCount() < UserInfoContents::MAX_CARDPACK_SLOTCOUNT) {
+    StartMatch(BattleZoneType::PVP_Matching);
+    return;
+  }
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
       TBL::Text(
           "Popup_BagSlot_Info_FullSlot", "가방 슬롯이 모두 차 더이상\n보상을 받을 수 없습니다.\n계속 하시겠습니까?"),
@@ -45,20 +48,21 @@ void PanelHolder::OnClickMode() {
 }
 
 void PanelHolder::RefreshModeUI() {
-  const auto closed = [&](UserItemType ticket) {
+  const auto reset_time_text = [&](UserItemType ticket) {
     return engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
         User().GetUserTicketResetRemainTimeInfo(ticket));
   };
-  const int maze = User().GetUserTicketItemCount(UserItemType::PVETicket);
-  const int coop = User().GetUserTicketItemCount(UserItemType::CoopTicket);
+  const int maze_tries = User().GetUserTicketItemCount(UserItemType::PVETicket);
+  const int coop_tries = User().GetUserTicketItemCount(UserItemType::CoopTicket);
   if (Maze_InfoText)
-    Maze_InfoText->text = maze > 0 ? engine::Format("<color=#FFD400>{0}/{1}</color>", maze,
-                                         User().GetMaxUserTicketItemCount(UserItemType::PVETicket))
-                                   : closed(UserItemType::PVETicket);
+    Maze_InfoText->text = maze_tries > 0 ? engine::Format("<color=#FFD400>{0}/{1}</color>", maze_tries,
+                                               User().GetMaxUserTicketItemCount(UserItemType::PVETicket))
+                                         : reset_time_text(UserItemType::PVETicket);
   if (COOP_InfoText)
     COOP_InfoText->text =
-        coop > 0 ? engine::Format(TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"), coop)
-                 : closed(UserItemType::CoopTicket);
+        coop_tries > 0 ? engine::Format(TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"),
+                             coop_tries)
+                       : reset_time_text(UserItemType::CoopTicket);
   for (const Ref<Picture>& block : {Maze_Block, COOP_Block})
     if (block) block->SetObjectActive(false);
 }
@@ -69,10 +73,10 @@ void PanelHolder::CloseEtcLobbyUI() {
     popup->OnClick_Close();
 }
 
-static bool IsOpen(const Ref<Picture>& block) { return block && !block->object().active(); }
+static bool IsUnlocked(const Ref<Picture>& block) { return block && !block->object().active(); }
 
 void PanelHolder::OnClickMazeBattle() {
-  if (!isDrag && IsOpen(Maze_Block)) OpenMazeUI();
+  if (!isDrag && IsUnlocked(Maze_Block)) OpenMazeUI();
 }
 
 void PanelHolder::OpenMazeUI() {
@@ -82,11 +86,11 @@ void PanelHolder::OpenMazeUI() {
 }
 
 void PanelHolder::OnClickCooperation() {
-  if (IsOpen(COOP_Block)) UI().UIChangeEffect([] { UI().SetCooperationUI(true); }, nullptr, true);
+  if (IsUnlocked(COOP_Block)) UI().UIChangeEffect([] { UI().SetCooperationUI(true); }, nullptr, true);
 }
 
 void PanelHolder::OnClickDeathMatchEventMode() {
-  if (!IsOpen(COOP_Block)) return;
+  if (!IsUnlocked(COOP_Block)) return;
   const auto open = [] { UI().SetDeathMatchEventModeUI(Network().EnteredEventModeID, true); };
   UI().UIChangeEffect(open, nullptr, true);
 }
@@ -111,6 +115,9 @@ void PanelHolder::OnClickRandomDeckBattleEnter() {
   const BattleZoneType type = IsRandomDeck_MirrorMode ? BattleZoneType::MirrorMode : BattleZoneType::RandomDeckMode;
   ShowRandomDeckModePopup(false, nullptr);
   const auto mode = EventModeManager::Instance().GetEventModeInfo(Network().EnteredEventModeID);
-  if (mode && mode->EventMode_State() == EventModeState::End) return Popups().Refuse(TBL::Text("EventMode_End"));
+  if (mode && mode->EventMode_State() == EventModeState::End) {
+    Popups().Refuse(TBL::Text("EventMode_End"));
+    return;
+  }
   StartMatch(type);
 }

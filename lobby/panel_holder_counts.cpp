@@ -10,70 +10,74 @@
 #include "ui/ui_manager.h"
 
 static constexpr float StepTime = 0.05f;  // seconds between two texts
-static constexpr int LastLevel = 45;
+static constexpr int MaxLevel = 45;
 
-static std::string Amount(int value, bool goods) { return goods ? StringUtil::Goods(value) : engine::ToText(value); }
+static std::string AmountText(int value, bool goods) {
+  return goods ? StringUtil::Goods(value) : engine::ToText(value);
+}
 
-// Takes at most ten steps for a duration of 1, since ten additions of 0.1f reach 1 in float. If the lobby is hidden
-// meanwhile, the text jumps to its final value.
+// With a duration of 1, the text changes in at most ten steps, since ten additions of 0.1f reach 1 in float. If the
+// lobby is hidden meanwhile, the text gets its final value at once.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction) {
-  const int ticCounting = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
+  const int step = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
   const int endCount = std::max(0, ClampedSum(startCount, addCount));
-  const engine::Finally ends{{this, [=] {
-    text->text = Amount(endCount, goods);
+  const engine::Finally finish{{this, [=] {
+    text->text = AmountText(endCount, goods);
     endAction();
   }}};
   int value = startCount;
   for (float time = 0; time < duration; time += 0.1f) {
-    value = ClampedSum(value, addCount < 0 ? -ticCounting : ticCounting);
+    value = ClampedSum(value, addCount < 0 ? -step : step);
     if (addCount < 0 ? value <= endCount : value >= endCount) break;
-    text->text = Amount(value, goods);
+    text->text = AmountText(value, goods);
     co_await Seconds{StepTime};
   }
 }
 
-static void ShowLevel(const Ref<Label>& text, const Ref<Picture>& gauge, int part, int whole) {
-  gauge->fill = Share(part, whole);
-  text->text = engine::Format("{0}/{1}", part, whole);
+static void ShowExp(const Ref<Label>& text, const Ref<Picture>& gauge, int exp, int needed_exp) {
+  gauge->fill = Share(exp, needed_exp);
+  text->text = engine::Format("{0}/{1}", exp, needed_exp);
 }
 
-// If the player rises by several levels, the gauge fills the old level and then goes on in the new one.
+// If the player reaches a new level, the gauge first fills up for the old level, and then shows the new one. Levels in
+// between are left out. `AccumulateExp` is the total experience at the beginning of a level, and `Exp` the experience
+// that the level needs.
 Routine PanelHolder::UpdateExpAction(
     float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
-  const int before = User().m_iEXP, totalEXP = ClampedSum(before, addEXP);
-  const int level = User().m_level, newLevel = ClampedSum(level, addLevel);
-  Shared<const TBL::NOLLOLEVELDATA> nowLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(level), nextLevelData;
+  const int old_exp = User().m_iEXP, new_exp = ClampedSum(old_exp, addEXP);
+  const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
+  Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level), new_level_data;
   std::int64_t distance = addEXP;
   if (addLevel > 0) {
-    distance = std::int64_t{nowLevelData->Exp} + nowLevelData->AccumulateExp - before;
-    if (newLevel <= LastLevel) {
-      nextLevelData = TBL::NOLLOLEVELDATA_TABLE::FindById(newLevel);
-      distance += totalEXP;
+    distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
+    if (new_level <= MaxLevel) {
+      new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
+      distance += new_exp;
     }
   }
-  const int ticCounting = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));
-  int curViewEXP = ClampedDifference(before, nowLevelData->AccumulateExp);
+  const int step = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));
+  int shown_exp = ClampedDifference(old_exp, level_data->AccumulateExp);
 
   if (addLevel > 0) {
-    const int full = nowLevelData->Exp;
+    const int needed_exp = level_data->Exp;
     do {
-      curViewEXP += ticCounting;
-      ShowLevel(text, fillGauge, std::min(curViewEXP, full), full);
+      shown_exp += step;
+      ShowExp(text, fillGauge, std::min(shown_exp, needed_exp), needed_exp);
       co_await Seconds{StepTime};
-    } while (curViewEXP < full);
-    levelText->text = engine::ToText(newLevel);
-    if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(newLevel)) levelFrame->sprite = row->ImagePath;
-    curViewEXP -= full;
-    if (nextLevelData) nowLevelData = nextLevelData;
+    } while (shown_exp < needed_exp);
+    levelText->text = engine::ToText(new_level);
+    if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level)) levelFrame->sprite = row->ImagePath;
+    shown_exp -= needed_exp;
+    if (new_level_data) level_data = new_level_data;
   }
 
-  const int endValue = ClampedDifference(totalEXP, nowLevelData->AccumulateExp);
-  while ((curViewEXP = ClampedSum(curViewEXP, ticCounting)) < endValue) {
-    ShowLevel(text, fillGauge, curViewEXP, nowLevelData->Exp);
+  const int end_exp = ClampedDifference(new_exp, level_data->AccumulateExp);
+  while ((shown_exp = ClampedSum(shown_exp, step)) < end_exp) {
+    ShowExp(text, fillGauge, shown_exp, level_data->Exp);
     co_await Seconds{StepTime};
   }
-  ShowLevel(text, fillGauge, endValue, nowLevelData->Exp);
+  ShowExp(text, fillGauge, end_exp, level_data->Exp);
   endAction();
 }
 
@@ -85,12 +89,20 @@ static bool IsLobbyShown() {
 }
 
 void PanelHolder::GoldUpdateAction(int addGold, int nowGold, Action<> endAction) {
-  if (!IsLobbyShown()) return GoldTextUpdate(ClampedSum(nowGold, addGold)), endAction();
+  if (!IsLobbyShown()) {
+    GoldTextUpdate(ClampedSum(nowGold, addGold));
+    endAction();
+    return;
+  }
   StartRoutine(UpdateCountAction(1, nowGold, addGold, goldText, true, endAction));
 }
 
 void PanelHolder::CashUpdateAction(int addCash, int nowCash, Action<> endAction) {
-  if (!IsLobbyShown()) return CashTextUpdate(ClampedSum(nowCash, addCash)), endAction();
+  if (!IsLobbyShown()) {
+    CashTextUpdate(ClampedSum(nowCash, addCash));
+    endAction();
+    return;
+  }
   StartRoutine(UpdateCountAction(1, nowCash, addCash, cashText, true, endAction));
 }
 
@@ -102,7 +114,7 @@ void PanelHolder::CashTextUpdate(int CashValue) {
   if (cashText) cashText->text = StringUtil::Goods(CashValue);
 }
 
-// Trophies and experience count on while another page covers the lobby, so the UI manager runs them.
+// Trophies and experience continue to count while another page covers the lobby, so UIManager runs these routines.
 void PanelHolder::TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endAction) {
   if (!endAction)
     endAction = {this, [this] {
@@ -113,7 +125,10 @@ void PanelHolder::TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endA
 }
 
 void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endAction) {
-  if (!IsLobbyShown()) return ShowPassPoints();
+  if (!IsLobbyShown()) {
+    ShowPassPoints();
+    return;
+  }
   if (!endAction) endAction = {this, [this] { ShowPassPoints(); }};
   StartRoutine(UpdateCountAction(1, nowPass, addStamp, royalPassText, false, endAction));
 }
@@ -121,24 +136,24 @@ void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endActio
 // ---- experience ----
 
 void PanelHolder::NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<>) {
-  UI().StartRoutine(RaiseLevel(addExp, AddLevel, AddMasteryPoint));
+  UI().StartRoutine(ReceiveExp(addExp, AddLevel, AddMasteryPoint));
 }
 
-Routine PanelHolder::RaiseLevel(int addExp, int AddLevel, int AddMasteryPoint) {
+Routine PanelHolder::ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint) {
   {
-    // Adds the gains even if the lobby is destroyed meanwhile, since the server has added them already.
-    const engine::Finally given{{&User(), [=] { User().AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
+    // The account changes even if the lobby is destroyed meanwhile, since the server has already added everything.
+    const engine::Finally add_to_account{{&User(), [=] { User().AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
     co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
   }
   User().AmountsChanged();
   if (AddLevel <= 0) co_return;
-  // Waits while the lobby is hidden or moves to another page, or another window is open. A lesson doesn't wait, because
-  // it needs this popup to go on.
-  const auto busy = [this] {
+  // The popup waits until the lobby is visible, its pager stands still and no other window is open. In the tutorial, it
+  // opens at once, since the lesson continues with this popup.
+  const auto must_wait = [this] {
     return !UI().IsTutorial && (!IsLobbyShown() || ButtonPanelMoveOn || Popups().IsAnyOpen());
   };
-  while (busy()) {
-    while (busy()) co_await NextFrame{};
+  while (must_wait()) {
+    while (must_wait()) co_await NextFrame{};
     co_await Seconds{0.5f};
   }
   NolloLevelUpPopup::ShowNolloLevelUpPopup(User().m_level, AddMasteryPoint);

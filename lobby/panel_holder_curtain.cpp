@@ -8,7 +8,7 @@
 #include "ui/ui_manager.h"
 
 static constexpr float SlideTime = 0.35f;
-static constexpr float MoreAbove = 100, MoreBelow = 300;  // distances beyond the panels' heights
+static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;  // beyond the height of the panels
 
 void PanelHolder::MatchingEffectInitialize() {
   if (std::exchange(IsMatchingEffectInitialize, true)) return;
@@ -24,8 +24,8 @@ void PanelHolder::MatchingEffectInitialize() {
   measure(*MatchingEffectPanel_Top2, Top2RectTransform, OriginPosition_Top2, MoveDistance_Top);
   measure(*MatchingEffectPanel_Bottom1, Bottom1RectTransform, OriginPosition_Bottom1, MoveDistance_Bottom);
   measure(*MatchingEffectPanel_Bottom2, Bottom2RectTransform, OriginPosition_Bottom2, MoveDistance_Bottom);
-  MoveDistance_Top += MoreAbove;
-  MoveDistance_Bottom += MoreBelow;
+  MoveDistance_Top += ExtraDistanceTop;
+  MoveDistance_Bottom += ExtraDistanceBottom;
   IsEnableMatchingEffect = Top1RectTransform && Top2RectTransform && Bottom1RectTransform && Bottom2RectTransform;
 }
 
@@ -48,14 +48,14 @@ void PanelHolder::PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> Ef
   MainSequence->Join(slide);
 }
 
-// Completes a running slide and its callbacks before the panels move the other way.
-void PanelHolder::FinishCurtain() {
-  for (const Ref<Motion> running : {StartMatchingEffectSequence, StopMatchingEffectSequence})
-    if (running && running->IsPlaying()) running->Complete();
+// Ends a running motion of the panels at once and calls its callbacks, before the panels move in the other direction.
+void PanelHolder::CompletePanelMotions() {
+  for (const Ref<Motion> sequence : {StartMatchingEffectSequence, StopMatchingEffectSequence})
+    if (sequence && sequence->IsPlaying()) sequence->Complete();
 }
 
 void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
-  FinishCurtain();
+  CompletePanelMotions();
   MatchingEffectInitialize();
   if (!IsEnableMatchingEffect) return;
   Motion& sequence = Motion::Sequence(this);
@@ -74,24 +74,31 @@ void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
   isDrag = false;  // OnEndDrag is ignored from now on
 }
 
-// While the page was closing, an opponent may have been found, or the matchmaking may have ended.
+// While the page was closing, the server may have found an opponent, or the matchmaking may have ended.
 void PanelHolder::ContinueMatching(BattleZoneType type) {
-  if (Network().UniqueMapID != 0) return UI().ShowTouchBlock(type, true);  // the battle is about to begin
+  if (Network().UniqueMapID != 0) {  // the battle is about to begin
+    UI().ShowTouchBlock(type, true);
+    return;
+  }
   if (Network().BattleMatchingID != 0) StartMatchingEffect(type);
 }
 
 void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
   if (!IsShowMatchingEffect) return;
-  FinishCurtain();
+  CompletePanelMotions();
   if (!IsEnableMatchingEffect) return;
   Motion& sequence = Motion::Sequence(this);
   StopMatchingEffectSequence = &sequence;
   sequence.OnStarted = {this, [this] { CloseMatchingWaitUI(); }};
-  const float above = MoveDistance_Top, below = MoveDistance_Bottom;
-  PlayMatchingEffect(&sequence, Top1RectTransform, OriginPosition_Top1.y + above, above, SlideTime, false);
-  PlayMatchingEffect(&sequence, Top2RectTransform, OriginPosition_Top2.y + above, above, SlideTime, false);
-  PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y - below, below, SlideTime, true);
-  PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y - below, below, SlideTime, true);
+  const float top_distance = MoveDistance_Top, bottom_distance = MoveDistance_Bottom;
+  PlayMatchingEffect(
+      &sequence, Top1RectTransform, OriginPosition_Top1.y + top_distance, top_distance, SlideTime, false);
+  PlayMatchingEffect(
+      &sequence, Top2RectTransform, OriginPosition_Top2.y + top_distance, top_distance, SlideTime, false);
+  PlayMatchingEffect(
+      &sequence, Bottom1RectTransform, OriginPosition_Bottom1.y - bottom_distance, bottom_distance, SlideTime, true);
+  PlayMatchingEffect(
+      &sequence, Bottom2RectTransform, OriginPosition_Bottom2.y - bottom_distance, bottom_distance, SlideTime, true);
   sequence.OnComplete = {this, [CloseCompleteAction] {
     if (const Ref<::LobbyCharacter> character = UI().lobbyCharacter) character->SetMatchingAnimation(false);
     CloseCompleteAction();
@@ -104,15 +111,15 @@ void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
 
 void PanelHolder::ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType) {
   if (!LobbyEtcEffectObject) return;
-  const bool kept = bool(MatchingWaitObject);
-  if (!kept) {
+  const bool exists = bool(MatchingWaitObject);
+  if (!exists) {
     if (!PrefabConstData::IsExistPrefabInfo("Matching_NEW")) return;
     MatchingWaitObject = ResourceManager::Instance().InstantiateAtCenter(
         PrefabConstData::GetPrefab("Matching_NEW"), *LobbyEtcEffectObject);
   }
-  MatchingUI& waiting = *MatchingWaitObject->Get<MatchingUI>();
-  waiting.CurrentMatchingBattleZoneType = MatchingBattleZoneType;
-  if (kept) waiting.ShowMatchingUI(true);  // a new one shows itself in OnStart
+  MatchingUI& waiting_screen = *MatchingWaitObject->Get<MatchingUI>();
+  waiting_screen.CurrentMatchingBattleZoneType = MatchingBattleZoneType;
+  if (exists) waiting_screen.ShowMatchingUI(true);  // a new waiting screen begins by itself, in OnStart
 }
 
 void PanelHolder::CloseMatchingWaitUI() {

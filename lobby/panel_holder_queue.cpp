@@ -1,4 +1,4 @@
-// Opens the windows that the player should see in the lobby, one after the other, while nothing covers it.
+// The queue of windows that open by themselves in the lobby. It opens the next one when nothing covers the lobby.
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
 #include "lobby/battle_entry_page.h"
@@ -12,44 +12,45 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-static constexpr double Pause = 0.5;  // seconds between one window and the next
+static constexpr double WindowInterval = 0.5;  // seconds between one window and the next
 
-void PanelHolder::ProcessQueue() {
+void PanelHolder::ProcessWindowQueue() {
   if (!EnableLobbyProcess || ButtonPanelMoveOn || UI().IsTutorial || UI().currentUI != CurrentUIType::Lobby) return;
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (curIndex != Home && curIndex != Events) return;
-  if (TouchBlock && TouchBlock->shown()) return;  // a battle is about to begin, and would close the window
+  if (TouchBlock && TouchBlock->shown()) return;  // a battle is about to begin, which would close the window
   if (UI().IsCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
-    covered_until_ = engine::Clock::now + Pause;
-  if (engine::Clock::now < covered_until_) return;  // the previous window is still closing
+    next_window_time_ = engine::Clock::now + WindowInterval;
+  if (engine::Clock::now < next_window_time_) return;  // the previous window is still closing
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();
-    if (ShowNewPacks()) return;
+    if (AnimateNewPacks()) return;
     if (User().MissionAction) MissionAction();
-    if (OpenNext()) return;
+    if (OpenNextWindow()) return;
     if (std::exchange(NeedShowClassLevelup, false)) ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
   }
   BattleEntryPage::CheckRewards();
 }
 
-bool PanelHolder::ShowNewPacks() {
-  bool any = false;
-  for (const Ref<LobbyCardPackSlot>& slot : LobbyCardPackSlotList) any |= slot->ShowArrival();
-  if (any) covered_until_ = engine::Clock::now + Pause;
-  return any;
+bool PanelHolder::AnimateNewPacks() {
+  bool found_new_pack = false;
+  for (const Ref<LobbyCardPackSlot>& slot : LobbyCardPackSlotList) found_new_pack |= slot->AnimateNewPack();
+  if (found_new_pack) next_window_time_ = engine::Clock::now + WindowInterval;
+  return found_new_pack;
 }
 
-// Opens the next window that is due, and returns whether there was one. Each is tried only once, even if it fails.
-bool PanelHolder::OpenNext() {
-  AppsFlyerManager& links = AppsFlyerManager::Instance();
+// Opens the next window. Returns false if there is none. A window is removed from the queue before it opens, so that a
+// failure isn't repeated in each frame.
+bool PanelHolder::OpenNextWindow() {
+  AppsFlyerManager& deep_links = AppsFlyerManager::Instance();
   if (UI().SeasonOpenRecvData) {
     UI().ShowSeasonOpenData();
     return true;
   }
-  if (links.DeepLinkGotoActionType != AFDeepLinkActionType::None) {
-    const AFDeepLinkActionType wanted = std::exchange(links.DeepLinkGotoActionType, AFDeepLinkActionType::None);
-    if (wanted == AFDeepLinkActionType::GotoShop) OnClick(Shop);
-    if (wanted == AFDeepLinkActionType::GotoDeck) OnClick(Deck);
+  if (deep_links.DeepLinkGotoActionType != AFDeepLinkActionType::None) {
+    const AFDeepLinkActionType target = std::exchange(deep_links.DeepLinkGotoActionType, AFDeepLinkActionType::None);
+    if (target == AFDeepLinkActionType::GotoShop) OnClick(Shop);
+    if (target == AFDeepLinkActionType::GotoDeck) OnClick(Deck);
     return true;
   }
   if (std::exchange(User().NeedAttendanceCheckReward, false)) {
@@ -68,17 +69,17 @@ bool PanelHolder::OpenNext() {
   return false;
 }
 
-// ---- the operators' bonus for duels ----
+// ---- a bonus for duels, which the operators can switch on ----
 
 void PanelHolder::ProcessLobbyGMEventUpdate() {
-  const bool on = GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem);
-  if (PVPBtn->active() == on) PVPBtn->SetActive(!on);
-  if (PVP_GMEventEffect->active() != on) PVP_GMEventEffect->SetActive(on);
-  if (on && !PVPGMEventUpdate) PVPGMEventUpdate = StartRoutine(RefreshPVPGMEventInfo());
-  if (!on && PVPGMEventUpdate) PVPGMEventUpdate->Stop();
+  const bool has_bonus = GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem);
+  if (PVPBtn->active() == has_bonus) PVPBtn->SetActive(!has_bonus);
+  if (PVP_GMEventEffect->active() != has_bonus) PVP_GMEventEffect->SetActive(has_bonus);
+  if (has_bonus && !PVPGMEventUpdate) PVPGMEventUpdate = StartRoutine(RefreshPVPGMEventInfo());
+  if (!has_bonus && PVPGMEventUpdate) PVPGMEventUpdate->Stop();
 }
 
-// Updates everything each time, since another bonus may have replaced the last one.
+// Updates the reward as well as the time, since the operators may have replaced the bonus by another one.
 Routine PanelHolder::RefreshPVPGMEventInfo() {
   while (const auto info = GMEventManager::Instance().GetGMEventModeInfo(GMEventType::PVP_BonusItem)) {
     const auto item = TBL::ITEMDATA_TABLE::FindById(info->RewardItemID);

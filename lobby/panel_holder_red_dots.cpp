@@ -11,7 +11,7 @@ void RefreshDot(RedDotContentsType type) {
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->AddRedDotContentsUpdateInfo(type);
 }
 
-static constexpr float RefreshTime = 0.5f;  // seconds between two refreshes, at least
+static constexpr float MinRefreshInterval = 0.5f;  // seconds
 
 void PanelHolder::AddRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType) {
   RedDotContentsUpdateType =
@@ -29,9 +29,9 @@ bool PanelHolder::CheckRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateT
 
 void PanelHolder::ProcessRedDotContentsUpdateInfo() {
   if (RedDotContentsUpdateType == RedDotContentsType::None) return;
-  if (engine::Clock::now - PrevRedDotContentsUpdateTime < RefreshTime - engine::Clock::Tolerance) return;
-  const engine::Finally done{
-      {this, [this] { ClearRedDotContentsUpdateInfo(); }}};  // an error must not be repeated in each frame
+  if (engine::Clock::now - PrevRedDotContentsUpdateTime < MinRefreshInterval - engine::Clock::Tolerance) return;
+  // Even if this fails, the marks must be cleared, or the error would be repeated in each frame.
+  const engine::Finally done{{this, [this] { ClearRedDotContentsUpdateInfo(); }}};
   RedDotUpdate();
 }
 
@@ -43,47 +43,48 @@ void PanelHolder::ShowDots(RedDotType type, int count) { ShowDots(type, count > 
 
 void PanelHolder::RedDotUpdate() {
   using enum RedDotContentsType;
-  const auto due = [this](auto... types) { return (CheckRedDotContentsUpdateInfo(types) || ...); };
+  const auto is_marked = [this](auto... types) { return (CheckRedDotContentsUpdateInfo(types) || ...); };
 
-  if (due(Quest)) ShowDots(RedDotType::Quest, User().GetUserQuestRedDotCount());
-  if (due(Mail, Hamburger, GameNews)) {
+  if (is_marked(Quest)) ShowDots(RedDotType::Quest, User().GetUserQuestRedDotCount());
+  if (is_marked(Mail, Hamburger, GameNews)) {
     const int mail = User().GetMailRedDotCount(), news = User().GetGameNewsRedDotCount(GMNewsType::Normal);
-    if (due(Mail)) ShowDots(RedDotType::Mail, mail);
-    if (due(GameNews)) ShowDots(RedDotType::GameNews, news);
+    if (is_marked(Mail)) ShowDots(RedDotType::Mail, mail);
+    if (is_marked(GameNews)) ShowDots(RedDotType::GameNews, news);
     ShowDots(RedDotType::Hamburger, mail + news + User().GetInviteFriendRedDotCount());
   }
-  if (due(DeckPage)) ShowDeckDots();
-  if (due(SeasonPass)) {
+  if (is_marked(DeckPage)) ShowDeckDots();
+  if (is_marked(SeasonPass)) {
     SeasonPassUpdate();
     ShowDots(RedDotType::SeasonPass, User().GetSeasonPassRewardRedDotCount());
   }
-  if (due(ClassProgress)) {
+  if (is_marked(ClassProgress)) {
     int reward_item = 0;
     const int count = User().GetClassProgressRedDotCount(reward_item);
     ShowDots(RedDotType::ClassProgress, count > 0, count, count > 0 ? reward_item : 0);
   }
-  if (due(ShopPage)) ShowShopDots();
-  if (due(GuideMission)) {
+  if (is_marked(ShopPage)) ShowShopDots();
+  if (is_marked(GuideMission)) {
     if (!User().GetGuideMissionNewDot())
       ShowDots(RedDotType::GuideMission, User().GetGuideMissionRewardCount());
     else
       for (const Ref<RedDot>& dot : RedDotList)
         if (dot->type == RedDotType::GuideMission) dot->UpdateNewDot();
   }
-  if (due(InviteFriend)) ShowDots(RedDotType::InviteFriend, User().GetInviteFriendRedDotCount());
+  if (is_marked(InviteFriend)) ShowDots(RedDotType::InviteFriend, User().GetInviteFriendRedDotCount());
 }
 
-// The deck's tab shows one badge at a time: for new items, then for mastery points, then for cards to level up.
+// The tab of the deck editor shows only one badge. New items come first, then mastery points, then cards that can be
+// levelled up.
 void PanelHolder::ShowDeckDots() {
-  const bool cards = User().GetNewCardCount() > 0, emoticons = User().GetNewEmoticonCount() > 0;
-  const bool avatars = User().GetNewAvatarCount() > 0, any = cards || emoticons || avatars;
-  const int points = any ? 0 : User().GetUserMasteryRedDotCount();
-  const int level_ups = any || points > 0 ? 0 : User().GetEnableLevelupCardCount();
-  ShowDots(RedDotType::LobbyMenu_Deck_New, any, 0);
-  ShowDots(RedDotType::DeckPage_CardTab_New, cards, 0);
-  ShowDots(RedDotType::DeckPage_EmoticonTab_New, emoticons, 0);
-  ShowDots(RedDotType::DeckPage_AvatarTab_New, avatars, 0);
-  ShowDots(RedDotType::LobbyMenu_Deck_MasteryPoint, points);
+  const bool new_cards = User().GetNewCardCount() > 0, new_emoticons = User().GetNewEmoticonCount() > 0;
+  const bool new_avatars = User().GetNewAvatarCount() > 0, any_new = new_cards || new_emoticons || new_avatars;
+  const int mastery_points = any_new ? 0 : User().GetUserMasteryRedDotCount();
+  const int level_ups = any_new || mastery_points > 0 ? 0 : User().GetEnableLevelupCardCount();
+  ShowDots(RedDotType::LobbyMenu_Deck_New, any_new, 0);
+  ShowDots(RedDotType::DeckPage_CardTab_New, new_cards, 0);
+  ShowDots(RedDotType::DeckPage_EmoticonTab_New, new_emoticons, 0);
+  ShowDots(RedDotType::DeckPage_AvatarTab_New, new_avatars, 0);
+  ShowDots(RedDotType::LobbyMenu_Deck_MasteryPoint, mastery_points);
   ShowDots(RedDotType::LobbyMenu_Deck_Levelup, level_ups);
   if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) deck->SetMasteryIcon();
 }

@@ -23,8 +23,8 @@
 #include "ui/share.h"
 #include "ui/ui_manager.h"
 
-static constexpr int LastPassTier = 35;
-static constexpr float BannerHidden = -477, BannerShown = 0;  // horizontal position
+static constexpr int LastSeasonPassTier = 35;
+static constexpr float HiddenBannerX = -477, ShownBannerX = 0;
 
 void PanelHolder::UpdateUserInfo() {
   cashText->text = User().TotalJewel_Text();
@@ -40,9 +40,9 @@ void PanelHolder::UpdateProfileAndProgress() {
   levelText->text = engine::ToText(User().m_level);
   SetPreferCard();
   if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)) {
-    const int gained = ClampedDifference(User().m_iEXP, level->AccumulateExp);
-    expText->text = engine::Format("{0}/{1}", gained, level->Exp);
-    levelGauge->fill = Share(gained, level->Exp);
+    const int level_exp = ClampedDifference(User().m_iEXP, level->AccumulateExp);
+    expText->text = engine::Format("{0}/{1}", level_exp, level->Exp);
+    levelGauge->fill = Share(level_exp, level->Exp);
     levelFrame->sprite = level->ImagePath;
   }
 
@@ -53,9 +53,9 @@ void PanelHolder::UpdateProfileAndProgress() {
 
 void PanelHolder::ShowPassPoints() {
   const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
-  const int need = tier ? tier->SeasonPassPoint : 0;
-  royalPassText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
-  royalPassGauge->fill = Share(User().m_iRoyalPass, need);
+  const int needed_points = tier ? tier->SeasonPassPoint : 0;
+  royalPassText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, needed_points);
+  royalPassGauge->fill = Share(User().m_iRoyalPass, needed_points);
   if (tier) seasonPassIcon->sprite = tier->NextSeasonPassIcon;
 }
 
@@ -68,50 +68,53 @@ void PanelHolder::UpdateLobbyQuestIconUI() {
   if (!quests) return;
   if (const auto pack = TBL::ITEMDATA_TABLE::FindById(quests->QuestCardPackID)) questIcon->sprite = pack->ImagePath;
   questGauge->fill = Share(User().m_iQuestPoint, quests->QuestCardPackNeedPoint);
-  // Updates the badge when the next daily gift becomes available.
+  // When the next daily gift becomes available, the badge must be updated.
   const DateTime now = Network().ServerClock();
-  const auto waits = [&](const DailyRewardInfoData& gift) { return !gift.complete && gift.WaitTime > now; };
-  if (const auto next = First(quests->DailyQuestInfoList, waits))
-    Countdown::Start(questIcon->object(), next->WaitTime, [](TimeSpan) {},
+  const auto is_waiting = [&](const DailyRewardInfoData& gift) { return !gift.complete && gift.WaitTime > now; };
+  if (const auto next_gift = First(quests->DailyQuestInfoList, is_waiting))
+    Countdown::Start(questIcon->object(), next_gift->WaitTime, [](TimeSpan) {},
         {this, [this] { AddRedDotContentsUpdateInfo(RedDotContentsType::Quest); }});
 }
 
-// ---- the class: its gauge fills from where the player saw it last ----
+// ---- the class ----
 
+// The gauge moves from the class and amount that the player saw last to the current ones.
 void PanelHolder::UpdateLobbyClassInfoUI() {
-  const int now = User().m_iClass;
-  if (!TBL::CLASSDATA_TABLE::FindById(now)) return;
-  const int before = std::exchange(User().PrevUpdateClass, now);
+  const int new_class = User().m_iClass;
+  if (!TBL::CLASSDATA_TABLE::FindById(new_class)) return;
+  const int old_class = std::exchange(User().PrevUpdateClass, new_class);
   const float amount = User().GetClassGaugeAmount();
-  const float shown = std::exchange(User().PrevUpdateClassGaugeAmount, amount);
+  const float old_amount = std::exchange(User().PrevUpdateClassGaugeAmount, amount);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
-  const auto show = [this](int id) {
+  const auto show_class = [this](int id) {
     classText->text = engine::ToText(id);
     if (const auto data = TBL::CLASSDATA_TABLE::FindById(id)) classIcon->sprite = data->ImagePath;
   };
-  if (class_motion_) class_motion_->Complete();  // its callback announces the previous change
-  if (before == 0) {
-    show(now);
+  if (class_motion_) class_motion_->Complete();  // calls its callback, which announces the previous change
+  if (old_class == 0) {
+    show_class(new_class);
     classGuage->fill = amount;
     return;
   }
-  show(before);
-  classGuage->fill = shown;
-  if (before == now && shown == amount) return;
+  show_class(old_class);
+  classGuage->fill = old_amount;
+  if (old_class == new_class && old_amount == amount) return;
   Motion& motion = Motion::Sequence(this);
   class_motion_ = &motion;
-  if (before == now) {
+  if (old_class == new_class) {
     motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 1));
     return;
   }
-  motion.Append(Motion::To(*classGuage, &Picture::fill, now < before ? 0.f : 1.f, 0.5f));
-  motion.Append({this, [this, show, now, before] {
-    show(now);
+  motion.Append(Motion::To(*classGuage, &Picture::fill, new_class < old_class ? 0.f : 1.f, 0.5f));
+  motion.Append({this, [this, show_class, new_class, old_class] {
+    show_class(new_class);
     classGuage->fill = 0;
-    NeedShowClassLevelup = now > before;  // a fall cancels the announcement of an earlier rise
-    if (now < before) return SetLobbyAvatarEffect(now, false);
-    SetVisibleClassLevelUPMark(true);
+    NeedShowClassLevelup = new_class > old_class;  // a lower class cancels an announcement that is still to come
+    if (new_class < old_class)
+      SetLobbyAvatarEffect(new_class, false);
+    else
+      SetVisibleClassLevelUPMark(true);
   }});
   motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 0.5f));
 }
@@ -121,20 +124,21 @@ void PanelHolder::SetVisibleClassLevelUPMark(bool Visible) { classLevelUpMark->S
 // ---- the guide's missions ----
 
 void PanelHolder::UpdateLobbyGuideMissionIcon() {
-  float part = 0;
+  float progress = 0;
   if (const auto active = User().ActiveSubMission; active && !active->isComplete) {
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(active->subMissionID);
-    part = row ? Share(active->completeCount, row->MissionCount) : 0;
+    progress = row ? Share(active->completeCount, row->MissionCount) : 0;
   } else if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(User().MissionID)) {
-    const auto taken = std::ranges::count_if(User().subMissionList, [](const auto& one) { return one->isGetReward; });
-    part = Share(static_cast<int>(taken), static_cast<int>(mission->SubMissionGroup.size()));
+    const auto rewarded_steps =
+        std::ranges::count_if(User().subMissionList, [](const auto& step) { return step->isGetReward; });
+    progress = Share(static_cast<int>(rewarded_steps), static_cast<int>(mission->SubMissionGroup.size()));
   }
-  guideMissionGauge->fill = part;
+  guideMissionGauge->fill = progress;
   guideMissionClearObj->SetActive(User().MissionAllClear);
   guideMissionGaugeObj->SetActive(!User().MissionAllClear);
 }
 
-// The step that was completed last, or none.
+// Returns the step that was completed last, or null.
 static Shared<SubMissionInfo> CompletedStep(const UserInfoManager& account) {
   const auto& steps = account.subMissionList;
   const auto active = std::ranges::find(steps, account.ActiveSubMission);
@@ -153,9 +157,10 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
 }
 
 void PanelHolder::MissionAction() {
-  const BattleZoneType last = Network().PrevBattleZoneType;
-  if (IsMaze(last) || IsCoop(last) || IsEventMode(last)) return;  // the page of that battle is opening
-  if (SceneChangeManager::Instance().IsLoading()) return;         // the lobby's queue calls this again
+  const BattleZoneType last_battle = Network().PrevBattleZoneType;
+  const bool returns_to_page = IsMaze(last_battle) || IsCoop(last_battle) || IsEventMode(last_battle);
+  if (returns_to_page) return;                             // the page of this battle is opening
+  if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue calls this function again
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
   if (!User().MissionAction || curIndex != Home) return;
@@ -165,25 +170,25 @@ void PanelHolder::MissionAction() {
   GuideMissionTweenObj->SetActive(true);
   GuideMissionClearText->text = BannerText(User(), *step);
   SceneObject& banner = GuideMissionActionTween->object();
-  banner.position = Vector3{BannerHidden, 0, banner.position->z};
+  banner.position = Vector3{HiddenBannerX, 0, banner.position->z};
   Motion& motion = Motion::Sequence(this);
   motion.Append(0.3f);
-  motion.Append(Motion::X(banner, BannerShown, 0.5f));
+  motion.Append(Motion::X(banner, ShownBannerX, 0.5f));
   motion.Append(2.f);
-  motion.Append(Motion::X(banner, BannerHidden, 0.5f));
+  motion.Append(Motion::X(banner, HiddenBannerX, 0.5f));
   motion.OnComplete = {this, [this] { GuideMissionTweenObj->SetActive(false); }};
   banner_motion_ = &motion;
 }
 
 void PanelHolder::SeasonPassUpdate() {
   seasonPassGoldRecevieObj->SetActive(
-      User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier >= LastPassTier);
+      User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier >= LastSeasonPassTier);
   seasonPassRewardRecevieObj->SetActive(User().GetSeasonPassRewardRedDotCount() > 0);
-  if (const bool pass = User().m_bSeasonPass; NolloPassCheck->active() != pass) {
-    NolloPassCheck->SetActive(pass);
-    NolloPassNotice->SetActive(!pass);
-    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();                        // the pass unlocks a deck
-    for (const auto& bag : LobbyCardPackSlotList) bag->NeedUpdateCardPackSlot = true;  // the pass opens bags sooner
+  if (const bool has_pass = User().m_bSeasonPass; NolloPassCheck->active() != has_pass) {
+    NolloPassCheck->SetActive(has_pass);
+    NolloPassNotice->SetActive(!has_pass);
+    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();                          // the pass unlocks a deck
+    for (const auto& slot : LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;  // the pass shortens the times
     ShopManager::Instance().DisplayShopUI();  // the pass is sold only once per season
   }
   AddRedDotContentsUpdateInfo(RedDotContentsType::SeasonPass);
@@ -191,12 +196,12 @@ void PanelHolder::SeasonPassUpdate() {
 
 // ---- the avatar ----
 
-// Does not remove the previous avatar; callers that change the avatar do.
+// Doesn't remove the previous avatar: a caller that changes the avatar must do this first.
 void PanelHolder::SetLobbyAvatar(int AvatarID) {
   const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
   if (!avatar) return;
-  if (const auto made = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTLobbyPrefab, *CharacterPos))
-    LobbyCharacter = made;
+  if (const auto character = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTLobbyPrefab, *CharacterPos))
+    LobbyCharacter = character;
 }
 
 void PanelHolder::SetLobbyAvatarEffect(int Class, bool IsClassLevelUp) {
@@ -204,24 +209,24 @@ void PanelHolder::SetLobbyAvatarEffect(int Class, bool IsClassLevelUp) {
   if (LobbyAvatarEffect) LobbyAvatarEffect->Destroy();
   const std::string name = engine::Format("Avatar_Class_{0:D2}", Class);
   if (!PrefabConstData::IsExistPrefabInfo(name)) return;
-  const Ref<SceneObject> made =
+  const Ref<SceneObject> effect =
       ResourceManager::Instance().InstantiateAtCenter(PrefabConstData::GetPrefab(name), *AvatarEffectPos);
-  if (!made) return;
-  LobbyAvatarEffect = made;
-  made->Get<LobbyClassEffect>()->ShowChangeEffect = IsClassLevelUp;
+  if (!effect) return;
+  LobbyAvatarEffect = effect;
+  effect->Get<LobbyClassEffect>()->ShowChangeEffect = IsClassLevelUp;
 }
 
 // The avatar holds the pack whose unlocking began last.
 void PanelHolder::SetAvatarCardPack() {
   const auto& packs = User().CardPackInfoList;
-  int held = -1;
+  int held_slot = -1;
   for (size_t i = 0; i < std::min(packs.size(), LobbyCardPackSlotList.size()); ++i) {
     LobbyCardPackSlot& slot = *LobbyCardPackSlotList[i];
     slot.info = packs[i];
     slot.SetCardPack();
     if (packs[i]->LOpenTime <= 0 || slot.CurState == LobbyCardPackSlot::CaraPackState::CompleteOpen) continue;
-    if (held < 0 || packs[i]->LOpenTime > packs[held]->LOpenTime) held = static_cast<int>(i);
+    if (held_slot < 0 || packs[i]->LOpenTime > packs[held_slot]->LOpenTime) held_slot = static_cast<int>(i);
   }
   const Ref<::LobbyCharacter> character = UI().lobbyCharacter;
-  if (held >= 0 && character) character->StartCardPack(held);
+  if (held_slot >= 0 && character) character->StartCardPack(held_slot);
 }

@@ -22,10 +22,10 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-static Ref<Canvas> asked_from;  // page on which the last profile was requested; it opens only there
+static Ref<Canvas> requesting_page;  // the page on which the player requested the last profile, which only opens there
 
 void SendUserProfileLoad(int UAID, int ShardID) {
-  asked_from = UI().NowUICanvas;
+  requesting_page = UI().NowUICanvas;
   SendOnceFor<C2S_User_Profile_Load>(UAID, UAID, ShardID);
 }
 void SendUserPreferCardID(int CardID) { Send<C2S_User_PreferCard_Change>(CardID); }
@@ -40,8 +40,13 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   Network().OpenGate<C2S_User_Nickname_Change>();
   const bool accepted = answer.NResult() == 0;
   if (accepted) User().UserName = answer.SNickname();
-  if (const auto first = UI().CreateNickNamePopup)
-    return accepted ? first->CreateCompleteNickName() : first->CreateFail();
+  if (const auto first_name_popup = UI().CreateNickNamePopup) {
+    if (accepted)
+      first_name_popup->CreateCompleteNickName();
+    else
+      first_name_popup->CreateFail();
+    return;
+  }
   if (accepted) {
     if (UI().UserProfilePopup) UI().UserProfilePopup->UpdateUserNickName(User().UserName);
     User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
@@ -50,12 +55,12 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   if (UI().NickNameChangePopup) UI().NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
 }
 
-// In percent.
+// Returns percent.
 float WinRate(int wins, int battles) { return Share(wins, battles) * 100; }
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();
-  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;  // the player has requested another profile since
+  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;  // the player has requested another profile meanwhile
   const auto profile = std::make_shared<ProfileDataInfo>();
   ProfileDataInfo& info = *profile;
   info.UAID = answer.NUAID();
@@ -106,8 +111,8 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
     if (const auto preset = First(info.MasteryDeckList, &MasteryDeckInfoData::DeckID, record->NDeckID()))
       for (const MasteryInfo* mastery : record->StMasteryInfoList())
         preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
-  const bool left = asked_from && UI().NowUICanvas != asked_from;
-  if (!left && !UI().IsCovered()) UI().ShowUserProfilePopup(profile);
+  const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
+  if (!has_left_page && !UI().IsCovered()) UI().ShowUserProfilePopup(profile);
 }
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {

@@ -3,9 +3,8 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Nickname_Change;  // declared here for callers of PassGate
+struct C2S_User_Nickname_Change;  // the request that callers name in PassGate
 
-// Profiles and names.
 void SendUserProfileLoad(int UAID, int ShardID);
 void SendUserPreferCardID(int CardID);
 void SendChangeNickname(const std::string& nickname);

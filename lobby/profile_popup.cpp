@@ -31,9 +31,9 @@ COMPONENT(ProfilePopup, UIPopupBase) {
   CALLS(UpdateMasteryDeck, OnClickSeason, OnClickNickNameChange)
 }
 
-static constexpr int RankedFrom = 4200, SeasonShownFrom = 4000;  // trophies
+static constexpr int MinTrophiesForRanking = 4200, MinTrophiesForLastSeason = 4000;
 
-static void Show(const Ref<Picture>& picture, const std::string& sprite) {
+static void SetSpriteUnlessEmpty(const Ref<Picture>& picture, const std::string& sprite) {
   if (!sprite.empty()) picture->sprite = sprite;
 }
 static std::string ClassPicture(int id) {
@@ -51,35 +51,35 @@ void ProfilePopup::OnCreated() {
   User().AmountsChanged.Add({this, [this] {
     if (!shown() || infoData->UAID != User().AccountUID) return;
     infoData->Trophy = infoData->TotalTrophyCount = User().m_iTrophy;
-    ShowOwn();
-    ShowFigures();
+    ShowOwnAccount();
+    ShowStatistics();
   }});
 }
 
 void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   infoData = info;
-  const bool own = info->UAID == User().AccountUID;
-  if (own) {
-    ShowOwn();
+  const bool is_own = info->UAID == User().AccountUID;
+  if (is_own) {
+    ShowOwnAccount();
   } else {
-    ShowOther();
+    ShowOtherPlayer();
   }
-  ChangeNicname->SetObjectActive(own);
+  ChangeNicname->SetObjectActive(is_own);
   RankingText->text = engine::ToText(info->CurRank);
   for (const Ref<ToggleGroup>& group : {toggle, masteryToggle}) {
     if (!group) continue;
     group->SetAllOff();
-    if (const Ref first = group->object().GetInChildren<Toggle>()) first->SetQuietly(true);
+    if (const Ref first_toggle = group->object().GetInChildren<Toggle>()) first_toggle->SetQuietly(true);
   }
-  curIndex = 0;  // after SetAllOff, whose callback sets it
-  ShowFigures();
+  curIndex = 0;  // must come after SetAllOff, whose callback changes this index
+  ShowStatistics();
   ShowSeason(true);
   ShowMazes();
   ShowMasteries();
   for (size_t i = 0; i < DeckListIcon.size(); ++i) {
-    const bool known = i < info->DeckList.size() && TBL::CARDDATA_TABLE::FindById(info->DeckList[i]);
-    DeckListIcon[i]->SetObjectActive(known);
-    if (known)
+    const bool is_known = i < info->DeckList.size() && TBL::CARDDATA_TABLE::FindById(info->DeckList[i]);
+    DeckListIcon[i]->SetObjectActive(is_known);
+    if (is_known)
       DeckListIcon[i]->SetRecordCardIcon(info->DeckList[i], i < info->LevelList.size() ? info->LevelList[i] : 0,
           SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false);
   }
@@ -88,7 +88,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
 
 // ---- the player ----
 
-void ProfilePopup::ShowOwn() {
+void ProfilePopup::ShowOwnAccount() {
   infoData->DeckList.clear();
   infoData->LevelList.clear();
   for (const auto& card : User().GetCurDeckCardList()) {
@@ -101,23 +101,23 @@ void ProfilePopup::ShowOwn() {
     UserCharacterImage->sprite = *lobby->characterIcon->sprite;
     DecoImage->sprite = *lobby->characterIconDeco->sprite;
   }
-  ShowStanding(User().UserName, User().UserUID, User().m_iTrophy, User().m_iClass, User().m_level);
+  ShowNameAndRank(User().UserName, User().UserUID, User().m_iTrophy, User().m_iClass, User().m_level);
 }
 
-void ProfilePopup::ShowOther() {
+void ProfilePopup::ShowOtherPlayer() {
   const ProfileDataInfo& info = *infoData;
-  const int reached = std::max(UserInfoManager::GetClass(info.PrevSeasonTrophy), 1);
-  ShowPortrait(info.preferCardID, reached, *CharacterImageBG, *UserCharacterImage, *DecoImage);
-  ShowStanding(info.NickName, info.UID, info.Trophy, info.Class, info.Level);
+  const int season_class = std::max(UserInfoManager::GetClass(info.PrevSeasonTrophy), 1);
+  ShowPortrait(info.preferCardID, season_class, *CharacterImageBG, *UserCharacterImage, *DecoImage);
+  ShowNameAndRank(info.NickName, info.UID, info.Trophy, info.Class, info.Level);
 }
 
-void ProfilePopup::ShowStanding(
-    const std::string& name, const std::string& uid, int trophies, int of_class, int level) {
+void ProfilePopup::ShowNameAndRank(
+    const std::string& name, const std::string& uid, int trophies, int player_class, int level) {
   NicName->text = name;
   UID->text = uid;
   Trophy->text = engine::ToText(trophies);
-  ClassText->text = engine::ToText(of_class);
-  Show(ClassIcon, ClassPicture(of_class));
+  ClassText->text = engine::ToText(player_class);
+  SetSpriteUnlessEmpty(ClassIcon, ClassPicture(player_class));
   Level->text = engine::ToText(level);
   if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(level)) LevelIcon->sprite = row->ImagePath;
 }
@@ -136,13 +136,13 @@ static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text,
   trophy_text->text = rank != 0 ? StringUtil::Goods(trophies) : "0";
 }
 
-void ProfilePopup::ShowFigures() {
+void ProfilePopup::ShowStatistics() {
   const ProfileDataInfo& info = *infoData;
-  const bool ranked = info.TotalTrophyCount >= RankedFrom;
-  RankingIcon->SetObjectActive(ranked);
-  SeasonOn->SetActive(ranked);
-  ClassIcon->SetObjectActive(!ranked);
-  DisableSeason->SetActive(!ranked);
+  const bool has_ranking = info.TotalTrophyCount >= MinTrophiesForRanking;
+  RankingIcon->SetObjectActive(has_ranking);
+  SeasonOn->SetActive(has_ranking);
+  ClassIcon->SetObjectActive(!has_ranking);
+  DisableSeason->SetActive(!has_ranking);
 
   PVPWin->text = StringUtil::Goods(info.PvpWinCount);
   PVPWinRate->text = engine::Format("{0:0.#}%", info.PvpWinRate);
@@ -156,11 +156,14 @@ void ProfilePopup::ShowFigures() {
   SEasonEnableRank->text = engine::ToText(info.CurRank);
   SeasonEnableTrophy->text = StringUtil::Goods(info.Trophy);
 
-  const bool in_season = info.Trophy >= RankedFrom;
-  SeasonPossible->SetActive(in_season);
-  SeasonImpossible->SetActive(!in_season);
+  const bool has_current_ranking = info.Trophy >= MinTrophiesForRanking;
+  SeasonPossible->SetActive(has_current_ranking);
+  SeasonImpossible->SetActive(!has_current_ranking);
   seasonTime->text = "";
-  if (!in_season) return Countdown::Stop(seasonTime->object());
+  if (!has_current_ranking) {
+    Countdown::Stop(seasonTime->object());
+    return;
+  }
   ExpiredTime = User().SeasonEndTime;
   Countdown::Start(seasonTime->object(), ExpiredTime,
       {this, [this](TimeSpan left) { seasonTime->text = Countdown::Text(left); }},
@@ -175,14 +178,15 @@ void ProfilePopup::ShowSeason(bool current) {
   SeasonClass->text = "";
   SeasonPlay->text = StringUtil::Goods(current ? info.CurSeasonPlay : info.PrevSeasonPlay);
   SeasonWin->text = StringUtil::Goods(current ? info.CurSeasonWin : info.PrevSeasonWin);
-  SeasonData->SetActive(current || trophies >= SeasonShownFrom);
-  Show(SeasonClassIcon, ClassPicture(UserInfoManager::GetClass(trophies)));
+  SeasonData->SetActive(current || trophies >= MinTrophiesForLastSeason);
+  SetSpriteUnlessEmpty(SeasonClassIcon, ClassPicture(UserInfoManager::GetClass(trophies)));
 }
 
 void ProfilePopup::OnClickSeason() {
   const bool current = !CurSeasonOn->active();
   ShowSeason(current);
-  const ProfileDataInfo& info = *infoData;  // the numbers below have no thousands separators
+  const ProfileDataInfo& info = *infoData;
+  // Here the numbers have no thousands separators, unlike in ShowSeason.
   SeasonPlay->text = engine::ToText(current ? info.CurSeasonPlay : info.PrevSeasonPlay);
   SeasonWin->text = engine::ToText(current ? info.CurSeasonWin : info.PrevSeasonWin);
 }
@@ -190,9 +194,9 @@ void ProfilePopup::OnClickSeason() {
 void ProfilePopup::ShowMazes() {
   const auto& themes = TBL::MAZETHEMEDATA_TABLE::RowsRef();
   for (size_t i = 0; i < MazeThemeNameList.size(); ++i) {
-    const bool known = i < themes.size();
-    MazeThemeNameList[i]->text = known ? TBL::Text(themes[i]->MazeMapNameID) : "";
-    const auto plays = known ? infoData->MazeInfoDic.find(themes[i]->MazeThemeID) : infoData->MazeInfoDic.end();
+    const bool exists = i < themes.size();
+    MazeThemeNameList[i]->text = exists ? TBL::Text(themes[i]->MazeMapNameID) : "";
+    const auto plays = exists ? infoData->MazeInfoDic.find(themes[i]->MazeThemeID) : infoData->MazeInfoDic.end();
     MazeThemePlayCountList[i]->text = plays != infoData->MazeInfoDic.end() ? StringUtil::Goods(plays->second) : "0";
   }
 }
@@ -204,9 +208,9 @@ void ProfilePopup::UpdateMasteryDeck(int id) {
 }
 
 void ProfilePopup::ShowMasteries() {
-  const auto at = static_cast<size_t>(curIndex);
-  if (at >= infoData->MasteryDeckList.size()) return;
-  const auto& masteries = infoData->MasteryDeckList[at]->infoList;
+  const auto index = static_cast<size_t>(curIndex);
+  if (index >= infoData->MasteryDeckList.size()) return;
+  const auto& masteries = infoData->MasteryDeckList[index]->infoList;
   for (size_t i = 0; i < std::min(MasteryIconList.size(), masteries.size()); ++i)
     MasteryIconList[i]->SetIcon(masteries[i]);
 }
@@ -222,11 +226,11 @@ void ProfilePopup::ShowBadges() {
   for (size_t i = 0; i < infoData->BadgeList.size(); ++i)
     if (const auto row = TBL::BADGEDATA_TABLE::FindById(infoData->BadgeList[i]))
       badges.push_back({row, infoData->BadgeValueList[i]});
-  std::ranges::stable_sort(badges, {}, [](const badgeDataInfo& one) { return one.badgeData->BadgeSortNumber; });
+  std::ranges::stable_sort(badges, {}, [](const badgeDataInfo& badge) { return badge.badgeData->BadgeSortNumber; });
   NonBadge->SetActive(badges.empty());
   while (badgeIconList.size() < badges.size()) {
     const Ref<BadgeIcon> icon = PrefabConstData::Make("BadgeIcon", *BadgePanel)->Get<BadgeIcon>();
-    icon->checkPos.Add({this, [this](Ref<BadgeIcon> tapped) { SetScrollViewBadgeIconSelectContens(tapped); }});
+    icon->checkPos.Add({this, [this](Ref<BadgeIcon> pressed) { SetScrollViewBadgeIconSelectContens(pressed); }});
     badgeIconList.push_back(icon);
   }
   for (size_t i = 0; i < badgeIconList.size(); ++i) {

@@ -10,9 +10,8 @@ class ItemIcon;
 class MasteryIcon;
 struct MasteryDeckInfoData;
 
-// A player's public profile.
+// A player's public profile. All rates are in percent.
 struct ProfileDataInfo {
-  // All rates are in percent.
   int CurSeasonWin = 0;
   float CurSeasonWinRate = 0;
   int CurSeasonPlay = 0, CurSeasonTrophy = 0;
@@ -25,7 +24,7 @@ struct ProfileDataInfo {
   TimeSpan dateTime = {};  // the account's age
   int TotalTrophyCount = 0, TotalCardCount = 0;
   int CardCollectionCount = 0;          // number of different cards
-  std::map<int, int> MazeInfoDic = {};  // number of plays by theme
+  std::map<int, int> MazeInfoDic = {};  // number of played mazes, by the ID of their theme
   std::string NickName = {};
   int UAID = 0;
   std::string UID = {};
@@ -74,11 +73,11 @@ class ProfilePopup : public UIPopupBase {
   void SetScrollViewBadgeIconSelectContens(Ref<BadgeIcon> icon);
 
  private:
-  void ShowOwn();
-  void ShowOther();
-  void ShowStanding(const std::string& name, const std::string& uid, int trophies, int of_class, int level);
+  void ShowOwnAccount();
+  void ShowOtherPlayer();
+  void ShowNameAndRank(const std::string& name, const std::string& uid, int trophies, int player_class, int level);
   void ShowSeason(bool current);
-  void ShowFigures();
+  void ShowStatistics();
   void ShowMazes();
   void ShowMasteries();
   void ShowBadges();

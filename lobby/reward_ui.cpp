@@ -26,46 +26,49 @@ void RewardUI::SetRewardItem(
   UI().rewardActionList.clear();
   CloseAction = std::move(callback);
   CloseBtn->SetObjectActive(false);
-  const bool flies = UI().IsShowLobbyRewardActionUI();
-  const auto fly = [&](const UserItemInfo& item, size_t from) {
-    if (flies) UI().rewardActionList.push_back({item, effectStartPos[from]});
+  const bool can_fly = UI().IsShowLobbyRewardActionUI();
+  const auto fly_later = [&](const UserItemInfo& item, size_t index) {
+    if (can_fly) UI().rewardActionList.push_back({item, effectStartPos[index]});
   };
-  UserItemInfo jewels;  // purchased and free jewels together, shown last
-  size_t jewels_from = 0;
+  UserItemInfo jewels;  // the sum of purchased and free jewels, which is shown last
+  size_t jewels_index = 0;
   for (size_t i = 0; i < list.size(); ++i) {
     const UserItemInfo& item = list[i];
-    const bool over = item.CountOverRewardItemType != UserItemType::None;
-    if (item.ItemCount <= 0 && !over) continue;
+    const bool has_surplus = item.CountOverRewardItemType != UserItemType::None;
+    if (item.ItemCount <= 0 && !has_surplus) continue;
     switch (item.ItemType) {
       case UserItemType::Gold:
-        fly(item, i);
+        fly_later(item, i);
         List.push_back(item);
         break;
       case UserItemType::Card:
       case UserItemType::Emoticon:
       case UserItemType::Avatar:
-        if (over) fly({item.CountOverRewardItemID, item.CountOverRewardItemCount}, i);
+        if (has_surplus) fly_later({item.CountOverRewardItemID, item.CountOverRewardItemCount}, i);
         List.push_back(item);
         break;
       case UserItemType::Cash:
       case UserItemType::ChargedCash:
         if (jewels.ItemID == 0) {
           jewels = {item.ItemID, 0};
-          jewels_from = i;
+          jewels_index = i;
         }
         jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
         break;
-      case UserItemType::QuestPoint: fly(item, i); break;
+      case UserItemType::QuestPoint: fly_later(item, i); break;
       default: continue;
     }
     Sounds().PlaySound(RewardSound);
   }
   if (jewels.ItemID != 0) {
-    fly(jewels, jewels_from);
+    fly_later(jewels, jewels_index);
     List.push_back(jewels);
   }
-  if (!List.empty()) return DisplayUI();
-  SetObjectActive(false);  // at once, since it still shows the last reward of the previous list
+  if (!List.empty()) {
+    DisplayUI();
+    return;
+  }
+  SetObjectActive(false);  // hides the page at once, since it still shows a reward of the previous list
   OnClickClose();
 }
 
@@ -73,9 +76,9 @@ void RewardUI::DisplayUI() {
   rewardUI_obj->SetActive(true);
   const UserItemInfo& item = List[CurIndex++];
   DisplayCard->SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
-  const bool last = CurIndex >= static_cast<int>(List.size());
-  NextBtn->SetObjectActive(!last);
-  CloseBtn->SetObjectActive(last);
+  const bool is_last = CurIndex >= static_cast<int>(List.size());
+  NextBtn->SetObjectActive(!is_last);
+  CloseBtn->SetObjectActive(is_last);
 }
 
 void RewardUI::NextItem() {
@@ -84,7 +87,7 @@ void RewardUI::NextItem() {
   DisplayUI();
 }
 
-// Does nothing until the last item is shown.
+// The page can only be closed when it shows the last item.
 void RewardUI::OnClickClose(Action<>) {
   if (!open_ || CurIndex < static_cast<int>(List.size())) return;
   open_ = false;

@@ -13,10 +13,11 @@ class RewardUI : public PageUI {
   Action<> CloseAction;
   List<UserItemInfo> List;
   Ref<Picture> BackBG;
-  int CurIndex = 0;  // index of the next item
+  int CurIndex = 0;  // in List: the item that is shown next
   Ref<Button> CloseBtn, NextBtn;
 
-  // `effectStartPos`: where rewards that have a counter start to fly when the page closes, for all or for each item.
+  // When the page closes, rewards such as gold fly to the lobby's amounts. `effectStartPos` is where they start, for
+  // all items or for each one.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
   void SetRewardItem(
       const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback);
@@ -26,5 +27,5 @@ class RewardUI : public PageUI {
  private:
   void DisplayUI();
 
-  bool open_ = false;
+  bool open_ = false;  // false as soon as the page is closing
 };

@@ -16,20 +16,23 @@ bool TwoSideImageRotation::IsValid() const {
 void TwoSideImageRotation::OnShown() {
   if (!IsValid()) return;
   SideBackImage->SetObjectActive(true);
-  if (RotationStartTime <= 0) return PlayRotation();
+  if (RotationStartTime <= 0) {
+    PlayRotation();
+    return;
+  }
   CoroutineEx::StartWaitThenCallback(*this, RotationStartTime, {this, [this] { PlayRotation(); }});
 }
 
 void TwoSideImageRotation::PlayRotation() {
-  const float side = RotationDirType == RotationDir::Right ? 90 : -90;
+  const float edge_angle = RotationDirType == RotationDir::Right ? 90 : -90;
   if (RotationSoundID > 0) Sounds().PlaySound(RotationSoundID);
   SceneObject &back = SideBackImage->object(), &front = *OriginImageObject;
   back.SetActive(true);
   back.rotation = Vector3();
-  front.rotation = Vector3{0, side, 0};
+  front.rotation = Vector3{0, edge_angle, 0};
   front.SetActive(false);
-  Motion& turn = Motion::To(back, &SceneObject::rotation, Vector3{0, -side, 0}, RotationDurationTime);
-  turn.Eased(RotationEase).OnComplete = {this, [this] {
+  Motion& first_half = Motion::To(back, &SceneObject::rotation, Vector3{0, -edge_angle, 0}, RotationDurationTime);
+  first_half.Eased(RotationEase).OnComplete = {this, [this] {
     SideBackImage->SetObjectActive(false);
     OriginImageObject->SetActive(true);
     Motion::To(*OriginImageObject, &SceneObject::rotation, Vector3(), RotationDurationTime).Eased(RotationEase);

@@ -5,13 +5,14 @@
 
 enum class RotationDir { None, Right, Left };
 
-// A reward that turns from its back to its front each time it is shown. Then it also shows what a surplus was converted
-// into, and whether the reward belongs to an event.
+// A reward that turns from its back to its front each time it is shown. Then it also shows what the player gets for
+// surplus cards, and whether the reward belongs to an event.
 class TwoSideImageRotation : public Component {
  public:
   Ref<SceneObject> OriginImageObject;  // the front
   Ref<Picture> SideBackImage;
-  float RotationStartTime = 0, RotationDurationTime = 0;  // seconds before the turn, and for each half of it
+  float RotationStartTime = 0;     // seconds before the rotation begins
+  float RotationDurationTime = 0;  // seconds for each half of the rotation
   RotationDir RotationDirType{};
   Ease RotationEase = Ease::Linear;
   int RotationSoundID = 0;

@@ -11,10 +11,11 @@ namespace {
 struct AttendanceTest : tests::Screens {
   Ref<AttendanceCheckUI> page;
 
-  static AttendanceCheckInfo& Add(AttendanceCheckType type, int board, int day, bool ready, int order) {
+  // `day`: the number of days whose rewards were received before. `has_reward`: today's reward is still to be received.
+  static AttendanceCheckInfo& AddBoard(AttendanceCheckType type, int board, int day, bool has_reward, int order) {
     auto& record = User().DicUserAttendanceCheckInfo[type];
-    record = std::make_shared<AttendanceCheckInfo>(type, board, day, ready);
-    if (ready) record->AddRecvRewardItem(1, 5);
+    record = std::make_shared<AttendanceCheckInfo>(type, board, day, has_reward);
+    if (has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, order);
     return *record;
@@ -27,11 +28,11 @@ struct AttendanceTest : tests::Screens {
     page->ShowAttendanceCheckUI(type);
     Run(0.3f);
   }
-  void Touch(float wait) {
+  void Touch(float wait_after) {
     engine::Input::Tap(*page->object().Find("Touch"));
-    Run(wait);
+    Run(wait_after);
   }
-  // "v" for a day that was received, "." for one that was not.
+  // One letter for each day: "v" if its reward was received, "." if not.
   std::string Days() const {
     std::string days;
     for (const auto& day : page->RewardItems)
@@ -40,16 +41,16 @@ struct AttendanceTest : tests::Screens {
   }
 };
 
-TEST_F(AttendanceTest, TodaysRewardIsStampedAndCreditedWhenThePageCloses) {
+TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
   Open();
-  Add(AttendanceCheckType::Daily, 2, 2, true, 1);  // the third day: 150 gold
+  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);  // the third day: 150 gold
   Show(AttendanceOpenType::RecvReward);
   EXPECT_EQ(Days(), "vv.....");
   Touch(0.8f);
   EXPECT_EQ(Days(), "vvv....");
   EXPECT_EQ(User().m_iGold, 12345);
   Touch(0.3f);
-  EXPECT_TRUE(page->IsShow) << "too soon after the last touch";
+  EXPECT_TRUE(page->IsShow) << "a touch soon after the last one is ignored";
   Touch(0.1f);
   EXPECT_FALSE(page->IsShow);
   EXPECT_EQ(User().m_iGold, 12495);
@@ -57,20 +58,20 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndCreditedWhenThePageCloses) {
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-TEST_F(AttendanceTest, ABoardThatArrivesWhileARewardIsTakenKeepsItsOwn) {
+TEST_F(AttendanceTest, ANewBoardThatArrivesDuringAStampKeepsItsReward) {
   Open();
-  Add(AttendanceCheckType::Daily, 2, 2, true, 1);
+  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);
   Show(AttendanceOpenType::RecvReward);
   Touch(0);
   User().DicUserAttendanceCheckInfo.clear();
-  Add(AttendanceCheckType::Daily, 2, 3, true, 1);
+  AddBoard(AttendanceCheckType::Daily, 2, 3, true, 1);
   Run(0.8f);
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-TEST_F(AttendanceTest, ARestartEndsTheStamping) {
+TEST_F(AttendanceTest, ARestartDuringTheStampKeepsTheReward) {
   Open();
-  Add(AttendanceCheckType::Daily, 2, 2, true, 1);
+  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);
   Show(AttendanceOpenType::RecvReward);
   Touch(0.1f);
   engine::Scenes::Active().SetActive(false);
@@ -78,16 +79,16 @@ TEST_F(AttendanceTest, ARestartEndsTheStamping) {
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// The code that opened the first bag must still hear when that bag is closed.
-TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
+// The code that opened the first pack must still be notified when this pack is closed.
+TEST_F(AttendanceTest, APackOpensWhenThePreviousOneIsClosed) {
   Open();
-  static bool heard;
-  heard = false;
-  Add(AttendanceCheckType::Daily, 2, 1, true, 1);  // the second day: a bag
+  static bool first_closed;
+  first_closed = false;
+  AddBoard(AttendanceCheckType::Daily, 2, 1, true, 1);  // the second day: a pack
   Show(AttendanceOpenType::RecvReward);
-  NetworkVeltrane::OpenPack(9001000, {{1, 10}}, [] { heard = true; });
+  NetworkVeltrane::OpenPack(9001000, {{1, 10}}, [] { first_closed = true; });
   Run(1);
-  const auto ends = [] {
+  const auto close_pack = [] {
     UI().cardPackOpenPopup->cardPack->ProcessSkip();
     Run(1);
     UI().cardPackOpenPopup->CloseBtn->SetObjectActive(true);
@@ -96,29 +97,29 @@ TEST_F(AttendanceTest, ABagWaitsUntilAnotherOneIsClosed) {
   };
   page->OnClickScreen();
   Run(1);
-  EXPECT_FALSE(heard);
-  ends();
-  EXPECT_TRUE(heard);
-  EXPECT_TRUE(UI().CardPackOpenCanvas->object().active()) << "the second one";
-  ends();
+  EXPECT_FALSE(first_closed);
+  close_pack();
+  EXPECT_TRUE(first_closed);
+  EXPECT_TRUE(UI().CardPackOpenCanvas->object().active()) << "the second pack opens";
+  close_pack();
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-TEST_F(AttendanceTest, EscapeGoesOnLikeATouch) {
+TEST_F(AttendanceTest, EscapeHasTheEffectOfATouch) {
   Open();
-  Add(AttendanceCheckType::Daily, 2, 2, false, 1);
+  AddBoard(AttendanceCheckType::Daily, 2, 2, false, 1);
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   Run(1.1f);
   ASSERT_TRUE(UI().AttendanceUI->IsShow);
   UI().OnEscapeKeyDown();
   Run(0.1f);
   EXPECT_FALSE(UI().AttendanceUI->IsShow);
-  EXPECT_FALSE(Popups().IsAnyOpen()) << "it asks whether to leave the game";
+  EXPECT_FALSE(Popups().IsAnyOpen()) << "Escape must not ask whether to quit the game";
 }
 
-TEST_F(AttendanceTest, EscapeClosesTheBagAboveTheBoard) {
+TEST_F(AttendanceTest, EscapeClosesAnOpenPackButNotTheBoard) {
   Open();
-  Add(AttendanceCheckType::Daily, 2, 1, true, 1);  // the second day: a bag
+  AddBoard(AttendanceCheckType::Daily, 2, 1, true, 1);  // the second day: a pack
   UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
   Run(1.1f);
   UI().AttendanceUI->OnClickScreen();
@@ -133,25 +134,25 @@ TEST_F(AttendanceTest, EscapeClosesTheBagAboveTheBoard) {
   EXPECT_TRUE(UI().AttendanceUI->IsShow);
 }
 
-TEST_F(AttendanceTest, ABattleThatBeginsMeanwhileTakesNothingAndGivesNothingTwice) {
+TEST_F(AttendanceTest, ABattleThatClosesThePageStillAddsTheRewardOnce) {
   Open();
-  Add(AttendanceCheckType::Daily, 2, 2, true, 1);  // 150 gold
+  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);  // 150 gold
   Show(AttendanceOpenType::RecvReward);
   Touch(0.8f);
   page->object().Destroy();
   Run(0.1f);
   EXPECT_EQ(User().m_iGold, 12495);
 
-  Add(AttendanceCheckType::Daily, 2, 1, true, 1);  // a bag
+  AddBoard(AttendanceCheckType::Daily, 2, 1, true, 1);  // a pack
   Show(AttendanceOpenType::RecvReward);
   Touch(1);
   EXPECT_TRUE(UI().CardPackOpenCanvas->object().active());
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-TEST_F(AttendanceTest, ASecondTouchInALongFrameTakesNothing) {
+TEST_F(AttendanceTest, ASecondTouchInALongFrameLosesNoReward) {
   Open();
-  Add(AttendanceCheckType::Daily, 2, 2, true, 1);
+  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);
   Show(AttendanceOpenType::RecvReward);
   Touch(0.05f);
   engine::Input::Tap(*page->object().Find("Touch"));
@@ -161,9 +162,9 @@ TEST_F(AttendanceTest, ASecondTouchInALongFrameTakesNothing) {
   EXPECT_EQ(User().m_iGold, 12495);
 }
 
-TEST_F(AttendanceTest, ARewardWithoutItsDayDoesNotHoldThePlayer) {
+TEST_F(AttendanceTest, ThePageClosesEvenIfTheBoardHasNoDayForTheReward) {
   for (const auto& [board, day] : {std::pair{2, 20}, {77, 0}}) {
-    Add(AttendanceCheckType::Daily, board, day, true, 1);
+    AddBoard(AttendanceCheckType::Daily, board, day, true, 1);
     Show(AttendanceOpenType::RecvReward);
     Touch(3);
     Touch(0.1f);
@@ -171,18 +172,18 @@ TEST_F(AttendanceTest, ARewardWithoutItsDayDoesNotHoldThePlayer) {
   }
 }
 
-TEST_F(AttendanceTest, LookingLeadsFromBoardToBoard) {
+TEST_F(AttendanceTest, TouchesShowAllBoardsAndThenCloseThePage) {
   const struct {
-    int first, daily;  // ShowOrder of the two boards
-    int boards;        // how many boards are seen
+    int first_daily_order, daily_order;  // ShowOrder of the two boards
+    int shown_boards;
   } cases[] = {{1, 2, 2}, {3, 1, 1}};
-  for (const auto& [first, daily, boards] : cases) {
+  for (const auto& [first_daily_order, daily_order, shown_boards] : cases) {
     User().AttendanceCheckLastOrder = 0;
-    Add(AttendanceCheckType::FirstDaily, 1, 0, false, first);
-    Add(AttendanceCheckType::Daily, 2, 0, false, daily);
+    AddBoard(AttendanceCheckType::FirstDaily, 1, 0, false, first_daily_order);
+    AddBoard(AttendanceCheckType::Daily, 2, 0, false, daily_order);
     Show(AttendanceOpenType::CheckInfo);
-    for (int seen = 1; seen < boards; ++seen) {
-      EXPECT_EQ(page->CurrentShowInfo->ShowOrder, seen);
+    for (int order = 1; order < shown_boards; ++order) {
+      EXPECT_EQ(page->CurrentShowInfo->ShowOrder, order);
       Touch(3);
     }
     EXPECT_EQ(*page->NoticeText->text, "화면을 터치하면 로비로 돌아갑니다.");

@@ -1,4 +1,4 @@
-// The bags below the avatar, and the avatar that holds one of them.
+// The slots with card packs below the avatar, and the avatar that holds one of the packs.
 #include "engine/services_stand_ins.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_card_pack_spine.h"
@@ -17,11 +17,11 @@ struct CardPackSlotTest : tests::Lobby {
   static LobbyCharacter& character() { return *UI().lobbyCharacter; }
 };
 
-TEST_F(CardPackSlotTest, ShowsWhatCanBeDoneWithThePack) {
+TEST_F(CardPackSlotTest, ASlotShowsTheStateOfItsPack) {
   AddPack(Pouch);
   AddPack(Satchel, Now - 100, Now + 3700);
   AddPack(Trunk, Now - 9000, Now - 10);
-  AddPack(Trunk, Now - 100, Now + 100, Now);  // reserved, whatever else is set
+  AddPack(Trunk, Now - 100, Now + 100, Now);  // reserved, which counts more than the other times
   Open();
   const State states[] = {State::NeedOpen, State::WaitTime, State::CompleteOpen, State::Reserve};
   for (int i = 0; i < 4; ++i) {
@@ -39,32 +39,32 @@ TEST_F(CardPackSlotTest, ShowsWhatCanBeDoneWithThePack) {
   EXPECT_TRUE(character().CardPackObj->active());
 }
 
-TEST_F(CardPackSlotTest, ABagThatWasWonHopsWhenThePlayerSeesTheLobby) {
+TEST_F(CardPackSlotTest, ANewPackJumpsOnceWhenTheHomePageIsShown) {
   using namespace NetworkVeltrane;
   AddPack(0);
   Open();
-  const SceneObject& bag = *Slot(0).LobbyCardPackSpineObject;
-  const float ground = bag.position->y;
-  const auto highest = [&] {
-    float most = 0;
+  const SceneObject& pack = *Slot(0).LobbyCardPackSpineObject;
+  const float ground_y = pack.position->y;
+  const auto highest_jump = [&] {
+    float highest = 0;
     for (int i = 0; i < 40; ++i) {
       Frames(1, 0.02f);
-      most = std::max(most, bag.position->y - ground);
+      highest = std::max(highest, pack.position->y - ground_y);
     }
-    return most;
+    return highest;
   };
   lobby().OnClick(PanelHolder::Shop, true);
-  for (const auto begun : {std::int64_t(0), Now})  // the bag is won, and then begins to unpack
-    tests::Screens::Receive<S2C_User_Data_Changed>(
-        0, nullptr, nullptr, std::vector{Record<st_cardpack_info>(0, Pouch, 1, begun, begun ? begun + 100 : 0, 0)});
-  EXPECT_EQ(highest(), 0);
+  for (const auto unlock_start : {std::int64_t(0), Now})  // the pack is won, and then it is being unlocked
+    tests::Screens::Receive<S2C_User_Data_Changed>(0, nullptr, nullptr,
+        std::vector{Record<st_cardpack_info>(0, Pouch, 1, unlock_start, unlock_start ? unlock_start + 100 : 0, 0)});
+  EXPECT_EQ(highest_jump(), 0);
   lobby().OnClick(PanelHolder::Home, true);
-  EXPECT_GT(highest(), 50);
-  EXPECT_EQ(bag.position->y, ground);
-  EXPECT_EQ(highest(), 0) << "once";
+  EXPECT_GT(highest_jump(), 50);
+  EXPECT_EQ(pack.position->y, ground_y);
+  EXPECT_EQ(highest_jump(), 0) << "the pack only jumps once";
 }
 
-TEST_F(CardPackSlotTest, IsOpenWhenTheServersClockSaysSo) {
+TEST_F(CardPackSlotTest, APackIsReadyByTheServersClock) {
   AddPack(Pouch, Now - 100, Now + 5);
   Open();
   UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // lies over the lobby
@@ -77,7 +77,7 @@ TEST_F(CardPackSlotTest, IsOpenWhenTheServersClockSaysSo) {
   EXPECT_FALSE(character().activeGetBag);
 }
 
-TEST_F(CardPackSlotTest, AReadyBagLeavesTheNoticeOfTheNextOne) {
+TEST_F(CardPackSlotTest, AReadyPackKeepsTheNotificationOfAnotherPack) {
   engine::StandIns::Reset();
   AddPack(Pouch, Now - 100, Now + 3700);
   AddPack(Trunk, Now - 9000, Now - 10);
@@ -85,7 +85,7 @@ TEST_F(CardPackSlotTest, AReadyBagLeavesTheNoticeOfTheNextOne) {
   EXPECT_EQ(engine::StandIns::Instance().notifications.size(), 1u);
 }
 
-TEST_F(CardPackSlotTest, TimesAndPrices) {
+TEST_F(CardPackSlotTest, RemainingTimesAndPrices) {
   const std::pair<int, std::string> times[] = {{7530, "2시간 5분"}, {3620, "1시간"}, {60, "1분"}, {59, "59초"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(Countdown::TimeSTR(TimeSpan::FromSeconds(seconds)), text);
 
@@ -95,10 +95,10 @@ TEST_F(CardPackSlotTest, TimesAndPrices) {
       {3601, 70}, {3600.4, 60}, {600, 10}, {1, 10}, {0.5, 0}, {2.5e11, std::numeric_limits<int>::max()}};
   for (const auto& [seconds, price] : prices) EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(seconds), price) << seconds;
   User().CardPackDirectCashOpenTime = 0;
-  EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(7200), 10) << "one step without a length";
+  EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(7200), 10) << "a step of 0 seconds, which must not be divided by";
 }
 
-TEST_F(CardPackSlotTest, TheAvatarAnswersTouchesInTurnUnlessItSearches) {
+TEST_F(CardPackSlotTest, TouchesPlayTheAvatarsAnimationsInTurnExceptDuringMatchmaking) {
   Open();
   const auto touch = [&] {
     Tap(character().Face->object());
@@ -117,16 +117,16 @@ TEST_F(CardPackSlotTest, TheAvatarAnswersTouchesInTurnUnlessItSearches) {
   EXPECT_EQ(character().animator->state(), "Stand");
 }
 
-TEST_F(CardPackSlotTest, ASwipeAcrossTheAvatarTurnsThePage) {
+TEST_F(CardPackSlotTest, ASwipeOnTheAvatarTurnsThePage) {
   Open();
-  const Vector2 at = UI().LobbyUICanvas->ToScreen(engine::WorldPosition(character().Face->object()));
-  engine::Input::Press(at);
+  const Vector2 start = UI().LobbyUICanvas->ToScreen(engine::WorldPosition(character().Face->object()));
+  engine::Input::Press(start);
   Frames(1, 0.02f);
   for (int i = 1; i <= 3; ++i) {
-    engine::Input::Move(at - Vector2{60.f * static_cast<float>(i), 0});
+    engine::Input::Move(start - Vector2{60.f * static_cast<float>(i), 0});
     Frames(1, 0.02f);
   }
-  engine::Input::Release(at - Vector2{180, 0});
+  engine::Input::Release(start - Vector2{180, 0});
   Frames(100, 0.02f);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Events);
   EXPECT_FALSE(character().isDrag);

@@ -21,35 +21,35 @@ struct CooperationTest : tests::Screens {
     lobby().OnClickCooperation();
     Run(3);
   }
-  static std::string Shown() {
+  static std::string GaugeAndBags() {
     return *page().TotalClearRoundGaugeText->text + " " + *page().ClearRoundRewardInfoText->text;
   }
 };
 
-TEST_F(CooperationTest, RoundsFillBags) {
+TEST_F(CooperationTest, ClearedRoundsFillBags) {
   Enter();
   const struct {
-    int before, gained;
-    const char *first, *last;
+    int old_rounds, new_rounds;
+    const char *text_before, *text_after;
     float gauge;
   } cases[] = {{0, 4, "0/10 0/3", "4/10 0/3", 0.4f}, {8, 5, "8/10 0/3", "3/10 1/3", 0.3f},
       {8, 2, "8/10 0/3", "0/10 1/3", 0}, {5, 19, "5/10 0/3", "4/10 2/3", 0.4f}, {28, 2, "8/10 2/3", "10/10 3/3", 1},
       {25, 9, "5/10 2/3", "10/10 3/3", 1}};
-  for (const auto& [before, gained, first, last, gauge] : cases) {
-    SCOPED_TRACE(last);
-    page().UpdateTotalClearRoundUI(before, gained, 3);
-    EXPECT_EQ(Shown(), first);
+  for (const auto& [old_rounds, new_rounds, text_before, text_after, gauge] : cases) {
+    SCOPED_TRACE(text_after);
+    page().UpdateTotalClearRoundUI(old_rounds, new_rounds, 3);
+    EXPECT_EQ(GaugeAndBags(), text_before);
     Run(1.5f);
-    EXPECT_EQ(Shown(), last);
+    EXPECT_EQ(GaugeAndBags(), text_after);
     EXPECT_FLOAT_EQ(page().TotalClearRoundGauge->fill, gauge);
-    EXPECT_EQ(page().ClearRoundRewardBtn->object().active(), before + gained >= 10);
+    EXPECT_EQ(page().ClearRoundRewardBtn->object().active(), old_rounds + new_rounds >= 10);
   }
 }
 
-TEST_F(CooperationTest, ABagIsClaimedOnceAndOnlyWhenItIsFull) {
+TEST_F(CooperationTest, AFullBagIsRequestedOnce) {
   tests::Peer peer;
   Connect(peer);
-  const auto claims = [&] {
+  const auto request_count = [&] {
     Run(0.2f);
     return std::ranges::count_if(
         peer.Received(), [](const Packet& packet) { return packet.Id() == PacketId<C2S_User_Coop_Reward_Update>; });
@@ -57,28 +57,28 @@ TEST_F(CooperationTest, ABagIsClaimedOnceAndOnlyWhenItIsFull) {
   User().CurrentTotalCooperationClearedRound = 9;
   Enter();
   page().OnClickRecvClearReward();
-  EXPECT_EQ(claims(), 0);
+  EXPECT_EQ(request_count(), 0);
   User().CurrentTotalCooperationClearedRound = 12;
   page().RefreshUI(false);
   page().OnClickRecvClearReward();
   page().OnClickRecvClearReward();
-  ASSERT_TRUE(Until([&] { return claims() > 0; }));
-  EXPECT_EQ(claims(), 1);
+  ASSERT_TRUE(Until([&] { return request_count() > 0; }));
+  EXPECT_EQ(request_count(), 1);
   Receive<S2C_User_Coop_Reward_Update>(1, 2, List<flatbuffers::Offset<ItemInfo>>(),
       List<flatbuffers::Offset<st_card_info>>(), List<flatbuffers::Offset<ItemInfo_CountOver>>());
-  EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 12) << "refused";
+  EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 12) << "the server has refused the request";
   page().OnClickRecvClearReward();
-  ASSERT_TRUE(Until([&] { return claims() > 1; }));
+  ASSERT_TRUE(Until([&] { return request_count() > 1; }));
 }
 
-// The player may have left the page before the answer came, or in the same frame.
-TEST_F(CooperationTest, TheWaitBeginsAlsoWithoutThePage) {
+// The player may leave the page before the answer arrives, or in the same frame.
+TEST_F(CooperationTest, MatchmakingIsShownEvenIfThePageWasLeft) {
   PacketHandler::Instance().InitHandler();
   Enter();
-  for (const float since : {0.f, 0.05f, 3.f}) {
-    SCOPED_TRACE(since);
+  for (const float seconds : {0.f, 0.05f, 3.f}) {
+    SCOPED_TRACE(seconds);
     page().OnClickClose();
-    Run(since);
+    Run(seconds);
     Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
     Run(3);
     EXPECT_TRUE(lobby().object().Shown() && lobby().MatchingWaitObject && lobby().MatchingWaitObject->Shown());
@@ -88,7 +88,7 @@ TEST_F(CooperationTest, TheWaitBeginsAlsoWithoutThePage) {
   }
 }
 
-TEST_F(CooperationTest, WhoFindsAPartnerWaitsInTheLobby) {
+TEST_F(CooperationTest, MatchmakingClosesThePageAndIsShownInTheLobby) {
   Enter();
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
   Run(2);

@@ -28,8 +28,8 @@ struct GameOptionTest : tests::Screens {
   static void Press(const std::string& path) { Tap(*UI().GameOptionUI->object().Find("Card/" + path)); }
 };
 
-TEST_F(GameOptionTest, LookingChangesNothing) {
-  User().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // the slider turns it into 28.99
+TEST_F(GameOptionTest, OpeningAndClosingTheWindowChangesNothing) {
+  User().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // as a slider value this is 28.99, which would become 28
   User().UserGameOptionInfo.Push_Season = true;
   const GameOptionInfo before = User().UserGameOptionInfo;
   for (const GameOptionTab tab : {GameOptionTab::Game, GameOptionTab::Push, GameOptionTab::Auth}) {
@@ -39,7 +39,7 @@ TEST_F(GameOptionTest, LookingChangesNothing) {
   }
 }
 
-TEST_F(GameOptionTest, WhatIsHeardOrSeenChangesAtOnceAndAllIsKept) {
+TEST_F(GameOptionTest, ChangesApplyAtOnceAndAreSavedWhenTheWindowCloses) {
   const GameOption& window = Show(GameOptionTab::Game);
   Press("Game/Rate/30");
   EXPECT_EQ(engine::Device::frame_rate, 30);
@@ -58,16 +58,16 @@ TEST_F(GameOptionTest, WhatIsHeardOrSeenChangesAtOnceAndAllIsKept) {
   EXPECT_EQ(User().UserGameOptionInfo.Game_FixedFrame, 60);  // the account's options change when the window closes
   Press("Close");
 
-  const GameOptionInfo& kept = User().UserGameOptionInfo;
-  EXPECT_EQ(kept, (GameOptionInfo{.Game_FixedFrame = 30,
-                      .Game_ScreenShake = false,
-                      .Game_ShowFPS = true,
-                      .Game_EffectSoundVolume = 99,
-                      .Game_BGMSoundVolume = 0,
-                      .Push_All = true,
-                      .Push_Event = true,
-                      .Push_Night = true,
-                      .Push_CardPackUnLock = true}));
+  const GameOptionInfo& saved = User().UserGameOptionInfo;
+  EXPECT_EQ(saved, (GameOptionInfo{.Game_FixedFrame = 30,
+                       .Game_ScreenShake = false,
+                       .Game_ShowFPS = true,
+                       .Game_EffectSoundVolume = 99,
+                       .Game_BGMSoundVolume = 0,
+                       .Push_All = true,
+                       .Push_Event = true,
+                       .Push_Night = true,
+                       .Push_CardPackUnLock = true}));
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 99);
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Setting_Change"); }));
   const auto changes = peer.Last().Read<C2S_User_Setting_Change>();
@@ -75,21 +75,21 @@ TEST_F(GameOptionTest, WhatIsHeardOrSeenChangesAtOnceAndAllIsKept) {
   AppInit::ShowFrameLog = false;
 }
 
-TEST_F(GameOptionTest, SpeakersAreAsLoudAsTheirVolume) {
-  const auto louder = [](const GameOption& window) {
-    std::string shown;
-    for (const auto& speaker : window.GameMenu_BGMSound_SpeakerSteps) shown += speaker->active() ? '1' : '0';
-    return shown;
+TEST_F(GameOptionTest, TheSpeakerIconShowsTheVolume) {
+  const auto visible_speakers = [](const GameOption& window) {
+    std::string visible;
+    for (const auto& speaker : window.GameMenu_BGMSound_SpeakerSteps) visible += speaker->active() ? '1' : '0';
+    return visible;
   };
   const std::pair<int, const char*> cases[] = {
       {0, "000"}, {1, "100"}, {32, "100"}, {33, "010"}, {66, "010"}, {67, "001"}, {100, "001"}};
-  for (const auto& [volume, shown] : cases) {
+  for (const auto& [volume, visible] : cases) {
     User().UserGameOptionInfo.Game_BGMSoundVolume = volume;
-    EXPECT_EQ(louder(Show(GameOptionTab::Game)), shown) << volume;
+    EXPECT_EQ(visible_speakers(Show(GameOptionTab::Game)), visible) << volume;
   }
 }
 
-TEST_F(GameOptionTest, ABagsNoticeFollowsItsOption) {
+TEST_F(GameOptionTest, TheNotificationOfAPackDependsOnItsOption) {
   AddPack(10101, Now, Now + 600);
   lobby().SetAvatarCardPack();
   EXPECT_EQ(StandIns::Instance().notifications.size(), 1u);
@@ -104,26 +104,26 @@ TEST_F(GameOptionTest, ABagsNoticeFollowsItsOption) {
 
 // ---- the account ----
 
-TEST_F(GameOptionTest, GuestsAreLinkedAndOthersSignInAnew) {
+TEST_F(GameOptionTest, GuestsCanLinkTheirAccountAndOthersMustSignInAgain) {
   struct Case {
     AuthType in_use;
     const char* pressed;
-    Ref<SceneObject> GameOption::* opens;
+    Ref<SceneObject> GameOption::* opened_panel;  // null if nothing opens
   };
   const Case cases[] = {{AuthType::Guest, "Google", &GameOption::LinkSocialPopupObject},
-      {AuthType::Guest, "Guest", nullptr}, {AuthType::Google, "Google", nullptr},
+      {AuthType::Guest, "Guest", nullptr}, {AuthType::Google, "Google", nullptr},  // the current providers
       {AuthType::Google, "Apple", &GameOption::SocialLoginPopupObject},
       {AuthType::Google, "Guest", &GameOption::SocialLoginPopupObject}, {AuthType::None, "Twitter", nullptr}};
-  for (const auto& [in_use, pressed, opens] : cases) {
+  for (const auto& [in_use, pressed, opened_panel] : cases) {
     Network().eSocialAuthType = in_use;
     GameOption& window = Show(GameOptionTab::Auth);
     Press(std::string("Account/") + pressed);
-    EXPECT_EQ(window.TouchBlock->active(), opens != nullptr) << pressed;
-    if (opens) EXPECT_TRUE((window.*opens)->active()) << pressed;
+    EXPECT_EQ(window.TouchBlock->active(), opened_panel != nullptr) << pressed;
+    if (opened_panel) EXPECT_TRUE((window.*opened_panel)->active()) << pressed;
   }
 }
 
-TEST_F(GameOptionTest, ALinkedGuestReadsSoAtOnce) {
+TEST_F(GameOptionTest, ALinkedGuestSeesTheNewProviderAtOnce) {
   Network().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
@@ -134,7 +134,7 @@ TEST_F(GameOptionTest, ALinkedGuestReadsSoAtOnce) {
   EXPECT_EQ(*window.MessageText->text, "계정연동이 정상적으로 처리되었습니다.");
 }
 
-TEST_F(GameOptionTest, AProviderThatSaysNothingLetsThePlayerGo) {
+TEST_F(GameOptionTest, TheWaitEndsIfTheProviderNeverAnswers) {
   Network().eSocialAuthType = AuthType::Guest;
   StandIns::Instance().silent = true;
   GameOption& window = Show(GameOptionTab::Auth);
@@ -146,7 +146,7 @@ TEST_F(GameOptionTest, AProviderThatSaysNothingLetsThePlayerGo) {
   EXPECT_FALSE(UI().IsWaiting());
 }
 
-TEST_F(GameOptionTest, AServerThatSaysNothingOfALinkLetsThePlayerGo) {
+TEST_F(GameOptionTest, TheWaitEndsIfTheServerNeverAnswers) {
   Network().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
@@ -157,7 +157,7 @@ TEST_F(GameOptionTest, AServerThatSaysNothingOfALinkLetsThePlayerGo) {
   EXPECT_EQ(Notice(), "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
 }
 
-TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheNext) {
+TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNext) {
   Network().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
@@ -173,7 +173,7 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheNext) {
   EXPECT_TRUE(UI().IsWaiting());
 }
 
-TEST_F(GameOptionTest, ACouponIsAskedForOnce) {
+TEST_F(GameOptionTest, ACouponIsSentOnceUntilTheServerAnswers) {
   GameOption& window = Show(GameOptionTab::Auth);
   for (const char* code : {"", "WELCOME", "wel-come "}) {
     window.OnClickOpenCouponPopup();
@@ -184,7 +184,7 @@ TEST_F(GameOptionTest, ACouponIsAskedForOnce) {
   }
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Coupon_Update"); }));
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Coupon_Update");
-  EXPECT_EQ(window.CouponPopup_Input->text(), "WELCOME") << "nor is the other one lost";
+  EXPECT_EQ(window.CouponPopup_Input->text(), "WELCOME") << "the code that wasn't sent can be sent later";
   EXPECT_TRUE(window.CouponPopup_Input->shown());
   const std::pair<int, const char*> answers[] = {{0, "보상을 우편함으로 보냈습니다."}, {1, "잘못된 쿠폰 번호입니다."},
       {2, "이미 사용한 쿠폰입니다."}, {7, "쿠폰을 확인하지 못했습니다. 잠시 후 다시 시도해주세요.--[7]"}};
@@ -194,7 +194,7 @@ TEST_F(GameOptionTest, ACouponIsAskedForOnce) {
   }
 }
 
-TEST_F(GameOptionTest, AnotherLanguageIsAskedForAndThenRestarts) {
+TEST_F(GameOptionTest, AnotherLanguageNeedsAConfirmationAndRestartsTheGame) {
   GameOption& window = Show(GameOptionTab::Auth);
   const auto choose = [&](SystemLanguage language) {
     window.OnClickLanguagePopup_Open();
@@ -214,7 +214,7 @@ TEST_F(GameOptionTest, AnotherLanguageIsAskedForAndThenRestarts) {
   EXPECT_TRUE(Restarts());
 }
 
-TEST_F(GameOptionTest, EscapeLeavesAPanelBeforeTheWindow) {
+TEST_F(GameOptionTest, EscapeClosesAPanelBeforeTheWindow) {
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickLanguagePopup_Open();
   window.OnClickLanguagePopup_Select(SystemLanguage::English);
@@ -226,18 +226,18 @@ TEST_F(GameOptionTest, EscapeLeavesAPanelBeforeTheWindow) {
   EXPECT_FALSE(window.IsShow());
 }
 
-TEST_F(GameOptionTest, ADeletedAccountIsToldBeforeTheRestart) {
+TEST_F(GameOptionTest, ADeletionRequestIsSentBeforeTheRestart) {
   DeviceConfigManager::Instance().SetString("GuestToken", "guest");
   Show(GameOptionTab::Auth).OnClickLeavePopup_Ok();
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
   EXPECT_TRUE(Restarts());
-  SceneChangeManager::Reset();  // the test has no program that could restart while the server takes its time
+  SceneChangeManager::Reset();  // the test can't restart the game, but the request must still arrive
   EXPECT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
 }
 
-// ---- the lounge ----
+// ---- the lounge, a website for players ----
 
-TEST_F(GameOptionTest, TheLoungeIsOpenInKoreaAlone) {
+TEST_F(GameOptionTest, TheLoungeIsOnlyEnabledInKorea) {
   static int closed = 0;
   NaverGameManager& lounge = NaverGameManager::Instance();
   for (const char* country : {"", "kr", "US", "KR"}) {
@@ -249,7 +249,7 @@ TEST_F(GameOptionTest, TheLoungeIsOpenInKoreaAlone) {
     EXPECT_EQ(lounge.EnableNaverGame, country == std::string("KR"));
     EXPECT_EQ(closed, lounge.EnableNaverGame);
   }
-  lounge.OpenNaverGameBanner(NaverGameBanner::Home, nullptr);  // the last banner's callback is forgotten
+  lounge.OpenNaverGameBanner(NaverGameBanner::Home, nullptr);  // must not call the callback of the previous banner
   Frames(2);
   EXPECT_EQ(closed, 1);
 }

@@ -15,7 +15,7 @@
 
 namespace tests {
 
-// The lobby from the packed content, for the account that SetUp fills.
+// Tests with the lobby, which is loaded from the packed content. SetUp fills the account.
 struct Lobby : NetworkTest {
   static constexpr std::int64_t Now = 1'790'000'000;  // the server's time at the start
 
@@ -43,7 +43,7 @@ struct Lobby : NetworkTest {
       User().tutorialStep |= static_cast<int>(guide);
   }
 
-  // Opens the lobby as a scene change does, and waits until the pager has come to rest.
+  // Opens the lobby as a scene change does, and waits until its pager stands still.
   void Open() {
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
     Frames(3, 0.02f);
@@ -56,12 +56,14 @@ struct Lobby : NetworkTest {
     const Ref found = lobby().object().Find(path);
     return found ? *found : throw std::runtime_error("the lobby has no " + path);
   }
-  static SceneObject& OfHome(const std::string& path) { return Part("Pager/Pages/Home/" + path); }
+  static SceneObject& HomePart(const std::string& path) { return Part("Pager/Pages/Home/" + path); }
   static void Tap(const SceneObject& widget) {
     engine::Input::Tap(widget);
     Frames(2, 0.02f);
   }
 
+  // Adds a card pack to the next slot. The times are in Unix seconds, or 0: when unlocking began and when it ends, and
+  // when the pack was reserved as the next one.
   static void AddPack(int id, std::int64_t open = 0, std::int64_t wait = 0, std::int64_t reserve = 0) {
     const auto pack = std::make_shared<CardPackInfo>();
     pack->SlotId = static_cast<int>(User().CardPackInfoList.size());

@@ -1,4 +1,4 @@
-// Badges, what opens by itself, the ways into battle, and the menu.
+// The lobby's badges, windows that open by themselves, matchmaking, and the menu.
 #include "account/apps_flyer_manager.h"
 #include "account/card_data_info.h"
 #include "account/mastery_info_data.h"
@@ -18,13 +18,15 @@ using NetworkVeltrane::C2S_Matching_Enter;
 using tests::Frames, tests::Peer;
 
 struct LobbyTest : tests::Lobby {
-  static std::string Shown(RedDotType type) {
+  // The number on a badge, "*" for a badge without one, or "" if the badge isn't shown.
+  static std::string Badge(RedDotType type) {
     for (const Ref<RedDot>& dot : lobby().RedDotList)
       if (dot->type == type && dot->redotImage->enabled())
         return dot->CountValue > 0 ? std::to_string(dot->CountValue) : "*";
     return "";
   }
-  static std::vector<int> Matches(const Peer& peer) {  // The types of battle that the client has asked for.
+  // The kinds of battle for which the client has requested an opponent.
+  static std::vector<int> RequestedMatches(const Peer& peer) {
     std::vector<int> types;
     for (const auto& packet : peer.Received())
       if (packet.Id() == NetworkVeltrane::PacketId<C2S_Matching_Enter>)
@@ -33,24 +35,24 @@ struct LobbyTest : tests::Lobby {
   }
 };
 
-TEST_F(LobbyTest, ComesUpBehindTheLoadingScreenEachTime) {
+TEST_F(LobbyTest, TheLobbyIsReadyWhenTheLoadingScreenCloses) {
   UI().LoadingUI_Init();
   SceneChangeManager& scenes = SceneChangeManager::Instance();
-  for (const BattleZoneType last : {BattleZoneType::None, BattleZoneType::MirrorMode}) {
-    Network().SetPrevBattleZoneType(last);
-    const Ref<PanelHolder> before = UI().LobbyUIPanelHolder;
+  for (const BattleZoneType last_battle : {BattleZoneType::None, BattleZoneType::MirrorMode}) {
+    Network().SetPrevBattleZoneType(last_battle);
+    const Ref<PanelHolder> old_lobby = UI().LobbyUIPanelHolder;
     scenes.LoadScene(SceneChangeManager::SceneName_Lobby);
     ASSERT_TRUE(Until([&] { return !scenes.IsLoading(); }, 0.02f));
-    EXPECT_FALSE(before);
+    EXPECT_FALSE(old_lobby);
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     EXPECT_TRUE(lobby().EnableLobbyProcess);
-    EXPECT_EQ(lobby().curIndex, last == BattleZoneType::None ? PanelHolder::Home : PanelHolder::Events);
+    EXPECT_EQ(lobby().curIndex, last_battle == BattleZoneType::None ? PanelHolder::Home : PanelHolder::Events);
     EXPECT_EQ(*lobby().NickNameText->text, "필경사");
     EXPECT_EQ(Network().PrevBattleZoneType, BattleZoneType::None);
   }
 }
 
-TEST_F(LobbyTest, ComesUpAlsoWhenAPartOfItFails) {
+TEST_F(LobbyTest, TheLobbyOpensEvenIfAPartOfItFails) {
   tests::ExpectFault();
   UI().LoadingUI_Init();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
@@ -60,7 +62,7 @@ TEST_F(LobbyTest, ComesUpAlsoWhenAPartOfItFails) {
   EXPECT_FALSE(UI().LoadingUI->active());
 }
 
-TEST_F(LobbyTest, GivesWayToASceneThatIsWantedWhileItLoads) {
+TEST_F(LobbyTest, ASceneRequestedWhileTheLobbyLoadsReplacesIt) {
   UI().LoadingUI_Init();
   SceneChangeManager& scenes = SceneChangeManager::Instance();
   scenes.LoadScene(SceneChangeManager::SceneName_Lobby);
@@ -71,7 +73,7 @@ TEST_F(LobbyTest, GivesWayToASceneThatIsWantedWhileItLoads) {
   EXPECT_NE(UI().currentUI, CurrentUIType::Lobby);
 }
 
-TEST_F(LobbyTest, WhatTheLoadingScreenCoversHearsNoKeyAndLeavesNoPicture) {
+TEST_F(LobbyTest, NothingBehindTheLoadingScreenReceivesKeysOrFadesOut) {
   UI().LoadingUI_Init();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   UI().SoftenChange();
@@ -80,12 +82,12 @@ TEST_F(LobbyTest, WhatTheLoadingScreenCoversHearsNoKeyAndLeavesNoPicture) {
   engine::Input::KeyDown(engine::Key::Escape);
   engine::Input::KeyUp(engine::Key::Escape);
   ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
-  EXPECT_FALSE(CommonPopup::IsAsking()) << "whether to quit";
+  EXPECT_FALSE(CommonPopup::IsAsking()) << "Escape must not ask whether to quit";
 }
 
 // ---- badges ----
 
-TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {
+TEST_F(LobbyTest, TheDeckTabShowsOneBadgeAtATime) {
   User().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
   User().UserMasteryDeckInfoList[0]->MasteryPoint = 3;
   User().InitializeCardData();
@@ -95,48 +97,48 @@ TEST_F(LobbyTest, TheDecksTabTellsOfOneThingAtATime) {
   card->NewCard = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
   Frames(30, 0.02f);
-  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "*");
-  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_MasteryPoint), "");
+  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_New), "*");
+  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_MasteryPoint), "");
   card->NewCard = false;
   Frames(30, 0.02f);
-  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "*");  // not updated, since no change was reported
+  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_New), "*");  // not updated, since no change was reported
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
   Frames(30, 0.02f);
-  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_New), "");
-  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Deck_MasteryPoint), "3");
+  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_New), "");
+  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_MasteryPoint), "3");
 }
 
-TEST_F(LobbyTest, BadgesAreRedrawnTwiceASecondAtMost) {
+TEST_F(LobbyTest, BadgesAreRedrawnAtMostTwiceASecond) {
   Open();
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
-  while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All)) Frames(1);  // redrawn just now
+  while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All)) Frames(1);  // until they were just redrawn
   ShopManager::Instance().ShopNewRedDot = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
   Frames(4);
-  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Shop_New), "");
+  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Shop_New), "");
   Frames(1);
-  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Shop_New), "*");
+  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Shop_New), "*");
   EXPECT_FALSE(lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All));
 
   lobby().OnClick(PanelHolder::Shop, true);
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
   Frames(6);
-  EXPECT_EQ(Shown(RedDotType::LobbyMenu_Shop_New), "");
+  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Shop_New), "");
   EXPECT_FALSE(ShopManager::Instance().ShopNewRedDot);
 }
 
-TEST_F(LobbyTest, SpeaksThePlayersLanguage) {
+TEST_F(LobbyTest, TheLobbyIsInThePlayersLanguage) {
   for (const AnyTable& table : AnyTable::All()) table.clear();
   VeltraneApp::Instance().UseLanguageType = SystemLanguage::English;
   ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
   Open();
-  EXPECT_EQ(*OfHome("Battle/Duel/Text").Get<Label>()->text, "Duel");
+  EXPECT_EQ(*HomePart("Battle/Duel/Text").Get<Label>()->text, "Duel");
   EXPECT_EQ(*Part("Tabs/Row/Home/Mark").Get<Label>()->text, "Lobby");
 }
 
-// ---- what opens by itself ----
+// ---- windows that open by themselves ----
 
-TEST_F(LobbyTest, OneThingAfterTheOther) {
+TEST_F(LobbyTest, WindowsOpenOneAfterTheOther) {
   Open();
   AppsFlyerManager& links = AppsFlyerManager::Instance();
   links.DeepLinkGotoActionType = AFDeepLinkActionType::GotoShop;
@@ -155,15 +157,15 @@ TEST_F(LobbyTest, OneThingAfterTheOther) {
   EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow);
   CommonPopup::ShowCommonPopup("", "question");
   Frames(1, 0.02f);
-  EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "under a question";
+  EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "no news below a question";
   Popups().CloseLastPopup();
   Frames(1, 0.02f);
-  EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "while the question closes";
+  EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "no news while the question closes";
   Frames(30, 0.02f);
   EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::AutoShowComplete);
 }
 
-TEST_F(LobbyTest, NothingOpensOverARewardOrTheWaitForAnOpponent) {
+TEST_F(LobbyTest, NoWindowOpensOverARewardOrDuringMatchmaking) {
   Open();
   UI().SetRewardUI({{2, 10}}, Vector3(), nullptr);
   User().NeedAttendanceCheckReward = true;
@@ -178,7 +180,7 @@ TEST_F(LobbyTest, NothingOpensOverARewardOrTheWaitForAnOpponent) {
   EXPECT_FALSE(User().NeedAttendanceCheckReward);
 }
 
-TEST_F(LobbyTest, TheLastBattlesRewardsAreGivenOnce) {
+TEST_F(LobbyTest, RewardsOfTheLastBattleAreAddedOnce) {
   UI().AddLobbyRewardItem({{1, 100}});
   const int gold = User().m_iGold;
   Open();
@@ -187,20 +189,20 @@ TEST_F(LobbyTest, TheLastBattlesRewardsAreGivenOnce) {
   EXPECT_TRUE(UI().LobbyRewardItemList.empty());
 }
 
-TEST_F(LobbyTest, ADaysNextGiftIsAnnouncedWhenItOpens) {
-  const auto at = [](std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); };
+TEST_F(LobbyTest, TheQuestBadgeAppearsWhenTheNextGiftIsReady) {
+  const auto time = [](std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); };
   User().SetUserQuestInfo(9005000, 1000,
-      {std::make_shared<DailyRewardInfoData>(true, 0, 11, at(Now - 10), at(Now + 30)),
+      {std::make_shared<DailyRewardInfoData>(true, 0, 11, time(Now - 10), time(Now + 30)),
           std::make_shared<DailyRewardInfoData>(false, 1, 12)},
       {}, 0, 0, 0, 0, Now + 9'000, 0, 0, 0, 0);
   Open();
   Frames(20, 1);
-  EXPECT_EQ(Shown(RedDotType::Quest), "");
+  EXPECT_EQ(Badge(RedDotType::Quest), "");
   Frames(20, 1);
-  EXPECT_EQ(Shown(RedDotType::Quest), "1");
+  EXPECT_EQ(Badge(RedDotType::Quest), "1");
 }
 
-TEST_F(LobbyTest, TheOperatorsBonusTakesThePlaceOfTheDuelButton) {
+TEST_F(LobbyTest, ABonusForDuelsReplacesTheDuelButton) {
   Open();
   GMEventManager::Instance().AddGMEventInfo(GMEventType::PVP_BonusItem, Now, Now + 7260, 1, 3, 5);
   Frames(2, 0.02f);
@@ -211,23 +213,23 @@ TEST_F(LobbyTest, TheOperatorsBonusTakesThePlaceOfTheDuelButton) {
   EXPECT_EQ(*lobby().PVP_GMEvent_RewardCount->text, "4/5");
   GMEventManager::Instance().AddGMEventInfo(GMEventType::PVP_BonusItem, Now, Now + 7260, 2, 0, 5);
   Frames(11);
-  EXPECT_EQ(*lobby().PVP_GMEvent_RewardIcon->sprite, TBL::ITEMDATA_TABLE::FindById(2)->ImagePath) << "another one";
+  EXPECT_EQ(*lobby().PVP_GMEvent_RewardIcon->sprite, TBL::ITEMDATA_TABLE::FindById(2)->ImagePath) << "the new bonus";
   EXPECT_EQ(*lobby().PVP_GMEvent_Duration->text, "2시간 남음");
   Network().UpdateNowServerTime(Now + 8000);
   Frames(1);
   EXPECT_TRUE(!lobby().PVP_GMEventEffect->active() && lobby().PVPBtn->active());
 }
 
-// ---- into battle ----
+// ---- matchmaking ----
 
-TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
+TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   for (int i = 0; i < 3; ++i) AddPack(9001000);
   Open();
   const Peer peer;
   Connect(peer);
-  Tap(OfHome("Battle/Duel"));
-  Tap(OfHome("Battle/Duel"));
-  ASSERT_TRUE(Until([&] { return !Matches(peer).empty(); }));
+  Tap(HomePart("Battle/Duel"));
+  Tap(HomePart("Battle/Duel"));
+  ASSERT_TRUE(Until([&] { return !RequestedMatches(peer).empty(); }));
   EXPECT_FALSE(Network().IsGateOpen<C2S_Matching_Enter>());
   Network().OpenGate<C2S_Matching_Enter>();
 
@@ -235,12 +237,12 @@ TEST_F(LobbyTest, AMatchIsAskedForOnceUntilTheServerAnswers) {
   lobby().ShowRandomDeckModePopup(true, mode);
   Frames(20, 0.02f);
   Tap(Part("RandomDeck/Card/Enter"));
-  ASSERT_TRUE(Until([&] { return Matches(peer).size() > 1; }));
-  EXPECT_EQ(Matches(peer), (std::vector{2, 9}));
+  ASSERT_TRUE(Until([&] { return RequestedMatches(peer).size() > 1; }));
+  EXPECT_EQ(RequestedMatches(peer), (std::vector{2, 9}));
   EXPECT_FALSE(lobby().RandomDeckModeUI->active() || lobby().IsRandomDeck_MirrorMode);
 }
 
-TEST_F(LobbyTest, TheWaitForADuelOpensAtHomeWhereverThePlayerWent) {
+TEST_F(LobbyTest, DuelMatchmakingOpensOnTheHomePage) {
   Open();
   Tap(Part("Tabs/Row/Shop"));
   NetworkVeltrane::PacketHandler::Instance().DoAction(NetworkVeltrane::Build<NetworkVeltrane::S2C_Matching_Enter>(
@@ -250,27 +252,27 @@ TEST_F(LobbyTest, TheWaitForADuelOpensAtHomeWhereverThePlayerWent) {
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
 }
 
-TEST_F(LobbyTest, FullBagsAreWarnedOf) {
+TEST_F(LobbyTest, ADuelWithFullPackSlotsNeedsAConfirmation) {
   for (int i = 0; i < 4; ++i) AddPack(9001000);
   Open();
   const Peer peer;
   Connect(peer);
-  Tap(OfHome("Battle/Duel"));
+  Tap(HomePart("Battle/Duel"));
   EXPECT_NE(Notice(), "");
   CloseNotice();
   Frames(20, 0.05f);
   EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
-  Tap(OfHome("Battle/Duel"));
+  Tap(HomePart("Battle/Duel"));
   Popups().PopupList.back()->OnClick_OK();
-  ASSERT_TRUE(Until([&] { return !Matches(peer).empty(); }));
+  ASSERT_TRUE(Until([&] { return !RequestedMatches(peer).empty(); }));
 }
 
-TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
+TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
   Open();
   const float top = Part("Top").position->y, tabs = Part("Tabs").position->y;
   static int closed;
   closed = 0;
-  lobby().StopMatchingEffect([] { ++closed; });  // nothing is open: the action is dropped
+  lobby().StopMatchingEffect([] { ++closed; });  // without matchmaking, this does nothing
   lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
   Frames(10, 0.05f);
@@ -281,7 +283,7 @@ TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
 
   lobby().StopMatchingEffect([] { ++closed; });
   Frames(2, 0.05f);
-  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // finishes the closing at once
+  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // first completes the closing
   EXPECT_EQ(closed, 1);
   lobby().StopMatchingEffect([] { ++closed; });
   Frames(10, 0.05f);
@@ -292,9 +294,9 @@ TEST_F(LobbyTest, TheCurtainMakesWayForTheWaitAndComesBack) {
   EXPECT_TRUE(lobby().scrollRect->enabled());
 }
 
-// ---- the menu and the way out ----
+// ---- the menu and the Escape key ----
 
-TEST_F(LobbyTest, ATouchElsewhereClosesTheMenu) {
+TEST_F(LobbyTest, ATouchBesideTheMenuClosesIt) {
   Open();
   const LobbyMenu& menu = *lobby().menu;
   Tap(menu.MenuBtn->object());
@@ -307,7 +309,7 @@ TEST_F(LobbyTest, ATouchElsewhereClosesTheMenu) {
   EXPECT_TRUE(menu.MenuPopup->active());  // the menu stays until the answer opens the page
 }
 
-TEST_F(LobbyTest, EscapeClosesWhatIsOpenAndThenAsksWhetherToQuit) {
+TEST_F(LobbyTest, EscapeClosesOpenPanelsAndThenAsksWhetherToQuit) {
   Open();
   const auto escape = [] {
     engine::Input::KeyDown(engine::Key::Escape);
@@ -317,7 +319,7 @@ TEST_F(LobbyTest, EscapeClosesWhatIsOpenAndThenAsksWhetherToQuit) {
   Tap(lobby().menu->MenuBtn->object());
   escape();
   EXPECT_FALSE(lobby().menu->IsOpen());
-  Tap(OfHome("Battle/Modes"));
+  Tap(HomePart("Battle/Modes"));
   EXPECT_TRUE(lobby().ModeUI->active());
   escape();
   EXPECT_FALSE(lobby().ModeUI->active());

@@ -19,16 +19,17 @@ struct MatchingTest : tests::Screens {
     Screens::SetUp();
     Connect(peer);
   }
-  // The names of all requests since the connection was made, in order.
-  std::string Asked(size_t count) {
+  // Waits until `count` requests have arrived after the client's first request for the time, and returns their names.
+  std::string RequestNames(size_t count) {
     Until([&] { return peer.Received().size() > count; });
     Run(0.1f);
     std::string names = peer.Names();
-    return names.size() > 14 ? names.substr(14) : "";
+    constexpr size_t FirstRequest = std::string_view("C2S_Time_Sync ").size();
+    return names.size() > FirstRequest ? names.substr(FirstRequest) : "";
   }
 };
 
-TEST_F(MatchingTest, TheWaitingScreenPlaysItsPartsAndAsksOnceToLeave) {
+TEST_F(MatchingTest, TheWaitingScreenPlaysItsStepsAndIsCancelledOnce) {
   MatchingUI& waiting = Make<MatchingUI>("Matching_NEW");
   waiting.MatchingBattleZoneType(BattleZoneType::PVP_Matching);
   Run(0.1f);
@@ -41,15 +42,15 @@ TEST_F(MatchingTest, TheWaitingScreenPlaysItsPartsAndAsksOnceToLeave) {
   Network().SetBattleMatchingID(31);
   waiting.CancelButton->Press();
   waiting.CancelButton->Press();
-  EXPECT_EQ(Asked(1), "C2S_Matching_Exit");
+  EXPECT_EQ(RequestNames(1), "C2S_Matching_Exit");
   EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 31);
-  EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle) << "until the server agrees";
+  EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle) << "the screen waits for the server's answer";
 
   waiting.ShowMatchingUI(false);
   EXPECT_TRUE(!waiting.CancelButton->object().active() && waiting.NolloOut_Object->active());
   waiting.ShowMatchingUI(true);
   Run(0.1f);
-  EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Start) << "from the beginning";
+  EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Start) << "the screen begins again";
 }
 
 struct FriendlyRoomTest : MatchingTest {
@@ -67,10 +68,10 @@ struct FriendlyRoomTest : MatchingTest {
   }
 };
 
-TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
+TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
   popup->OnClickCreateMatchRoom();
   popup->OnClickCreateMatchRoom();
-  EXPECT_EQ(Asked(1), "C2S_Matching_Enter");
+  EXPECT_EQ(RequestNames(1), "C2S_Matching_Enter");
   EXPECT_TRUE(popup->MatchSelect->active());
   Receive<S2C_Matching_Enter>(0, 1, 4711);
   Run(1);
@@ -78,16 +79,16 @@ TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
   EXPECT_EQ(*popup->RoomNumer->text, "4711");
   EXPECT_TRUE(popup->WatingImage->object().active());
 
-  popup->OnClick_Close();  // first goes back to the choice to make or join a room
-  EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  popup->OnClick_Close();  // returns to the choice between creating and joining a room
+  EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
   EXPECT_TRUE(popup->CreateMatchRoom->active());
   Receive<S2C_Matching_Exit>(0);
   Run(1);
   EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
   EXPECT_EQ(Network().BattleMatchingID, 0);
 
-  popup->OnClickCreateMatchRoom();  // its buttons still work
-  EXPECT_EQ(Asked(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
+  popup->OnClickCreateMatchRoom();  // another room can be created
+  EXPECT_EQ(RequestNames(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
   EXPECT_EQ(peer.Last().Read<C2S_Matching_Enter>()->Type(), 1);
 
   popup->OnClick_Close();
@@ -96,35 +97,35 @@ TEST_F(FriendlyRoomTest, ARoomIsOpenedAndLeftWithTheServer) {
   EXPECT_TRUE(Popups().PopupList.empty());
 }
 
-TEST_F(FriendlyRoomTest, ARoomThatOpensForWhoHasGoneIsLeft) {
+TEST_F(FriendlyRoomTest, ARoomThatOpensAfterThePopupWasClosedIsLeft) {
   popup->OnClickCreateMatchRoom();
   popup->OnClick_Close();
   Run(0.1f);  // the popup is still closing
   Receive<S2C_Matching_Enter>(0, 1, 4711);
-  EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
   EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 4711);
   Run(1);
   EXPECT_FALSE(popup->object().active());
 }
 
-TEST_F(FriendlyRoomTest, StaysClosedIfItsPageWasCoveredMeanwhile) {
+TEST_F(FriendlyRoomTest, AClosingPopupStaysClosedWhenItsPageIsShownAgain) {
   popup->OnClick_Close();
   Run(0.1f);
   for (const bool shown : {false, true}) UI().NowUICanvas->SetObjectActive(shown);
   EXPECT_FALSE(popup->object().active());
 }
 
-TEST_F(FriendlyRoomTest, WhoGoesAsHisRoomOpensLeavesIt) {
-  OpenRoom(0.1f);  // the choice is still making way for the room
+TEST_F(FriendlyRoomTest, ClosingThePopupWhileTheRoomOpensLeavesTheRoom) {
+  OpenRoom(0.1f);  // the view of the room isn't shown yet
   popup->OnClick_Close();
-  EXPECT_EQ(Asked(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
   Receive<S2C_Matching_Exit>(0);
   Run(1);
   EXPECT_FALSE(popup->object().active());
-  EXPECT_EQ(Network().BattleMatchingID, 0) << "else the next zone would be announced as an opponent's";
+  EXPECT_EQ(Network().BattleMatchingID, 0) << "otherwise, the next battle would be announced as a match";
 }
 
-TEST_F(FriendlyRoomTest, WhoComesBackBeforeHisRoomIsLeftCanTypeOn) {
+TEST_F(FriendlyRoomTest, ALateAnswerAboutTheOldRoomKeepsTheTypedNumber) {
   popup->OnClickCreateMatchRoom();
   popup->OnClick_Close();
   Receive<S2C_Matching_Enter>(0, 1, 4711);
@@ -139,7 +140,7 @@ TEST_F(FriendlyRoomTest, WhoComesBackBeforeHisRoomIsLeftCanTypeOn) {
   EXPECT_EQ(popup->inputField->text(), "31");
 }
 
-TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
+TEST_F(FriendlyRoomTest, ARoomEndsWhenThePlayerIsMovedToAnotherServer) {
   for (const auto& [seconds, matched] : {std::pair(0.1f, false), {1.f, false}, {1.f, true}}) {
     OpenRoom(seconds);
     if (matched) Receive<S2C_Matching_Complete>(0, "friend", 1, false);
@@ -154,7 +155,7 @@ TEST_F(FriendlyRoomTest, ARoomEndsForWhoIsMovedToAnotherServer) {
   EXPECT_FALSE(popup->object().active());
 }
 
-TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
+TEST_F(FriendlyRoomTest, OnlyValidRoomNumbersAreSent) {
   popup->OnClickJoinMatchRoom();
   Run(1);
   ASSERT_TRUE(popup->JoinMatchRoom->active());
@@ -165,31 +166,32 @@ TEST_F(FriendlyRoomTest, OnlyARoomNumberIsSent) {
   }
   popup->inputField->Set("4711");
   popup->OnClickJoinEnterMatchRoom();
-  EXPECT_EQ(Asked(1), "C2S_Matching_Enter");
+  EXPECT_EQ(RequestNames(1), "C2S_Matching_Enter");
   EXPECT_EQ(peer.Last().Read<C2S_Matching_Enter>()->NID(), 4711);
 
   Receive<S2C_Matching_Enter>(5, 1, 0);
   EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");
   EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
-  EXPECT_EQ(popup->inputField->text(), "4711") << "to be corrected";
+  EXPECT_EQ(popup->inputField->text(), "4711") << "so that the player can correct the number";
   popup->OnClickCancelMatching();
   Run(1);
   EXPECT_TRUE(popup->MatchSelect->active());
   EXPECT_EQ(popup->inputField->text(), "");
 }
 
-TEST_F(FriendlyRoomTest, AMatchHoldsUntilItsBattle) {
+TEST_F(FriendlyRoomTest, AfterAMatchThePopupOnlyClosesIfTheBattleFails) {
   OpenRoom();
   Receive<S2C_Matching_Complete>(0, "friend", 1, false);
   EXPECT_TRUE(popup->CheckImage->object().active());
   popup->CreateMatchRoom->EachInChildren<Button>(
-      [](const Button& left) { EXPECT_FALSE(left.shown()) << left.object().name; });
+      [](const Button& button) { EXPECT_FALSE(button.shown()) << button.object().name; });
   popup->OnClick_Close();
   Run(1);
   EXPECT_TRUE(popup->object().active());
   Network().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);
   Receive<S2C_Battle_Zone_Create>(1, 0, BattleZoneType::None, 0);
-  EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::Coop_Friendly) << "the battle does not come";
+  EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::Coop_Friendly)
+      << "the battle failed, so another room can be opened";
   CloseNotice();
   popup->OnClick_Close();
   Run(1);
@@ -208,8 +210,8 @@ struct WaitingLobbyTest : tests::Screens {
     Run(1);
     ASSERT_TRUE(lobby().IsShowMatchingEffect && lobby().MatchingWaitObject);
   }
-  // Whether the player can press the button for the next battle.
-  static bool IsFree() {
+  // Waits a moment, and then returns whether the player can press the button for the next battle.
+  static bool CanStartBattle() {
     Run(3);
     const SceneObject* touched = engine::Input::TouchableAt(tests::OnScreen(*lobby().PVPBtn));
     return touched && touched->GetInParent<PanelHolder>() && lobby().IsUncovered() &&
@@ -217,14 +219,14 @@ struct WaitingLobbyTest : tests::Screens {
   }
 };
 
-TEST_F(WaitingLobbyTest, WhomTheServerDoesNotKnowWaitsNoLonger) {
+TEST_F(WaitingLobbyTest, MatchmakingThatTheServerDoesNotKnowEnds) {
   Receive<S2C_Matching_Exit>(5);
   CloseNotice();
-  EXPECT_TRUE(IsFree());
+  EXPECT_TRUE(CanStartBattle());
   EXPECT_EQ(Network().BattleMatchingID, 0);
 }
 
-TEST_F(WaitingLobbyTest, ItsMusicGivesWayToTheLobbysUnlessABattleFollows) {
+TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
   const auto music = [] {
     Run(3);
     return Sounds().BGMAudioSource->clip->name();
@@ -244,27 +246,27 @@ TEST_F(WaitingLobbyTest, ItsMusicGivesWayToTheLobbysUnlessABattleFollows) {
   EXPECT_NE(music(), "LobbyMusic");
 }
 
-// The co-op page covers the lobby as soon as the player stops waiting.
-TEST_F(WaitingLobbyTest, ItsMusicStaysOverWhenThePlayerGoesBackToCoop) {
+// The co-op page covers the lobby as soon as the player cancels the matchmaking.
+TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 31);
   Run(5);
-  std::string begun;
+  std::string started_music;
   engine::Audio::started.Add({&lobby(), [&](engine::Audio::Sound sound) {
-    if (sound.loops) begun += sound.clip->name() + " ";
+    if (sound.loops) started_music += sound.clip->name() + " ";
   }});
   Receive<S2C_Matching_Exit>(0);
   Run(5);
   ASSERT_EQ(UI().currentUI, CurrentUIType::Cooperation);
-  EXPECT_EQ(begun, "LobbyMusic ");
+  EXPECT_EQ(started_music, "LobbyMusic ");
   UI().CooperationModeUI->OnClickClose();
   Run(5);
-  EXPECT_EQ(begun, "LobbyMusic ");
+  EXPECT_EQ(started_music, "LobbyMusic ");
 }
 
-// If another player already waits, the battle comes while the page still makes way for the waiting screen.
-TEST_F(WaitingLobbyTest, WhoIsMatchedAsHisPageLeavesIsNotToldToWait) {
+// If another player is already waiting, the server announces the battle while the page is still closing.
+TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
   for (const auto type : {BattleZoneType::Coop_Matching, BattleZoneType::DeathMatchMode}) {
@@ -281,44 +283,44 @@ TEST_F(WaitingLobbyTest, WhoIsMatchedAsHisPageLeavesIsNotToldToWait) {
     Run(1.8f);
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     EXPECT_FALSE(lobby().MatchingWaitObject);
-    EXPECT_TRUE(lobby().TouchBlock->object().active()) << "a press would leave the match";
+    EXPECT_TRUE(lobby().TouchBlock->object().active()) << "a press in the lobby would leave the match";
     Receive<S2C_KeyLogin>(0);
-    EXPECT_TRUE(IsFree());
+    EXPECT_TRUE(CanStartBattle());
   }
 }
 
-TEST_F(WaitingLobbyTest, AnEndIsHeardOnAnotherPage) {
+TEST_F(WaitingLobbyTest, MatchmakingCanEndWhileAnotherPageIsOpen) {
   UI().SetSeasonPassUI();
   Receive<S2C_KeyLogin>(0);
   Run(1);
   UI().seasonPassUI->OnClickClose();
-  EXPECT_TRUE(IsFree());
+  EXPECT_TRUE(CanStartBattle());
 }
 
-TEST_F(WaitingLobbyTest, WhoIsMovedOnTheWayIntoBattleCanPlayAgain) {
+TEST_F(WaitingLobbyTest, AServerChangeBeforeTheBattleUnlocksTheLobby) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
-  Receive<S2C_Matching_Exit>(5);  // the answer to a request from just before
+  Receive<S2C_Matching_Exit>(5);  // the answer to an earlier request
   CloseNotice();
   EXPECT_TRUE(lobby().TouchBlock->object().active());
   EXPECT_EQ(Network().BattleMatchingID, 31);
   Receive<S2C_KeyLogin>(0);
-  EXPECT_TRUE(IsFree());
+  EXPECT_TRUE(CanStartBattle());
 }
 
-TEST_F(WaitingLobbyTest, WhomTheBattleRefusesCanPlayAgain) {
-  for (const bool made : {false, true}) {
+TEST_F(WaitingLobbyTest, ARefusedBattleUnlocksTheLobby) {
+  for (const bool zone_created : {false, true}) {
     Network().SetBattleMatchingID(31);
-    Receive<S2C_Battle_Zone_Create>(made ? 0 : 13'000, 51, BattleZoneType::PVP_Matching, 2);
-    if (made)
+    Receive<S2C_Battle_Zone_Create>(zone_created ? 0 : 13'000, 51, BattleZoneType::PVP_Matching, 2);
+    if (zone_created)
       Receive<S2C_Battle_Zone_Enter>(13003, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
           List<flatbuffers::Offset<BattleZoneUserInfo>>());
     CloseNotice();
-    EXPECT_TRUE(IsFree()) << made;
-    EXPECT_EQ(Network().BattleMatchingID, 0) << "else the next zone would be announced as an opponent's";
+    EXPECT_TRUE(CanStartBattle()) << zone_created;
+    EXPECT_EQ(Network().BattleMatchingID, 0) << "otherwise, the next battle would be announced as a match";
   }
 }
 
-TEST_F(WaitingLobbyTest, NothingOpensOnTheWayIntoBattle) {
+TEST_F(WaitingLobbyTest, NoWindowOpensWhenABattleIsAboutToBegin) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   lobby().NeedInviteReminder = true;
   Run(1.5f);
@@ -327,22 +329,22 @@ TEST_F(WaitingLobbyTest, NothingOpensOnTheWayIntoBattle) {
   EXPECT_TRUE(lobby().NeedInviteReminder);
 }
 
-TEST_F(WaitingLobbyTest, NobodyIsHeldInABattleThatIsOver) {
+TEST_F(WaitingLobbyTest, ABattleIsLeftEvenIfTheServerReportsAnError) {
   Receive<S2C_Battle_Zone_Exit>(5);
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
   SceneChangeManager::Reset();
 }
 
-// ---- the way into the zone ----
+// ---- entering the battle ----
 
-TEST_F(MatchingTest, AMatchedZoneIsEnteredWhenTheCurtainHasClosed) {
+TEST_F(MatchingTest, AMatchedBattleIsEnteredAfterTheAnnouncement) {
   Network().SetUAID(7);
   const auto enter = [](const Packet& packet) {
     const auto sent = packet.Read<C2S_Battle_Zone_Enter>();
     return sent ? std::pair{sent->UniqueMapID(), sent->KeyNumber()} : std::pair{0, 0};
   };
-  Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);  // a battle that the player asked for
-  EXPECT_EQ(Asked(1), "C2S_Battle_Zone_Enter");
+  Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);  // a battle without matchmaking
+  EXPECT_EQ(RequestNames(1), "C2S_Battle_Zone_Enter");
   Network().SetBattleMatchingID(31);
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   Receive<S2C_Battle_Zone_Create>(0, 52, BattleZoneType::PVP_Matching, 3);
@@ -356,10 +358,10 @@ TEST_F(MatchingTest, AMatchedZoneIsEnteredWhenTheCurtainHasClosed) {
   EXPECT_EQ(enter(packets[3]), std::pair(52, 3));
 }
 
-// After a restart the player can return to the battle. On the maze's page, the player could begin another one and lose
-// this one.
-TEST_F(MatchingTest, WhoIsMovedAsHeEntersABattleHearsOfIt) {
-  const auto stays = [] {
+// The game must restart, because then the player can return to the battle. On the maze's page, the player could begin
+// another battle and lose this one.
+TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
+  const auto stays_connected = [] {
     Receive<S2C_KeyLogin>(0);
     return login().IsClientSocketConnected();
   };
@@ -367,12 +369,12 @@ TEST_F(MatchingTest, WhoIsMovedAsHeEntersABattleHearsOfIt) {
   Receive<S2C_Battle_Zone_Enter>(13003, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
       List<flatbuffers::Offset<BattleZoneUserInfo>>());
   CloseNotice();
-  EXPECT_TRUE(stays()) << "it has refused him";
+  EXPECT_TRUE(stays_connected()) << "the server has refused the entry, so there is no battle";
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVE, 1);
-  EXPECT_FALSE(stays());
+  EXPECT_FALSE(stays_connected());
 }
 
-TEST_F(MatchingTest, TheZoneTellsWhoTakesPart) {
+TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {
   Network().SetBattleMatchingID(31);
   const auto card = [](int place, int id) { return Record<st_battle_deck_info>(place, id, 3); };
   const auto user = [&](int id, const char* name, int card_id) {

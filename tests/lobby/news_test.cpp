@@ -15,6 +15,7 @@ struct NewsTest : tests::Screens {
     User().AddGameNewsInfo(number, GMNewsType::Normal, kind, DateTime(2026, 3, 5), "", "", title, "text", false);
     User().GameNewsList.back()->ShowOrder = order;
   }
+  // The titles of all rows, with "-" for a hidden row.
   static std::string Rows(const NormalNewsUI& news) {
     std::string titles;
     for (const auto& row : news.NormalNewsList) titles += row->object().active() ? *row->NewsTitleText->text : "-";
@@ -22,7 +23,7 @@ struct NewsTest : tests::Screens {
   }
 };
 
-TEST_F(NewsTest, RowsFollowTheirOrderAndAreUsedAgain) {
+TEST_F(NewsTest, NewsAreSortedAndRowsAreReused) {
   Add(1, 5, "A");
   Add(2, 1, "B");
   Add(3, 5, "C");
@@ -33,14 +34,14 @@ TEST_F(NewsTest, RowsFollowTheirOrderAndAreUsedAgain) {
   for (const auto& [zone, date] : {std::pair{9, "UPDATE - 2026/03/05"}, std::pair{-8, "UPDATE - 2026/03/04"}}) {
     engine::Device::SetUnixTime(Now, zone * 3600);
     news->Refresh();
-    EXPECT_EQ(*news->NormalNewsList[0]->UpdateDateText->text, date) << "the player's own";
+    EXPECT_EQ(*news->NormalNewsList[0]->UpdateDateText->text, date) << "the date in the player's time zone";
   }
   User().GameNewsList.resize(2);
   news->Refresh();
   EXPECT_EQ(Rows(*news), "BA---");
 }
 
-TEST_F(NewsTest, ReadingMarksANews) {
+TEST_F(NewsTest, OpeningANewsMarksItAsRead) {
   Add(1, 1, "A");
   const auto news = NormalNewsUI::ShowNormalNewsUI();
   const auto row = news->NormalNewsList[0];
@@ -54,20 +55,20 @@ TEST_F(NewsTest, ReadingMarksANews) {
   EXPECT_FALSE(news->NewsInfoObject->active());
 }
 
-TEST_F(NewsTest, EscapeLeavesANewsBeforeTheWindow) {
+TEST_F(NewsTest, EscapeClosesTheTextBeforeTheWindow) {
   Add(1, 1, "A");
   const auto news = NormalNewsUI::ShowNormalNewsUI();
   news->NormalNewsList[0]->OnClickNewsInfo();
   Run(0.3f);
   Popups().CloseLastPopup();
   EXPECT_FALSE(news->NewsInfoObject->active());
-  EXPECT_TRUE(UI().LastLook->shown()) << "it was gone from one frame to the next";
+  EXPECT_TRUE(UI().LastLook->shown()) << "the text must fade out";
   EXPECT_FALSE(news->IsClosing());
   Popups().CloseLastPopup();
   EXPECT_TRUE(news->IsClosing());
 }
 
-TEST_F(NewsTest, WhatIsPublishedComesToWhoReads) {
+TEST_F(NewsTest, NewNewsAppearWhileATextIsOpen) {
   Add(1, 1, "A");
   UI().ShowGameNormalNewsUI();
   const NormalNewsUI& news = *UI().GameNormalNewsUI;
@@ -77,20 +78,20 @@ TEST_F(NewsTest, WhatIsPublishedComesToWhoReads) {
     all.emplace_back(0, number, GMNewsType::Normal, GMNewsTypeImg::Event, Now, "", "", std::to_string(number), "");
   Receive<S2C_User_GM_News>(all);
   EXPECT_EQ(Rows(news), "12");
-  EXPECT_TRUE(news.NewsInfoObject->active()) << "what is being read";
+  EXPECT_TRUE(news.NewsInfoObject->active()) << "the text stays open";
 }
 
-TEST_F(NewsTest, TheFirstNewsOfADayOpenByThemselves) {
+TEST_F(NewsTest, NewsOpenByThemselvesOnceADay) {
   DeviceConfigManager::Instance().DeleteKey("PrevShowGMNews");
-  const auto tell = [](const std::string& title) {
+  const auto receive_news = [](const std::string& title) {
     Receive<S2C_User_GM_News>(std::vector{
         Record<NewsInfo>(0, 3, GMNewsType::Normal, GMNewsTypeImg::Event, 1'790'000'000, "", "", title, "")});
     return User().CurrentGameNewsShowState;
   };
-  EXPECT_EQ(tell("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);
+  EXPECT_EQ(receive_news("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);
   EXPECT_EQ(User().GameNewsList.at(0)->NewsTitle, "<color=#ff0000>red</color>");
-  User().CurrentGameNewsShowState = GameNewsShowState::None;  // as in the next run
-  EXPECT_EQ(tell("again"), GameNewsShowState::AutoShowComplete);
+  User().CurrentGameNewsShowState = GameNewsShowState::None;  // as after a restart
+  EXPECT_EQ(receive_news("again"), GameNewsShowState::AutoShowComplete);
   EXPECT_EQ(User().GameNewsList.size(), 1);
 }
 

@@ -1,4 +1,4 @@
-// The lobby's pages: swiped, chosen by their tabs, and set by other screens.
+// The lobby's pages, which the player changes with swipes and tabs.
 #include "lobby/lobby_deck_info.h"
 #include "tests/lobby/lobby_fixture.h"
 
@@ -9,7 +9,8 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // Swipes by `distance`. The last step is as long as `flick`, which decides the speed. Then the pager comes to rest.
+  // Swipes by `distance`, and waits until the pager stands still. `flick` is the length of the last movement, from
+  // which the pager takes the speed.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);
@@ -29,30 +30,30 @@ struct PagerTest : tests::Lobby {
   }
 };
 
-TEST_F(PagerTest, OpensOnTheHomePage) {
+TEST_F(PagerTest, TheLobbyOpensOnTheHomePage) {
   EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
   EXPECT_NEAR(lobby().panels[2]->Corners()[0].x, UI().LobbyUICanvas->object().rectangle()->Corners()[0].x, 0.1f);
   for (int tab = 0; tab < PanelHolder::MenuCount; ++tab) EXPECT_EQ(IsMarked(tab), tab == 2) << tab;
 }
 
-TEST_F(PagerTest, StandsAtHomeFromTheFirstFrameOnAndStaysThereInAnotherWindow) {
-  const auto strays = [] {
-    float furthest = 0;
+TEST_F(PagerTest, TheHomePageStaysInPlaceWhenTheLobbyOpensOrItsWindowChanges) {
+  const auto largest_offset = [] {
+    float largest = 0;
     for (int i = 0; i < 40; ++i) {
       Frames(1, 0.02f);
-      furthest = std::max(furthest, std::abs(lobby().scrollRect->position().x - 0.5f));
+      largest = std::max(largest, std::abs(lobby().scrollRect->position().x - 0.5f));
     }
-    return furthest;
+    return largest;
   };
-  for (const BattleZoneType last : {BattleZoneType::None, BattleZoneType::PVP_Matching}) {
-    Network().SetPrevBattleZoneType(last);
+  for (const BattleZoneType last_battle : {BattleZoneType::None, BattleZoneType::PVP_Matching}) {
+    Network().SetPrevBattleZoneType(last_battle);
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
-    EXPECT_NEAR(strays(), 0, 1e-4f);
+    EXPECT_NEAR(largest_offset(), 0, 1e-4f);
   }
   engine::Device::SetScreen({1440, 1920});
   Frames(1, 0.02f);  // until the canvas has the new size
-  EXPECT_NEAR(strays(), 0, 1e-4f);
+  EXPECT_NEAR(largest_offset(), 0, 1e-4f);
 }
 
 TEST_F(PagerTest, ASwipeTurnsThePage) {
@@ -66,7 +67,7 @@ TEST_F(PagerTest, ASwipeTurnsThePage) {
       {2, -200, -20, 3},
       {2, 200, 20, 1},
       {2, -200, -14, 2},  // just too slow
-      {0, 200, 20, 0},    // there is nothing beyond
+      {0, 200, 20, 0},    // the first page
       {3, -200, -20, 4},
       {4, -200, -20, 4},
   };
@@ -79,7 +80,7 @@ TEST_F(PagerTest, ASwipeTurnsThePage) {
   }
 }
 
-TEST_F(PagerTest, ASwipeLetsGoOfWhatWasSelectedInTheDeckEditor) {
+TEST_F(PagerTest, ASwipeClearsTheSelectionInTheDeckEditor) {
   User().InitializeEmoticonData();
   lobby().OnClick(PanelHolder::Deck, true);
   LobbyDeckInfo& editor = *UI().lobbyDeckInfo;
@@ -104,7 +105,7 @@ TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
 }
 
 // The highlight of the tab that the player left a moment ago is still moving back.
-TEST_F(PagerTest, ATabIsMarkedWhenThePlayerComesRightBack) {
+TEST_F(PagerTest, ATabIsMarkedIfThePlayerReturnsAtOnce) {
   Tap(Part("Tabs/Row/Events"));
   Tap(Part("Tabs/Row/Home"));
   Frames(60, 0.02f);
@@ -112,7 +113,7 @@ TEST_F(PagerTest, ATabIsMarkedWhenThePlayerComesRightBack) {
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
 }
 
-TEST_F(PagerTest, AMoveThatIsHiddenDoesNotHoldUpTheLobby) {
+TEST_F(PagerTest, HidingTheLobbyEndsAMoveOfThePager) {
   Tap(Part("Tabs/Row/Events"));
   lobby().SetObjectActive(false);
   Frames(1);

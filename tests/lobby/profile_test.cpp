@@ -1,4 +1,4 @@
-// What players see of themselves and of others.
+// The profiles of the player and of others, and changing the player's name.
 #include "battle_view/battle_record_ui.h"
 #include "lobby/badge_icon.h"
 #include "lobby/nickname_change_popup.h"
@@ -38,7 +38,7 @@ struct ProfileTest : tests::Screens {
   }
 };
 
-TEST_F(ProfileTest, AnotherPlayerMayHaveWhatThisClientDoesNotKnow) {
+TEST_F(ProfileTest, AnotherPlayersProfileMayHaveUnknownCardsAndBadges) {
   const ProfilePopup& popup = Load(5, 4'200, 3, 3'999);
   EXPECT_EQ(*popup.NicName->text, "Rowan");
   EXPECT_FALSE(popup.ChangeNicname->object().active());
@@ -48,7 +48,7 @@ TEST_F(ProfileTest, AnotherPlayerMayHaveWhatThisClientDoesNotKnow) {
   EXPECT_EQ(popup.badgeIconList[0]->ID, 102);
   EXPECT_EQ(*popup.badgeIconList[0]->BadgeOptionValue->text, "#3");
   EXPECT_FALSE(popup.badgeIconList[1]->BadgeOption->active());
-  EXPECT_EQ(*popup.PlayDate->text, "1") << "by the server's clock";
+  EXPECT_EQ(*popup.PlayDate->text, "1") << "the account's age in days, by the server's clock";
   EXPECT_EQ(*popup.PVPWinRate->text, "27.5%");
   EXPECT_EQ(*popup.MazeThemePlayCountList[0]->text, "1,234");
   EXPECT_TRUE(popup.SeasonPossible->active() && popup.RankingIcon->object().active());
@@ -60,7 +60,7 @@ TEST_F(ProfileTest, AnotherPlayerMayHaveWhatThisClientDoesNotKnow) {
   EXPECT_EQ(*popup.SeasonPlay->text, "2500");
 }
 
-TEST_F(ProfileTest, TheOwnOneShowsTheAccount) {
+TEST_F(ProfileTest, ThePlayersOwnProfileShowsTheAccount) {
   const ProfilePopup& popup = Load(77, 4'199, 0, 4'000);
   EXPECT_EQ(*popup.NicName->text, "필경사");
   EXPECT_EQ(*popup.Trophy->text, "742");
@@ -71,7 +71,7 @@ TEST_F(ProfileTest, TheOwnOneShowsTheAccount) {
   EXPECT_TRUE(popup.SeasonData->active());
 }
 
-TEST_F(ProfileTest, EachBeginsAtItsTop) {
+TEST_F(ProfileTest, EachProfileOpensScrolledToTheTop) {
   ScrollView& list = *Load(5, 4'200, 3, 3'999).object().Find("Card/L")->Get<ScrollView>();
   list.SetVertical(0.3f);
   UI().UserProfilePopup->OnClick_Close();
@@ -80,14 +80,14 @@ TEST_F(ProfileTest, EachBeginsAtItsTop) {
   EXPECT_FLOAT_EQ(list.position().y, 1);
 }
 
-TEST_F(ProfileTest, PagesOpenOnlyForWhoStillWaitsForThem) {
+TEST_F(ProfileTest, APageDoesNotOpenOverAnotherPageOrWindow) {
   const auto answer = [] {
     Receive<S2C_User_BattleRecord_Load>(std::vector<Record<BattleRecordInfo>>());
     Run(2);
     return UI().currentUI;
   };
   UI().SetMailUI();
-  EXPECT_EQ(answer(), CurrentUIType::Lobby) << "Escape would close the hidden window";
+  EXPECT_EQ(answer(), CurrentUIType::Lobby) << "Escape would close the window of mails, which would be hidden";
   Popups().CloseLastPopup();
   Run(1);
   UI().SetSeasonPassUI();
@@ -99,10 +99,10 @@ TEST_F(ProfileTest, PagesOpenOnlyForWhoStillWaitsForThem) {
   UI().battleRecordUI->OnClickClose();
   Run(2);
   EXPECT_TRUE(UI().currentUI == CurrentUIType::Lobby && !UI().battleRecordUI->object().active() && !UI().isUIChange);
-  EXPECT_ANY_THROW(Load(5, 4'200, 3, 3'999)) << "a profile that was asked for there";
+  EXPECT_ANY_THROW(Load(5, 4'200, 3, 3'999)) << "the profile was requested on the page that was left";
 }
 
-TEST_F(ProfileTest, TheOneThatWasAskedForLastOpens) {
+TEST_F(ProfileTest, OnlyTheProfileRequestedLastOpens) {
   tests::Peer peer;
   Connect(peer);
   ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
@@ -116,7 +116,7 @@ TEST_F(ProfileTest, TheOneThatWasAskedForLastOpens) {
   EXPECT_EQ(Asked<C2S_User_Profile_Load>(peer).size(), 2u);
 }
 
-TEST_F(ProfileTest, EscapeLeavesAWindowBelowAReward) {
+TEST_F(ProfileTest, EscapeClosesARewardBeforeTheWindowBelow) {
   UI().SetMailUI();
   UI().SetRewardUI({{2, 10}}, Vector3(), nullptr);
   Run(1);
@@ -127,14 +127,14 @@ TEST_F(ProfileTest, EscapeLeavesAWindowBelowAReward) {
   EXPECT_FALSE(Popups().IsAnyOpen());
 }
 
-TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
+TEST_F(ProfileTest, ANewNameIsCheckedAndThenRequestedOnce) {
   tests::Peer peer;
   Connect(peer);
   Load(77, 742, 0, 0).OnClickNickNameChange();
   NickNameChangePopup& popup = *UI().NickNameChangePopup;
   User().UserName = "Marigold";
   User().m_iJewel = User().m_iChargedJewel = 0;
-  const auto ask = [&](const std::string& name) -> std::string {
+  const auto request = [&](const std::string& name) -> std::string {
     popup.NewNickNameInputField->Set(name);
     popup.OnClickNickNameChange();
     return std::exchange(popup.MessageText->text, "");
@@ -142,10 +142,10 @@ TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
   const std::pair<const char*, const char*> faults[] = {{"", "Popup_Nickname_Title"},
       {" admin", "Popup_Nickname_Alert_Blank"}, {"MARIGOLD", "Popup_Nickname_Alert_SameNickname"},
       {"admin", "Popup_Nickname_Alert_NotEnoughCash"}};
-  for (const auto& [name, key] : faults) EXPECT_EQ(ask(name), TBL::Text(key)) << name;
+  for (const auto& [name, key] : faults) EXPECT_EQ(request(name), TBL::Text(key)) << name;
   User().m_iJewel = 5'000;
-  EXPECT_EQ(ask("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
-  EXPECT_EQ(ask("Willow") + ask("Willow"), "");
+  EXPECT_EQ(request("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
+  EXPECT_EQ(request("Willow") + request("Willow"), "");
   tests::Frames(5, 0.02f);
   EXPECT_EQ(Asked<C2S_User_Nickname_Change>(peer).size(), 1u);
 
@@ -154,7 +154,8 @@ TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
   Run(1.5f);
   Receive<S2C_User_Nickname_Change>(1, "", nullptr);
   Run(1);
-  EXPECT_EQ(*popup.MessageText->text, TBL::Text("Popup_Rename_Info_1")) << "for as long as the first";
+  EXPECT_EQ(*popup.MessageText->text, TBL::Text("Popup_Rename_Info_1"))
+      << "the second message stays as long as the first";
   Run(1.1f);
   EXPECT_EQ(*popup.MessageText->text, "");
   Receive<S2C_User_Nickname_Change>(0, "Willow", std::vector{Record<ItemInfo>(2, -200)});
@@ -162,7 +163,7 @@ TEST_F(ProfileTest, ANameIsRefusedForItsFirstFaultAndAskedForOnce) {
   EXPECT_EQ(*UI().UserProfilePopup->NicName->text, "Willow");
   EXPECT_EQ(User().m_iJewel, 4'800);
   Receive<S2C_User_Nickname_Change>(0, "Rowan", nullptr);
-  EXPECT_EQ(*lobby().NickNameText->text, "Rowan") << "for nothing";
+  EXPECT_EQ(*lobby().NickNameText->text, "Rowan") << "also if the change costs nothing";
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ struct RewardUITest : Screens {
   }
 };
 
-TEST_F(RewardUITest, ShowsOneAfterTheOtherAndClosesAfterTheLast) {
+TEST_F(RewardUITest, RewardsAreShownOneByOneUntilThePageCloses) {
   Show({{Jewel, 10}, {Gold, 500}, {Jewel, 20}, {Bag, 1}, {Card, 3}});
   std::string seen;
   for (int i = 0; i < 3; ++i) {
@@ -33,16 +33,16 @@ TEST_F(RewardUITest, ShowsOneAfterTheOtherAndClosesAfterTheLast) {
     EXPECT_EQ(closed, i == 2);
     if (i < 2) page->NextItem();
   }
-  EXPECT_EQ(seen, "X500 X3 X30 ") << "jewels come last, together; bags open elsewhere";
+  EXPECT_EQ(seen, "X500 X3 X30 ") << "jewels come last, as one reward; packs are opened on another page";
   page->OnClickClose();
   EXPECT_EQ(closed, 1);
   Run(0.3f);
   Show({{Bag, 1}});
-  EXPECT_EQ(closed, 2) << "there is nothing to see";
-  EXPECT_FALSE(UI().LastLook->shown()) << "the last reward was still there";
+  EXPECT_EQ(closed, 2) << "without a reward to show, the page closes at once";
+  EXPECT_FALSE(UI().LastLook->shown()) << "no picture of the previous reward may fade out";
 }
 
-TEST_F(RewardUITest, CountsUpWhatASurplusBecame) {
+TEST_F(RewardUITest, TheGoldForSurplusCardsCountsUp) {
   DisplayCarPackCard& card = *page->DisplayCard;
   page->rewardUI_obj->SetActive(true);
   card.SetCard(Card, 0, Gold, 100);

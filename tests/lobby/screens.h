@@ -5,18 +5,20 @@
 
 namespace tests {
 
-// Single screens, without the lobby around them.
+// Tests of single screens. The lobby is only opened if a test calls Open.
 struct Screens : Lobby {
   void SetUp() override {
     Lobby::SetUp();
     SystemDef::monoCoroutineExcute = &UI();
   }
 
+  // Creates a screen from the template of this name.
   template <class T>
   static T& Make(const std::string& name) {
     return *PrefabConstData::GetInstancePrefab(name)->GetInChildren<T>();
   }
   static void Run(float seconds) { Frames(static_cast<int>(std::lround(seconds / 0.05f)), 0.05f); }
+  // Lets the client handle a message of the server.
   template <class Message, class... Fields>
   static void Receive(const Fields&... fields) {
     NetworkVeltrane::PacketHandler::Instance().DoAction(NetworkVeltrane::Build<Message>(fields...));

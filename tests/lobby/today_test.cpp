@@ -30,33 +30,33 @@ struct TodayTest : tests::Screens {
     User().SetCooperationThemeID(100);
     User().CardPackOpenByADCount = UserInfoManager::GetCardPackOpenByADMaxCount();
     for (const int ticket : {MazeTicket, CoopTicket, TrialTicket}) User().AddUserTicketItemInfo(ticket, 0, 5, Now + 60);
-    Quests(QuestState::Waiting);
-    Attendance(1);
+    ReceiveQuests(QuestState::Waiting);
+    ReceiveAttendance(1);
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(Record<EventModePack>(1, 1, Now, Now + 9'000, std::vector<Record<EventModeInfo>>())(builder));
     EventModeManager::Instance().AddEventModeInfo(*flatbuffers::GetRoot<EventModePack>(builder.GetBufferPointer()));
     AddPack(9001000, Now - 10, Now + 600);
     Open();
   }
-  static void Quests(QuestState state) {
+  static void ReceiveQuests(QuestState state) {
     Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(9005000, 100, std::vector<Record<DailyRewardInfo>>(),
         std::vector{Record<QuestInfo>(0, state == QuestState::Waiting ? 0 : 1, state, 0)}, Now + 60,
         Record<ItemInfo>(1, 0), Record<ItemInfo>(2, 10), 0, 5, 0, 2));
   }
-  static void Attendance(int day) {
+  static void ReceiveAttendance(int day) {
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 0, std::vector{Record<ItemInfo>(1, 10)}, nullptr, nullptr)});
   }
   static void BeginDay() {
-    Quests(QuestState::Doing);
-    Attendance(2);
+    ReceiveQuests(QuestState::Doing);
+    ReceiveAttendance(2);
     Receive<S2C_User_ADCount_Update>(0);
     Receive<S2C_User_Ticket_Update>(std::vector{Record<TicketInfo>(MazeTicket, 5, 5, Now + 86'460),
         Record<TicketInfo>(CoopTicket, 5, 5, Now + 86'460), Record<TicketInfo>(TrialTicket, 5, 5, Now + 86'460)});
   }
 };
 
-TEST_F(TodayTest, QuestsComeAndTheirPriceIsAskedNoMore) {
+TEST_F(TodayTest, NewQuestsCloseTheQuestionAboutTheirPrice) {
   UI().ShowQuestUI();
   Run(1);
   QuestSlot& slot = *First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0);
@@ -70,7 +70,7 @@ TEST_F(TodayTest, QuestsComeAndTheirPriceIsAskedNoMore) {
   EXPECT_EQ(slot.type, QuestSlot::openType::Paly);
 }
 
-TEST_F(TodayTest, TriesCanBeUsed) {
+TEST_F(TodayTest, NewTriesCanBeUsedOnOpenPages) {
   lobby().OnClickCooperation();
   Run(3);
   const CooperationUI& page = *UI().CooperationModeUI;
@@ -93,7 +93,7 @@ TEST_F(TodayTest, TriesCanBeUsed) {
   EXPECT_EQ((*UI().MazeUI->PlayCount->text).find('0'), std::string::npos);
 }
 
-TEST_F(TodayTest, TheLobbyAndWhatLiesOverItFollow) {
+TEST_F(TodayTest, TheLobbyAndItsPopupsShowTheNewDay) {
   lobby().OnClickMode();
   const std::string coop = lobby().COOP_InfoText->text;
   const Label& trial = *UI().LobbyEventModePanel->GetEventModeItem(1)->CountText;
@@ -107,30 +107,30 @@ TEST_F(TodayTest, TheLobbyAndWhatLiesOverItFollow) {
   EXPECT_NE(*trial.text, tries);
 }
 
-TEST_F(TodayTest, WhatNobodyTookFromTheBoardIsNotLost) {
-  constexpr int Bramble = 1001000;
+TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
+  constexpr int CardID = 1001000;
   User().InitializeCardData();
-  const auto& card = *User().GetCardDataInfo(Bramble);
+  const auto& card = *User().GetCardDataInfo(CardID);
   const int copies = card.CardCount, gold = User().m_iGold;
-  const auto begins = [](int day, int coins, const std::vector<Record<st_card_info>>& cards) {
+  const auto begin_day = [](int day, int gold_reward, const std::vector<Record<st_card_info>>& cards) {
     Receive<S2C_User_AttenInfo_Data>(
-        std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, coins)}, cards, nullptr)});
+        std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold_reward)}, cards, nullptr)});
   };
-  begins(1, 60, {Record<st_card_info>(Bramble, 0, 3)});  // a pack
-  begins(2, 150, {});
+  begin_day(1, 60, {Record<st_card_info>(CardID, 0, 3)});  // a pack
+  begin_day(2, 150, {});
   EXPECT_EQ(std::tuple(User().m_iGold, card.CardCount), std::tuple(gold + 60, copies + 3));
-  begins(3, 10, {});
+  begin_day(3, 10, {});
   EXPECT_EQ(User().m_iGold, gold + 60 + 150);
-  begins(2, 150, {});
+  begin_day(2, 150, {});
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
-  begins(2, 150, {});
-  EXPECT_EQ(User().m_iGold, gold + 60 + 2 * 150) << "who only looks sees the new day's board now";
+  begin_day(2, 150, {});
+  EXPECT_EQ(User().m_iGold, gold + 60 + 2 * 150) << "a board that the player only looks at is replaced";
   UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
-  begins(4, 10, {});
-  EXPECT_EQ(User().m_iGold, gold + 60 + 2 * 150) << "the open page gives it";
+  begin_day(4, 10, {});
+  EXPECT_EQ(User().m_iGold, gold + 60 + 2 * 150) << "the open page adds the reward later";
 }
 
-TEST_F(TodayTest, TheBoardOfAttendanceTurnsToTheDay) {
+TEST_F(TodayTest, TheOpenAttendanceBoardShowsTheNewDay) {
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   Run(1);
   const auto board = [] { return UI().AttendanceUI->CurrentShowInfo->RewardIndex; };

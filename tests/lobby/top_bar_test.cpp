@@ -1,4 +1,4 @@
-// The player's standing in the lobby, and how amounts count up to a reward.
+// The lobby's top bar, and how its amounts count up when a reward arrives.
 #include "account/mastery_info_data.h"
 #include "account/sub_mission_info.h"
 #include "app/scene_change_manager.h"
@@ -8,7 +8,7 @@
 using tests::Frames;
 
 struct TopBarTest : tests::Lobby {
-  // The texts that a label shows one after the other, at 0.05 s each.
+  // The texts that the label shows within the next 5 seconds.
   static std::vector<std::string> Texts(const Ref<Label>& label) {
     std::vector<std::string> texts;
     for (int i = 0; i < 200; ++i) {
@@ -19,7 +19,7 @@ struct TopBarTest : tests::Lobby {
   }
 };
 
-TEST_F(TopBarTest, ShowsTheAccount) {
+TEST_F(TopBarTest, TheTopBarShowsTheAccount) {
   User().m_iRoyalPass = 30;
   User().m_iEXP = 5;
   Open();
@@ -38,7 +38,7 @@ TEST_F(TopBarTest, ShowsTheAccount) {
   EXPECT_TRUE(lobby().LobbyAvatarEffect);
 }
 
-TEST_F(TopBarTest, ARiseOfTheClassFillsTheGaugeFirst) {
+TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   Open();
   const int before = User().m_iClass;
   User().m_iTrophy = 1000;
@@ -66,7 +66,7 @@ TEST_F(TopBarTest, ARiseOfTheClassFillsTheGaugeFirst) {
   User().m_iClass = UserInfoManager::GetClass(0);
   lobby().UpdateUserInfo();
   Frames(60, 0.02f);
-  EXPECT_FALSE(lobby().NeedShowClassLevelup) << "he fell before he was told";
+  EXPECT_FALSE(lobby().NeedShowClassLevelup) << "the player has fallen to a lower class before the announcement";
 }
 
 TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
@@ -79,7 +79,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   User().m_iTrophy = 0;
   lobby().TrophyUpdateAction(-300, 200, nullptr);
   EXPECT_EQ(Texts(lobby().trophyText).back(), "0");
-  User().m_iTrophy = 7;  // more came while these five flew
+  User().m_iTrophy = 7;  // the player wins two more while the label counts up to 5
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(Texts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
 
@@ -90,7 +90,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
 
   User().m_iGold = 1300;  // more gold has come meanwhile
   const Action<> settles{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
-  for (const char* when : {"covered as it counts", "covered before"}) {
+  for (const char* when : {"covered while the label counts", "covered before"}) {
     lobby().GoldUpdateAction(250, 1000, settles);
     UI().LobbyUICanvas->SetObjectActive(false);
     EXPECT_EQ(*gold->text, "1,300") << when;
@@ -98,7 +98,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   }
 }
 
-TEST_F(TopBarTest, ALevelUpFillsTheOldLevelAndGoesOnInTheNew) {
+TEST_F(TopBarTest, ALevelUpFillsTheGaugeAndContinuesInTheNewLevel) {
   User().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
   Open();
   const auto first = TBL::NOLLOLEVELDATA_TABLE::FindById(1), second = TBL::NOLLOLEVELDATA_TABLE::FindById(2);
@@ -113,23 +113,23 @@ TEST_F(TopBarTest, ALevelUpFillsTheOldLevelAndGoesOnInTheNew) {
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
 }
 
-TEST_F(TopBarTest, AmountsEndAtTheLastNumber) {
-  constexpr int Most = std::numeric_limits<int>::max(), Least = std::numeric_limits<int>::min();
+TEST_F(TopBarTest, AmountsStopAtTheLimitsOfInt) {
+  constexpr int Max = std::numeric_limits<int>::max(), Min = std::numeric_limits<int>::min();
   User().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
   Open();
-  const auto whole = [] { return TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)->Exp; };
+  const auto needed_exp = [] { return TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)->Exp; };
   for (int times = 0; times < 2; ++times) {
-    lobby().NolloEXPUpdateAction(Most, 0, Most, nullptr);
-    EXPECT_EQ(Texts(lobby().expText).back(), engine::Format("{0}/{1}", Most, whole()));
+    lobby().NolloEXPUpdateAction(Max, 0, Max, nullptr);
+    EXPECT_EQ(Texts(lobby().expText).back(), engine::Format("{0}/{1}", Max, needed_exp()));
   }
-  EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, Most);
+  EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, Max);
   User().m_level = 2;
-  User().m_iEXP = Least;
+  User().m_iEXP = Min;
   lobby().UpdateUserInfo();
-  EXPECT_EQ(*lobby().expText->text, engine::Format("{0}/{1}", Least, whole()));
+  EXPECT_EQ(*lobby().expText->text, engine::Format("{0}/{1}", Min, needed_exp()));
 }
 
-TEST_F(TopBarTest, ExperienceIsNotLostWithTheLobby) {
+TEST_F(TopBarTest, ExperienceIsAddedEvenIfTheLobbyIsDestroyed) {
   Open();
   lobby().NolloEXPUpdateAction(7, 0, 1, nullptr);
   Frames(1, 0.02f);
@@ -141,8 +141,8 @@ TEST_F(TopBarTest, ExperienceIsNotLostWithTheLobby) {
 }
 
 TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
-  const auto done = std::make_shared<SubMissionInfo>(SubMissionInfo{.subMissionID = 1, .isComplete = true});
-  User().subMissionList = {done, std::make_shared<SubMissionInfo>()};
+  const auto completed_step = std::make_shared<SubMissionInfo>(SubMissionInfo{.subMissionID = 1, .isComplete = true});
+  User().subMissionList = {completed_step, std::make_shared<SubMissionInfo>()};
   User().ActiveSubMission = User().subMissionList[1];
   Open();
   User().MissionAction = true;
@@ -155,7 +155,7 @@ TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
   const Ref guide = lobby().object().Find("Pager/Pages/Home/Sides/Guide");
   const float edge = engine::LocalPoint(*guide, engine::WorldPosition(lobby().GuideMissionActionTween->object())).y +
                      lobby().GuideMissionActionTween->rect().height / 2;
-  EXPECT_LT(edge, guide->rectangle()->rect().y) << "below the button";
+  EXPECT_LT(edge, guide->rectangle()->rect().y) << "the banner is below the button";
   Frames(120, 0.02f);
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 
@@ -170,7 +170,7 @@ TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
 
   // Nothing is announced before the first step is done.
   User().ActiveSubMission = User().subMissionList[0];
-  done->isComplete = false;
+  completed_step->isComplete = false;
   User().MissionAction = true;
   lobby().MissionAction();
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());

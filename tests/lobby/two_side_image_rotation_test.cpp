@@ -2,8 +2,8 @@
 
 #include "tests/support.h"
 
-// A reward that stopped halfway would show its edge, and be invisible.
-TEST(TwoSideImageRotationTest, EndsWithItsFrontToThePlayer) {
+// If the rotation stopped halfway, the player would look at the edge of the picture, which is invisible.
+TEST(TwoSideImageRotationTest, TheRotationEndsWithTheFront) {
   const tests::Scene scene;
   SceneObject &reward = scene->AddChild("reward"), &front = reward.AddChild("front"), &back = reward.AddChild("back");
   reward.SetActive(false);

@@ -113,12 +113,12 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Enter>();
   if (answer.Result() == ClassTooLow) {
-    CommonPopup::Tell(TBL::Text("Popup_Mode_Title", "모드"),
+    CommonPopup::ShowNotice(TBL::Text("Popup_Mode_Title", "모드"),
         TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
     return;
   }
   if (answer.Result() != 0) {
-    CommonPopup::Tell(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
+    CommonPopup::ShowNotice(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
         TBL::Text("Coop_PopUp_Error01_Text", "존재하지 않는 방입니다."));
     return;
   }

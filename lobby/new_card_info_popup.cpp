@@ -63,7 +63,7 @@ void NewCardInfoPopup::SetPopup(Ref<LobbyCard> lobbyCard) {
   CurlobbyCard = lobbyCard;
   NeedVideoPause = false;
   star = 1;
-  SetOnlyPress(*UseBtn, {this, [this] { OnClickUse(); }});
+  ReplacePressAction(*UseBtn, {this, [this] { OnClickUse(); }});
   Refresh(true);
 }
 

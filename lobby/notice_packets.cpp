@@ -41,7 +41,7 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
   User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : notice.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;
-  TellTodayChanged();
+  RefreshDailyContent();
 }
 
 constexpr float NoticeSpeed = 8;

@@ -141,7 +141,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
   for (const UserMasteryNameInfo* name : data.StMasteryNameInfo())
     User().AddUserMasteryDeckNameInfo(name->NDeckID(), name->SName());
   RefreshDot(RedDotContentsType::All);
-  TellTodayChanged();
+  RefreshDailyContent();
   Network().AddRecvUserDataStep(NetworkManager::RecvSubData);
 }
 

@@ -45,7 +45,7 @@ void MasteryIcon::OnShown() {
 void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
   constexpr int LearnedSound = 100027;
   masteryInfoData = info;
-  if (MasterIconBtn) SetOnlyPress(*MasterIconBtn, {this, [this] { OnClickIcon(); }});
+  if (MasterIconBtn) ReplacePressAction(*MasterIconBtn, {this, [this] { OnClickIcon(); }});
   const bool learned = info->level > 0;
   MasteryName->text = TBL::Text(data->MasteryName);
   MasteryLevel->text =

@@ -170,7 +170,7 @@ void Maze::OnClickThemeChange() {
             charges, most),
         ok, close, {this, [this] { NeedWatchAdRequest = true; }}, nullptr);
   } else {
-    CommonPopup::Tell(title,
+    CommonPopup::ShowNotice(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_3", "더이상 충전이 불가능합니다.\n충전 횟수 제한 {0}/{1}"),
             charges, most));
   }

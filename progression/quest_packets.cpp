@@ -68,7 +68,7 @@ void Take(const Answer& answer, int slot, bool daily) {
 
 void OnRecvQuestData(const S2C_User_Quest_Data& notice) {
   User().SetUserQuestInfo(OrEmpty(notice.StUserQuestPack()));
-  TellTodayChanged();
+  RefreshDailyContent();
   RefreshLobbyIcon();
   RefreshQuestDot();
 }
@@ -148,7 +148,8 @@ std::string WhyNotAdded(int result) {
 void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
   Network().OpenGate<C2S_User_Quest_AddQuest>();
   if (answer.NResult() != 0)
-    return CommonPopup::Tell(TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), WhyNotAdded(answer.NResult()));
+    return CommonPopup::ShowNotice(
+        TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), WhyNotAdded(answer.NResult()));
   Update(*answer.StChangedQuestInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   const ItemInfo& cost = OrEmpty(answer.StChangedCostInfo());

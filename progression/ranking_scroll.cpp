@@ -101,7 +101,7 @@ void RankingScroll::ShowSeason() {
     SeasonText->text = TBL::Text(season->NumberText);
     SeasonName->text = TBL::Text(season->TitleText);
   }
-  Countdown::TellSeason(*SeasonTime);
+  Countdown::ShowSeasonTimeLeft(*SeasonTime);
 }
 
 // Makes as many rows as the view and the list need. The view's height is only known while the page is shown.

@@ -48,7 +48,7 @@ void SeasonPassUI::ShowSeason() {
     SeasonText->text = Text(season->TitleText);
     SeasonName->text = Text(season->NumberText);
   }
-  Countdown::TellSeason(*SeasonTime);
+  Countdown::ShowSeasonTimeLeft(*SeasonTime);
 }
 
 void SeasonPassUI::MakeTiers() {

@@ -49,7 +49,8 @@ void RewardVideo::Answer() {
   const std::string error = TBL::Text("Popup_Advert_Error", "오류");
   const auto tell = [&](const std::string& title, const std::string& text) {
     const std::string name = first ? "AdMob" : "CorvexAD";
-    CommonPopup::Tell(engine::Format("{0}[{1}]", title, name), engine::Format(text, RequestType, UserEarnedReward));
+    CommonPopup::ShowNotice(
+        engine::Format("{0}[{1}]", title, name), engine::Format(text, RequestType, UserEarnedReward));
   };
   if (PlayState == ADVideoPlayState::ShowFail)
     return tell(

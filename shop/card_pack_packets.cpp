@@ -164,7 +164,7 @@ void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
 
 void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
   User().CardPackOpenByADCount = notice.NADCount();
-  TellTodayChanged();
+  RefreshDailyContent();
 }
 
 }  // namespace

@@ -35,7 +35,7 @@ bool MobileAdsManager::IsAllInAppAdModuleLoadFail() const {
 
 bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
   if (ShowErrorMessage && IsAllInAppAdModuleLoadFail()) {
-    CommonPopup::Tell(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
+    CommonPopup::ShowNotice(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
         TBL::Text("Popup_Advert_NotLoaded", "광고 로드에 실패하였습니다.\n잠시 후 다시 시도해 주세요."));
     return false;
   }
@@ -48,7 +48,7 @@ void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) 
   if (RequestType == ADRequestType::None || !IsEnableWatchAds(false)) return;
   const auto now = static_cast<float>(engine::Clock::real);
   if (const float left = Pause - (now - PrevWatchTime); PrevWatchTime > 0 && left > 0)
-    return CommonPopup::Tell(TBL::Text("Button_Advertisement", "광고시청"),
+    return CommonPopup::ShowNotice(TBL::Text("Button_Advertisement", "광고시청"),
         engine::Format(TBL::Text("Popup_Advert_Wait", "잠시 후에 다시 시도하세요.\n[약 {0}초 남음]"),
             std::max(1, static_cast<int>(left))));
   PrevWatchTime = now;

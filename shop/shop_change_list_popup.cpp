@@ -25,7 +25,7 @@ void ShopChangeListPopup::Ask(
     ShowShopChangeListPopup(used, most, app.GetGameConstantDataIntValue(cost + "ItemID"),
         app.GetGameConstantDataIntValue(cost + "ItemAmount"), shopType, packageType, true);
   else
-    CommonPopup::Tell(TBL::Text("Popup_Shortage_Title", "안내"),
+    CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
         TBL::Text("Popup_Exchange_Info_Shortage", "교체하기를 모두 사용하셨습니다.\n(매일 0시에 초기화됩니다)"));
 }
 

@@ -128,7 +128,7 @@ void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData
   package->SoldOut->SetActive(!info.PossibleBuy);
   if (info.packageType != ShopPackageType::ClassPackage) return;
   package->ResetButton = GetChangeBtn();
-  SetOnlyPress(*package->ResetButton, {package, [package] { package->OnClickRotation(); }});
+  ReplacePressAction(*package->ResetButton, {package, [package] { package->OnClickRotation(); }});
   PutBehind(package->ResetButton->object(), package->object());
 }
 

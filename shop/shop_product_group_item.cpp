@@ -39,7 +39,7 @@ void ShopProductGroupItem::SetBonusGroup() {
   Rotate = shop.BonusShopData->RotationCount;
   MaxRotate = shop.BonusShopData->RotationCountMax;
   if (!restButton) return;
-  SetOnlyPress(*restButton, {this, [this] { OnClickRotation(); }});
+  ReplacePressAction(*restButton, {this, [this] { OnClickRotation(); }});
 }
 
 ShopProductSlot& ShopProductGroupItem::Slot(size_t index) {

@@ -198,5 +198,5 @@ Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
 
 void TutorialBattleUI::Press(const Ref<Picture>& button) {
   bClickAction = false;
-  SetOnlyPress(*button->object().GetInParent<Button>(), {this, [this] { bClickAction = true; }});
+  ReplacePressAction(*button->object().GetInParent<Button>(), {this, [this] { bClickAction = true; }});
 }

@@ -23,7 +23,7 @@ void TutorialLobbyUI::SetSkip(const std::string& what, const std::string& button
   BtnText->text = TBL::Text("Button_Skip" + what, button);
   Tilte->text = TBL::Text("Popup_Skip" + what + "_Title", title);
   Msg->text = TBL::Text("Popup_Skip" + what + "_Info", text);
-  SetOnlyPress(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
+  ReplacePressAction(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
 }
 
 void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }

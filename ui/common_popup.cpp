@@ -74,7 +74,7 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
   Ask(nullptr, POPUP_TYPE::Common, title, msg);
 }
 
-void CommonPopup::Tell(const std::string& title, const std::string& msg) {
+void CommonPopup::ShowNotice(const std::string& title, const std::string& msg) {
   const Ref<CommonPopup> open = UIPopupBase::GetPopup<CommonPopup>(Template);
   const bool told = IsOpen() && !open->IsClosing() && *open->Title->text == title && *open->Msg->text == msg;
   if (told) return;  // the player pressed twice, and this notice is open already

@@ -22,7 +22,7 @@ class CommonPopup : public UIPopupBase {
   // gives nothing up by accident.
   static void ShowDecision(const std::string& title, const std::string& msg, const std::string& btnText1,
       const std::string& btnText2, Action<> ok, Action<> cancel);
-  static void Tell(const std::string& title, const std::string& msg);  // a notice with an OK button
+  static void ShowNotice(const std::string& title, const std::string& msg);  // a notice with an OK button
   static void AskToQuit();
   static bool IsAsking();  // also true while a question closes or waits in the queue
   static void Withdraw();  // closes the open question as its close button would

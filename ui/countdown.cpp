@@ -20,7 +20,7 @@ void Countdown::Stop(SceneObject& on) {
   if (on.Get<Countdown>()) Start(on, {}, nullptr);
 }
 
-void Countdown::TellSeason(Label& label) {
+void Countdown::ShowSeasonTimeLeft(Label& label) {
   const auto show = [text = Ref<Label>(&label)](const char* key, const std::string& time) {
     text->text = engine::Format(TBL::Text(key), time);
   };

@@ -10,9 +10,9 @@ class Countdown : public Component {
   // Replaces the countdown that the object already has, if any.
   static void Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Action<> over = nullptr);
   static void Stop(SceneObject& on);
-  static void TellSeason(Label& label);       // shows how long the player's season still lasts
-  static std::string Text(TimeSpan left);     // days and hours, hours and minutes, or minutes and seconds
-  static std::string TimeSTR(TimeSpan left);  // hours and minutes; seconds in the last minute
+  static void ShowSeasonTimeLeft(Label& label);  // shows how long the player's season still lasts
+  static std::string Text(TimeSpan left);        // days and hours, hours and minutes, or minutes and seconds
+  static std::string TimeSTR(TimeSpan left);     // hours and minutes; seconds in the last minute
 
   void OnShown() override;
 

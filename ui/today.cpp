@@ -14,4 +14,4 @@ static void Tell(const SceneObject& object) {
     if (child) Tell(*child);
 }
 
-void TellTodayChanged() { Tell(SceneObject::Root()); }
+void RefreshDailyContent() { Tell(SceneObject::Root()); }

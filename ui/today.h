@@ -10,4 +10,4 @@ struct ShowsToday {
 
 // Refreshes everything visible that implements ShowsToday. Call this after the account has the new values; screens that
 // open later read them by themselves.
-void TellTodayChanged();
+void RefreshDailyContent();

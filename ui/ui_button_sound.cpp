@@ -34,7 +34,7 @@ void UIButtonSound::Join(Button& button) {
   button.Pressed.Add(pressed_);
 }
 
-void SetOnlyPress(Button& button, Action<> action) {
+void ReplacePressAction(Button& button, Action<> action) {
   button.ClearAll();
   button.Pressed.Add(std::move(action));
   if (const Ref sound = button.object().Get<UIButtonSound>()) sound->Join(button);

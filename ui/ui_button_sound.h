@@ -19,7 +19,7 @@ class UIButtonSound : public Component, public engine::PointerTarget {
 };
 
 // Replaces everything that the button does when pressed, except for its sound.
-void SetOnlyPress(Button& button, Action<> action);
+void ReplacePressAction(Button& button, Action<> action);
 
 // Plays its music when the panel opens.
 class UIPanelBGMSound : public Component {

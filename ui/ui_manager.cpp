@@ -46,7 +46,7 @@ void UIManager::CheckCanvas() {
   ServerMSG = SystemDef::Find<Label>(system, "ServerMSG");
   dissolveCover = SystemDef::Find<Dissolve>(system, "DissolveCover");
   dissolveCover->SetObjectActive(false);
-  LastLook = SystemDef::Find<Picture>(system, "LastLook");
+  PreviousScreen = SystemDef::Find<Picture>(system, "LastLook");
   ClosePopup();
   serverNoticeMSG = SystemDef::Find<::ServerNoticeMSG>(system, "Panel/SafeArea/SystemPopupTransform/ServerNoticeMSG");
   serverNoticeMSG->SetObjectActive(false);
@@ -97,22 +97,22 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
 
 void UIManager::SoftenChange() {
   // Not behind a cover, where nobody would see it, nor while a scene loads, which would stop the fade halfway.
-  if (isUIChange || SceneChangeManager::Instance().loading || !LastLook) return;
-  if (LastLook->shown() && LastLook->color->a == 1) return;  // was already called in this frame
-  const std::string before = engine::CaptureScreen();        // includes an earlier picture that is still fading
-  HideLastLook();
-  ShowCapture(*LastLook, before);
-  LastLook->color = Color{1, 1, 1, 1};
-  softening_ = &Motion::To(*LastLook, &Graphic::color, &Color::a, 0, SofteningTime);
-  softening_->OnComplete = {this, [this] { HideLastLook(); }};
+  if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
+  if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // was already called in this frame
+  const std::string before = engine::CaptureScreen();  // includes an earlier picture that is still fading
+  HidePreviousScreen();
+  ShowCapture(*PreviousScreen, before);
+  PreviousScreen->color = Color{1, 1, 1, 1};
+  softening_ = &Motion::To(*PreviousScreen, &Graphic::color, &Color::a, 0, SofteningTime);
+  softening_->OnComplete = {this, [this] { HidePreviousScreen(); }};
 }
 
-void UIManager::HideLastLook() {
-  if (!LastLook->shown()) return;
+void UIManager::HidePreviousScreen() {
+  if (!PreviousScreen->shown()) return;
   if (softening_) softening_->Kill();
-  LastLook->SetObjectActive(false);
-  engine::ForgetSprite(LastLook->sprite);
-  LastLook->sprite = "";
+  PreviousScreen->SetObjectActive(false);
+  engine::ForgetSprite(PreviousScreen->sprite);
+  PreviousScreen->sprite = "";
 }
 
 Routine UIManager::DissolveImage(float fade_time, float fromValue, float toValue) {
@@ -136,7 +136,7 @@ void UIManager::StopTransitions() {
   isUIChange = false;
   if (!SystemCanvas) return;
   HideDissolveCover();
-  HideLastLook();
+  HidePreviousScreen();
   TopBlack->SetObjectActive(false);
   Waiting->SetActive(false);
   if (LoadingUI) LoadingUI->SetActive(false);

@@ -93,7 +93,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<SceneObject> Silence;  // notice that the server doesn't answer; does not block touches
   Ref<Label> ServerMSG;
   Ref<Dissolve> dissolveCover;  // a captured picture of the screen, which dissolves
-  Ref<Picture> LastLook;        // the screen before a change, while it fades out
+  Ref<Picture> PreviousScreen;  // the screen before a change, while it fades out
   Ref<::ServerNoticeMSG> serverNoticeMSG;
   Ref<SceneObject> SystemPopup_TF, LoadingUI_TF;
 
@@ -312,7 +312,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void PulseTrophy();
   Vector3 LobbyRewardStart() const;
   void HideDissolveCover();
-  void HideLastLook();
+  void HidePreviousScreen();
   void ShowCapture(Picture& picture, const std::string& captured) const;
   void RefreshRedDots();
   bool IsLastPopupCovered() const;

@@ -65,7 +65,7 @@ bool UIManager::SetCooperationFriendlyMatchingComplete() {
   return true;
 }
 
-void UIManager::RefreshEventModeTicketInfo() { TellTodayChanged(); }
+void UIManager::RefreshEventModeTicketInfo() { RefreshDailyContent(); }
 
 static void AddTestNews(GMNewsTypeImg image) {
   const int number = User().GetGameNewsInfoCount(GMNewsType::Normal) + 1;

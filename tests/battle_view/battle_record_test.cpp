@@ -51,7 +51,7 @@ TEST_F(BattleRecordTest, EscapeClosesTheReportWindowBeforeThePage) {
   Run(0.3f);
   page.OnClickClose();
   EXPECT_FALSE(page.ReportPopup->active());
-  EXPECT_TRUE(UI().LastLook->shown()) << "it was gone from one frame to the next";
+  EXPECT_TRUE(UI().PreviousScreen->shown()) << "it was gone from one frame to the next";
   EXPECT_FALSE(page.IsLeaving());
   page.OnClickClose();
   EXPECT_TRUE(page.IsLeaving());

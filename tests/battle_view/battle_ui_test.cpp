@@ -96,7 +96,7 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
 TEST_F(BattleUITest, ClosingTheFightBannerReportsLoadedUnitsExceptInMazes) {
   Peer peer;
   Connect(peer);
-  const auto report_count = [&] { return Asked<C2S_Battle_Zone_CharacterLoad_Complete>(peer).size(); };
+  const auto report_count = [&] { return ReceivedRequests<C2S_Battle_Zone_CharacterLoad_Complete>(peer).size(); };
   for (const auto& [zone, expects_report] :
       {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
     EnterBattle(zone, BattleLocationType::South, zone == BattleZoneType::PVE ? 101 : 1);

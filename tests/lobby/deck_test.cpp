@@ -45,7 +45,7 @@ struct DeckTest : tests::Screens {
   template <class Message>
   std::vector<Peer::Packet> Requests() {
     tests::Frames(5, 0.02f);
-    return Screens::Asked<Message>(peer);
+    return Screens::ReceivedRequests<Message>(peer);
   }
   void Replace(const Ref<LobbyCard>& replaced, int card) {
     editor().OnClickUseCard(Card(card));
@@ -160,7 +160,7 @@ TEST_F(DeckTest, ExperienceOfSeveralLevelUpsIsAddedTogether) {
   EXPECT_EQ(page.AddEXP, 10);
   page.OnClickLobby();
   page.OnClickLobby();
-  EXPECT_TRUE(UI().LastLook->shown()) << "the page must fade out";
+  EXPECT_TRUE(UI().PreviousScreen->shown()) << "the page must fade out";
   EXPECT_EQ(UI().NowUICanvas, UI().LobbyUICanvas);
   EXPECT_TRUE(Until([] { return User().m_iEXP == 10; }, 0.05f));
 

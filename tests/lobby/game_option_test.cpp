@@ -211,7 +211,7 @@ TEST_F(GameOptionTest, AnotherLanguageNeedsAConfirmationAndRestartsTheGame) {
   Frames(20);
   Popups().PopupList.back()->OnClick_OK();
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("USE_LANGUAGETYPE", 0), static_cast<int>(SystemLanguage::English));
-  EXPECT_TRUE(Restarts());
+  EXPECT_TRUE(IsLoadingScene());
 }
 
 TEST_F(GameOptionTest, EscapeClosesAPanelBeforeTheWindow) {
@@ -230,7 +230,7 @@ TEST_F(GameOptionTest, ADeletionRequestIsSentBeforeTheRestart) {
   DeviceConfigManager::Instance().SetString("GuestToken", "guest");
   Show(GameOptionTab::Auth).OnClickLeavePopup_Ok();
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
-  EXPECT_TRUE(Restarts());
+  EXPECT_TRUE(IsLoadingScene());
   SceneChangeManager::Reset();  // the test can't restart the game, but the request must still arrive
   EXPECT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
 }

@@ -77,7 +77,7 @@ TEST_F(LobbyTest, NothingBehindTheLoadingScreenReceivesKeysOrFadesOut) {
   UI().LoadingUI_Init();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   UI().SoftenChange();
-  EXPECT_FALSE(UI().LastLook->shown());
+  EXPECT_FALSE(UI().PreviousScreen->shown());
   ASSERT_TRUE(Until([] { return UI().CurrentSceneFadeOutState == SceneFadeOutState::Play; }, 0.02f));
   engine::Input::KeyDown(engine::Key::Escape);
   engine::Input::KeyUp(engine::Key::Escape);

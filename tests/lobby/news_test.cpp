@@ -62,7 +62,7 @@ TEST_F(NewsTest, EscapeClosesTheTextBeforeTheWindow) {
   Run(0.3f);
   Popups().CloseLastPopup();
   EXPECT_FALSE(news->NewsInfoObject->active());
-  EXPECT_TRUE(UI().LastLook->shown()) << "the text must fade out";
+  EXPECT_TRUE(UI().PreviousScreen->shown()) << "the text must fade out";
   EXPECT_FALSE(news->IsClosing());
   Popups().CloseLastPopup();
   EXPECT_TRUE(news->IsClosing());

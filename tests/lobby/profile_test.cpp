@@ -113,7 +113,7 @@ TEST_F(ProfileTest, OnlyTheProfileRequestedLastOpens) {
   for (int press = 0; press < 2; ++press) lobby().OnClickProfile();
   EXPECT_ANY_THROW(Load(5, 4'200, 3, 3'999));
   EXPECT_EQ(*Load(User().AccountUID, 742, 0, 0).NicName->text, User().UserName);
-  EXPECT_EQ(Asked<C2S_User_Profile_Load>(peer).size(), 2u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_Profile_Load>(peer).size(), 2u);
 }
 
 TEST_F(ProfileTest, EscapeClosesARewardBeforeTheWindowBelow) {
@@ -147,7 +147,7 @@ TEST_F(ProfileTest, ANewNameIsCheckedAndThenRequestedOnce) {
   EXPECT_EQ(request("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
   EXPECT_EQ(request("Willow") + request("Willow"), "");
   tests::Frames(5, 0.02f);
-  EXPECT_EQ(Asked<C2S_User_Nickname_Change>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_Nickname_Change>(peer).size(), 1u);
 
   Receive<S2C_User_Nickname_Change>(3, "", nullptr);
   EXPECT_EQ(*popup.MessageText->text, TBL::Text("Popup_Rename_Alert_Cooltime"));

@@ -39,7 +39,7 @@ TEST_F(RewardUITest, RewardsAreShownOneByOneUntilThePageCloses) {
   Run(0.3f);
   Show({{Bag, 1}});
   EXPECT_EQ(closed, 2) << "without a reward to show, the page closes at once";
-  EXPECT_FALSE(UI().LastLook->shown()) << "no picture of the previous reward may fade out";
+  EXPECT_FALSE(UI().PreviousScreen->shown()) << "no picture of the previous reward may fade out";
 }
 
 TEST_F(RewardUITest, TheGoldForSurplusCardsCountsUp) {

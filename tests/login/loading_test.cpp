@@ -210,7 +210,7 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
     Receive(data.Written());
     const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished);
     EXPECT_TRUE(Waits(expected.lobby)) << text;
-    EXPECT_EQ(Restarts(), expected.led) << text;  // a scene is loading
+    EXPECT_EQ(IsLoadingScene(), expected.led) << text;  // a scene is loading
     EXPECT_EQ(!Notice().empty(), expected.asked) << text;
     if (expected.asked) {
       CloseNotice();

@@ -160,8 +160,8 @@ TEST_F(LoginTest, ChangesThatTheClientHasMadeReachTheNextServer) {
   Connect(first);
   for (const auto& request : requests) request.send();
   // The second time request from now on shows that the server has answered the first, and so has handled the rest.
-  const size_t times = Asked<C2S_Time_Sync>(first).size();
-  ASSERT_TRUE(Until([&] { return Asked<C2S_Time_Sync>(first).size() == times + 2; }, 0.1f));
+  const size_t times = ReceivedRequests<C2S_Time_Sync>(first).size();
+  ASSERT_TRUE(Until([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == times + 2; }, 0.1f));
 
   Network().OpenGate<C2S_User_Shop_Rotate>();
   SendOpenCardPack(2, 0);
@@ -176,7 +176,7 @@ TEST_F(LoginTest, ChangesThatTheClientHasMadeReachTheNextServer) {
   EXPECT_TRUE(Until([&] { return second.Names().starts_with(expected); })) << second.Names();
   tests::Frames(70, 0.1f);
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
-  EXPECT_EQ(Asked<C2S_User_Deck_Change>(second).size(), 1u) << "the next server has handled them, too";
+  EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u) << "the next server has handled them, too";
 }
 
 TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {
@@ -192,9 +192,9 @@ TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {
   for (const auto& [packet, notice, quits] : cases) {
     PacketHandler::Instance().DoAction(packet);
     EXPECT_EQ(Notice(), notice);
-    EXPECT_FALSE(Restarts());
+    EXPECT_FALSE(IsLoadingScene());
     CloseNotice();
-    EXPECT_EQ(Restarts(), !quits) << notice;
+    EXPECT_EQ(IsLoadingScene(), !quits) << notice;
     if (quits) EXPECT_TRUE(engine::Device::quit_requested);
     SceneChangeManager::Reset();
     tests::Frames(5);  // until it has closed
@@ -211,7 +211,7 @@ TEST_F(LoginTest, ALostConnectionIsToldOnceAndLeadsToARestart) {
   ASSERT_TRUE(Until([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
   CloseNotice();
-  EXPECT_TRUE(Restarts());
+  EXPECT_TRUE(IsLoadingScene());
   SceneChangeManager::Reset();
   tests::Frames(3);
   EXPECT_EQ(Notice(), "");

@@ -40,7 +40,7 @@ struct NetworkTest : testing::Test {
     return question ? *question->Msg->text : "";
   }
   static void CloseNotice() { Popups().CloseLastPopup(); }
-  static bool Restarts() { return SceneChangeManager::Instance().IsLoading(); }
+  static bool IsLoadingScene() { return SceneChangeManager::Instance().IsLoading(); }
 
   static void Connect(const Peer& peer, Action<> then) {
     Network().ReqConnect_ToLoginServer("127.0.0.1", peer.port(), std::move(then));
@@ -60,7 +60,7 @@ struct NetworkTest : testing::Test {
   // All requests of that kind so far. Sends another request behind them and waits until it arrives, so that none is
   // missing.
   template <class Message>
-  static std::vector<Peer::Packet> Asked(const Peer& peer) {
+  static std::vector<Peer::Packet> ReceivedRequests(const Peer& peer) {
     const auto of = [&](int id) {
       std::vector<Peer::Packet> found = peer.Received();
       std::erase_if(found, [id](const Peer::Packet& one) { return one.Id() != id; });

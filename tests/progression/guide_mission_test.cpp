@@ -122,7 +122,7 @@ TEST_F(GuideMissionTest, PraiseCoversNoNotice) {
       0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
   Tell(1, 3, {{301, 0, 0}});
   Run(1);
-  CommonPopup::Tell("title", "notice");
+  CommonPopup::ShowNotice("title", "notice");
   UI().rewardUI->OnClickClose(nullptr);
   Run(1);
   EXPECT_FALSE(IsPraised());

@@ -121,7 +121,7 @@ TEST_F(MasteryTest, AResetIsPaidAndAPageOfTheTutorialAnswersAgainAfterwards) {
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with(" C2S_User_Mastery_Refresh"); }));
   page().OnClickLobby();
   Run(1);
-  EXPECT_EQ(Asked<C2S_User_Mastery_Refresh>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_Mastery_Refresh>(peer).size(), 1u);
   EXPECT_TRUE(UI().MasteryUICanvas->touchable && UI().currentUI == CurrentUIType::Lobby);
 }
 

@@ -83,12 +83,12 @@ TEST_F(MazeTest, AStageIsEnteredOnceUntilTheAnswer) {
   };
   enter();
   enter();
-  EXPECT_EQ(Asked<C2S_Battle_Zone_Create>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 1u);
   Receive<S2C_Battle_Zone_Create>(13'000, 0, BattleZoneType::PVE, 0);
   CloseNotice();
   Run(1);
   enter();
-  EXPECT_EQ(Asked<C2S_Battle_Zone_Create>(peer).size(), 2u) << "refused, and tried again";
+  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 2u) << "refused, and tried again";
 }
 
 TEST_F(MazeTest, WithoutTriesNothingIsEntered) {

@@ -93,8 +93,9 @@ TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
     Run(1.5f);  // as on a slow connection
   };
   const auto asked = [&] {
-    return std::tuple(Asked<C2S_User_Quest_GetQuestReward>(peer).size(),
-        Asked<C2S_User_Quest_GetDailyReward>(peer).size(), Asked<C2S_User_Quest_UnlockSlot>(peer).size());
+    return std::tuple(ReceivedRequests<C2S_User_Quest_GetQuestReward>(peer).size(),
+        ReceivedRequests<C2S_User_Quest_GetDailyReward>(peer).size(),
+        ReceivedRequests<C2S_User_Quest_UnlockSlot>(peer).size());
   };
   press_all();
   press_all();
@@ -128,8 +129,9 @@ TEST_F(QuestTest, WhatHasAPriceIsAskedForOnceUntilTheAnswer) {
     }
   };
   const auto asked = [&] {
-    return std::tuple(Asked<C2S_User_Quest_GetCardPack>(peer).size(), Asked<C2S_User_Quest_ChangeQuest>(peer).size(),
-        Asked<C2S_User_Quest_AddQuest>(peer).size());
+    return std::tuple(ReceivedRequests<C2S_User_Quest_GetCardPack>(peer).size(),
+        ReceivedRequests<C2S_User_Quest_ChangeQuest>(peer).size(),
+        ReceivedRequests<C2S_User_Quest_AddQuest>(peer).size());
   };
   press_all();
   press_all();

@@ -70,7 +70,7 @@ TEST_F(SeasonPassTest, ARewardIsAskedForOnceAndComesFromItsSide) {
   Tap(tier(2).passItem->object());  // locked, so nothing is asked for
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).FreeReceiveObj);
-  const auto asked = Asked<C2S_User_SeasonPass_Get>(peer);
+  const auto asked = ReceivedRequests<C2S_User_SeasonPass_Get>(peer);
   ASSERT_EQ(asked.size(), 1u);
   const auto request = asked[0].Read<C2S_User_SeasonPass_Get>();
   EXPECT_EQ(std::tuple(request->NTier(), request->NGetCharge(), request->NGetFree()), std::tuple(2, 0, 1));
@@ -108,7 +108,7 @@ TEST_F(SeasonPassTest, BothSidesOfATierAreClaimedAtOnceAndEachOnlyOnce) {
   Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
   Tap(*tier(2).ReceiveObj);  // its answer has not come yet
   std::vector<int> charges;
-  for (const Packet& one : Asked<C2S_User_SeasonPass_Get>(peer))
+  for (const Packet& one : ReceivedRequests<C2S_User_SeasonPass_Get>(peer))
     charges.push_back(one.Read<C2S_User_SeasonPass_Get>()->NGetCharge());
   EXPECT_EQ(charges, (std::vector{0, 1}));
 }
@@ -191,7 +191,7 @@ TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
 
   page().goldBoxItem->OnClickReceiveGoldBox();
   page().goldBoxItem->OnClickReceiveGoldBox();
-  EXPECT_EQ(Asked<C2S_User_SeasonPass_GetGold>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_GetGold>(peer).size(), 1u);
   Receive<S2C_User_SeasonPass_GetGold>(4, nullptr);
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_SeasonPass_GetGold>());
 }
@@ -212,10 +212,10 @@ TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
     return bool(popup);
   };
   buy(1'280);  // 1200 jewels and 80 bought ones
-  EXPECT_EQ(Asked<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
   EXPECT_FALSE(sent_to_shop());
   buy(1'281);
-  EXPECT_EQ(Asked<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
   EXPECT_TRUE(sent_to_shop());
   Receive<S2C_User_SeasonPass_Unlock>(3, nullptr);
   Run(1);

@@ -40,7 +40,7 @@ TEST_F(PopupTest, AButtonWithASoundOfItsOwnSoundsOnce) {
   Button& ok = *scene->Find("Popup/Ok")->Get<Button>();
   ok.Press();
   EXPECT_EQ(engine::Audio::Playing().size(), before + 1);
-  SetOnlyPress(ok, nullptr);
+  ReplacePressAction(ok, nullptr);
   ok.Press();
   EXPECT_EQ(engine::Audio::Playing().size(), before + 2) << "whatever it does";
 }
@@ -126,7 +126,7 @@ TEST_F(PopupTest, QuestionsWaitForEachOther) {
 TEST_F(PopupTest, WhatIsAskedTwiceIsToldOnceAtATime) {
   for (int press = 0; press < 2; ++press) {
     for (int answer = 0; answer < 2; ++answer) {
-      CommonPopup::Tell("room", "there is none");
+      CommonPopup::ShowNotice("room", "there is none");
       Settle();
     }
     Escape();

@@ -102,7 +102,7 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
 }
 
 TEST_F(UIManagerTest, WhatWasToBeSeenFadesOverAChange) {
-  const Ref last_look = UI().LastLook;
+  const Ref last_look = UI().PreviousScreen;
   UI().SoftenChange();
   Frames(2, 0.05f);
   EXPECT_TRUE(last_look->shown() && last_look->color->a < 1);

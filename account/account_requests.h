@@ -9,7 +9,7 @@ namespace NetworkVeltrane {
 void SendServiceTermsAgree();
 void SendUserTutorialUpdate(int TutorialStep);
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
-void ReqSendCommand(const std::string& str);
+void ReqSendCommand(const std::string& str);  // a command that an operator has typed
 void SendLoginToken(const std::string& token);
 
 }  // namespace NetworkVeltrane

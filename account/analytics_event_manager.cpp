@@ -73,28 +73,28 @@ void AnalyticsEventManager::SendAE_BattleEnter(
 void AnalyticsEventManager::SendAE_BattleEvent(BattleZoneType ZoneType, bool IsMatchingAI) {
   switch (ZoneType) {
     case BattleZoneType::PVP_Friendly:
-    case BattleZoneType::PVP_Matching: return Send(IsMatchingAI ? Events::BATTLE_PVP_AI : Events::BATTLE_PVP_PLAYER);
+    case BattleZoneType::PVP_Matching: Send(IsMatchingAI ? Events::BATTLE_PVP_AI : Events::BATTLE_PVP_PLAYER); break;
     case BattleZoneType::Coop_Friendly:
-    case BattleZoneType::Coop_Matching: return Send(IsMatchingAI ? Events::BATTLE_PPVE_AI : Events::BATTLE_PPVE_PLAYER);
-    case BattleZoneType::AIEventMode: return Send(Events::BATTLE_EVENT_AI);
-    case BattleZoneType::RandomDeckMode: return Send(Events::BATTLE_EVENT_RANDOMDECK);
-    case BattleZoneType::DeathMatchMode: return Send(Events::BATTLE_EVENT_DEATHMATCH);
-    case BattleZoneType::MirrorMode: return Send(Events::BATTLE_EVENT_RANDOMDECKMIRROR);
-    default: return;
+    case BattleZoneType::Coop_Matching: Send(IsMatchingAI ? Events::BATTLE_PPVE_AI : Events::BATTLE_PPVE_PLAYER); break;
+    case BattleZoneType::AIEventMode: Send(Events::BATTLE_EVENT_AI); break;
+    case BattleZoneType::RandomDeckMode: Send(Events::BATTLE_EVENT_RANDOMDECK); break;
+    case BattleZoneType::DeathMatchMode: Send(Events::BATTLE_EVENT_DEATHMATCH); break;
+    case BattleZoneType::MirrorMode: Send(Events::BATTLE_EVENT_RANDOMDECKMIRROR); break;
+    default: break;
   }
 }
 
-static void AddDeck(Parameters& parameters, std::string_view name, const List<AE_CardInfo>& cards) {
+static void AddDeck(Parameters& parameters, std::string_view name_format, const List<AE_CardInfo>& cards) {
   for (int number = 1; const AE_CardInfo& card : cards)
-    parameters.emplace_back(Format(name, number++), Format("{0}[{1}]", card.CardID, card.CardLevel));
+    parameters.emplace_back(Format(name_format, number++), Format("{0}[{1}]", card.CardID, card.CardLevel));
 }
 
 void AnalyticsEventManager::SendAE_BattleResult(const AE_BattleResultInfo& BattleResultInfo) {
   const AE_BattleResultInfo& info = BattleResultInfo;
   Parameters parameters{{"Class", info.ClassLevel}, {"Level", info.NolloLevel}};
   AddDeck(parameters, "DECKCARD_{0}", info.DeckCardInfos);
-  const List<AE_CardInfo>& other = info.AnotherUserDeckCardInfos;
-  AddDeck(parameters, "AU_DECKCARD_{0}", other.empty() ? List<AE_CardInfo>(8) : other);
+  const List<AE_CardInfo>& opponent_deck = info.AnotherUserDeckCardInfos;
+  AddDeck(parameters, "AU_DECKCARD_{0}", opponent_deck.empty() ? List<AE_CardInfo>(8) : opponent_deck);
   parameters.emplace_back("AU_AIDATAID", ToText(info.AnotherUserAIDataID));
   parameters.emplace_back("BATTLEZONE", ToText(info.BattleType));
   parameters.emplace_back("Win", ToText(info.IsWin));

@@ -21,11 +21,11 @@ struct AFEvent {
                               *FIRST_OPEN_CARDPACK = "af_qmec_firstopencardpack";
 };
 
-// The attribution service: it is told of the player's milestones, and tells which link led the player to the game.
+// Reports the player's milestones to the attribution service, and learns from it which link led the player to the game.
 class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
  public:
   bool InitializeComplete = false;
-  AFDeepLinkActionType DeepLinkGotoActionType{};  // page that a link asked for, until the lobby opens it
+  AFDeepLinkActionType DeepLinkGotoActionType{};  // page that a link names; None once the lobby has opened it
   std::string InstallLink;                        // link for friends who don't have the game yet
 
   void Initialize();
@@ -36,7 +36,7 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
       const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);
 
-  // Callbacks of the service. Their data is a text that the service parses itself.
+  // Callbacks of the service. Their data is a text for its ParseData.
   void onConversionDataSuccess(const std::string& conversionData);
   void onConversionDataFail(const std::string& error);
   void onAppOpenAttribution(const std::string& attributionData);

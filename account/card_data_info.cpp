@@ -22,16 +22,16 @@ void CardDataInfo::CardDataRefresh() {
   Level = std::max(Level, StartLevel);
   NowCardCount = NextCardLevelCount = -1;
   if (Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
-  const auto step = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level));
-  if (!step) return;
-  int used = 0;  // copies that earlier levels used up
+  const auto next_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level));
+  if (!next_upgrade) return;
+  int used_copies = 0;  // by earlier upgrades
   if (Level > StartLevel) {
-    const auto last = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level - 1));
-    if (!last) return;
-    used = last->UpgradeCount;
+    const auto last_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level - 1));
+    if (!last_upgrade) return;
+    used_copies = last_upgrade->UpgradeCount;
   }
-  NowCardCount = ClampedSum(CardCount, -used);
-  NextCardLevelCount = step->UpgradeCount - used;
+  NowCardCount = ClampedSum(CardCount, -used_copies);
+  NextCardLevelCount = next_upgrade->UpgradeCount - used_copies;
 }
 
 bool CardDataInfo::IsEnableLevelup() const {
@@ -47,13 +47,15 @@ std::string CardDataInfo::CardClassIcon_Path() const {
   return card_class ? card_class->ImagePath : "";
 }
 
-static std::string Path(int rating, std::string CARDRATINGFRAMEDATA::* picture) {
+static std::string FramePicture(int rating, std::string CARDRATINGFRAMEDATA::* column) {
   const auto frame = CARDRATINGFRAMEDATA_TABLE::FindById(rating);
-  return frame ? (*frame).*picture : "";
+  return frame ? (*frame).*column : "";
 }
-std::string CardDataInfo::RatingBG_Path() const { return Path(CardRating, &CARDRATINGFRAMEDATA::CardRatingBG); }
-std::string CardDataInfo::RatingIcon_Path() const { return Path(CardRating, &CARDRATINGFRAMEDATA::Ratingicon); }
-std::string CardDataInfo::RatingInfoBG_Path() const { return Path(CardRating, &CARDRATINGFRAMEDATA::nfo_Ratingicon); }
+std::string CardDataInfo::RatingBG_Path() const { return FramePicture(CardRating, &CARDRATINGFRAMEDATA::CardRatingBG); }
+std::string CardDataInfo::RatingIcon_Path() const { return FramePicture(CardRating, &CARDRATINGFRAMEDATA::Ratingicon); }
+std::string CardDataInfo::RatingInfoBG_Path() const {
+  return FramePicture(CardRating, &CARDRATINGFRAMEDATA::nfo_Ratingicon);
+}
 
 engine::Color CardDataInfo::RatingColor() const {
   switch (CardRating) {

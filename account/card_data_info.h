@@ -11,14 +11,14 @@ struct CardDataInfo {
   std::string CardName = {};
   int CardClassType = 0;
   E_CARDTYPE CardType{};
-  // Copies that count towards the next level, and copies that it needs; -1 at the highest level.
+  // Copies available for the next level, and copies required for it. Both are -1 at the highest level.
   int NowCardCount = 0, NextCardLevelCount = 0;
   bool NewCard = false;  // the player has received the card, but not looked at it yet
 
   void SetCardData(int id, int count, int level);  // call CardDataRefresh afterwards, to update the counts
   void CardDataRefresh();
   bool IsEnableLevelup() const;
-  float Progress() const;  // towards the next level; more than 1 when there are more copies than it needs
+  float Progress() const;  // part of the copies required for the next level; more than 1 if there are more
 
   std::string CardClassIcon_Path() const;
   std::string RatingBG_Path() const;

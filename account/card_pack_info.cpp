@@ -3,7 +3,7 @@
 #include "core/system_def.h"
 #include "protocol/collection_generated.h"
 
-static void Set(std::int64_t& seconds, DateTime& date, std::int64_t time) {
+static void SetTime(std::int64_t& seconds, DateTime& date, std::int64_t time) {
   seconds = time;
   date = SystemDef::ConvertFromUnixTimestamp(time);
 }
@@ -16,6 +16,6 @@ CardPackInfo CardPackInfo::Of(const NetworkVeltrane::st_cardpack_info& record) {
   return pack;
 }
 
-void CardPackInfo::openTime(std::int64_t time) { Set(LOpenTime, OpenTime, time); }
-void CardPackInfo::waitTime(std::int64_t time) { Set(LWaitTime, WaitTime, time); }
-void CardPackInfo::reserveTime(std::int64_t time) { Set(LReserveTime, ReserveTime, time); }
+void CardPackInfo::openTime(std::int64_t time) { SetTime(LOpenTime, OpenTime, time); }
+void CardPackInfo::waitTime(std::int64_t time) { SetTime(LWaitTime, WaitTime, time); }
+void CardPackInfo::reserveTime(std::int64_t time) { SetTime(LReserveTime, ReserveTime, time); }

@@ -20,7 +20,7 @@ GameNewsInfo::GameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType,
       LinkURL(TempLinkURL),
       NewsTitle(TempNewsTitle),
       NewsDesc(TempNewsDesc) {
-  Complete(Read);
+  SetDerivedFields(Read);
 }
 
 void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
@@ -32,24 +32,24 @@ void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
   LinkURL = record.SLinkURL();
   NewsTitle = record.SNewsTitle();
   NewsDesc = record.SNewsBody();
-  Complete(record.NNew() == 0);
+  SetDerivedFields(record.NNew() == 0);
 }
 
 // For pictures, the server tells whether the player has read them; for texts, the device remembers it.
-void GameNewsInfo::Complete(bool read) {
-  constexpr int PictureNews = 100000;
+void GameNewsInfo::SetDerivedFields(bool read) {
+  constexpr int PictureNews = 100000;  // NOTICEDATA id of all news with pictures
   for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc})
     *text = ParseHtmlString(TBL::Text(*text, *text));  // the text may be a key of the text table
   IsRead = NewsType == GMNewsType::Image ? read : User().IsAlreadyReadGameNews(NewsNo);
-  const int kind = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNews;
-  if (const auto row = TBL::NOTICEDATA_TABLE::FindById(kind)) ShowOrder = row->Priority;
+  const int notice_id = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNews;
+  if (const auto row = TBL::NOTICEDATA_TABLE::FindById(notice_id)) ShowOrder = row->Priority;
 }
 
 std::string GameNewsInfo::ParseHtmlString(std::string text) {
   static constexpr std::pair<std::string_view, std::string_view> Tags[] = {
       {"<c:", "<color=#"}, {"</c>", "</color>"}, {"<bc:", "<b><color=#"}, {"</bc>", "</color></b>"}};
-  for (const auto& [ours, label] : Tags)
-    for (size_t at = 0; (at = text.find(ours, at)) != text.npos; at += label.size())
-      text.replace(at, ours.size(), label);
+  for (const auto& [news_tag, label_tag] : Tags)
+    for (size_t begin = 0; (begin = text.find(news_tag, begin)) != text.npos; begin += label_tag.size())
+      text.replace(begin, news_tag.size(), label_tag);
   return text;
 }

@@ -23,8 +23,8 @@ struct GameNewsInfo {
       const std::string& TempNewsDesc, bool Read);
   void ResetData() { *this = {}; }
   void SetData(const NetworkVeltrane::NewsInfo& record);
-  static std::string ParseHtmlString(std::string text);  // replaces the operators' tags by those of Label
+  static std::string ParseHtmlString(std::string text);  // replaces the tags of news texts by those of Label
 
  private:
-  void Complete(bool read);  // sets the final texts, IsRead and ShowOrder
+  void SetDerivedFields(bool read);  // translates the texts, and sets IsRead and ShowOrder
 };

@@ -10,9 +10,9 @@ struct GameOptionInfo {
   bool Push_Game = false, Push_CardPackUnLock = false, Push_Season = false, Push_DailyGift = false;
 
   void Initialize() { *this = {}; }
-  bool IsDifferentInfo(const GameOptionInfo& TempInfo) const { return *this != TempInfo; }
-  void SetServerPushOption(PushType TempType, bool Check);
-  void MatchGroups();  // sets Push_All and Push_Game from the switches that they stand for
+  bool IsDifferentInfo(const GameOptionInfo& other) const { return *this != other; }
+  void SetServerPushOption(PushType type, bool on);
+  void UpdateGroupSwitches();  // sets Push_All and Push_Game from the single switches
   friend bool operator==(const GameOptionInfo&, const GameOptionInfo&) = default;
 };
 

@@ -11,12 +11,13 @@ static constexpr const char* Group = "Quillmarch";
 static constexpr int DefaultImportance = 3, BigText = 2;
 
 void LocalPushManager::OnStart() {
-  received_ = {this, [this](int id) { DeleteNotification(id); }};  // a player who is in the game needs no notification
-  Services::LocalNotifications().Received.Add(received_);
+  on_received_ = {
+      this, [this](int id) { DeleteNotification(id); }};  // a player who is in the game needs no notification
+  Services::LocalNotifications().Received.Add(on_received_);
   Services::LocalNotifications().CancelDisplayed();
 }
 
-void LocalPushManager::OnDestroyed() { Services::LocalNotifications().Received.Remove(received_); }
+void LocalPushManager::OnDestroyed() { Services::LocalNotifications().Received.Remove(on_received_); }
 
 void LocalPushManager::CreateNotification(
     const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id) {

@@ -18,5 +18,5 @@ class LocalPushManager : public CSingletonMono<LocalPushManager> {
   void OnDestroyed() override;
 
  private:
-  Action<int> received_;
+  Action<int> on_received_;
 };

@@ -10,18 +10,19 @@ UserItemType PacketHandler::GetItemType(int ItemID) {
   return item ? item->ItemType : UserItemType::None;
 }
 
-static bool WentOver(const ItemInfo_CountOver& reward) {
+// Whether a part of the reward went over the player's limit and was replaced by another item.
+static bool HasReplacement(const ItemInfo_CountOver& reward) {
   return reward.NCountOverID() > 0 && reward.NCountOverCount() > 0;
 }
 
 void PacketHandler::AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList) {
   UserItemInfo& item = ItemList.emplace_back(reward.NID(), reward.NCount());
-  if (WentOver(reward)) item.AddCountOverRewardInfo(reward.NCountOverID(), reward.NCountOverCount());
+  if (HasReplacement(reward)) item.AddCountOverRewardInfo(reward.NCountOverID(), reward.NCountOverCount());
 }
 
 void PacketHandler::AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList) {
   RewardCardInfo& cards = CardList.emplace_back(reward.NID(), reward.NCount(), reward.NLevel());
-  if (WentOver(reward)) cards.SetCountOverRewardInfo(reward.NCountOverID(), reward.NCountOverCount());
+  if (HasReplacement(reward)) cards.SetCountOverRewardInfo(reward.NCountOverID(), reward.NCountOverCount());
 }
 
 List<UserItemInfo> ItemsOf(const Records<ItemInfo>& items) {
@@ -31,24 +32,24 @@ List<UserItemInfo> ItemsOf(const Records<ItemInfo>& items) {
 }
 
 Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
-    const Records<ItemInfo_CountOver>& over, const Records<PostGetCardPackInfo>& packs) {
+    const Records<ItemInfo_CountOver>& limited, const Records<PostGetCardPackInfo>& packs) {
   Reward reward;
   for (const UserItemInfo& item : ItemsOf(items)) {
     if (item.ItemCount < 0) reward.costs.push_back(item);
     if (item.ItemCount > 0) reward.gains.push_back(item);
   }
-  List<RewardCardInfo> given;
+  List<RewardCardInfo> new_cards;
   for (const st_card_info* card : cards)
-    if (User().GetCardDataInfo(card->Index())) given.emplace_back(card->Index(), card->Count(), card->Level());
-  for (const ItemInfo_CountOver* record : over) {
+    if (User().GetCardDataInfo(card->Index())) new_cards.emplace_back(card->Index(), card->Count(), card->Level());
+  for (const ItemInfo_CountOver* record : limited) {
     const UserItemType type = PacketHandler::GetItemType(record->NID());
-    if (type == UserItemType::Card) PacketHandler::AddCountOverCardInfo(*record, given);
+    if (type == UserItemType::Card) PacketHandler::AddCountOverCardInfo(*record, new_cards);
     if (type == UserItemType::Emoticon || type == UserItemType::Avatar)
       PacketHandler::AddCountOverItemInfo(*record, reward.gains);
   }
   for (const PostGetCardPackInfo* pack : packs) reward.packs.emplace_back(pack->NCardPackOpenID(), ContentsOf(*pack));
   User().AddReward(reward.costs);
-  reward.shown = User().AddReward(reward.gains, given);
+  reward.shown = User().AddReward(reward.gains, new_cards);
   User().AmountsChanged();
   return reward;
 }

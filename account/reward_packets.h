@@ -14,10 +14,11 @@ List<UserItemInfo> ItemsOf(const Records<ItemInfo>& items);
 // The contents of a card pack, in the order in which they are shown.
 template <class Record>
 List<UserItemInfo> ContentsOf(const Record& pack) {
-  List<UserItemInfo> all = ItemsOf(pack.StChangedItemInfoList());
-  for (const st_card_info* card : pack.StChangedCardInfoList()) all.emplace_back(card->Index(), card->Count());
-  for (const ItemInfo_CountOver* over : pack.StCountOverInfoList()) PacketHandler::AddCountOverItemInfo(*over, all);
-  return all;
+  List<UserItemInfo> contents = ItemsOf(pack.StChangedItemInfoList());
+  for (const st_card_info* card : pack.StChangedCardInfoList()) contents.emplace_back(card->Index(), card->Count());
+  for (const ItemInfo_CountOver* item : pack.StCountOverInfoList())
+    PacketHandler::AddCountOverItemInfo(*item, contents);
+  return contents;
 }
 
 struct Reward {
@@ -26,22 +27,23 @@ struct Reward {
   List<CardPackBundleInfo> packs;
 };
 // Applies a reward to the account, except for the contents of packs, which are added when the packs are opened.
+// `limited` has the cards, emoticons and avatars of which the player can own only a limited number.
 Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
-    const Records<ItemInfo_CountOver>& over, const Records<PostGetCardPackInfo>& packs);
+    const Records<ItemInfo_CountOver>& limited, const Records<PostGetCardPackInfo>& packs);
 // Takes everything that the answer gives. The names of its lists differ between messages.
 template <class Answer>
 Reward TakeReward(const Answer& answer) {
   Records<ItemInfo> items;
   Records<st_card_info> cards;
-  Records<ItemInfo_CountOver> over;
+  Records<ItemInfo_CountOver> limited;
   Records<PostGetCardPackInfo> packs;
   if constexpr (requires { answer.StChangedItemInfoList(); }) items = answer.StChangedItemInfoList();
   if constexpr (requires { answer.StChangeItemInfoList(); }) items = answer.StChangeItemInfoList();
   if constexpr (requires { answer.ChangedItemInfoList(); }) items = answer.ChangedItemInfoList();
   if constexpr (requires { answer.StChangedCardInfoList(); }) cards = answer.StChangedCardInfoList();
   if constexpr (requires { answer.ChangedCardInfoList(); }) cards = answer.ChangedCardInfoList();
-  if constexpr (requires { answer.StCountOverInfoList(); }) over = answer.StCountOverInfoList();
+  if constexpr (requires { answer.StCountOverInfoList(); }) limited = answer.StCountOverInfoList();
   if constexpr (requires { answer.StPostGetCardPackInfoList(); }) packs = answer.StPostGetCardPackInfoList();
-  return TakeReward(items, cards, over, packs);
+  return TakeReward(items, cards, limited, packs);
 }
 }  // namespace NetworkVeltrane

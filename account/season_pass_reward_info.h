@@ -1,6 +1,6 @@
 #pragma once
 
-// Which rewards of a tier of the season pass were taken.
+// A tier of the season pass, and which of its two rewards the player has taken.
 struct SeasonPassRewardInfo {
   int m_iTier = 0;
   bool m_bReceivedFreeReward = false, m_bReceivedChargeReward = false;

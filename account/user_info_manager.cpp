@@ -11,7 +11,7 @@
 
 COMPONENT(UserInfoManager, Component) {}
 
-// The part that Init and Clear have in common. Everything else is replaced by what the server sends.
+// What both Init and Clear reset. The server's messages replace everything else.
 void UserInfoManager::ResetCommon() {
   UserName.clear();
   m_iGold = m_iJewel = m_iChargedJewel = m_iRoyalPass = m_iQuestPoint = m_iHonorPoint = m_iTrophy = 0;

@@ -59,7 +59,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   using Deck = List<Shared<CardDataInfo>>;  // eight cards; null for cards that this client doesn't know
 
   // Screens listen to these events.
-  engine::Event<> AmountsChanged, CollectionChanged;  // the latter for cards, emoticons and avatars
+  engine::Event<> AmountsChanged;
+  engine::Event<> CollectionChanged;  // cards, emoticons or avatars
 
   // ---- the player ----
   std::string UserName, UserUID;  // the nickname, and the code that invited friends enter
@@ -73,7 +74,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iGold = 0, m_iChargedJewel = 0, m_iJewel = 0;  // jewels that were bought, and all others
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  int UnshownMasteryPoints = 0;  // points of new levels that the lobby has not shown yet; the server includes them
+  int UnshownMasteryPoints = 0;  // from new levels that the lobby has not shown yet; the server has added them already
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids
   int PrevUpdateClass = 0;                // class and gauge that the lobby showed last
   float PrevUpdateClassGaugeAmount = 0;
@@ -92,9 +93,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<Deck> UserDeckCard;
   List<std::string> UserDeckNameList;  // empty for a deck without a name
   int CurDeckCardIndex = 0;
-  List<BattleMatchCardInfo> BattleMatchCardList;
+  List<BattleMatchCardInfo> BattleMatchCardList;                   // of all players of the battle being entered
   List<Shared<CardPackInfo>> CardPackInfoList;                     // by slot
-  int CardPackDirectCashOpenTime = 0, CardPackOpenCashAmount = 0;  // period and its price, see TBL::OpeningPrice
+  int CardPackDirectCashOpenTime = 0, CardPackOpenCashAmount = 0;  // `period` and price for TBL::OpeningPrice
   int CardPackOpenByADCount = 0;                                   // packs opened today by watching an advertisement
 
   // ---- emoticons, avatars, masteries ----
@@ -122,7 +123,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int CurrentCooperationThemeID = 0;
   int CurrentCooperationClearedRound = 0;       // the highest round so far
   int CurrentTotalCooperationClearedRound = 0;  // cleared rounds that count towards the next reward
-  int CooperationClearedRoundChangeValue = 0;   // part of them from the last battle; 0 once it was shown
+  int CooperationClearedRoundChangeValue = 0;   // how many of these the last battle added; 0 once this was shown
   List<Shared<CooperationRoundRewardInfo>> CooperationRoundRewardList;
 
   // ---- invitations ----
@@ -161,6 +162,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   std::string Gold_txt() const, Jewel_Text() const, ChargedJewel_Text() const, TotalJewel_Text() const;
 
   // ---- items given and taken (user_info_manager_items.cpp); amounts are changes ----
+  // Only AddUserItemInfo and RemoveReward raise AmountsChanged. After the others, the caller raises it.
   void AddUserItem(int ItemID, int ItemCount);
   void RemoveUserItem(int ItemID, int ItemCount);
   bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player has enough
@@ -256,8 +258,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   bool IsClassProgressReceivedReward(int RewardID) const;
   int GetClassProgressRedDotCount(int& RewardItemID) const;  // RewardItemID: item of the first ready reward, or 0
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  // For a new day. Adds all attendance rewards that were not shown yet, except those of `open`, which its page adds.
-  void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open);
+  // Removes the attendance boards when a new day begins. Adds their rewards that were not shown yet to the account,
+  // except those of `open_board`, which its page adds.
+  void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
   void SetAttendanceCheckRewardComplete(AttendanceCheckType type);

@@ -56,7 +56,7 @@ int UserInfoManager::GetEnableLevelupCardCount() const {
 void UserInfoManager::SetUserDeckInfo(const List<List<int>>& deckList) {
   for (const List<int>& cards : deckList) {
     Deck& deck = UserDeckCard.emplace_back(DeckSize);
-    for (size_t at = 0; at < std::min(cards.size(), DeckSize); ++at) deck[at] = GetCardDataInfo(cards[at]);
+    for (size_t slot = 0; slot < std::min(cards.size(), DeckSize); ++slot) deck[slot] = GetCardDataInfo(cards[slot]);
     UserDeckNameList.emplace_back();
   }
 }
@@ -68,18 +68,18 @@ void UserInfoManager::AddUserDeckNameInfo(int DeckID, const std::string& DeckNam
 
 const UserInfoManager::Deck& UserInfoManager::GetDeckCardList(int deckIndex, bool change) {
   if (change) CurDeckCardIndex = deckIndex;
-  const auto at = static_cast<size_t>(deckIndex);
-  return at < UserDeckCard.size() ? UserDeckCard[at] : NoDeck;
+  const auto index = static_cast<size_t>(deckIndex);
+  return index < UserDeckCard.size() ? UserDeckCard[index] : NoDeck;
 }
 
 const UserInfoManager::Deck& UserInfoManager::GetCurDeckCardList() const {
-  const auto at = static_cast<size_t>(CurDeckCardIndex);
-  return at < UserDeckCard.size() ? UserDeckCard[at] : NoDeck;
+  const auto index = static_cast<size_t>(CurDeckCardIndex);
+  return index < UserDeckCard.size() ? UserDeckCard[index] : NoDeck;
 }
 
 std::string UserInfoManager::GetCurDeckName() const {
-  const auto at = static_cast<size_t>(CurDeckCardIndex);
-  if (at < UserDeckNameList.size() && !UserDeckNameList[at].empty()) return UserDeckNameList[at];
+  const auto index = static_cast<size_t>(CurDeckCardIndex);
+  if (index < UserDeckNameList.size() && !UserDeckNameList[index].empty()) return UserDeckNameList[index];
   return engine::Format(TBL::Text("CardPreset_Title"), CurDeckCardIndex + 1);
 }
 
@@ -113,7 +113,7 @@ Shared<AvatarDataInfo> UserInfoManager::GetAvatarDataInfo(int AvatarID) const { 
 
 void UserInfoManager::UseAvatar(int id) {
   if (GetAvatarDataInfo(id)) CurAvatarID = id;
-  for (const auto& [one, avatar] : AvatarInfoDic) avatar->IsUsed = one == CurAvatarID;
+  for (const auto& [avatar_id, avatar] : AvatarInfoDic) avatar->IsUsed = avatar_id == CurAvatarID;
 }
 
 int UserInfoManager::GetNewAvatarCount() const {

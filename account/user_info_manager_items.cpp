@@ -33,12 +33,12 @@ int* AmountOf(UserInfoManager& user, UserItemType type) {
   }
 }
 
-void TellOfCurrency(const std::string& name, std::int64_t change) {
+void ReportCurrency(const std::string& name, std::int64_t change) {
   if (change < 0) AnalyticsEventManager::Instance().SendAE_SpendVirtualCurrency(name, -change);
   if (change > 0) AnalyticsEventManager::Instance().SendAE_EarnVirtualCurrency(name, change);
 }
 
-void TellOfTrophies(int trophies) {
+void ReportTrophies(int trophies) {
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
   if (trophies >= 100)
     attribution.SendAFEventOnce(trophies >= 300 ? "AF_Trophy300" : "AF_Trophy100", "af_level_achieved",
@@ -48,10 +48,13 @@ void TellOfTrophies(int trophies) {
     attribution.SendAFEventOnce("AF_Class1Complete", AFEvent::CLASS_1_COMPLETE);
 }
 
+// Returns false if the player owned the emoticon or avatar already, or if it is unknown.
 template <class Record>
-bool Receive(const Shared<Record>& record) {
+bool MarkOwned(const Shared<Record>& record) {
   if (!record || record->IsHaved) return false;
-  return record->IsHaved = record->IsNew = true;
+  record->IsHaved = true;
+  record->IsNew = true;
+  return true;
 }
 
 }  // namespace
@@ -61,37 +64,38 @@ void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
   if (!item) return;
   if (int* amount = AmountOf(*this, item->ItemType)) *amount = ClampedSum(*amount, ItemCount);
   switch (item->ItemType) {
-    case UserItemType::Gold: return TellOfCurrency("gold", ItemCount);
+    case UserItemType::Gold: ReportCurrency("gold", ItemCount); break;
     case UserItemType::Cash:
-    case UserItemType::ChargedCash: return TellOfCurrency("diamond", ItemCount);
+    case UserItemType::ChargedCash: ReportCurrency("diamond", ItemCount); break;
     case UserItemType::Trophy:
       if (ItemCount > 0) AnalyticsEventManager::Instance().SendAE_GetTrophy(m_iTrophy, m_iClass);
-      return TellOfTrophies(m_iTrophy);
+      ReportTrophies(m_iTrophy);
+      break;
     case UserItemType::Emoticon:
-      if (const auto emoticon = GetEmoticonDataInfo(ItemID); Receive(emoticon)) {
+      if (const auto emoticon = GetEmoticonDataInfo(ItemID); MarkOwned(emoticon)) {
         emoticon->GetTime = DateTime::Now().ticks;
         CollectionChanged();
       }
-      return;
+      break;
     case UserItemType::Avatar:
-      if (Receive(GetAvatarDataInfo(ItemID))) CollectionChanged();
-      return;
+      if (MarkOwned(GetAvatarDataInfo(ItemID))) CollectionChanged();
+      break;
     case UserItemType::MasteryPoint:
       for (const auto& preset : UserMasteryDeckInfoList)
         preset->MasteryPoint = ClampedSum(preset->MasteryPoint, ItemCount);
-      return;
-    case UserItemType::SeasonPassTicket: m_bSeasonPass = ItemCount > 0; return;
+      break;
+    case UserItemType::SeasonPassTicket: m_bSeasonPass = ItemCount > 0; break;
     case UserItemType::SeasonPassTier:
       m_curSeasonPassTier = ClampedSum(m_curSeasonPassTier, ItemCount);
       if (ItemCount > 0) AnalyticsEventManager::Instance().SendAE_SeasonPassTier(m_curSeasonPassTier);
-      return;
+      break;
     case UserItemType::SeasonPassGoldPoint:
       m_curSeasonPassGoldPoint = ClampedSum(m_curSeasonPassGoldPoint, ItemCount);
-      return;
+      break;
     case UserItemType::SeasonPassGold:
       m_curSeasonPassReceiveGold = ClampedSum(m_curSeasonPassReceiveGold, ItemCount);
-      return;
-    default: return;  // cards, card packs and tickets are added elsewhere
+      break;
+    default: break;  // cards, card packs and tickets are added elsewhere
   }
 }
 
@@ -139,30 +143,32 @@ List<UserItemInfo> UserInfoManager::AddReward(const List<UserItemInfo>& items, c
 List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& cards) {
   if (cards.empty()) return {};
   List<UserItemInfo> shown;
-  for (const RewardCardInfo& given : cards) {
-    const auto card = GetCardDataInfo(given.CardID);
+  for (const RewardCardInfo& reward : cards) {
+    const auto card = GetCardDataInfo(reward.CardID);
     if (!card) continue;
 
-    auto entry = std::ranges::find(shown, given.CardID, &UserItemInfo::ItemID);
-    if (entry == shown.end())
-      entry = shown.emplace(shown.end(), given.CardID, given.CardCount);
+    auto shown_item = std::ranges::find(shown, reward.CardID, &UserItemInfo::ItemID);
+    if (shown_item == shown.end())
+      shown_item = shown.emplace(shown.end(), reward.CardID, reward.CardCount);
     else
-      entry->ItemCount = ClampedSum(entry->ItemCount, given.CardCount);
-    entry->AddCountOverRewardInfo(given.CountOverRewardItemID, given.CountOverRewardItemCount);
+      shown_item->ItemCount = ClampedSum(shown_item->ItemCount, reward.CardCount);
+    shown_item->AddCountOverRewardInfo(reward.CountOverRewardItemID, reward.CountOverRewardItemCount);
 
-    const bool first = card->CardCount <= 0;
-    card->CardCount = ClampedSum(card->CardCount, given.CardCount);
-    // The server sends level 0 for a card that it already counts as owned, such as one in a pack that is unopened here.
-    card->Level = first ? std::max(given.CardLevel, card->StartLevel) : ClampedSum(card->Level, given.CardLevel);
-    card->NewCard = first;
+    const bool is_first_copy = card->CardCount <= 0;
+    card->CardCount = ClampedSum(card->CardCount, reward.CardCount);
+    // CardLevel is the level of a new card, but the number of additional levels for an owned one. The server sends 0
+    // for a card that it already counts as owned, such as one from a pack whose opening was not shown yet.
+    card->Level =
+        is_first_copy ? std::max(reward.CardLevel, card->StartLevel) : ClampedSum(card->Level, reward.CardLevel);
+    card->NewCard = is_first_copy;
     card->CardDataRefresh();
 
-    AnalyticsEventManager::Instance().SendAE_GetCard(card->CardRating, given.CardCount);
-    if (first && card->CardRating == TBL::Legend)
+    AnalyticsEventManager::Instance().SendAE_GetCard(card->CardRating, reward.CardCount);
+    if (is_first_copy && card->CardRating == TBL::Legend)
       AppsFlyerManager::Instance().SendAFEventOnce(
-          "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(given.CardID)}});
-    if (given.CountOverRewardItemType != UserItemType::None)
-      AddUserItem(given.CountOverRewardItemID, given.CountOverRewardItemCount);
+          "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(reward.CardID)}});
+    if (reward.CountOverRewardItemType != UserItemType::None)
+      AddUserItem(reward.CountOverRewardItemID, reward.CountOverRewardItemCount);
   }
   CollectionChanged();
   return shown;
@@ -189,7 +195,8 @@ void UserInfoManager::AddLevels(int exp, int levels, int mastery_points) {
   m_level = ClampedSum(m_level, levels);
   m_iMasteryPoint = ClampedSum(m_iMasteryPoint, mastery_points);
   UnshownMasteryPoints = ClampedDifference(UnshownMasteryPoints, mastery_points);
-  for (const auto& deck : UserMasteryDeckInfoList) deck->MasteryPoint = ClampedSum(deck->MasteryPoint, mastery_points);
+  for (const auto& preset : UserMasteryDeckInfoList)
+    preset->MasteryPoint = ClampedSum(preset->MasteryPoint, mastery_points);
   if (levels <= 0) return;
   AnalyticsEventManager::Instance().SendAE_LevelUp(m_level);
   if (m_level == 3) AppsFlyerManager::Instance().SendAFEvent("af_level_achieved", {{"af_level", "3"}});

@@ -101,8 +101,8 @@ void UserInfoManager::SetCooperationThemeID(int iThemeID) {
 }
 
 Shared<CooperationRoundRewardInfo> UserInfoManager::GettCooperationRoundRewardInfo(int iIndex) const {
-  const auto at = static_cast<size_t>(iIndex);
-  return at < CooperationRoundRewardList.size() ? CooperationRoundRewardList[at] : nullptr;
+  const auto index = static_cast<size_t>(iIndex);
+  return index < CooperationRoundRewardList.size() ? CooperationRoundRewardList[index] : nullptr;
 }
 
 void UserInfoManager::UpdateCooperationClearedRound(int TempRound) {
@@ -112,7 +112,7 @@ void UserInfoManager::UpdateCooperationClearedRound(int TempRound) {
 int UserInfoManager::GetLastReceivedCooperationRewardRound() const {
   const auto& rewards = CooperationRoundRewardList;
   if (rewards.empty()) return 0;
-  const auto open = std::find_if(rewards.begin() + 1, rewards.end(),
+  const auto next_reward = std::find_if(rewards.begin() + 1, rewards.end(),
       [&](const auto& reward) { return CurrentCooperationClearedRound < reward->RewardRound; });
-  return open[-1]->RewardRound;  // at least the first reward's round
+  return next_reward[-1]->RewardRound;  // that of the first reward if no round was cleared
 }

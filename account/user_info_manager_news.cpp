@@ -4,36 +4,38 @@
 #include "core/device_config_manager.h"
 #include "protocol/profile_generated.h"
 
-static constexpr int Marks = 64;  // number of news items in one version of the history
-static constexpr const char *History = "GameNewsReadHistory", *Version = "GameNewsReadHistoryVer";
+static constexpr int NewsPerHistory = 64;  // number of news items in one version of the history
+static constexpr const char *HistoryKey = "GameNewsReadHistory", *VersionKey = "GameNewsReadHistoryVer";
 
-void UserInfoManager::ResetGameNewsReadHistoryInfo() { GameNewsReadHistory = std::string(Marks, '0'); }
+void UserInfoManager::ResetGameNewsReadHistoryInfo() { GameNewsReadHistory = std::string(NewsPerHistory, '0'); }
 
-void UserInfoManager::InitializeGameNewsReadHistoryInfo(int TempVer) {
+void UserInfoManager::InitializeGameNewsReadHistoryInfo(int version) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
-  GameNewsReadHistory = device.GetString(History, "");
-  GameNewsReadHistoryVer = device.GetInt(Version, -1);
-  if (GameNewsReadHistoryVer >= TempVer && GameNewsReadHistory.size() == Marks) return;
+  GameNewsReadHistory = device.GetString(HistoryKey, "");
+  GameNewsReadHistoryVer = device.GetInt(VersionKey, -1);
+  if (GameNewsReadHistoryVer >= version && GameNewsReadHistory.size() == NewsPerHistory) return;
   ResetGameNewsReadHistoryInfo();
-  device.SetString(History, GameNewsReadHistory);
-  if (GameNewsReadHistoryVer != TempVer) device.SetInt(Version, GameNewsReadHistoryVer = TempVer);
+  device.SetString(HistoryKey, GameNewsReadHistory);
+  if (GameNewsReadHistoryVer == version) return;
+  GameNewsReadHistoryVer = version;
+  device.SetInt(VersionKey, version);
 }
 
 bool UserInfoManager::IsAlreadyReadGameNews(int NewsNo) const {
-  return NewsNo < 0 || GameNewsReadHistory.empty() || GameNewsReadHistory[NewsNo % Marks] == '1';
+  return NewsNo < 0 || GameNewsReadHistory.empty() || GameNewsReadHistory[NewsNo % NewsPerHistory] == '1';
 }
 
 void UserInfoManager::SaveGameNewsReadHistory(int NewsNo) {
   if (NewsNo < 0 || GameNewsReadHistory.empty()) return;
-  GameNewsReadHistory[NewsNo % Marks] = '1';
-  DeviceConfigManager::Instance().SetString(History, GameNewsReadHistory);
+  GameNewsReadHistory[NewsNo % NewsPerHistory] = '1';
+  DeviceConfigManager::Instance().SetString(HistoryKey, GameNewsReadHistory);
 }
 
 void UserInfoManager::AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info) {
-  if (const int version = info.No() / Marks; GameNewsReadHistory.empty() || GameNewsReadHistoryVer < version)
+  if (const int version = info.No() / NewsPerHistory; GameNewsReadHistory.empty() || GameNewsReadHistoryVer < version)
     InitializeGameNewsReadHistoryInfo(version);
-  if (const auto known = First(GameNewsList, &GameNewsInfo::NewsNo, info.No()))
-    known->SetData(info);
+  if (const auto existing = First(GameNewsList, &GameNewsInfo::NewsNo, info.No()))
+    existing->SetData(info);
   else
     GameNewsList.push_back(std::make_shared<GameNewsInfo>(info));
 }
@@ -44,7 +46,7 @@ void UserInfoManager::AddGameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg
   if (First(GameNewsList, &GameNewsInfo::NewsNo, Number)) return;
   const auto news = std::make_shared<GameNewsInfo>(
       Number, Type, ImageType, UpdateDate, LinkTitle, LinkURL, NewsTitle, NewsDesc, Read);
-  news->IsRead = Read;
+  news->IsRead = Read;  // the constructor takes this from the history, except for pictures
   GameNewsList.push_back(news);
 }
 

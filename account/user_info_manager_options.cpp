@@ -15,7 +15,7 @@ struct NumberOption {
 struct Switch {
   const char* key;
   bool GameOptionInfo::* value;
-  bool usual = false;
+  bool on_by_default = false;
   PushType push{};  // the server's name for the switch; None if it doesn't know it
 };
 
@@ -43,7 +43,7 @@ void UserInfoManager::InitializeClientGameOption() {
   options.Game_FixedFrame = device.GetInt(FrameRate.key, 60);
   options.Game_EffectSoundVolume = std::clamp(device.GetInt(EffectVolume.key, 50), 0, 100);
   options.Game_BGMSoundVolume = std::clamp(device.GetInt(MusicVolume.key, 50), 0, 100);
-  for (const Switch& option : Switches) options.*option.value = device.GetInt(option.key, option.usual) == 1;
+  for (const Switch& option : Switches) options.*option.value = device.GetInt(option.key, option.on_by_default) == 1;
 
   VeltraneApp::Instance().SetFrameRate(options.Game_FixedFrame);
   AppInit::ShowFrameLog = options.Game_ShowFPS;
@@ -53,15 +53,16 @@ void UserInfoManager::InitializeClientGameOption() {
 
 void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& TempGameOptionInfo, bool SendToServer) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
-  const GameOptionInfo before = std::exchange(UserGameOptionInfo, TempGameOptionInfo);
+  const GameOptionInfo previous = std::exchange(UserGameOptionInfo, TempGameOptionInfo);
   for (const NumberOption& option : {FrameRate, EffectVolume, MusicVolume})
-    if (const int now = TempGameOptionInfo.*option.value; now != before.*option.value) device.SetInt(option.key, now);
+    if (const int value = TempGameOptionInfo.*option.value; value != previous.*option.value)
+      device.SetInt(option.key, value);
   List<PushOptionInfo> changes;
   for (const Switch& option : Switches) {
-    const bool now = TempGameOptionInfo.*option.value;
-    if (now == before.*option.value) continue;
-    device.SetInt(option.key, now);
-    if (option.push != PushType::None) changes.emplace_back(option.push, now);
+    const bool on = TempGameOptionInfo.*option.value;
+    if (on == previous.*option.value) continue;
+    device.SetInt(option.key, on);
+    if (option.push != PushType::None) changes.emplace_back(option.push, on);
   }
   if (SendToServer) NetworkVeltrane::SendUserPushOptionInfo(changes);
 }

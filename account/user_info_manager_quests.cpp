@@ -132,8 +132,8 @@ int UserInfoManager::GetUserQuestRedDotCount() const {
 
 int UserInfoManager::GetGuideMissionRewardCount() const {
   const auto waiting = std::ranges::count_if(subMissionList, [](const auto& mission) { return !mission->isGetReward; });
-  const auto goal = ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID) : nullptr;
-  const bool unfinished = goal && ActiveSubMission->completeCount < goal->MissionCount;
+  const auto step = ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID) : nullptr;
+  const bool unfinished = step && ActiveSubMission->completeCount < step->MissionCount;
   const auto mission = TBL::MISSIONDATA_TABLE::FindById(MissionID);
   // All steps are done and rewarded: what is left is the reward of the mission itself.
   if (waiting == 0 && !unfinished && mission && subMissionList.size() == mission->SubMissionGroup.size())
@@ -155,12 +155,12 @@ void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
   mail->PostID = PostInfo.PostID();
   mail->PostType = PostInfo.PostType();
   mail->SenderType = PostInfo.SenderType();
-  const auto read = [&](const std::string& text) {  // in the server's own mails, texts are keys of the text table
+  const auto localized = [&](const std::string& text) {  // in the server's own mails, texts are keys of the text table
     return mail->SenderType == static_cast<int>(SenderType::System) ? TBL::Text(text, text) : text;
   };
-  mail->SenderName = read(PostInfo.Sender());
-  mail->Title = read(PostInfo.Title());
-  mail->Contents = read(PostInfo.Body());
+  mail->SenderName = localized(PostInfo.Sender());
+  mail->Title = localized(PostInfo.Title());
+  mail->Contents = localized(PostInfo.Body());
   mail->ReceiveTime = PostInfo.CreateTime();
   mail->ExpiredTime = PostInfo.EndTime();
   mail->Read = PostInfo.Read() != 0;

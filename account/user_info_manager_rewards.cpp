@@ -21,11 +21,11 @@ Shared<SeasonPassRewardInfo> UserInfoManager::GetSeasonPassRewardInfo(int Tier) 
 
 int UserInfoManager::GetSeasonPassRewardRedDotCount() const {
   if (m_curSeasonPassTier < 0) return 0;
-  const int of_a_tier = m_bSeasonPass ? 2 : 1;
-  std::int64_t count = of_a_tier * (std::int64_t{m_curSeasonPassTier} + 1);
+  const int rewards_per_tier = m_bSeasonPass ? 2 : 1;
+  std::int64_t count = rewards_per_tier * (std::int64_t{m_curSeasonPassTier} + 1);
   for (const auto& record : SeasonPassRewardInfoList)
     if (record->m_iTier >= 0 && record->m_iTier <= m_curSeasonPassTier)
-      count -= of_a_tier - record->GetEnableReceiveRewardCount(m_bSeasonPass);
+      count -= rewards_per_tier - record->GetEnableReceiveRewardCount(m_bSeasonPass);
   return ClampToInt(count);
 }
 
@@ -63,10 +63,11 @@ void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInf
 
 // The server has already given the rewards on the old boards. If the player was busy until the new day began, these
 // boards are never opened, so their rewards are added here.
-void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open) {
+void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board) {
   for (const auto& [_, board] : std::exchange(DicUserAttendanceCheckInfo, {})) {
     const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(board->AttendanceID);
-    if (board == open || !board->IsEnableRecvReward() || !row || board->RewardIndex >= std::ssize(row->AttenRewardID))
+    if (board == open_board || !board->IsEnableRecvReward() || !row ||
+        board->RewardIndex >= std::ssize(row->AttenRewardID))
       continue;
     const auto reward = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(row->AttenRewardID[board->RewardIndex]);
     if (!reward) continue;
@@ -107,8 +108,10 @@ Shared<AttendanceCheckInfo> UserInfoManager::GetNextAttendanceCheckRewardInfo(
 
 int UserInfoManager::GetInviteFriendRedDotCount() const {
   const auto ready = [](const auto& reward) { return reward && reward->state == InviteRewardGetState::Enable; };
-  const auto waits = [](const auto& place) { return !place->userID.empty() && !place->isGetReward; };
+  const auto has_reward = [](const auto& friend_slot) {
+    return !friend_slot->userID.empty() && !friend_slot->isGetReward;
+  };
   return ready(InviteFirstReward) + ready(InviteDailyReward) + ready(AddInviteReward) +
-         static_cast<int>(std::ranges::count_if(InviteFriendInfoList, waits)) +
+         static_cast<int>(std::ranges::count_if(InviteFriendInfoList, has_reward)) +
          static_cast<int>(std::ranges::count_if(InviteFriendRewardInfoList, ready));
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "tables/item_tables.h"
 
-// An item and its count, which is negative if the item is taken away. If a card, emoticon or avatar went over its
-// limit, another item (CountOver…) replaced the excess.
+// An item and its count, which is negative if the item is taken away. If the player already had the highest allowed
+// number of a card, emoticon or avatar, another item (CountOver…) replaced the surplus.
 struct UserItemInfo {
   int ItemID = 0, ItemCount = 0;
   UserItemType ItemType{};

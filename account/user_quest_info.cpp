@@ -8,16 +8,17 @@ void UserQuestInfo::ResetData() {
   QuestInfoResetTime = reset_time;
 }
 
-// The server sends 0 for a reward that was not taken, which is a date in 1970.
+// A reward opens at the NextWaitTime of the previous one. The openTime of a reward that was not taken is in 1970, since
+// the server sends 0.
 void UserQuestInfo::RefreshDailyQuestStateInfo() {
   std::ranges::stable_sort(DailyQuestInfoList, {}, [](const auto& reward) { return reward->SlotID; });
-  const DailyRewardInfoData* before = nullptr;
+  const DailyRewardInfoData* previous = nullptr;
   for (const auto& reward : DailyQuestInfoList) {
     const bool taken = reward->openTime.Year() > 1970;
-    if (!before || taken)
+    if (!previous || taken)
       reward->complete = taken;
     else
-      reward->WaitTime = before->NextWaitTime;
-    before = &*reward;
+      reward->WaitTime = previous->NextWaitTime;
+    previous = &*reward;
   }
 }

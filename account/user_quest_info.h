@@ -2,7 +2,7 @@
 #include "account/quest_info_data.h"
 #include "core/date_time.h"
 
-// A daily reward. When the player takes it, the time is set at which the next one opens.
+// A daily reward. Each one opens some time after the player has taken the previous one.
 struct DailyRewardInfoData {
   bool complete = false;
   int SlotID = 0;

@@ -46,5 +46,5 @@ Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_pos
   SetPos(anchor);
   AutoPos = true;
   TooltipManager::Instance().CheckTooltipPos();
-  PutOver(badgeIcon->object(), icon_position);
+  MoveToPagePosition(badgeIcon->object(), icon_position);
 }

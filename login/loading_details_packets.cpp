@@ -77,8 +77,8 @@ void ReadInvitations(UserInfoManager& user, const S2C_User_Load_SubData& data) {
     user.InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
   for (const InviteFriendInfo* record : data.StInviteFriendInfoList()) {
     const int reward = OrEmpty(record->StInviteRewardInfo()).NRewardID();
-    if (const auto place = First(user.InviteFriendInfoList, &InviteFriendInfoData::id, reward))
-      ReadFriend(*record, *place);
+    if (const auto slot = First(user.InviteFriendInfoList, &InviteFriendInfoData::id, reward))
+      ReadFriend(*record, *slot);
   }
 
   user.InviteFriendRewardInfoList.clear();
@@ -123,7 +123,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
   for (const SettingInfo* setting : data.StSettingInfoList())
     User().UserGameOptionInfo.SetServerPushOption(setting->EPushType(), setting->NValue() == 1);
   if (!data.StSettingInfoList().empty()) {
-    User().UserGameOptionInfo.MatchGroups();
+    User().UserGameOptionInfo.UpdateGroupSwitches();
     User().SavePushOption();
   }
 

@@ -29,32 +29,43 @@ void SendZoneReEnterChecker(int isEnter) { SendReliably<C2S_User_Battle_ReEnter>
 
 namespace {
 
-constexpr int UsualFace = 1006000;  // card that stands for a player who has chosen none
+constexpr int DefaultPreferCard = 1006000;  // card that stands for a player who has chosen none
 constexpr int CooperationTheme = 100;
 constexpr size_t DeckSize = 8;
 
-// ---- the scene after signing in ----
+// ---- the next step after signing in ----
 
-void EnterLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
+// The login scene opens the lobby when the other part of the account has arrived, too.
+void AllowLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
 
-void AskToContinue(int unfinished) {
-  const Action<> go_on{&Network(), [unfinished] {
+void AskToResumeBattle(int battle_id) {
+  const Action<> resume{&Network(), [battle_id] {
     SendZoneReEnterChecker(1);
-    SendBattleZoneReEnter(unfinished);
+    SendBattleZoneReEnter(battle_id);
   }};
   const Action<> give_up{&Network(), [] {
     SendZoneReEnterChecker(0);
-    EnterLobby();
+    AllowLobby();
   }};
   CommonPopup::ShowDecision(TBL::Text("Popup_Continue_Title", "이어하기"),
       TBL::Text("Popup_Continue_Info", "이어할 수 있는 게임이 있어요. 이어할까요?"),
-      TBL::Text("Button_Continue", "이어하기"), TBL::Text("Button_Giveup", "게임포기"), go_on, give_up);
+      TBL::Text("Button_Continue", "이어하기"), TBL::Text("Button_Giveup", "게임포기"), resume, give_up);
 }
 
 void RunLoginProcess(int ReEnterMapID) {
   UI().IsTutorial = !User().CheckTutorial(TutorialID::EndTutorial);
-  if (!UI().IsTutorial) return ReEnterMapID > 0 ? AskToContinue(ReEnterMapID) : EnterLobby();
-  if (!User().CheckTutorial(TutorialID::CreateNicName)) return UI().CreateNickname();
+  if (!UI().IsTutorial) {
+    if (ReEnterMapID > 0) {
+      AskToResumeBattle(ReEnterMapID);
+    } else {
+      AllowLobby();
+    }
+    return;
+  }
+  if (!User().CheckTutorial(TutorialID::CreateNicName)) {
+    UI().CreateNickname();
+    return;
+  }
   if (User().CheckTutorial(TutorialID::SkipTutorial) || User().CheckTutorial(TutorialID::MazeEnd))
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   else
@@ -72,7 +83,7 @@ void ReadCards(const S2C_User_Load_Data& data) {
     card->SetCardData(record->Index(), record->Count(), record->Level());
     card->CardDataRefresh();
   }
-  User().PreferCardID = data.NPreferCardID() == 0 ? UsualFace : data.NPreferCardID();
+  User().PreferCardID = data.NPreferCardID() == 0 ? DefaultPreferCard : data.NPreferCardID();
 }
 
 void ReadDecks(const S2C_User_Load_Data& data) {
@@ -85,9 +96,11 @@ void ReadDecks(const S2C_User_Load_Data& data) {
 
 void OnUserLoadData(const S2C_User_Load_Data& data) {
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_LOAD_DATA);
-  if (data.Result() != 0)
-    return SystemPopup::ShowPopup(TBL::Explained("Fault_Login", "Login Fail : {0}", data.Result()),
+  if (data.Result() != 0) {
+    SystemPopup::ShowPopup(TBL::Explained("Fault_Login", "Login Fail : {0}", data.Result()),
         [] { VeltraneApp::Instance().RebootApp(""); });
+    return;
+  }
   User().Init();
   ReadCards(data);
   User().CreateUserMasteryList();
@@ -112,9 +125,12 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
   for (const TicketInfo* ticket : data.StTicketInfoList()) User().AddUserTicketItemInfo(*ticket);
   User().tutorialStep = data.NTutorial();
 
-  const int unfinished = data.UniqueMapID();
-  if (data.NTermsOfUseFlag() != 0) return RunLoginProcess(unfinished);
-  UI().ShowServiceTermsPopup({&User(), [unfinished] { RunLoginProcess(unfinished); }});
+  const int unfinished_battle = data.UniqueMapID();
+  if (data.NTermsOfUseFlag() != 0) {
+    RunLoginProcess(unfinished_battle);
+    return;
+  }
+  UI().ShowServiceTermsPopup({&User(), [unfinished_battle] { RunLoginProcess(unfinished_battle); }});
 }
 
 }  // namespace

@@ -30,8 +30,8 @@ COMPONENT(Login, PageUI) {
   CALLS(GuestLoginClick, GuestLoginCancelClick, ConnectToServer, DropdownValueChanged)
 }
 
-static constexpr float TitleCheckTime = 0.5f;
-static constexpr float QuestionDelay = 0.5f;
+static constexpr float TitleCheckTime = 0.5f;  // seconds
+static constexpr float QuestionDelay = 0.5f;   // seconds
 
 void Login::OnStart() {
   VeltraneApp::Instance().InitializeLanguageInfo();
@@ -44,8 +44,9 @@ void Login::OnStart() {
   Network().VersionInfo = "Ver 1.1.1";
   MobileAdsManager::Instance().Initialize();
   Network().ResetRecvUserDataStep();
-  if (const std::string last = DeviceConfigManager::Instance().GetString("USER_ID", ""); InputText && !last.empty())
-    InputText->Set(last);
+  if (const std::string last_id = DeviceConfigManager::Instance().GetString("USER_ID", "");
+      InputText && !last_id.empty())
+    InputText->Set(last_id);
   const auto volume = [](const char* key) {
     return std::clamp(DeviceConfigManager::Instance().GetInt(key, 50), 0, 100);
   };
@@ -110,46 +111,55 @@ void Login::ReadVersionFile(const std::string& text) {
   try {
     file = engine::FromJson<VersionFile>(text, engine::Faulty::Skipped);
   } catch (const std::exception& fault) {
-    return engine::LogError("version file: " + std::string(fault.what()));
+    engine::LogError("version file: " + std::string(fault.what()));
+    return;
   }
   auto* service = file.Find(VeltraneApp::Instance().GetServiceName());
   auto* platform = service ? service->Find(VeltraneApp::GetRuntimePlatformName_ToLower()) : nullptr;
-  if (!platform) return engine::LogError("the version file has nothing for this service and platform");
+  if (!platform) {
+    engine::LogError("the version file has nothing for this service and platform");
+    return;
+  }
   for (int i = 0; const auto& [name, entry] : *platform) {
     int code = 0;
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), code);
-    const bool number = error == std::errc() && end == name.data() + name.size();
-    if (number && code == config->VersionCode()) {
+    const bool is_number = error == std::errc() && end == name.data() + name.size();
+    if (is_number && code == config->VersionCode()) {
       URL = entry.patch_url;
       SeverIP_Patch = entry.server;
       return;
     }
-    if (name == "default" || (number && config->VersionCode() < code && entry.update.value_or(false))) {
+    if (name == "default" || (is_number && config->VersionCode() < code && entry.update.value_or(false))) {
       selectIndex = i;
       DonwURL = entry.AppURL;
       return;
     }
-    if (!number || (config->VersionCode() < code && !entry.update)) return;
+    if (!is_number || (config->VersionCode() < code && !entry.update)) return;
     ++i;
   }
 }
 
-void Login::AskForRetry(Action<> again, bool write_failed) {
-  const std::string retry = TBL::Text("Button_Retry", "다시 시도");
-  if (write_failed)
-    return CommonPopup::ShowCommonPopup(TBL::Text("Popup_Storage_Title", "저장 공간"),
-        TBL::Text("Popup_Storage_Retry", "기기에 저장할 수 없습니다.\n저장 공간을 비우고 다시 시도해 주세요."), retry,
-        again, again);
+void Login::AskForRetry(Action<> retry, bool write_failed) {
+  const std::string button = TBL::Text("Button_Retry", "다시 시도");
+  if (write_failed) {
+    CommonPopup::ShowCommonPopup(TBL::Text("Popup_Storage_Title", "저장 공간"),
+        TBL::Text("Popup_Storage_Retry", "기기에 저장할 수 없습니다.\n저장 공간을 비우고 다시 시도해 주세요."), button,
+        retry, retry);
+    return;
+  }
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Network_Title", "연결"),
-      TBL::Text("Popup_Network_Retry", "서버에 연결할 수 없습니다.\n연결 상태를 확인하고 다시 시도해 주세요."), retry,
-      again, again);
+      TBL::Text("Popup_Network_Retry", "서버에 연결할 수 없습니다.\n연결 상태를 확인하고 다시 시도해 주세요."), button,
+      retry, retry);
 }
 
 void Login::CheckPatchHeader() {
   VeltraneApp& app = VeltraneApp::Instance();
   app.patchManager->Donwload_NewPatchHeader_Async(
       app.Patch_server_uri(), app.GetServiceName(), {this, [this](bool success, WEB_REQUEST_ERROR error) {
-    if (!success) return AskForRetry({this, [this] { CheckPatchHeader(); }}, error.write_failed);
+    if (!success) {
+      AskForRetry({this, [this] { CheckPatchHeader(); }}, error.write_failed);
+      return;
+    }
     OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
     Proc_Patch_AssetBundle();
   }});
@@ -172,7 +182,10 @@ const ResourceUpdatePopupInfo* Login::GetPatchPopupInfo() const {
 void Login::Proc_Patch_AssetBundle() {
   const Need_DownloadPatch_Result needed = VeltraneApp::PatchManager()->GetNeedDownloadInfo_All();
   const ResourceUpdatePopupInfo* info = GetPatchPopupInfo();
-  if (info && !needed.PatchList.empty()) return ProcessAssetBundlePatch(needed, *info);
+  if (info && !needed.PatchList.empty()) {
+    ProcessAssetBundlePatch(needed, *info);
+    return;
+  }
   LoadContent();
 }
 
@@ -198,18 +211,18 @@ Routine Login::FinishDownload() {
 }
 
 void Login::LoadContent() {
-  std::string faulty;
+  std::string faulty_table;
   try {
     AssetBundleManager::Instance().Core.SetupPreBuiltAssetPathData();
-    faulty = VeltraneApp::Instance().TableLoad();
+    faulty_table = VeltraneApp::Instance().TableLoad();
   } catch (const std::exception& fault) {
     engine::LogError(fault.what());
-    faulty = "AssetPathDatabase";
+    faulty_table = "AssetPathDatabase";
   }
-  if (faulty.empty()) {
+  if (faulty_table.empty()) {
     InitializeLoginUI();
   } else {
-    VeltraneApp::Instance().RestartForContent(faulty);
+    VeltraneApp::Instance().RestartForContent(faulty_table);
   }
 }
 

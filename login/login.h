@@ -30,7 +30,7 @@ class Login : public PageUI {
   std::string SeverIP_Patch;  // address of the game server
   std::string URL;            // address of the patch server
   std::string DonwURL;        // address of the store, if this client is too old
-  int selectIndex = -1;       // index of the version file's entry that says it is too old, else -1
+  int selectIndex = -1;       // index of the version file's entry by which this client is too old; else -1
   std::string version;
   bool LoginTitleStartComplete = false;
   std::string serverIP;  // numeric address, followed by ":port" unless the port is 10000
@@ -82,7 +82,7 @@ class Login : public PageUI {
   Routine FinishDownload();
 
   void SignIn(eSocialPlatform platform, bool ask_provider);
-  void AskToBeginAnew();
+  void AskToReplaceGuest();
   void ShowAccountChoice(const std::string& message);
   void SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey);
   void ShowMessage(const std::string& message);

@@ -74,22 +74,22 @@ void SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
 namespace {
 
 constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a login
-constexpr int MostMoves = 5;  // more moves mean that the servers send the client in a circle
+constexpr int MaxServerMoves = 5;  // more moves mean that the servers send the client in a circle
 
 // The game can't continue, so closing the popup does the same as pressing its button.
-void ShowEnd(const std::string& title, const std::string& text, const std::string& button, void (*end)()) {
-  CommonPopup::ShowCommonPopup(title, text, button, end, end);
+void ShowFinalNotice(const std::string& title, const std::string& text, const std::string& button, void (*leave)()) {
+  CommonPopup::ShowCommonPopup(title, text, button, leave, leave);
 }
 void Restart() { VeltraneApp::Instance().RebootApp(""); }
 void Quit() { engine::Device::Quit(); }
 
 // Moves to another server, as the current one ordered: closes the connection silently, and signs in to the new one.
-void MoveTo(const std::string& ip, int port, NetworkManager::eReLoginState why, void (*sign_in)()) {
+void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState state, void (*sign_in)()) {
   NetworkManager& manager = Network();
-  const bool lost = ++manager.Moves > MostMoves;
-  manager.SetReLoginState(lost ? NetworkManager::eReLoginState::None : why);
+  const bool is_circle = ++manager.ServerMoves > MaxServerMoves;
+  manager.SetReLoginState(is_circle ? NetworkManager::eReLoginState::None : state);
   manager.DisconnectLoginServer();
-  if (lost) return;
+  if (is_circle) return;
   manager.ClearPacketResponseInfo();  // the old server won't answer its open requests
   manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
     manager.SetReLoginState(NetworkManager::eReLoginState::None);
@@ -112,8 +112,11 @@ void RecConnectKeyLogin_ToLoginServer() { ReqKeyLogin_ToLoginServer(Network().Re
 
 void ShowMaintenance() {
   NaverGameManager& lounge = NaverGameManager::Instance();
-  if (lounge.EnableNaverGame) return lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, Quit);
-  ShowEnd(TBL::Text("Popup_Maintenance_Title", "서버점검"),
+  if (lounge.EnableNaverGame) {
+    lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, Quit);
+    return;
+  }
+  ShowFinalNotice(TBL::Text("Popup_Maintenance_Title", "서버점검"),
       TBL::Text("Popup_Maintenance_Info", "현재 서버 점검중입니다.\n점검이 끝난 후 접속하세요"),
       TBL::Text("Button_Ok", "확인"), Quit);
 }
@@ -121,13 +124,20 @@ void ShowMaintenance() {
 void OnLoginResponse(const S2C_Login& login) {
   NetworkManager& manager = Network();
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_LOGIN_COMPLETE);
-  if (login.Result() == Maintenance) return ShowMaintenance();
-  if (login.Result() == AlreadyConnected)
-    return SystemPopup::ShowPopup(
+  if (login.Result() == Maintenance) {
+    ShowMaintenance();
+    return;
+  }
+  if (login.Result() == AlreadyConnected) {
+    SystemPopup::ShowPopup(
         TBL::Text("Warning_Retry_ConnectingAccount", "이미 접속중인 ID 입니다.\n다시 시도하세요."), Restart);
+    return;
+  }
   SocialManager::Instance().Refused = login.Result() != 0;
-  if (login.Result() != 0)
-    return SystemPopup::ShowPopup(TBL::Explained("Fault_Login", "Login Fail : {0}", login.Result()), Restart);
+  if (login.Result() != 0) {
+    SystemPopup::ShowPopup(TBL::Explained("Fault_Login", "Login Fail : {0}", login.Result()), Restart);
+    return;
+  }
 
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   SendPushToken(device.GetString("FCM_TOKEN", ""));
@@ -140,7 +150,7 @@ void OnLoginResponse(const S2C_Login& login) {
   }
 
   if (login.SServerIP().empty()) {
-    manager.Moves = 0;
+    manager.ServerMoves = 0;
     manager.UpdateLoginSocialAuthInfo();
     manager.SetUAID(login.UAID());
     LoadUserData();
@@ -148,7 +158,7 @@ void OnLoginResponse(const S2C_Login& login) {
     // The next server must not create another guest, so it gets the token of the new one.
     if (manager.eRequestSocialAuthType == AuthType::Guest && !login.SGuestID().empty())
       manager.strRequestSocialAuthToken = std::string(login.SGuestID());
-    MoveTo(login.SServerIP(), login.NServerPort(), NetworkManager::eReLoginState::ReConnect,
+    MoveToServer(login.SServerIP(), login.NServerPort(), NetworkManager::eReLoginState::ReConnect,
         RecConnectLogin_ToLoginServer);
   }
 }
@@ -156,22 +166,29 @@ void OnLoginResponse(const S2C_Login& login) {
 void OnReLogin(const S2C_ReLogin& order) {
   NetworkManager& manager = Network();
   manager.SetReLoginInfo(order.NKey(), order.SServerIP(), order.NServerPort());
-  MoveTo(manager.ReLoginIP, manager.ReLoginPort, NetworkManager::eReLoginState::KeyLogin,
+  MoveToServer(manager.ReLoginIP, manager.ReLoginPort, NetworkManager::eReLoginState::KeyLogin,
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// The new server knows the player, but may not know the last requests to the old one. A battle goes on without the
-// player, who can re-enter it after restarting the game, as after any lost connection.
+// The new server knows the player, but perhaps not the last requests to the old server. A battle goes on there without
+// the player, who can re-enter it after restarting the game, as after any lost connection.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
-  const bool enters = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
-  const bool lost = BattleManager::Current() ? !BattleManager::IsTutorial() : enters;  // a tutorial needs no server
-  if (answer.NResult() != 0 || lost) return manager.DisconnectLoginServer();
-  manager.Moves = 0;
-  NetUtils::Sessions().SendAgain();  // before the account is loaded
+  const bool is_entering_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
+  const bool has_lost_battle =
+      BattleManager::Current() ? !BattleManager::IsTutorial() : is_entering_battle;  // a tutorial needs no server
+  if (answer.NResult() != 0 || has_lost_battle) {
+    manager.DisconnectLoginServer();
+    return;
+  }
+  manager.ServerMoves = 0;
+  NetUtils::Sessions().ResendUnconfirmed();  // before the account is loaded
   manager.SendRequestNowServerTime();
-  const bool loads = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
-  if (loads && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) return LoadUserData();
+  const bool is_signing_in = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
+  if (is_signing_in && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) {
+    LoadUserData();
+    return;
+  }
   if (manager.BattleMatchingID == 0) return;
   ResetMatching();
   Popups().ShowTicker(TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
@@ -191,7 +208,8 @@ void OnUserKickOut(const S2C_User_Kick_Out& notice) {
                                ? TBL::Text("Warning_Quit_SameAccount", "같은 ID로 접속 시도하여 강제로 종료합니다.")
                                : engine::Format("Recv Kick Out - [{0}]", notice.Reason());
   if (text.empty()) return;
-  ShowEnd(TBL::Text("Warning_Quit_Connecting", "접속종료"), text, TBL::Text("Popup_Quit_Text", "종료"), Restart);
+  ShowFinalNotice(
+      TBL::Text("Warning_Quit_Connecting", "접속종료"), text, TBL::Text("Popup_Quit_Text", "종료"), Restart);
 }
 
 void OnCreateGuestResult(const S2C_CreateGuest&) { SocialManager::Instance().OnGuestCreated(); }

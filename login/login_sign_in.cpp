@@ -14,9 +14,9 @@
 
 using NetworkVeltrane::NetworkManager;
 
-static constexpr float AutoSignInDelay = 2;
+static constexpr float AutoSignInDelay = 2;  // seconds
 
-static std::string SignInFailed() {
+static std::string SignInFailedText() {
   return TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
 }
 
@@ -28,18 +28,20 @@ void Login::ShowMessage(const std::string& message) {
 void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
-  const bool guest = social.GuestLogin();
-  if (guest && social.signedIn) social.OnSignOut(true);  // linking the guest to a provider was interrupted
-  const eSocialPlatform known = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
+  const bool is_guest = social.GuestLogin();
+  if (is_guest && social.signedIn) social.OnSignOut(true);  // linking the guest to a provider was interrupted
+  const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   refused_ = std::exchange(social.Refused, false);
-  if (refused_ || (known == eSocialPlatform::None && !guest))
-    return ShowAccountChoice(TBL::Text("Login_ChooseAccount", "게임 접속에 사용할 계정을 선택해 주세요"));
+  if (refused_ || (known_platform == eSocialPlatform::None && !is_guest)) {
+    ShowAccountChoice(TBL::Text("Login_ChooseAccount", "게임 접속에 사용할 계정을 선택해 주세요"));
+    return;
+  }
   ShowMessage(TBL::Text("Login_Soon", "잠시 후 서버로 접속합니다."));
-  CoroutineEx::StartWaitThenCallback(*this, AutoSignInDelay, {this, [this, known, guest] {
-    if (guest) {
+  CoroutineEx::StartWaitThenCallback(*this, AutoSignInDelay, {this, [this, known_platform, is_guest] {
+    if (is_guest) {
       StartGuestLogin();
     } else {
-      SignIn(known, false);
+      SignIn(known_platform, false);
     }
   }});
 }
@@ -62,20 +64,27 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
-  // Asks first, since the new account replaces the guest, whom the server may have refused only temporarily.
+  // Asks first, since the new account replaces the guest account, which the server may have refused only temporarily.
   if (refused_ && SocialManager::Instance().GuestLogin()) {
-    const Action<> go_on{this, [this, platform, ask_provider] {
+    const Action<> replace_guest{this, [this, platform, ask_provider] {
       refused_ = false;
       SignIn(platform, ask_provider);
     }};
-    return CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
+    CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
         TBL::Text("Login_Guest_Replaced",
             "다른 계정으로 접속하면, 연동하지 않은 게스트 계정은 다시 불러올 수 없습니다.\n계속할까요?"),
-        TBL::Text("Button_Ok", "확인"), TBL::Text("Button_Close", "닫기"), go_on, nullptr);
+        TBL::Text("Button_Ok", "확인"), TBL::Text("Button_Close", "닫기"), replace_guest, nullptr);
+    return;
   }
   SocialManager::Instance().Init(platform, {this, [this, ask_provider](bool usable) {
-    if (!usable) return ShowAccountChoice(SignInFailed());
-    if (!ask_provider) return ReqSocialLogin();
+    if (!usable) {
+      ShowAccountChoice(SignInFailedText());
+      return;
+    }
+    if (!ask_provider) {
+      ReqSocialLogin();
+      return;
+    }
     SocialManager::Instance().OnSignIn({this, [this](bool signed_in) {
       if (signed_in) ReqSocialLogin();
     }});
@@ -90,20 +99,23 @@ void Login::GuestLoginCancelClick() {
 void Login::OnGuestLogin() {
   SocialManager::Instance().Init(eSocialPlatform::Guest, {this, [this](bool usable) {
     if (!usable) return;
-    if (refused_ && SocialManager::Instance().GuestLogin()) return AskToBeginAnew();
+    if (refused_ && SocialManager::Instance().GuestLogin()) {
+      AskToReplaceGuest();
+      return;
+    }
     StartGuestLogin();
   }});
 }
 
 // The server refused the guest account that is stored on this device. Asks whether to create a new one.
-void Login::AskToBeginAnew() {
-  const Action<> anew{this, [this] {
+void Login::AskToReplaceGuest() {
+  const Action<> create_guest{this, [this] {
     SocialManager::Instance().OnSignOut(false);
     StartGuestLogin();
   }};
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
       TBL::Text("Login_Guest_Unknown", "서버에서 이 기기의 게스트 계정을 찾을 수 없습니다.\n새로 시작할까요?"),
-      TBL::Text("Login_Guest_Anew", "새로 시작"), TBL::Text("Button_Retry", "다시 시도"), anew,
+      TBL::Text("Login_Guest_Anew", "새로 시작"), TBL::Text("Button_Retry", "다시 시도"), create_guest,
       {this, [this] { StartGuestLogin(); }});
 }
 
@@ -111,8 +123,8 @@ void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
 
 void Login::UseServer(const std::string& address) {
   UI().SoftenChange();
-  for (const Ref<SceneObject>& choice : {SocialLoginObject, GuestLoginNotice})
-    if (choice) choice->SetActive(false);
+  for (const Ref<SceneObject>& panel : {SocialLoginObject, GuestLoginNotice})
+    if (panel) panel->SetActive(false);
   serverIP = address;
   std::tie(Network().strServerIP, Network().iServerPort) = ServerIPListData::Address(address);
   DeviceConfigManager::Instance().SetInt("ServerSelect", ServerListDropDown ? ServerListDropDown->value() : 0);
@@ -127,7 +139,7 @@ void Login::UseGameServer() {
 void Login::ReqSocialLogin() {
   SocialManager::ForgetGuest();
   UseGameServer();
-  SocialManager::Instance().RequestSocialLogin({this, [this] { ShowAccountChoice(SignInFailed()); }});
+  SocialManager::Instance().RequestSocialLogin({this, [this] { ShowAccountChoice(SignInFailedText()); }});
 }
 
 void Login::StartGuestLogin() {
@@ -165,13 +177,18 @@ bool Login::IsLiveServer(const std::string& IP) const { return Network().Config.
 void Login::DropdownValueChanged(int index) {
   const auto& options = ServerListDropDown->options;
   if (index < 0 || index >= static_cast<int>(options.size())) return;
-  for (const auto& server : Network().Config.ServerIPList.param)
-    if (server.prefix == options[index]) return void(serverIP = server.IP);
+  for (const auto& server : Network().Config.ServerIPList.param) {
+    if (server.prefix != options[index]) continue;
+    serverIP = server.IP;
+    return;
+  }
 }
 
 void Login::ConnectToServer() {
-  if (InputText->text().empty())
-    return CommonPopup::ShowCommonPopup("Log In", "ID 입력해주세요.", "확인", nullptr, POPUP_TYPE::Common);
+  if (InputText->text().empty()) {
+    CommonPopup::ShowCommonPopup("Log In", "ID 입력해주세요.", "확인", nullptr, POPUP_TYPE::Common);
+    return;
+  }
   UserID = InputText->text();
   DeviceConfigManager::Instance().SetString("USER_ID", UserID);
   serverIP = SeverIP_Patch.empty() ? Network().Config.DefaultServerIP : SeverIP_Patch;

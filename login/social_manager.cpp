@@ -13,9 +13,9 @@ COMPONENT(SocialManager, Component) {}
 
 using engine::Services;
 
-static constexpr std::pair<const char*, eSocialPlatform> ProviderWords[] = {{"google", eSocialPlatform::GooglePlay},
-    {"apple", eSocialPlatform::AppleLogin}, {"facebook", eSocialPlatform::Facebook},
-    {"twitter", eSocialPlatform::Twitter}};
+static constexpr std::pair<const char*, eSocialPlatform> PlatformsByProvider[] = {
+    {"google", eSocialPlatform::GooglePlay}, {"apple", eSocialPlatform::AppleLogin},
+    {"facebook", eSocialPlatform::Facebook}, {"twitter", eSocialPlatform::Twitter}};
 
 static AuthType AuthTypeOf(eSocialPlatform platform) {
   return platform == eSocialPlatform::None ? AuthType::None : static_cast<AuthType>(static_cast<int>(platform) + 1);
@@ -28,13 +28,13 @@ bool SocialManager::GuestLogin() const { return DeviceConfigManager::Instance().
 // ---- the signed-in user ----
 
 void SocialManager::InitializeAuthInfo() {
-  if (listener_) return;
-  listener_ = {this, [this] { AuthStateChanged(); }};
-  Services::Identity().Listen(listener_);
+  if (auth_listener_) return;
+  auth_listener_ = {this, [this] { AuthStateChanged(); }};
+  Services::Identity().Listen(auth_listener_);
 }
 
 void SocialManager::OnDestroyed() {
-  if (listener_) Services::Identity().Ignore(listener_);
+  if (auth_listener_) Services::Identity().Ignore(auth_listener_);
 }
 
 void SocialManager::AuthStateChanged() {
@@ -50,7 +50,7 @@ eSocialPlatform SocialManager::GetSignInSocialPlatform() const {
   const auto user = Services::Identity().CurrentUser();
   if (!user) return eSocialPlatform::None;
   for (const std::string& provider : user->providers)
-    for (const auto& [word, platform] : ProviderWords)
+    for (const auto& [word, platform] : PlatformsByProvider)
       if (provider.find(word) != provider.npos) return platform;
   return eSocialPlatform::None;
 }
@@ -61,7 +61,10 @@ void SocialManager::Init(eSocialPlatform platform, Action<bool> callback) {
   m_SocialType = platform;
   if (auto provider = ISocialPlatform::Create(platform); provider || platform == eSocialPlatform::Guest)
     engine::DeleteLater(std::exchange(ISocial, std::move(provider)));
-  if (ISocial) return ISocial->Init(callback);
+  if (ISocial) {
+    ISocial->Init(callback);
+    return;
+  }
   callback(platform == eSocialPlatform::Guest);
 }
 
@@ -89,21 +92,30 @@ void SocialManager::ForgetGuest() {
 
 // ---- requests to the game server ----
 
-void SocialManager::GetIdentity(Action<> then, Action<> failed) {
-  if (!Services::Identity().CurrentUser()) return failed();
-  Services::Identity().GetToken(true, {this, [this, then, failed](engine::Outcome outcome, std::string token) {
-    if (outcome != engine::Outcome::Done) return failed();
+void SocialManager::GetIdentityToken(Action<> succeeded, Action<> failed) {
+  if (!Services::Identity().CurrentUser()) {
+    failed();
+    return;
+  }
+  Services::Identity().GetToken(true, {this, [this, succeeded, failed](engine::Outcome outcome, std::string token) {
+    if (outcome != engine::Outcome::Done) {
+      failed();
+      return;
+    }
     if (const eSocialPlatform signed_in = GetSignInSocialPlatform(); signed_in != eSocialPlatform::None)
       m_SocialType = signed_in;
-    if (m_SocialType == eSocialPlatform::None) return failed();
+    if (m_SocialType == eSocialPlatform::None) {
+      failed();
+      return;
+    }
     Network().strRequestSocialAuthToken = token;
     Network().eRequestSocialAuthType = AuthTypeOf(m_SocialType);
-    then();
+    succeeded();
   }});
 }
 
 void SocialManager::RequestSocialLogin(Action<> failed) {
-  GetIdentity([] { NetworkVeltrane::StartSocialLogin(); }, failed);
+  GetIdentityToken([] { NetworkVeltrane::StartSocialLogin(); }, failed);
 }
 
 void SocialManager::StartGuestLogin() {
@@ -122,39 +134,42 @@ static void HideWaiting() { UI().IsWaiting(false); }
 
 static void FailLink() {
   HideWaiting();
-  SocialManager::Instance().OnLinkAnswered();
+  SocialManager::Instance().StopLinkTimeout();
   SocialManager::Instance().OnSignOut(true);
   SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
 }
 
 void SocialManager::RequestGuestLink() {
-  constexpr float Longest = 15;  // seconds
-  AwaitLink(Longest);
-  GetIdentity([] {
+  constexpr float Timeout = 15;  // seconds
+  StartLinkTimeout(Timeout);
+  GetIdentityToken([] {
     NetworkVeltrane::SendGuestLink(Network().eRequestSocialAuthType, Network().strRequestSocialAuthToken);
   }, FailLink);
 }
 
-void SocialManager::OnLinkAnswered() {
-  if (awaiting_link_) awaiting_link_->Stop();
+void SocialManager::StopLinkTimeout() {
+  if (link_timeout_) link_timeout_->Stop();
 }
 
 // All input is blocked until the answer arrives, so there must be a timeout.
-void SocialManager::AwaitLink(float seconds) {
-  OnLinkAnswered();
-  awaiting_link_ = CoroutineEx::StartWaitThenCallback(*this, seconds, [] {
+void SocialManager::StartLinkTimeout(float seconds) {
+  StopLinkTimeout();
+  link_timeout_ = CoroutineEx::StartWaitThenCallback(*this, seconds, [] {
     if (UI().IsWaiting()) FailLink();
   });
 }
 
 void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
   if (LinkSocialType < AuthType::Google || LinkSocialType > AuthType::Twitter) return;
-  constexpr float Longest = 180;  // seconds; players may have to look up their password
+  constexpr float Timeout = 180;  // seconds; players may have to look up their password
   UI().IsWaiting(true);
-  AwaitLink(Longest);
+  StartLinkTimeout(Timeout);
   OnSignOut(true);
   Init(PlatformOf(LinkSocialType), {this, [this](bool usable) {
-    if (!usable) return HideWaiting();
+    if (!usable) {
+      HideWaiting();
+      return;
+    }
     OnSignIn({this, [this](bool signed_in) {
       if (signed_in) {
         RequestGuestLink();

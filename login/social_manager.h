@@ -21,7 +21,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void OnSignIn(Action<bool> callback);
   eSocialPlatform GetSignInSocialPlatform() const;
 
-  // Both get a token from the identity service, and send it to the game server. Without a token they report a failure.
+  // These get a token from the identity service and send it to the game server, or report that there is no token.
   void RequestSocialLogin(Action<> failed = nullptr);
   void RequestGuestLink();
 
@@ -29,7 +29,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void CreateGuest(Action<> callback);  // does not sign the guest in
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
-  void OnLinkAnswered();
+  void StopLinkTimeout();
   void OnSignOut(bool IsGuestLinkFailProcess);
   static void ForgetGuest();  // deletes the guest's tokens from this device
 
@@ -37,11 +37,11 @@ class SocialManager : public CSingletonMono<SocialManager> {
 
  private:
   void AuthStateChanged();
-  void GetIdentity(Action<> then, Action<> failed);
-  void AwaitLink(float seconds);
+  void GetIdentityToken(Action<> succeeded, Action<> failed);  // stores the token for the next request
+  void StartLinkTimeout(float seconds);
 
   Shared<engine::IdentityService::User> user_;
-  Action<> listener_;
+  Action<> auth_listener_;
   Action<> guest_created_;
-  Ref<Running> awaiting_link_;
+  Ref<Running> link_timeout_;
 };

@@ -16,7 +16,7 @@ std::unique_ptr<ISocialPlatform> ISocialPlatform::Create(eSocialPlatform platfor
   return nullptr;
 }
 
-engine::IdentityService::SignedIn ISocialPlatform::Report(Action<bool> callback) {
+engine::IdentityService::SignedIn ISocialPlatform::AnswerHandler(Action<bool> callback) {
   return {this, [this, callback](Outcome outcome, std::string reason) {
     if (outcome == Outcome::Done) {
       const auto user = Services::Identity().CurrentUser();
@@ -31,7 +31,7 @@ engine::IdentityService::SignedIn ISocialPlatform::Report(Action<bool> callback)
 }
 
 void ISocialPlatform::SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback) {
-  Services::Identity().SignIn(credential, Report(std::move(callback)));
+  Services::Identity().SignIn(credential, AnswerHandler(std::move(callback)));
 }
 
 namespace SocialPlatform {
@@ -50,7 +50,8 @@ void GooglePlayPlatform::SignIn(Action<bool> callback) {
       {this, [this, callback](Outcome outcome, engine::GoogleSignIn::User user, std::string reason) {
     if (outcome != Outcome::Done) {
       Log(outcome == Outcome::Cancelled ? "Canceled" : reason);
-      return callback(false);
+      callback(false);
+      return;
     }
     Log(engine::Format("Welcome: {0}", user.name));
     SignInToIdentity({.provider = "google", .token = user.id_token}, callback);
@@ -67,22 +68,26 @@ void AppleLoginPlatform::Init(Action<bool> callback) {
 }
 
 void AppleLoginPlatform::SignIn(Action<bool> callback) {
-  Services::Identity().SignIn(provider, Report(std::move(callback)));
+  Services::Identity().SignIn(provider, AnswerHandler(std::move(callback)));
 }
 
 // ---- Facebook ----
 
-void FaceBookLoginPlatform::Activated(Action<bool> callback) {
+void FaceBookLoginPlatform::ActivateApp(Action<bool> callback) {
   Services::Facebook().ActivateApp();
   callback(true);
 }
 
 void FaceBookLoginPlatform::Init(Action<bool> callback) {
-  if (Services::Facebook().initialized()) return Activated(callback);
+  if (Services::Facebook().initialized()) {
+    ActivateApp(callback);
+    return;
+  }
   const Action<> initialized{this, [this, callback] {
     if (Services::Facebook().initialized()) {
       Log("Success to Initialize the Facebook SDK");
-      return Activated(callback);
+      ActivateApp(callback);
+      return;
     }
     Log("Failed to Initialize the Facebook SDK");
     callback(false);
@@ -96,7 +101,8 @@ void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
     const auto token = Services::Facebook().Current();
     if (!token) {
       Log("User Cancelled Login");
-      return callback(false);
+      callback(false);
+      return;
     }
     Log(engine::Format("Success Login : {0}", token->user_id));
     m_Token = token->text;
@@ -116,16 +122,19 @@ void FaceBookLoginPlatform::SignOut() { Services::Facebook().LogOut(); }
 void TwitterLoginPlatform::Init(Action<bool> callback) { callback(Services::Twitter().Initialize()); }
 
 void TwitterLoginPlatform::SignIn(Action<bool> callback) {
-  if (const auto session = Services::Twitter().Current()) return SignedIn(*session, callback);
+  if (const auto session = Services::Twitter().Current()) {
+    SignInWith(*session, callback);
+    return;
+  }
   Services::Twitter().LogIn(
-      {this, [this, callback](engine::TwitterSignIn::Session session) { SignedIn(session, callback); }},
+      {this, [this, callback](engine::TwitterSignIn::Session session) { SignInWith(session, callback); }},
       {this, [callback](int code, std::string message) {
     Log(engine::Format("code={0} msg={1}", code, message));
     callback(false);
   }});
 }
 
-void TwitterLoginPlatform::SignedIn(const engine::TwitterSignIn::Session& session, Action<bool> callback) {
+void TwitterLoginPlatform::SignInWith(const engine::TwitterSignIn::Session& session, Action<bool> callback) {
   Log(engine::Format("Success Login : {0}", session.name));
   m_Token = session.token;
   m_Secret = session.secret;

@@ -17,7 +17,8 @@ class ISocialPlatform : public engine::Object {
  protected:
   // Signs in to the identity service with the credential that the provider gave.
   void SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback);
-  engine::IdentityService::SignedIn Report(Action<bool> callback);
+  // A handler for the identity service's answer, which logs it and calls back.
+  engine::IdentityService::SignedIn AnswerHandler(Action<bool> callback);
 };
 
 namespace SocialPlatform {
@@ -62,7 +63,7 @@ class FaceBookLoginPlatform : public TokenPlatform {
   void SignOut() override;
 
  private:
-  void Activated(Action<bool> callback);
+  void ActivateApp(Action<bool> callback);
 };
 
 class TwitterLoginPlatform : public TokenPlatform {
@@ -73,7 +74,7 @@ class TwitterLoginPlatform : public TokenPlatform {
   void SignOut() override;
 
  private:
-  void SignedIn(const engine::TwitterSignIn::Session& session, Action<bool> callback);
+  void SignInWith(const engine::TwitterSignIn::Session& session, Action<bool> callback);
 
   std::string m_Secret;
 };

@@ -6,13 +6,15 @@
 namespace NetworkVeltrane {
 
 // Limits Unix seconds to the years 1970 to 9999, which a DateTime can show, in every time zone.
-static std::int64_t Held(std::int64_t time) { return std::clamp<std::int64_t>(time, 0, 253'402'214'399); }
+static std::int64_t ClampedTime(std::int64_t time) { return std::clamp<std::int64_t>(time, 0, 253'402'214'399); }
 
 static void OnTimeSync(const S2C_Time_Sync& answer) {
-  SessionManager::Instance().TimeSync(answer.Oldtimestamp(), Held(answer.Servertimestamp()));
+  SessionManager::Instance().TimeSync(answer.Oldtimestamp(), ClampedTime(answer.Servertimestamp()));
 }
 
-static void OnRecvNowServerTime(const S2C_User_Now& answer) { Network().UpdateNowServerTime(Held(answer.TTime())); }
+static void OnRecvNowServerTime(const S2C_User_Now& answer) {
+  Network().UpdateNowServerTime(ClampedTime(answer.TTime()));
+}
 
 void PacketHandler::AddClockHandlers() { AddAction(OnTimeSync, OnRecvNowServerTime); }
 

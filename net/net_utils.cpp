@@ -12,7 +12,7 @@ static constexpr float CounterStep = 0.05f;  // seconds
 void SessionCounter::WaitSecond(float waitSecond, Action<> action) {
   if (!action) return;
   waitDatas.push_back({NetUtils::Sessions().TimeInSession().AddSeconds(waitSecond), std::move(action)});
-  if (!waiting_) waiting_ = StartRoutine(Wait());
+  if (!timer_routine_) timer_routine_ = StartRoutine(Wait());
 }
 
 Routine SessionCounter::Wait() {
@@ -29,7 +29,7 @@ Routine SessionCounter::Wait() {
 }
 
 void NetworkValidator::ValidateSet(ValidateEnum valid, bool value) {
-  marks_[valid] = {value, NetUtils::Sessions().TimeInSession()};
+  steps_[valid] = {value, NetUtils::Sessions().TimeInSession()};
 }
 
 void NetworkValidator::OnConnectedSession() {

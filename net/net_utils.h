@@ -20,29 +20,30 @@ class SessionCounter : public Component {
   Routine Wait();
 
   List<sTimerData> waitDatas;
-  Ref<Running> waiting_;
+  Ref<Running> timer_routine_;
 };
 
-// Notes which steps of signing in and loading the account are done, and when.
+// Records which steps of signing in and loading the account are done, and when.
 class NetworkValidator : public Component {
  public:
   enum ValidateEnum { USER_LOGIN_COMPLETE, USER_LOAD_DATA, USER_DECK_UPDATE, TIME_SYNC, TOTAL_ENUMCOUNT };
 
   void ValidateSign(ValidateEnum valid) { ValidateSet(valid, true); }
   void ValidateSet(ValidateEnum valid, bool value);
-  bool IsValidate(ValidateEnum valid) const { return marks_[valid].seen; }
-  bool IsValidateAll() const { return std::ranges::all_of(marks_, &Mark::seen); }
-  std::int64_t GetTimeStamp(ValidateEnum valid) const { return marks_[valid].seen ? marks_[valid].time.ticks : 0; }
-  void InitFlags() { marks_ = {}; }
+  bool IsValidate(ValidateEnum valid) const { return steps_[valid].done; }
+  bool IsValidateAll() const { return std::ranges::all_of(steps_, &Step::done); }
+  // In ticks; 0 if the step is not done.
+  std::int64_t GetTimeStamp(ValidateEnum valid) const { return steps_[valid].done ? steps_[valid].time.ticks : 0; }
+  void InitFlags() { steps_ = {}; }
   void OnConnectedSession();
   void OnDisconnectedSession();
 
  private:
-  struct Mark {
-    bool seen = false;
+  struct Step {
+    bool done = false;
     DateTime time;
   };
-  std::array<Mark, TOTAL_ENUMCOUNT> marks_;
+  std::array<Step, TOTAL_ENUMCOUNT> steps_;
 };
 
 // Shortcuts for the network's code.

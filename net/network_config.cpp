@@ -11,9 +11,9 @@ RECORD(NetworkConfig, ServerIPList, DefaultServerIP, DeveloperServerIP, LoginPas
 static constexpr const char* Path = "ServiceConfig/network_config";
 
 std::pair<std::string, int> ServerIPListData::Address(const std::string& ip) {
-  constexpr int UsualPort = 10000;
+  constexpr int DefaultPort = 10000;
   const size_t colon = ip.find(':');
-  return {ip.substr(0, colon), colon == ip.npos ? UsualPort : std::atoi(ip.c_str() + colon + 1)};
+  return {ip.substr(0, colon), colon == ip.npos ? DefaultPort : std::atoi(ip.c_str() + colon + 1)};
 }
 
 bool ServerIPListData::IsLiveServer(std::string_view ip) const {

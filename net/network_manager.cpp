@@ -32,9 +32,9 @@ void NetworkManager::OnStart() {
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
   // A stepped run must not depend on the speed of the machine.
-  const auto most = engine::Clock::stepped ? steady_clock::duration::max() : std::chrono::milliseconds(8);
+  const auto time_limit = engine::Clock::stepped ? steady_clock::duration::max() : std::chrono::milliseconds(8);
   const PacketHandler& handlers = PacketHandler::Instance();
-  for (const auto begin = steady_clock::now(); steady_clock::now() - begin < most;) {
+  for (const auto begin = steady_clock::now(); steady_clock::now() - begin < time_limit;) {
     const auto packet = SessionManager::Instance().NextPacket();
     if (!packet) break;
     handlers.DoAction(*packet);
@@ -46,7 +46,7 @@ void NetworkManager::OnFrame() {
 
 bool NetworkManager::SendToServer(const Packet& packet) {
   const bool sent = SessionManager::Instance().Login.SendToServer(packet);
-  if (!sent) std::erase_if(closed_, [&](const Gate& gate) { return gate.request == packet.Id(); });
+  if (!sent) std::erase_if(closed_gates_, [&](const Gate& gate) { return gate.request == packet.Id(); });
   return sent;
 }
 
@@ -59,20 +59,20 @@ void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool
   if (bResponse)
     OpenGate(id);
   else if (IsGateOpen(id))
-    closed_.push_back({id, 0});
+    closed_gates_.push_back({id, 0});
 }
 
 bool NetworkManager::PassGate(const Gate& gate) {
-  if (std::ranges::count(closed_, gate)) return false;
-  closed_.push_back(gate);
-  SessionManager::Instance().PlayerWaits();
+  if (std::ranges::count(closed_gates_, gate)) return false;
+  closed_gates_.push_back(gate);
+  SessionManager::Instance().BeginPlayerWait();
   return true;
 }
 
 void NetworkManager::OpenGate(std::uint16_t request) {
-  const auto first = std::ranges::find(closed_, request, &Gate::request);
-  if (first != closed_.end()) closed_.erase(first);
-  SessionManager::Instance().Answered(request);
+  const auto gate = std::ranges::find(closed_gates_, request, &Gate::request);
+  if (gate != closed_gates_.end()) closed_gates_.erase(gate);
+  SessionManager::Instance().ConfirmRequest(request);
 }
 
 // ---- connecting ----

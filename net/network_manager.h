@@ -23,7 +23,7 @@ struct BattleZoneUserInfo;
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };
-  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };
+  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };  // bits for the two parts of the account that have arrived
 
   // ---- the servers and the account ----
   NetworkConfig Config;
@@ -38,7 +38,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   eReLoginState ReLoginState{};  // not None while moving to another server: a lost connection is then not reported
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
-  int Moves = 0;  // how often servers have sent the client on to another one since the last successful sign-in
+  int ServerMoves = 0;  // how often servers have sent the client on to another one since the last successful sign-in
 
   // ---- the battle ----
   int UniqueMapID = 0;  // id of the battle zone; 0 when there is none
@@ -68,17 +68,18 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   bool SendToServer(const Packet& packet);
 
   // A gate keeps a request from being sent again before its answer has arrived, however often the player presses. If
-  // several things can be requested at once, each `thing` has its own gate; answers open them in the order of sending.
+  // several things can be requested at once, each has its own gate with a `key`, such as its id. Answers open the gates
+  // in the order of sending.
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse);
-  void ClearPacketResponseInfo() { closed_.clear(); }
+  void ClearPacketResponseInfo() { closed_gates_.clear(); }
   template <class Request>
   bool IsGateOpen() const {
     return IsGateOpen(PacketId<Request>);
   }
   template <class Request>
-  bool PassGate(int thing = 0) {  // call before sending: closes the gate, or returns false if it is closed already
-    return PassGate({PacketId<Request>, thing});
+  bool PassGate(int key = 0) {  // call before sending: closes the gate, or returns false if it is closed already
+    return PassGate({PacketId<Request>, key});
   }
   template <class Request>
   void OpenGate() {
@@ -133,17 +134,17 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
  private:
   struct Gate {
     std::uint16_t request;  // packet id
-    int thing;
+    int key;
     bool operator==(const Gate&) const = default;
   };
-  bool IsGateOpen(std::uint16_t request) const { return !std::ranges::count(closed_, request, &Gate::request); }
+  bool IsGateOpen(std::uint16_t request) const { return !std::ranges::count(closed_gates_, request, &Gate::request); }
   bool PassGate(const Gate& gate);
   void OpenGate(std::uint16_t request);
   void Connect(Session& session, const std::string& ip, int port, Action<> callback);
 
   int RecvUserDataStep = 0;
   bool IsInit = false;
-  List<Gate> closed_;
+  List<Gate> closed_gates_;
 };
 
 }  // namespace NetworkVeltrane

@@ -29,14 +29,14 @@ void PacketHandler::InitHandler() {
 bool PacketHandler::DoAction(const Packet& packet) const {
   const auto found = ActionMap.find(packet.Id());
   if (found == ActionMap.end()) return false;
-  const auto& [handler, also, _, awaited] = found->second;
-  if (awaited) SessionManager::Instance().Answered();
+  const auto& [handler, after_handler, _, awaited] = found->second;
+  if (awaited) SessionManager::Instance().StopAwaitingAnswer();
   if (!handler(packet)) {
     engine::LogError("damaged: " + Describe(packet));
     if (awaited) SessionManager::Instance().Login.Disconnect();
     return false;
   }
-  if (also) also(packet);
+  if (after_handler) after_handler(packet);
   return true;
 }
 

@@ -41,11 +41,12 @@ class PacketHandler : public Singleton<PacketHandler> {
   }
   // Sets the one callback that runs after the message's handler.
   template <class Message>
-  void SetAddPacketFunc(Action<const Message&> also) {
-    ActionMap.at(PacketId<Message>).also = [also](const Packet& packet) { also(*packet.Read<Message>()); };
+  void SetAddPacketFunc(Action<const Message&> callback) {
+    PacketInfo& info = ActionMap.at(PacketId<Message>);
+    info.after_handler = [callback](const Packet& packet) { callback(*packet.Read<Message>()); };
   }
 
-  // Returns false if the packet has no handler, or if its body is damaged. A damaged one never reaches its handler.
+  // Returns false if the packet has no handler, or if its body is damaged. Damaged messages never reach their handler.
   bool DoAction(const Packet& packet) const;
   bool IsRequiredPacket(std::uint16_t id) const { return ActionMap.contains(id) && ActionMap.at(id).required; }
   int GetPacketMainCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id & 0xFF : 0; }
@@ -63,7 +64,7 @@ class PacketHandler : public Singleton<PacketHandler> {
  private:
   struct PacketInfo {
     std::function<bool(const Packet&)> handler;
-    std::function<void(const Packet&)> also;
+    std::function<void(const Packet&)> after_handler;
     bool required = false, awaited = false;
   };
 

@@ -19,20 +19,22 @@ void SendOnce(const Fields&... fields) {
   if (Network().PassGate<Message>()) Send<Message>(fields...);
 }
 
-// Like SendOnce, but requests for different things may be unanswered at the same time.
+// Like SendOnce, but requests with different keys, such as the ids of different items, may be unanswered at the same
+// time.
 template <class Message, class... Fields>
-void SendOnceFor(int thing, const Fields&... fields) {
-  if (Network().PassGate<Message>(thing)) Send<Message>(fields...);
+void SendOnceFor(int key, const Fields&... fields) {
+  if (Network().PassGate<Message>(key)) Send<Message>(fields...);
 }
 
 // For requests that must not get lost when the player is moved to another server: the client has made the change
-// already and no answer would correct it, or the player has watched an advert for it. Without an answer, two servers
-// may handle the request, so this must do the same as handling it once.
+// already and no answer would correct it, or the player has watched an advert for it. Both servers may handle such a
+// request, so handling it twice must have the same effect as handling it once.
 template <class Message, class... Fields>
 void SendReliably(const Fields&... fields) {
   SessionManager::Instance().SendReliably(Build<Message>(fields...));
 }
 
+// For requests that the game can't go on without: the connection ends if no answer comes in time.
 template <class Message, class... Fields>
 void SendAwaited(const Fields&... fields) {
   if (Send<Message>(fields...)) SessionManager::Instance().AwaitAnswer();

@@ -21,10 +21,10 @@ struct Session::Stream {
   Stream(Session& session, const std::string& ip, int port)
       : session(&session), queue(session.Received), socket(ip, port) {}
 
-  // Calls `what` on the main thread, unless the session no longer uses this connection.
-  static void Tell(const std::shared_ptr<Stream>& stream, std::function<void(Session&)> what) {
-    MainThread::Post([stream, what = std::move(what)] {
-      if (stream->session && stream->session->stream_ == stream) what(*stream->session);
+  // Calls `action` on the main thread, unless the session no longer uses this connection.
+  static void PostToSession(const std::shared_ptr<Stream>& stream, std::function<void(Session&)> action) {
+    MainThread::Post([stream, action = std::move(action)] {
+      if (stream->session && stream->session->stream_ == stream) action(*stream->session);
     });
   }
 
@@ -38,16 +38,17 @@ Routine Session::Connect(int port, std::string ip, Action<> callback) {
   IsConnected = Connection::REQUEST;
   Port = port;
   ServerIP = ip;
-  certificateBuffer_.TimerStart();
+  verifier_.TimerStart();
 
   Received = std::make_shared<ReceiveQueue>();  // drops packets of the previous connection
-  const std::shared_ptr<Stream> attempt = stream_ = std::make_shared<Stream>(*this, ip, port);
+  stream_ = std::make_shared<Stream>(*this, ip, port);
+  const std::shared_ptr<Stream> attempt = stream_;  // Disconnect or another attempt can replace stream_ meanwhile
   stream_->socket.Set(SocketOption::KeepAlive, 1);
   stream_->socket.Set(SocketOption::KeepAliveTime, KeepAliveTime);
   stream_->socket.Set(SocketOption::KeepAliveInterval, KeepAliveInterval);
   stream_->socket.Set(SocketOption::AcknowledgeTimeout, AcknowledgeTimeout);
   stream_->socket.Connect([stream = stream_](SocketError error) {
-    Stream::Tell(stream, [error](Session& session) { session.ConnectCallback(error); });
+    Stream::PostToSession(stream, [error](Session& session) { session.ConnectCallback(error); });
   });
   const double deadline = engine::Clock::real + ConnectTimeout;
   while (stream_ == attempt && IsConnected == Connection::REQUEST) {
@@ -62,7 +63,8 @@ Routine Session::Connect(int port, std::string ip, Action<> callback) {
 void Session::ConnectCallback(SocketError error) {
   if (error != SocketError::Success) {
     ServerLog(false, Format("Connectcallback Func : {0}", error));
-    return Disconnect();
+    Disconnect();
+    return;
   }
   IsConnected = Connection::CONNECT;
   stream_->socket.Set(SocketOption::NoDelay, 1);
@@ -73,19 +75,22 @@ void Session::ConnectCallback(SocketError error) {
 
 void Session::Receive(const std::shared_ptr<Stream>& stream) {
   stream->socket.Receive(stream->reader.Free(), [stream](SocketError error, size_t count) {
-    const auto end = [&](bool fault, std::string why) {
-      Stream::Tell(stream, [fault, line = "ReceiveCallback Func : " + why](Session& session) {
-        ServerLog(fault, line);
+    const auto disconnect = [&](bool is_fault, std::string reason) {
+      Stream::PostToSession(stream, [is_fault, line = "ReceiveCallback Func : " + reason](Session& session) {
+        ServerLog(is_fault, line);
         session.Disconnect();
       });
     };
-    if (error != SocketError::Success || count == 0)
-      return end(false, Format("SocketError:{0}, bytesRead:{1}", error, count));
+    if (error != SocketError::Success || count == 0) {
+      disconnect(false, Format("SocketError:{0}, bytesRead:{1}", error, count));
+      return;
+    }
     try {
       stream->reader.Received(count);
       stream->queue->TakeFrom(stream->reader);
     } catch (const std::exception& fault) {
-      return end(true, fault.what());
+      disconnect(true, fault.what());
+      return;
     }
     Receive(stream);
   });
@@ -94,10 +99,13 @@ void Session::Receive(const std::shared_ptr<Stream>& stream) {
 bool Session::SendToServer(const Packet& packet) {
   if (!IsClientSocketConnected()) return false;
   std::vector<std::uint8_t> frame = Frame(packet);
-  if (frame.empty()) return ServerLog(true, "too long to be sent: " + Describe(packet)), false;
+  if (frame.empty()) {
+    ServerLog(true, "too long to be sent: " + Describe(packet));
+    return false;
+  }
   stream_->socket.Send(std::move(frame), [stream = stream_](SocketError error) {
     if (error != SocketError::Success)
-      Stream::Tell(stream, [error](Session&) { ServerLog(true, Format("Send Func : {0}", error)); });
+      Stream::PostToSession(stream, [error](Session&) { ServerLog(true, Format("Send Func : {0}", error)); });
   });
   return true;
 }
@@ -114,8 +122,8 @@ void Session::Disconnect() {
 }
 
 void Session::DisconnectFromServer() {
-  certificateBuffer_.TimerStop();
-  certificateBuffer_.Reset();
+  verifier_.TimerStop();
+  verifier_.Reset();
   IsConnected = Connection::DISCONNECT;
   if (const auto stream = std::exchange(stream_, nullptr)) stream->socket.Close();
 }

@@ -29,7 +29,7 @@ class Session : public engine::Object {
     bool IsSkip(const Packet& packet) const { return stopWatch_.Milliseconds() <= skipTime_ && IsSame(packet); }
 
    private:
-    static constexpr int skipTime_ = 500;
+    static constexpr int skipTime_ = 500;  // milliseconds
     Packet data_;
     Stopwatch stopWatch_;
   };
@@ -72,7 +72,7 @@ class Session : public engine::Object {
 
   static inline std::string LastLogForNetworking, LastErrorForNetworking;
   std::shared_ptr<Stream> stream_;  // null when disconnected
-  DataVerifier certificateBuffer_;
+  DataVerifier verifier_;
 };
 
 }  // namespace NetworkVeltrane

@@ -16,11 +16,11 @@ RECORD(PingConfig, PingAddress)
 
 namespace NetworkVeltrane {
 
-static constexpr float PingPongTimer = 3;  // seconds between checks, which also send the time requests
-static constexpr int MostUnanswered = 5;   // checks without an answer until the connection counts as lost
+static constexpr float CheckInterval = 3;  // seconds between checks, which also send the time requests
+static constexpr int MaxMissedChecks = 5;  // without an answer, until the connection counts as lost
 static constexpr double PingTimeout = 10;  // seconds
 
-static TimeSpan Span(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
+static TimeSpan FromMilliseconds(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
 
 SessionManager::SessionManager() {
   for (Session* session : All())
@@ -51,13 +51,13 @@ void SessionManager::OnDestroyed() {
   PacketHandler::Reset();
 }
 
-// ---- connections come and go ----
+// ---- connecting and disconnecting ----
 
-// The server expects a time request before anything else. Kept requests matter only after a move: any other sign-in
-// loads the account again.
+// The server expects a time request before anything else. Unconfirmed requests are repeated only after a move to
+// another server, since any other sign-in loads the account again.
 void SessionManager::OnConnected() {
-  if (Network().ReLoginState != NetworkManager::eReLoginState::KeyLogin) kept_.clear();
-  for (KeptRequest& request : kept_) request.sent = std::numeric_limits<double>::infinity();
+  if (Network().ReLoginState != NetworkManager::eReLoginState::KeyLogin) unconfirmed_.clear();
+  for (UnconfirmedRequest& request : unconfirmed_) request.sent = std::numeric_limits<double>::infinity();
   ExecuteTimeSync(KindofSession::Login);
   OnSessionConnected();
 }
@@ -100,36 +100,37 @@ Routine SessionManager::Ping() {
   const auto [host, port] = ServerIPListData::Address(ServiceConfig<PingConfig>("network_config").PingAddress);
   const auto answered = std::make_shared<std::atomic<bool>>(false);
   engine::TcpSocket probe(host, port);
-  const double asked = engine::Clock::real;
+  const double start = engine::Clock::real;
   probe.Connect([answered](engine::SocketError error) { *answered = error == engine::SocketError::Success; });
   while (!*answered) {
-    if (engine::Clock::real - asked > PingTimeout) {
+    if (engine::Clock::real - start > PingTimeout) {
       PushPopup(
           TBL::Text("Warning_Connection_Unstable", "인터넷 상태가 불안정 합니다."), ClientConnectionEvent::Disconnect);
       co_return;
     }
     co_await engine::EndOfFrame{};
   }
-  Latency = static_cast<int>((engine::Clock::real - asked) * 1000);
+  Latency = static_cast<int>((engine::Clock::real - start) * 1000);
 }
 
 // ---- requests that must not get lost ----
 
 void SessionManager::SendReliably(const Packet& packet) {
-  kept_.push_back({packet, engine::Clock::real});
+  unconfirmed_.push_back({packet, engine::Clock::real});
   Network().SendToServer(packet);
 }
 
-void SessionManager::SendAgain() {
-  for (KeptRequest& request : kept_) {
+void SessionManager::ResendUnconfirmed() {
+  for (UnconfirmedRequest& request : unconfirmed_) {
     request.sent = engine::Clock::real;
     Network().SendToServer(request.packet);
   }
 }
 
-void SessionManager::Answered(std::uint16_t request) {
-  const auto first = std::ranges::find(kept_, request, [](const KeptRequest& one) { return one.packet.Id(); });
-  if (first != kept_.end()) kept_.erase(first);
+void SessionManager::ConfirmRequest(std::uint16_t request) {
+  const auto oldest =
+      std::ranges::find(unconfirmed_, request, [](const UnconfirmedRequest& sent) { return sent.packet.Id(); });
+  if (oldest != unconfirmed_.end()) unconfirmed_.erase(oldest);
 }
 
 // ---- the clock ----
@@ -138,44 +139,47 @@ void SessionManager::ExecuteTimeSync(KindofSession session_type) {
   Connected = GetSession(session_type);
   if (!Connected) return;
   _justOnceFlag = false;
-  unanswered_ = awaited_ = 0;
-  waits_since_ = 0;
-  if (keeping_) keeping_->Stop();
-  keeping_ = StartRoutine(KeepInTime());
+  missed_checks_ = checks_until_timeout_ = 0;
+  waiting_since_ = 0;
+  if (sync_routine_) sync_routine_->Stop();
+  sync_routine_ = StartRoutine(KeepClockInSync());
 }
 
-void SessionManager::Ask() {
+void SessionManager::SendTimeRequest() {
   _justOnceFlag = true;
-  asked_ = engine::Clock::real;
+  time_request_sent_ = engine::Clock::real;
   Connected->TimeSync(_timer.Milliseconds(), Latency);
 }
 
-void SessionManager::PlayerWaits() {
+void SessionManager::BeginPlayerWait() {
   if (!Connected) return;
-  if (waits_since_ == 0) waits_since_ = engine::Clock::real;
-  if (!_justOnceFlag) Ask();
+  if (waiting_since_ == 0) waiting_since_ = engine::Clock::real;
+  if (!_justOnceFlag) SendTimeRequest();
 }
 
-// Only answers to time requests count. While the player waits, one is overdue after a second. Otherwise a check must
-// have missed it as well, since a slow answer alone disturbs nobody.
-bool SessionManager::IsSilent() const {
+// While the player waits for something, the answer is overdue after a second. Otherwise, a check must have missed it as
+// well, since a slow answer alone disturbs nobody.
+bool SessionManager::IsAnswerOverdue() const {
   constexpr double LongestPause = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
   const auto is_long = [](double since) { return engine::Clock::real - since > LongestPause; };
-  return (unanswered_ > 0 && is_long(asked_)) || (waits_since_ > 0 && is_long(waits_since_));
+  return (missed_checks_ > 0 && is_long(time_request_sent_)) || (waiting_since_ > 0 && is_long(waiting_since_));
 }
 
-void SessionManager::AwaitAnswer(float seconds) { awaited_ = static_cast<int>(seconds / PingPongTimer) + 1; }
+void SessionManager::AwaitAnswer(float seconds) {
+  checks_until_timeout_ = static_cast<int>(seconds / CheckInterval) + 1;
+}
 
-Routine SessionManager::KeepInTime() {
+Routine SessionManager::KeepClockInSync() {
   for (_timer.Start(); Connected->IsClientSocketConnected();) {
-    if (awaited_ > 0 && --awaited_ == 0)  // overdue, even if time requests are answered
+    if (checks_until_timeout_ > 0 &&
+        --checks_until_timeout_ == 0)  // AwaitAnswer gives up, even if time requests are answered
       Connected->Disconnect();
     else if (!_justOnceFlag)
-      Ask();
-    else if (++unanswered_ == MostUnanswered)
+      SendTimeRequest();
+    else if (++missed_checks_ == MaxMissedChecks)
       Connected->Disconnect();
-    co_await engine::RealSeconds{PingPongTimer};
+    co_await engine::RealSeconds{CheckInterval};
   }
   _timer.Stop();
   Connected = nullptr;
@@ -184,18 +188,21 @@ Routine SessionManager::KeepInTime() {
 void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp) {
   TimeInConnected = _timer.Milliseconds();
   Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(oldTimeStamp, 0)) / 2);
-  AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + Span(Latency);
+  AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + FromMilliseconds(Latency);
   _justOnceFlag = false;
-  unanswered_ = 0;
+  missed_checks_ = 0;
   // The server handles requests in order, so it has handled all that were sent before this time request.
-  std::erase_if(kept_, [this](const KeptRequest& request) { return request.sent < asked_; });
-  if (waits_since_ > asked_) return Ask();  // this time request was sent before the player's request
-  waits_since_ = 0;
+  std::erase_if(unconfirmed_, [this](const UnconfirmedRequest& request) { return request.sent < time_request_sent_; });
+  if (waiting_since_ > time_request_sent_) {  // the answered time request was sent before the player began to wait
+    SendTimeRequest();
+    return;
+  }
+  waiting_since_ = 0;
 }
 
 DateTime SessionManager::TimeInSession() const {
   if (!Connected || !Connected->IsSessionConnected()) return DateTime::UtcNow();
-  return AccessedTime + Span(_timer.Milliseconds() - TimeInConnected);
+  return AccessedTime + FromMilliseconds(_timer.Milliseconds() - TimeInConnected);
 }
 
 }  // namespace NetworkVeltrane

@@ -13,7 +13,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   SessionManager();
 
   Session Login{"Login"}, Lobby{"Lobby"}, Battle{"Battle"};  // all traffic goes through Login
-  Ref<Session> Connected;                                    // the session that the clock follows
+  Ref<Session> Connected;                                    // the session whose server sets the clock
   bool InitializeComplete = false;
   Event<> OnSessionConnected, OnSessionDisconnected;
   int Latency = 0;                   // milliseconds one way
@@ -32,17 +32,17 @@ class SessionManager : public CSingletonMono<SessionManager> {
 
   // Call after sending a request that the game can't go on without. Disconnects if no answer comes in time.
   void AwaitAnswer(float seconds = 30);
-  void Answered() { awaited_ = 0; }
-  // Call before sending a request whose answer the player waits for. A time request is sent ahead of it: its answer
-  // tells whether the server still answers.
-  void PlayerWaits();
-  bool IsSilent() const;  // whether the answer to a time request is overdue
+  void StopAwaitingAnswer() { checks_until_timeout_ = 0; }
+  // Call before sending a request whose answer the player waits for. Sends a time request first, whose answer shows
+  // that the server still responds.
+  void BeginPlayerWait();
+  bool IsAnswerOverdue() const;  // the answer to a time request
 
   // Sends a request and keeps it until the server has certainly handled it. If the player is moved to another server
-  // before, SendAgain repeats it there. See net/request.h for the requests that need this.
+  // before, ResendUnconfirmed repeats it there. See net/request.h for the requests that need this.
   void SendReliably(const Packet& packet);
-  void SendAgain();                      // call when the new server has accepted the player
-  void Answered(std::uint16_t request);  // packet id; SendAgain does not repeat it
+  void ResendUnconfirmed();                    // call when the new server has accepted the player
+  void ConfirmRequest(std::uint16_t request);  // for an answer: the oldest request with this packet id was handled
 
   void ExecuteTimeSync(KindofSession session_type);
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
@@ -56,24 +56,25 @@ class SessionManager : public CSingletonMono<SessionManager> {
     std::string EventContext;
     ClientConnectionEvent Type{};
   };
-  struct KeptRequest {
+  struct UnconfirmedRequest {
     Packet packet;
-    double sent;  // in real seconds; infinity before SendAgain has sent it to the new server
+    double sent;  // in real seconds; infinity until ResendUnconfirmed has sent it to the new server
   };
   static void Show(const ClientPopupEventArgs& popup);  // defined in login/login_packets.cpp
-  void Ask();                                           // sends a time request
-  Routine KeepInTime();
+  void SendTimeRequest();
+  Routine KeepClockInSync();
   Routine Ping();
 
   std::deque<ClientPopupEventArgs> _popupBox;
-  List<KeptRequest> kept_;  // in the order in which they were first sent
+  List<UnconfirmedRequest> unconfirmed_;  // in the order in which they were first sent
   Stopwatch _timer;
-  Ref<Running> keeping_;
-  bool _justOnceFlag = false;  // true while a time request is unanswered
-  double asked_ = 0;           // when the last time request was sent, in real seconds
-  double waits_since_ = 0;     // when PlayerWaits was called, in real seconds; 0 once a later time request is answered
-  int unanswered_ = 0;         // checks in a row that have found the time request unanswered
-  int awaited_ = 0;            // checks left until AwaitAnswer gives up; 0 when no answer is awaited
+  Ref<Running> sync_routine_;
+  bool _justOnceFlag = false;     // a time request is unanswered
+  double time_request_sent_ = 0;  // when the last time request was sent, in real seconds
+  double waiting_since_ =
+      0;                   // when BeginPlayerWait was called, in real seconds; 0 once a later time request is answered
+  int missed_checks_ = 0;  // checks in a row that have found the time request unanswered
+  int checks_until_timeout_ = 0;  // checks left until AwaitAnswer gives up; 0 when no answer is awaited
 };
 
 }  // namespace NetworkVeltrane

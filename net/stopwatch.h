@@ -15,19 +15,21 @@ class Stopwatch {
     }
   }
   void Stop() {
-    counted_ = Seconds();
+    earlier_seconds_ = Seconds();
     running_ = false;
   }
   void Restart() {
-    counted_ = 0;
+    earlier_seconds_ = 0;
     running_ = false;
     Start();
   }
+  // Rounded down, except for errors of the floating-point numbers.
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(Seconds() * 1000 + 0.001); }
 
  private:
-  double Seconds() const { return counted_ + (running_ ? engine::Clock::real - start_ : 0); }
-  double counted_ = 0, start_ = 0;
+  double Seconds() const { return earlier_seconds_ + (running_ ? engine::Clock::real - start_ : 0); }
+  double earlier_seconds_ = 0;  // measured before the last Start
+  double start_ = 0;
   bool running_ = false;
 };
 

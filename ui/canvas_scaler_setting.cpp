@@ -28,7 +28,10 @@ void CanvasScalerSetting::SetScale() {
 
 void UIPanelWidthChecker::OnStart() {
   Panel = object().rectangle();
-  if (!Panel) return object().Destroy();
+  if (!Panel) {
+    object().Destroy();
+    return;
+  }
   parent = object().parent()->rectangle();
   if (!canvas) canvas = object().parent()->GetInParent<Canvas>();
   Refresh();
@@ -40,6 +43,6 @@ void UIPanelWidthChecker::OnFrame() {
 
 void UIPanelWidthChecker::Refresh() {
   safeRect = Panel->rect();
-  const float widest = canvas ? canvas->object().rectangle()->rect().width : safeRect.width;
-  Panel->sizeDelta = Vector2{std::min(safeRect.height * 9 / 16, widest), 0};
+  const float max_width = canvas ? canvas->object().rectangle()->rect().width : safeRect.width;
+  Panel->sizeDelta = Vector2{std::min(safeRect.height * 9 / 16, max_width), 0};
 }

@@ -12,12 +12,12 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 static constexpr const char* Template = "UI/CommonPopup";
 
 template <class... Args>
-static void Ask(Action<> closed, POPUP_TYPE type, Args... args) {
-  const auto ask = [=] {
+static void AskInTurn(Action<> cancel, POPUP_TYPE type, Args... args) {
+  const auto show = [=] {
     if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(Template, type)) popup->SetPopup(args...);
   };
-  Popups().Questions.push_back({ask, closed});
-  CommonPopup::AskNext();
+  Popups().Questions.push_back({show, cancel});
+  CommonPopup::UpdateQuestions();
 }
 
 static bool IsOpen() {
@@ -31,10 +31,13 @@ void CommonPopup::Withdraw() {
   if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(Template)->OnClick_Close();
 }
 
-void CommonPopup::AskNext() {
+void CommonPopup::UpdateQuestions() {
   const auto& questions = Popups().Questions;
   if (questions.empty() || SceneChangeManager::Instance().loading) return;
-  if (!IsOpen()) return questions.front().ask();
+  if (!IsOpen()) {
+    questions.front().show();
+    return;
+  }
   auto& open = Popups().PopupList;
   const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(Template);
   if (std::ranges::find(open, question) == open.end()) return;  // the question is closing
@@ -42,7 +45,8 @@ void CommonPopup::AskNext() {
   // others.
   if (const Ref page = question->object().GetInParent<Canvas>(); !page || !page->shown()) {
     std::erase(open, question);
-    return questions.front().ask();
+    questions.front().show();
+    return;
   }
   if (open.back() == question) return;  // already in front of all other windows
   std::erase(open, question);
@@ -52,32 +56,33 @@ void CommonPopup::AskNext() {
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
     const std::string& btnText2, Action<> ok, Action<> cancel) {
-  Ask(cancel, POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel);
+  AskInTurn(cancel, POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel);
 }
 
 void CommonPopup::ShowDecision(const std::string& title, const std::string& msg, const std::string& btnText1,
     const std::string& btnText2, Action<> ok, Action<> cancel) {
-  Ask(cancel, POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel, false);
+  AskInTurn(cancel, POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel, false);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel) {
-  Ask(cancel, POPUP_TYPE::Common, title, msg, btnText1, ok, cancel);
+  AskInTurn(cancel, POPUP_TYPE::Common, title, msg, btnText1, ok, cancel);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type) {
-  Ask(nullptr, type, title, msg, btnText1, ok, type);
+  AskInTurn(nullptr, type, title, msg, btnText1, ok, type);
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg) {
-  Ask(nullptr, POPUP_TYPE::Common, title, msg);
+  AskInTurn(nullptr, POPUP_TYPE::Common, title, msg);
 }
 
 void CommonPopup::ShowNotice(const std::string& title, const std::string& msg) {
   const Ref<CommonPopup> open = UIPopupBase::GetPopup<CommonPopup>(Template);
-  const bool told = IsOpen() && !open->IsClosing() && *open->Title->text == title && *open->Msg->text == msg;
-  if (told) return;  // the player pressed twice, and this notice is open already
+  const bool is_shown_already =
+      IsOpen() && !open->IsClosing() && *open->Title->text == title && *open->Msg->text == msg;
+  if (is_shown_already) return;  // the player pressed twice
   ShowCommonPopup(title, msg, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
 }
 
@@ -87,10 +92,10 @@ void CommonPopup::AskToQuit() {
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }
 
-void CommonPopup::Fill(const std::string& title, const std::string& msg, int buttons) {
-  btn_1_ok->SetObjectActive(buttons == 1);
-  btn_2_ok->SetObjectActive(buttons == 2);
-  btn_2_cancel->SetObjectActive(buttons == 2);
+void CommonPopup::Fill(const std::string& title, const std::string& msg, int button_count) {
+  btn_1_ok->SetObjectActive(button_count == 1);
+  btn_2_ok->SetObjectActive(button_count == 2);
+  btn_2_cancel->SetObjectActive(button_count == 2);
   CloseBtn->SetObjectActive(true);
   object().rotation = Vector3();
   object().SetSiblingIndex(INT_MAX);

@@ -25,8 +25,9 @@ class CommonPopup : public UIPopupBase {
   static void ShowNotice(const std::string& title, const std::string& msg);  // a notice with an OK button
   static void AskToQuit();
   static bool IsAsking();  // also true while a question closes or waits in the queue
-  static void Withdraw();  // closes the open question as its close button would
-  static void AskNext();   // shows the next question, unless one is open or a scene loads
+  static void Withdraw();  // closes the open question, as its close button does
+  // Called in each frame: shows the next question, or keeps the open one in front of other windows.
+  static void UpdateQuestions();
 
   void SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
       const std::string& btnText2, Action<> ok, Action<> cancel, bool closable = true);
@@ -43,5 +44,5 @@ class CommonPopup : public UIPopupBase {
   void OnHidden() override { Ok = Cancel = nullptr; }
 
  private:
-  void Fill(const std::string& title, const std::string& msg, int buttons);
+  void Fill(const std::string& title, const std::string& msg, int button_count);
 };

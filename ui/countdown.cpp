@@ -7,17 +7,17 @@
 
 COMPONENT(Countdown, Component) {}
 
-void Countdown::Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Action<> over) {
-  const Ref found = on.Get<Countdown>();
-  Countdown& countdown = found ? *found : on.Add<Countdown>();
+void Countdown::Start(SceneObject& owner, DateTime end, Action<TimeSpan> tick, Action<> finished) {
+  const Ref existing = owner.Get<Countdown>();
+  Countdown& countdown = existing ? *existing : owner.Add<Countdown>();
   countdown.end_ = end;
-  countdown.left_ = left;
-  countdown.over_ = over;
+  countdown.tick_ = tick;
+  countdown.finished_ = finished;
   if (countdown.shown()) countdown.OnShown();
 }
 
-void Countdown::Stop(SceneObject& on) {
-  if (on.Get<Countdown>()) Start(on, {}, nullptr);
+void Countdown::Stop(SceneObject& owner) {
+  if (owner.Get<Countdown>()) Start(owner, {}, nullptr);
 }
 
 void Countdown::ShowSeasonTimeLeft(Label& label) {
@@ -42,16 +42,16 @@ std::string Countdown::TimeSTR(TimeSpan left) {
 
 void Countdown::OnShown() {
   StopRoutines();
-  if (left_) StartRoutine(Run());
+  if (tick_) StartRoutine(Run());
 }
 
 Routine Countdown::Run() {
   for (;;) {
     const TimeSpan left = end_ - Network().ServerClock();
     if (left <= TimeSpan()) break;
-    left_(left);
+    tick_(left);
     co_await Seconds{1};
   }
-  left_ = nullptr;
-  std::exchange(over_, nullptr)();
+  tick_ = nullptr;
+  std::exchange(finished_, nullptr)();
 }

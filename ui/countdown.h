@@ -3,13 +3,13 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Calls `left` each second with the time until `end`, which is server time, and then `over` once. It makes no calls
-// while its object is hidden.
+// Calls `tick` each second with the time left until `end`, which is server time, and then `finished` once. Makes no
+// calls while its object is hidden.
 class Countdown : public Component {
  public:
   // Replaces the countdown that the object already has, if any.
-  static void Start(SceneObject& on, DateTime end, Action<TimeSpan> left, Action<> over = nullptr);
-  static void Stop(SceneObject& on);
+  static void Start(SceneObject& owner, DateTime end, Action<TimeSpan> tick, Action<> finished = nullptr);
+  static void Stop(SceneObject& owner);
   static void ShowSeasonTimeLeft(Label& label);  // shows how long the player's season still lasts
   static std::string Text(TimeSpan left);        // days and hours, hours and minutes, or minutes and seconds
   static std::string TimeSTR(TimeSpan left);     // hours and minutes; seconds in the last minute
@@ -20,6 +20,6 @@ class Countdown : public Component {
   Routine Run();
 
   DateTime end_;
-  Action<TimeSpan> left_;
-  Action<> over_;
+  Action<TimeSpan> tick_;
+  Action<> finished_;
 };

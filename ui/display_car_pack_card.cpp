@@ -33,7 +33,8 @@ void DisplayCarPackCard::SetCard(
   CardImage->sprite = GiftPicture(*item, itemCount);
   CardBG->SetObjectActive(false);
   SetGrade(1);
-  bool is_new = false, turns_over = true;  // turns_over: a surplus is converted into another item
+  bool is_new = false;
+  bool converts_surplus = true;  // only a limited number of this item can be owned
   switch (item->ItemType) {
     case UserItemType::Card: is_new = ShowCard(ItemID); break;
     case UserItemType::Emoticon: {
@@ -46,10 +47,10 @@ void DisplayCarPackCard::SetCard(
       is_new = owned && owned->IsNew;
       break;
     }
-    default: turns_over = false;
+    default: converts_surplus = false;
   }
   newCardObj->SetActive(is_new);
-  SetEnableCountOverRewardInfo(turns_over, CardCountOverRewardItemID, CardCountOverRewardItemCount);
+  SetEnableCountOverRewardInfo(converts_surplus, CardCountOverRewardItemID, CardCountOverRewardItemCount);
   CardCount->text = engine::Format("X{0}", itemCount);
 }
 

@@ -21,7 +21,7 @@ static void Show(const Ref<Label>& label, bool shown, const std::string& text = 
   if (shown) label->text = text;
 }
 
-void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot) {
+void ItemIcon::ResetIcon(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot) {
   ID = id;
   iconType = type;
   tooltipPos = pos;
@@ -29,8 +29,8 @@ void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment
   if (type == IconType::Card) tooltipPos = SpriteAlignment::TopCenter;  // tooltips of cards always open above
   unknown = false;
   if (BackImage) {
-    if (!plain_back_) plain_back_ = BackImage->sprite;
-    BackImage->sprite = *plain_back_;
+    if (!template_background_) template_background_ = BackImage->sprite;
+    BackImage->sprite = *template_background_;
   }
   SetCountOverRewardInfo(false, 0, 0);
   Show(LevelText, false);
@@ -38,7 +38,7 @@ void ItemIcon::Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment
 
 std::string AmountPicture(UserItemType type, int count, AmountLook look) {
   struct Amounts {
-    int handful, more;  // upper limits of the small and the medium picture
+    int small, medium;  // the first amounts that are too large for the small and the medium picture
     const char* pictures[3][3];
   };
   static constexpr Amounts Gold{1000, 3000,
@@ -49,15 +49,15 @@ std::string AmountPicture(UserItemType type, int count, AmountLook look) {
       {{"icon_crystal_handful", "icon_crystal_pocket", "icon_crystal_Box"},
           {"icon_crystal_handful", "icon_crystal_pocket", "icon_crystal_VipBoxl"},
           {"card_crystal_handful", "card_crystal_pocket", "card_crystal_Box"}}};
-  const Amounts& of = type == UserItemType::Gold ? Gold : Jewels;
-  const int size = count < of.handful ? 0 : count < of.more ? 1 : 2;
-  return std::string("ImageResource/Item/") + of.pictures[static_cast<int>(look)][size];
+  const Amounts& amounts = type == UserItemType::Gold ? Gold : Jewels;
+  const int size = count < amounts.small ? 0 : count < amounts.medium ? 1 : 2;
+  return std::string("ImageResource/Item/") + amounts.pictures[static_cast<int>(look)][size];
 }
 
 void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool,
     bool BattleResultReward) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(itemID);
-  Begin(itemID, item ? static_cast<IconType>(item->ItemType) : IconType::None, tooltipPos, tooltipPivot);
+  ResetIcon(itemID, item ? static_cast<IconType>(item->ItemType) : IconType::None, tooltipPos, tooltipPivot);
   Count = itemCount;
   Show(CountText, itemCount != 1, engine::ToText(itemCount));
   if (!Image || !item) return;
@@ -89,36 +89,39 @@ void ItemIcon::SetRecordCardIcon(
   SetCountOverRewardInfo(false, 0, 0);
   const auto item = TBL::ITEMDATA_TABLE::FindById(iCardID);
   if (!item || item->ItemType != UserItemType::Card) return;
-  Begin(iCardID, IconType::Card, tooltipPos, tooltipPivot);
+  ResetIcon(iCardID, IconType::Card, tooltipPos, tooltipPivot);
   Level = iCardLevel;
   Show(CountText, false);
   Show(LevelText, iCardLevel > 0, engine::Format("Lv{0}", iCardLevel));
   ShowCard(iCardID, false);
 }
 
-// A known picture fills its area; the mark for a hidden one keeps its own size.
-void ItemIcon::ShowFace(const std::string& path, const std::string& hidden) {
+// The picture fills its area, but the placeholder for an unknown monster or class keeps its own size.
+void ItemIcon::ShowPicture(const std::string& path, const std::string& placeholder) {
   if (!Image) return;
-  Image->sprite = unknown || path.empty() ? hidden : path;
-  if (unknown) return Image->SetNativeSize();
+  Image->sprite = unknown || path.empty() ? placeholder : path;
+  if (unknown) {
+    Image->SetNativeSize();
+    return;
+  }
   Image->object().rectangle()->sizeDelta = Vector2();
   Image->object().position = Vector3();
 }
 
 void ItemIcon::SetMonsterIcon(int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
-  Begin(monsterID, IconType::Monster, tooltipPos, tooltipPivot);
+  ResetIcon(monsterID, IconType::Monster, tooltipPos, tooltipPivot);
   unknown = Unknown;
   if (BackImage) BackImage->sprite = RewardBack;
   const auto monster = TBL::MONSTERDATA_TABLE::FindById(monsterID);
-  ShowFace(monster ? monster->Small_IconPath : "", HiddenMonster);
+  ShowPicture(monster ? monster->Small_IconPath : "", HiddenMonster);
 }
 
 void ItemIcon::SetCardClassIcon(int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
-  Begin(ClassType, IconType::CardClass, tooltipPos, tooltipPivot);
+  ResetIcon(ClassType, IconType::CardClass, tooltipPos, tooltipPivot);
   unknown = Unknown;
   if (BackImage) BackImage->color = Color{1, 1, 1, 0};
   const auto card_class = TBL::CARDCLASSDATA_TABLE::FindById(ClassType);
-  ShowFace(card_class ? card_class->ImagePath : "", HiddenClass);
+  ShowPicture(card_class ? card_class->ImagePath : "", HiddenClass);
 }
 
 void ItemIcon::SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount) {
@@ -145,10 +148,18 @@ void ItemIcon::OnClick() {
       if (const Ref<Tooltip> tooltip = tooltips.GetTextTooltip())
         tooltip->SetToolTip(string_ID, GetTooltipWorldPos(), tooltipPivot);
       return;
-    case IconType::Card: return ID != 0 ? open(tooltips.GetCardTooltip()) : void();
-    case IconType::CardPack: return ID != 0 ? open(tooltips.GetCardPackTooltip()) : void();
-    case IconType::Monster: return !unknown ? open(tooltips.GetMonsterTooltip()) : void();
-    case IconType::CardClass: return !unknown ? open(tooltips.GetCardClassTooltip()) : void();
-    default: return;
+    case IconType::Card:
+      if (ID != 0) open(tooltips.GetCardTooltip());
+      break;
+    case IconType::CardPack:
+      if (ID != 0) open(tooltips.GetCardPackTooltip());
+      break;
+    case IconType::Monster:
+      if (!unknown) open(tooltips.GetMonsterTooltip());
+      break;
+    case IconType::CardClass:
+      if (!unknown) open(tooltips.GetCardClassTooltip());
+      break;
+    default: break;
   }
 }

@@ -41,9 +41,9 @@ class ItemIcon : public Icon {
   void OnClick() override;
 
  private:
-  void Begin(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot);
+  void ResetIcon(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot);
   void ShowCard(int card, bool battle_result);
-  void ShowFace(const std::string& path, const std::string& hidden);
+  void ShowPicture(const std::string& path, const std::string& placeholder);
 
-  std::optional<std::string> plain_back_;  // background from the template; cards show that of their rating instead
+  std::optional<std::string> template_background_;  // cards show the background of their rating instead
 };

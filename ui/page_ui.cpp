@@ -18,12 +18,12 @@ void PageUI::OnClickClose(Action<>) {
   Release();
 }
 
-void PageUI::LeaveForLobby(Change change, Action<> behind, Action<> CallBack) {
+void PageUI::LeaveForLobby(Change change, Action<> while_covered, Action<> CallBack) {
   if (std::exchange(leaving_, true)) return;
   PageUI::OnClickClose();
-  const Action<> swap{this, [this, behind] {
+  const Action<> swap{this, [this, while_covered] {
     leaving_ = false;
-    engine::Guarded(behind);
+    engine::Guarded(while_covered);
     Sounds().PlaySound(ClosingSound);
     if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // otherwise a battle has replaced the lobby
     Hide();

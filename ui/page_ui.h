@@ -22,9 +22,9 @@ class PageUI : public Component {
 
  protected:
   enum class Change { AtOnce, BehindPicture, BehindBlack };
-  // Returns to the lobby. `behind` runs while the player can't see the change, just before the page is hidden;
+  // Returns to the lobby. `while_covered` runs while the player can't see the change, just before the page is hidden;
   // `CallBack` runs when the transition has ended. Does nothing if the page is already leaving.
-  void LeaveForLobby(Change change, Action<> behind, Action<> CallBack);
+  void LeaveForLobby(Change change, Action<> while_covered, Action<> CallBack);
   // Closes a page that lies over another one, and shows that one again.
   void Uncover();
 

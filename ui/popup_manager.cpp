@@ -8,7 +8,7 @@
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"
 
-static constexpr int Tickers = 5;
+static constexpr int TickerCount = 5;
 
 // Also runs after a restart, when the canvases still hold the popups of the previous run.
 void PopupManager::Init_PopupManager() {
@@ -21,7 +21,7 @@ void PopupManager::Init_PopupManager() {
   Questions.clear();
   TickerTransform = UI().Ticker_TF;
   SystemTransform = UI().SystemPopup_TF;
-  for (int i = 0; i < Tickers; ++i) {
+  for (int i = 0; i < TickerCount; ++i) {
     const Ref<SceneObject> made = SystemDef::MakeBuiltIn("UI/Ticker", TickerTransform);
     if (!made) return;
     made->SetActive(false);
@@ -30,20 +30,20 @@ void PopupManager::Init_PopupManager() {
   }
 }
 
-Ref<SceneObject> PopupManager::Obtain(const std::string& path, POPUP_TYPE type) {
+Ref<SceneObject> PopupManager::GetOrCreate(const std::string& path, POPUP_TYPE type) {
   if (type == POPUP_TYPE::Matching) return MatchingPopup ? Ref(&MatchingPopup->object()) : SystemDef::MakeBuiltIn(path);
-  Ref<SceneObject>& kept = PopupCached[path];
-  if (!kept)
-    kept = type == POPUP_TYPE::Common ? SystemDef::MakeBuiltIn(path)
-                                      : ResourceManager::Instance().InstantiatePrefab(path, nullptr);
-  return kept;
+  Ref<SceneObject>& cached = PopupCached[path];
+  if (!cached)
+    cached = type == POPUP_TYPE::Common ? SystemDef::MakeBuiltIn(path)
+                                        : ResourceManager::Instance().InstantiatePrefab(path, nullptr);
+  return cached;
 }
 
 Ref<UIPopupBase> PopupManager::Show(
-    Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
+    Ref<SceneObject> popup, PopupGetter get_popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
   if (!popup) return nullptr;
   popup->SetActive(false);
-  const Ref<UIPopupBase> shown = kind(*popup);
+  const Ref<UIPopupBase> shown = get_popup(*popup);
   if (!shown) {
     popup->Destroy();
     return nullptr;
@@ -105,15 +105,18 @@ void PopupManager::CloseMatchingPopup() {
 
 // Questions whose caller waits for an answer are kept, and asked again in the next scene.
 void PopupManager::RemovePopupAll() {
-  for (const auto& [_, kept] : std::exchange(PopupCached, {}))
-    if (kept) kept->Destroy();
+  for (const auto& [_, cached] : std::exchange(PopupCached, {}))
+    if (cached) cached->Destroy();
   PopupList.clear();
-  std::erase_if(Questions, [](const Question& one) { return !one.closed; });
+  std::erase_if(Questions, [](const Question& question) { return !question.cancel; });
 }
 
 void PopupManager::ShowTicker(const std::string& text) {
-  for (const Ref<Ticker>& ticker : TickerList)
-    if (ticker && !ticker->object().active()) return ticker->SetText(text);
+  for (const Ref<Ticker>& ticker : TickerList) {
+    if (!ticker || ticker->object().active()) continue;
+    ticker->SetText(text);
+    return;
+  }
 }
 
 void PopupManager::Refuse(const std::string& reason) {

@@ -25,8 +25,8 @@ class PopupManager : public Singleton<PopupManager> {
 
   // Questions for the common popup. The first one is open; the others wait until it has been answered.
   struct Question {
-    std::function<void()> ask;
-    Action<> closed;  // the Cancel callback; a question that has one survives scene changes
+    std::function<void()> show;
+    Action<> cancel;  // the popup's Cancel callback; a question that has one survives scene changes
   };
   std::deque<Question> Questions;
 
@@ -34,21 +34,21 @@ class PopupManager : public Singleton<PopupManager> {
 
   template <class T>
   Ref<T> ShowPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
-    return Show(Obtain(path, type), KindOf<T>, type, std::move(callback), isShow).template As<T>();
+    return Show(GetOrCreate(path, type), GetPopupOf<T>, type, std::move(callback), isShow).template As<T>();
   }
   template <class T>
   Ref<T> ShowMsgPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
-    return Show(SystemDef::MakeBuiltIn(path, SystemTransform), KindOf<T>, type, std::move(callback), isShow)
+    return Show(SystemDef::MakeBuiltIn(path, SystemTransform), GetPopupOf<T>, type, std::move(callback), isShow)
         .template As<T>();
   }
   template <class T>
   Ref<T> ShowPopup(Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
-    return Show(popup, KindOf<T>, type, std::move(callback), isShow).template As<T>();
+    return Show(popup, GetPopupOf<T>, type, std::move(callback), isShow).template As<T>();
   }
   template <class T>
   Ref<T> GetPopup(const std::string& path) {
-    auto kept = PopupCached.find(path);
-    return kept != PopupCached.end() && kept->second ? kept->second->template Get<T>() : nullptr;
+    auto cached = PopupCached.find(path);
+    return cached != PopupCached.end() && cached->second ? cached->second->template Get<T>() : nullptr;
   }
 
   bool PushPopup(Ref<UIPopupBase> popupBase);
@@ -66,14 +66,15 @@ class PopupManager : public Singleton<PopupManager> {
   void Refuse(const std::string& reason);  // tells the player why something isn't possible
 
  private:
-  using Kind = Ref<UIPopupBase> (*)(SceneObject&);
+  using PopupGetter = Ref<UIPopupBase> (*)(SceneObject&);
   template <class T>
-  static Ref<UIPopupBase> KindOf(SceneObject& popup) {
+  static Ref<UIPopupBase> GetPopupOf(SceneObject& popup) {
     return popup.Get<T>();
   }
 
-  Ref<SceneObject> Obtain(const std::string& path, POPUP_TYPE type);
-  Ref<UIPopupBase> Show(Ref<SceneObject> popup, Kind kind, POPUP_TYPE type, PopupButtonClick callback, bool isShow);
+  Ref<SceneObject> GetOrCreate(const std::string& path, POPUP_TYPE type);
+  Ref<UIPopupBase> Show(
+      Ref<SceneObject> popup, PopupGetter get_popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow);
 };
 
 inline PopupManager& Popups() { return PopupManager::Instance(); }

@@ -7,7 +7,8 @@
 
 COMPONENT(RewardPurse, Component) { FIELDS(Icon, Flash, Text) }
 
-static constexpr float SlideTime = 0.25f, Way = 200;
+static constexpr float SlideTime = 0.25f;   // seconds
+static constexpr float HiddenOffset = 200;  // how far above its visible position the purse is hidden
 
 Ref<RewardPurse> RewardPurse::Open(SceneObject& page, UserItemType type, int reward) {
   const char* const name = type == UserItemType::Gold ? "GoldPurse" : "JewelPurse";
@@ -15,36 +16,36 @@ Ref<RewardPurse> RewardPurse::Open(SceneObject& page, UserItemType type, int rew
   if (!found) {
     found = PrefabConstData::Make(name, page);
     if (!found) return nullptr;
-    found->position = *found->position + Vector3{0, Way, 0};
+    found->position = *found->position + Vector3{0, HiddenOffset, 0};
   }
   RewardPurse& purse = *found->Get<RewardPurse>();
   purse.type_ = type;
-  purse.before_ = ClampedDifference(purse.Now(), reward);
-  purse.Text->text = StringUtil::Goods(purse.before_);
+  purse.old_amount_ = ClampedDifference(purse.CurrentAmount(), reward);
+  purse.Text->text = StringUtil::Goods(purse.old_amount_);
   purse.StopRoutines();
-  purse.StartRoutine(purse.Visit());
+  purse.StartRoutine(purse.ShowDuringFlight());
   return &purse;
 }
 
-int RewardPurse::Now() const { return type_ == UserItemType::Gold ? User().m_iGold : User().TotalJewel(); }
+int RewardPurse::CurrentAmount() const { return type_ == UserItemType::Gold ? User().m_iGold : User().TotalJewel(); }
 
-void RewardPurse::Slide(float y) {
+void RewardPurse::SlideTo(float y) {
   if (slide_) slide_->Kill();
   slide_ = &Motion::Y(object(), y, SlideTime);
 }
 
 // By the time that the purse leaves, the reward has arrived and is counted.
-Routine RewardPurse::Visit() {
-  constexpr float Stay = 4;  // seconds
-  Slide(home_);
-  co_await Seconds{Stay};
-  Slide(home_ + Way);
+Routine RewardPurse::ShowDuringFlight() {
+  constexpr float ShownTime = 4;  // seconds
+  SlideTo(visible_y_);
+  co_await Seconds{ShownTime};
+  SlideTo(visible_y_ + HiddenOffset);
   co_await Seconds{SlideTime};
   object().Destroy();
 }
 
 void RewardPurse::CountUp() {
   constexpr float Duration = 1;  // second
-  Motion::Run(
-      this, Duration, [this](float part) { Text->text = StringUtil::Goods(engine::Mix(before_, Now(), part)); });
+  Motion::Run(this, Duration,
+      [this](float part) { Text->text = StringUtil::Goods(engine::Mix(old_amount_, CurrentAmount(), part)); });
 }

@@ -10,23 +10,23 @@ enum class UserItemType;
 class RewardPurse : public Component {
  public:
   Ref<Picture> Icon;   // where the reward arrives
-  Ref<Picture> Flash;  // lights up when it does
+  Ref<Picture> Flash;  // lights up when it arrives
   Ref<Label> Text;
 
   // Shows the amount without the reward, which the account already has.
   static Ref<RewardPurse> Open(SceneObject& page, UserItemType type, int reward);
   void CountUp();
 
-  void OnCreated() override { home_ = object().position->y; }
+  void OnCreated() override { visible_y_ = object().position->y; }
   void OnHidden() override { object().Destroy(); }  // the page has closed
 
  private:
-  Routine Visit();
-  int Now() const;
-  void Slide(float y);
+  Routine ShowDuringFlight();
+  int CurrentAmount() const;
+  void SlideTo(float y);
 
   UserItemType type_{};
-  int before_ = 0;  // amount without the reward
-  float home_ = 0;  // height at which the purse rests
+  int old_amount_ = 0;   // without the reward
+  float visible_y_ = 0;  // position at which the purse can be seen
   Ref<Motion> slide_;
 };

@@ -4,16 +4,16 @@
 
 namespace NetworkVeltrane {
 
-void ShowReward(const Reward& reward, const RewardShow& how) {
+void ShowReward(const Reward& reward, const RewardShow& options) {
   if (reward.packs.empty() && reward.shown.empty()) return;
-  const Action<> show{&UI(), [how, items = reward.shown] {
+  const Action<> show{&UI(), [options, items = reward.shown] {
     // Rewards of a battle that are still queued are put back: the lobby shows them by itself.
-    List<UserItemInfo> of_battle = std::exchange(UI().LobbyRewardItemList, {});
+    List<UserItemInfo> battle_rewards = std::exchange(UI().LobbyRewardItemList, {});
     UI().AddLobbyRewardItem(items);
-    UI().rewardEffectStartPos = how.from;
-    UI().rewardEffectItemIconStartPosList = how.icons;
-    UI().ReservedSetRewardUI(how.more, UI().rewardEffectItemIconStartPosList, how.then);
-    UI().LobbyRewardItemList = std::move(of_battle);
+    UI().rewardEffectStartPos = options.from;
+    UI().rewardEffectItemIconStartPosList = options.icons;
+    UI().ReservedSetRewardUI(options.more, UI().rewardEffectItemIconStartPosList, options.then);
+    UI().LobbyRewardItemList = std::move(battle_rewards);
   }};
   UI().StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, show));
 }

@@ -7,6 +7,7 @@ class ItemIcon;
 
 namespace NetworkVeltrane {
 
+// How the rewards are shown.
 struct RewardShow {
   Vector3 from = {};                 // world position from which all rewards fly, if `icons` is empty
   List<Ref<ItemIcon>> icons = {};    // gold and jewels fly from the icon of their kind
@@ -15,7 +16,7 @@ struct RewardShow {
 };
 // Opens the card packs, then shows the other rewards, which fly to the lobby's counters. Waits until the player is back
 // from battle and has closed earlier rewards.
-void ShowReward(const Reward& reward, const RewardShow& how);
+void ShowReward(const Reward& reward, const RewardShow& options);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, RewardShow{from}); }
 // Opens a card pack after the same wait. The page that opens adds the contents to the account.
 void OpenPack(int pack, List<UserItemInfo> contents, Action<> then = nullptr);

@@ -5,19 +5,22 @@
 float Centered(const ScrollView& scroll, const SceneObject& part) {
   SceneObject& content = scroll.content->object();
   engine::Arrange(content);
-  const engine::Rect area = engine::AreaOf(content), view = engine::AreaOf(scroll.object()), own = engine::AreaOf(part);
-  const engine::Vector3 middle = engine::WorldPoint(part, {0, own.y + own.height / 2, 0});
-  const float above_end = engine::LocalPoint(content, middle).y - area.y;
-  return std::clamp((above_end - view.height / 2) / std::max(area.height - view.height, 1.f), 0.f, 1.f);
+  const engine::Rect content_area = engine::AreaOf(content);
+  const engine::Rect view = engine::AreaOf(scroll.object());
+  const engine::Rect part_area = engine::AreaOf(part);
+  const engine::Vector3 middle = engine::WorldPoint(part, {0, part_area.y + part_area.height / 2, 0});
+  const float above_bottom = engine::LocalPoint(content, middle).y - content_area.y;
+  return std::clamp((above_bottom - view.height / 2) / std::max(content_area.height - view.height, 1.f), 0.f, 1.f);
 }
 
 void ScrollIntoView(ScrollView& scroll, const SceneObject& part) {
-  const engine::Rect view = engine::AreaOf(scroll.object()), own = engine::AreaOf(part);
-  const auto height = [&](float y) {
+  const engine::Rect view = engine::AreaOf(scroll.object()), part_area = engine::AreaOf(part);
+  const auto height_in_view = [&](float y) {
     return engine::LocalPoint(scroll.object(), engine::WorldPoint(part, {0, y, 0})).y - view.y;
   };
-  const float above = height(own.y + own.height) - view.height, below = height(own.y);
-  const float beyond = above > 0 ? above : std::min(below, 0.f);
-  const float room = engine::AreaOf(scroll.content->object()).height - view.height;
-  if (room > 0 && beyond != 0) scroll.SetVertical(scroll.position().y + beyond / room);
+  const float above_top = height_in_view(part_area.y + part_area.height) - view.height;
+  const float above_bottom = height_in_view(part_area.y);
+  const float distance = above_top > 0 ? above_top : std::min(above_bottom, 0.f);  // to scroll; 0 if all is in view
+  const float scroll_range = engine::AreaOf(scroll.content->object()).height - view.height;
+  if (scroll_range > 0 && distance != 0) scroll.SetVertical(scroll.position().y + distance / scroll_range);
 }

@@ -58,7 +58,7 @@ void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEve
   GameOptionInfo options = User().GetUserGameOptionInfo();
   options.Push_Event = options.Push_Season = CheckEventPush;
   options.Push_Night = CheckNightEvent;
-  options.MatchGroups();
+  options.UpdateGroupSwitches();
   User().SaveUserGameOptionInfo(options, false);
   User().SavePushOption();
   NetworkVeltrane::SendUserPushOptionInfo({{PushType::Event, options.Push_Event},

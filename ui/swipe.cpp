@@ -11,7 +11,7 @@ void Swipe::OnCreated() {
   if (!parentScrollRect && object().parent()) parentScrollRect = object().parent()->GetInParent<ScrollView>();
 }
 
-void Swipe::Pass(Step step, const PointerEvent& event) {
+void Swipe::PassToParent(Step step, const PointerEvent& event) {
   if (parentDrag) {
     DragTarget& pager = *parentDrag->Get<ISwipeDrag>();
     (pager.*step)(event);
@@ -25,7 +25,7 @@ void Swipe::Pass(Step step, const PointerEvent& event) {
 void Swipe::OnBeginDrag(const PointerEvent& event) {
   forParent = std::abs(event.delta.x) > std::abs(event.delta.y);
   if (forParent) {
-    Pass(&DragTarget::OnBeginDrag, event);
+    PassToParent(&DragTarget::OnBeginDrag, event);
   } else {
     ScrollView::OnBeginDrag(event);
   }
@@ -33,14 +33,14 @@ void Swipe::OnBeginDrag(const PointerEvent& event) {
 
 void Swipe::OnDrag(const PointerEvent& event) {
   if (forParent) {
-    Pass(&DragTarget::OnDrag, event);
+    PassToParent(&DragTarget::OnDrag, event);
   } else {
     ScrollView::OnDrag(event);
   }
 }
 void Swipe::OnEndDrag(const PointerEvent& event) {
   if (forParent) {
-    Pass(&DragTarget::OnEndDrag, event);
+    PassToParent(&DragTarget::OnEndDrag, event);
   } else {
     ScrollView::OnEndDrag(event);
   }

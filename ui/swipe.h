@@ -19,5 +19,5 @@ class Swipe : public ScrollView {
 
  private:
   using Step = void (engine::DragTarget::*)(const engine::PointerEvent&);
-  void Pass(Step step, const engine::PointerEvent& event);
+  void PassToParent(Step step, const engine::PointerEvent& event);
 };

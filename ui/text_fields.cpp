@@ -37,10 +37,10 @@ void CommandMessage::OnClickInputButton() {
 }
 
 void PassingMessage::Show(Label& label, const std::string& message) {
-  static constexpr float Lasts = 2;
+  static constexpr float ShownTime = 2;  // seconds
   label.text = message;
   label.StopRoutines();  // the previous message's timer would clear this one
-  CoroutineEx::StartWaitThenCallback(label, Lasts, {&label, [&label] { label.text = ""; }});
+  CoroutineEx::StartWaitThenCallback(label, ShownTime, {&label, [&label] { label.text = ""; }});
 }
 
 void ClipboardExtension::CopyToClipboard(const std::string& str) { engine::Device::SetClipboard(str); }

@@ -2,16 +2,16 @@
 
 #include "engine/engine.h"
 
-static void Tell(const SceneObject& object) {
+static void RefreshVisible(const SceneObject& object) {
   if (!object.active()) return;
   for (const auto& component : object.components())
-    if (auto* shows = dynamic_cast<ShowsToday*>(component.get())) {
-      engine::Guarded([=] { shows->RefreshToday(); });
+    if (auto* daily = dynamic_cast<ShowsToday*>(component.get())) {
+      engine::Guarded([=] { daily->RefreshToday(); });
       break;
     }
   for (const Ref<SceneObject> child :
       engine::List<Ref<SceneObject>>(object.children().begin(), object.children().end()))
-    if (child) Tell(*child);
+    if (child) RefreshVisible(*child);
 }
 
-void RefreshDailyContent() { Tell(SceneObject::Root()); }
+void RefreshDailyContent() { RefreshVisible(SceneObject::Root()); }

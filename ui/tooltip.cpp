@@ -25,11 +25,11 @@ Vector2 PointOf(SpriteAlignment alignment) {
 void Tooltip::SetPos(Vector3 position) {
   area().pivot = PointOf(tooltipPivot);
   area().object().scale = Vector3{1, 1, 1};
-  PutOver(object(), position);
+  MoveToPagePosition(object(), position);
 }
 
 // Converts the position if a camera draws the page, since tooltips lie on the canvas in front of everything.
-void Tooltip::PutOver(SceneObject& part, Vector3 position) {
+void Tooltip::MoveToPagePosition(SceneObject& part, Vector3 position) {
   if (UI().NowUICanvas && UI().NowUICanvas->EffectiveCamera()) {
     const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);
     position = engine::WorldPoint(UI().UnderCanvas->object(), {on_page.x, on_page.y, 0});

@@ -34,7 +34,8 @@ class Tooltip : public Component {
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }
 
  protected:
-  static void PutOver(SceneObject& part, Vector3 position);  // moves `part` to a world position on the current page
+  // Moves `part` to a world position on the current page.
+  static void MoveToPagePosition(SceneObject& part, Vector3 position);
 };
 
 class TextTooltip : public Tooltip {

@@ -7,8 +7,8 @@
 
 COMPONENT(TooltipManager, Component) {}
 
-Ref<Tooltip> TooltipManager::HandOut(Ref<Tooltip>& kind, const std::string& name) {
-  if (!kind) {
+Ref<Tooltip> TooltipManager::Activate(Ref<Tooltip>& tooltip, const std::string& name) {
+  if (!tooltip) {
     const Ref<SceneObject> made =
         PrefabConstData::IsExistPrefabInfo(name)
             ? ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), &object())
@@ -17,14 +17,15 @@ Ref<Tooltip> TooltipManager::HandOut(Ref<Tooltip>& kind, const std::string& name
     made->rotation = Vector3();
     made->scale = Vector3{1, 1, 1};
     made->SetActive(false);
-    kind = made->Get<Tooltip>();
+    tooltip = made->Get<Tooltip>();
   }
   if (IsShown()) {
     activeTooltip->SetObjectActive(false);
     CheckTooltip = false;
   }
-  handed_out_ = engine::Clock::frame;
-  return activeTooltip = kind;
+  activated_frame_ = engine::Clock::frame;
+  activeTooltip = tooltip;
+  return tooltip;
 }
 
 void TooltipManager::OnFrame() {
@@ -34,7 +35,7 @@ void TooltipManager::OnFrame() {
     activeTooltip->Deactive();
     activeTooltip = nullptr;
     CheckTooltip = false;
-  } else if (engine::Input::PressedThisFrame() && IsShown() && handed_out_ != engine::Clock::frame) {
+  } else if (engine::Input::PressedThisFrame() && IsShown() && activated_frame_ != engine::Clock::frame) {
     CheckTooltip = true;  // not for the press that opened it: a quick tap can open it in the same frame
   }
 }
@@ -43,13 +44,13 @@ void TooltipManager::CheckTooltipPos() {
   if (!activeTooltip) return;  // the tooltip was closed before it could be placed
   const auto [low, _, high, __] = activeTooltip->area().Corners();
   const auto [screen_low, ___, screen_high, ____] = UI().UnderCanvas->object().rectangle()->Corners();
-  const auto shift = [](float low, float high, float from, float to) {
-    if (low < from || high - low > to - from)
-      return from - low;  // a tooltip that is wider than the screen shows its beginning
-    return high > to ? to - high : 0;
+  const auto shift = [](float begin, float end, float screen_begin, float screen_end) {
+    if (begin < screen_begin || end - begin > screen_end - screen_begin)
+      return screen_begin - begin;  // a tooltip that is wider than the screen shows its beginning
+    return end > screen_end ? screen_end - end : 0;
   };
-  const Vector3 by{
+  const Vector3 offset{
       shift(low.x, high.x, screen_low.x, screen_high.x), shift(low.y, high.y, screen_low.y, screen_high.y), 0};
-  if (by != Vector3())
-    engine::SetWorldPosition(activeTooltip->object(), engine::WorldPosition(activeTooltip->object()) + by);
+  if (offset != Vector3())
+    engine::SetWorldPosition(activeTooltip->object(), engine::WorldPosition(activeTooltip->object()) + offset);
 }

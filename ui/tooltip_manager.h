@@ -12,14 +12,14 @@ class TooltipManager : public CSingletonMono<TooltipManager> {
   bool CheckTooltip = false;   // the active tooltip closes in the next frame
 
   // The caller then shows the tooltip with its SetToolTip. Empty if the content has no such tooltip.
-  Ref<Tooltip> GetCardPackTooltip() { return HandOut(cardPackTooltip, "CardPackTooltip"); }
-  Ref<Tooltip> GetCardClassTooltip() { return HandOut(CardClassTooltip, "CardClassTooltip"); }
-  Ref<Tooltip> GetMonsterTooltip() { return HandOut(monsterTooltip, "MonsterTooltip"); }
-  Ref<Tooltip> GetCardTooltip() { return HandOut(cardTooltip, "CardTooltip"); }
-  Ref<Tooltip> GetTextTooltip() { return HandOut(textTooltip, "TextTooltip"); }
-  Ref<Tooltip> GetBadgeTooltip() { return HandOut(badgeTooltip, "BadgeTooltip"); }
-  Ref<Tooltip> GetQuestInfoTooltip() { return HandOut(questInfoTooltip, "QuestInfoTooltip"); }
-  Ref<Tooltip> GetSoulStoneInfoTooltip() { return HandOut(soulStoneInfoTooltip, "SoulStoneInfoTooltip"); }
+  Ref<Tooltip> GetCardPackTooltip() { return Activate(cardPackTooltip, "CardPackTooltip"); }
+  Ref<Tooltip> GetCardClassTooltip() { return Activate(CardClassTooltip, "CardClassTooltip"); }
+  Ref<Tooltip> GetMonsterTooltip() { return Activate(monsterTooltip, "MonsterTooltip"); }
+  Ref<Tooltip> GetCardTooltip() { return Activate(cardTooltip, "CardTooltip"); }
+  Ref<Tooltip> GetTextTooltip() { return Activate(textTooltip, "TextTooltip"); }
+  Ref<Tooltip> GetBadgeTooltip() { return Activate(badgeTooltip, "BadgeTooltip"); }
+  Ref<Tooltip> GetQuestInfoTooltip() { return Activate(questInfoTooltip, "QuestInfoTooltip"); }
+  Ref<Tooltip> GetSoulStoneInfoTooltip() { return Activate(soulStoneInfoTooltip, "SoulStoneInfoTooltip"); }
 
   bool IsShown() const { return activeTooltip && activeTooltip->object().active(); }
   void CheckTooltipPos();
@@ -27,7 +27,7 @@ class TooltipManager : public CSingletonMono<TooltipManager> {
   void OnFrame() override;
 
  private:
-  Ref<Tooltip> HandOut(Ref<Tooltip>& kind, const std::string& name);
+  Ref<Tooltip> Activate(Ref<Tooltip>& tooltip, const std::string& name);
 
-  int handed_out_ = 0;  // frame in which activeTooltip was requested
+  int activated_frame_ = 0;  // frame in which activeTooltip was requested
 };

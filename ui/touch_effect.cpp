@@ -23,8 +23,8 @@ void TouchEffect::OnFrame() {
   touchEffectIndex = (touchEffectIndex + 1) % Copies;
   effect->SetActive(false);
   // Without a camera, world positions are screen positions.
-  const Vector2 at = engine::Input::Position();
-  const Vector3 touched = camera ? camera->ToWorld(at, 0) : Vector3{at.x, at.y, 0};
+  const Vector2 pointer = engine::Input::Position();
+  const Vector3 touched = camera ? camera->ToWorld(pointer, 0) : Vector3{pointer.x, pointer.y, 0};
   engine::SetWorldPosition(*effect, {touched.x, touched.y, Depth});
   effect->SetActive(true);
 }

@@ -16,7 +16,7 @@ static void Play(int id) {
 }
 
 void UIButtonSound::OnCreated() {
-  if (const Ref button = object().Get<Button>()) Join(*button);
+  if (const Ref button = object().Get<Button>()) PlayOnPress(*button);
 }
 
 void UIButtonSound::OnRelease(const engine::PointerEvent&) {
@@ -29,15 +29,15 @@ void UIButtonSound::OnClick(const engine::PointerEvent&) {
   if (widget && widget->interactable && !object().Get<Button>() && !object().Get<Slider>()) PlaySound();
 }
 
-void UIButtonSound::Join(Button& button) {
-  button.Pressed.Remove(pressed_);
-  button.Pressed.Add(pressed_);
+void UIButtonSound::PlayOnPress(Button& button) {
+  button.Pressed.Remove(on_pressed_);
+  button.Pressed.Add(on_pressed_);
 }
 
 void ReplacePressAction(Button& button, Action<> action) {
   button.ClearAll();
   button.Pressed.Add(std::move(action));
-  if (const Ref sound = button.object().Get<UIButtonSound>()) sound->Join(button);
+  if (const Ref sound = button.object().Get<UIButtonSound>()) sound->PlayOnPress(button);
 }
 
 void UIButtonSound::PlaySound() { Play(SoundID); }
@@ -46,14 +46,14 @@ void UIPanelBGMSound::OnShown() { Play(UIPanel_BGMSoundID); }
 void BGMSound::OnCreated() {
   switch (Network().BattleZoneType) {
     case BattleZoneType::PVP_Friendly:
-    case BattleZoneType::PVP_Matching: return Play(PVP_BGM_SoundID);
-    case BattleZoneType::PVE: return Play(PVE_BGM_SoundID);
+    case BattleZoneType::PVP_Matching: Play(PVP_BGM_SoundID); break;
+    case BattleZoneType::PVE: Play(PVE_BGM_SoundID); break;
     case BattleZoneType::Coop_Friendly:
-    case BattleZoneType::Coop_Matching: return Play(COOP_BGM_SoundID);
-    case BattleZoneType::AIEventMode: return Play(AIEVENT_BGM_SoundID);
+    case BattleZoneType::Coop_Matching: Play(COOP_BGM_SoundID); break;
+    case BattleZoneType::AIEventMode: Play(AIEVENT_BGM_SoundID); break;
     case BattleZoneType::RandomDeckMode:
-    case BattleZoneType::MirrorMode: return Play(RANDOMDECKEVENT_BGM_SoundID);
-    case BattleZoneType::DeathMatchMode: return Play(DEATHMATCHEVENT_BGM_SoundID);
-    case BattleZoneType::None: return;
+    case BattleZoneType::MirrorMode: Play(RANDOMDECKEVENT_BGM_SoundID); break;
+    case BattleZoneType::DeathMatchMode: Play(DEATHMATCHEVENT_BGM_SoundID); break;
+    case BattleZoneType::None: break;
   }
 }

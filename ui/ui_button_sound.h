@@ -8,14 +8,14 @@ class UIButtonSound : public Component, public engine::PointerTarget {
   int SoundID = 0;
 
   void PlaySound();
-  void Join(Button& button);  // makes it play the sound; repeated calls have no effect
+  void PlayOnPress(Button& button);  // repeated calls have no effect
 
   void OnCreated() override;
   void OnRelease(const engine::PointerEvent&) override;
   void OnClick(const engine::PointerEvent&) override;
 
  private:
-  const Action<> pressed_{this, [this] { PlaySound(); }};
+  const Action<> on_pressed_{this, [this] { PlaySound(); }};
 };
 
 // Replaces everything that the button does when pressed, except for its sound.

@@ -21,7 +21,7 @@
 
 COMPONENT(UIManager, Component) {}
 
-static constexpr float SofteningTime = 0.2f;
+static constexpr float SofteningTime = 0.2f;  // seconds
 
 void UIManager::InitManager() {
   CheckCanvas();
@@ -99,17 +99,17 @@ void UIManager::SoftenChange() {
   // Not behind a cover, where nobody would see it, nor while a scene loads, which would stop the fade halfway.
   if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
   if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // was already called in this frame
-  const std::string before = engine::CaptureScreen();  // includes an earlier picture that is still fading
+  const std::string screen = engine::CaptureScreen();  // includes an earlier picture that is still fading
   HidePreviousScreen();
-  ShowCapture(*PreviousScreen, before);
+  ShowCapture(*PreviousScreen, screen);
   PreviousScreen->color = Color{1, 1, 1, 1};
-  softening_ = &Motion::To(*PreviousScreen, &Graphic::color, &Color::a, 0, SofteningTime);
-  softening_->OnComplete = {this, [this] { HidePreviousScreen(); }};
+  fade_of_previous_ = &Motion::To(*PreviousScreen, &Graphic::color, &Color::a, 0, SofteningTime);
+  fade_of_previous_->OnComplete = {this, [this] { HidePreviousScreen(); }};
 }
 
 void UIManager::HidePreviousScreen() {
   if (!PreviousScreen->shown()) return;
-  if (softening_) softening_->Kill();
+  if (fade_of_previous_) fade_of_previous_->Kill();
   PreviousScreen->SetObjectActive(false);
   engine::ForgetSprite(PreviousScreen->sprite);
   PreviousScreen->sprite = "";
@@ -145,13 +145,13 @@ void UIManager::StopTransitions() {
 
 void UIManager::OnLateFrame() {
   if (engine::Input::WentDown(engine::Key::Escape)) OnEscapeKeyDown();
-  CommonPopup::AskNext();
-  if (const bool silent = NetworkVeltrane::SessionManager::Instance().IsSilent();
+  CommonPopup::UpdateQuestions();
+  if (const bool silent = NetworkVeltrane::SessionManager::Instance().IsAnswerOverdue();
       Silence && silent != Silence->active())
     Silence->SetActive(silent);
-  // The player is told once. Saving is retried, and only a failure after a success is told again.
-  if (const bool refused = engine::Preferences::SaveFailed();
-      std::exchange(disk_refused_, refused) != refused && refused)
+  // Saving is retried, so the player is only told when it begins to fail.
+  if (const bool save_failed = engine::Preferences::SaveFailed();
+      std::exchange(save_failed_, save_failed) != save_failed && save_failed)
     SystemPopup::ShowPopup(
         TBL::Text("Popup_Storage_Lost", "설정과 계정 정보를 저장할 수 없습니다.\n기기의 저장 공간을 확인해 주세요."));
 }
@@ -174,7 +174,10 @@ void UIManager::OnEscapeKeyDown() {
   }
   // Escape goes to a running lesson, which needs the windows that it has opened.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
-  if (lesson && lesson->object().active() && Popups().SystemStack.empty()) return lesson->OnClickClose();
+  if (lesson && lesson->object().active() && Popups().SystemStack.empty()) {
+    lesson->OnClickClose();
+    return;
+  }
   if (!IsLastPopupCovered() && Popups().CloseLastPopup()) return;
   if (const Ref<PageUI> page = PageUI::Top()) page->OnClickClose();
 }

@@ -234,9 +234,9 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsCurrentShowAttendanceCheckUI() const;
 
   // ---- overlays on the page in front (ui_manager_overlays.cpp) ----
-  void Uncover(Ref<Canvas> closed);  // shows what lay below it again
+  void Uncover(Ref<Canvas> closed);  // shows the canvas that `closed` has covered
   // Whether an overlay, a popup or the matchmaking lies over the page in front, or that page is about to change.
-  // Nothing may open by itself then: it would lie on top, but Escape would close what it hides.
+  // Nothing may open by itself then, since it would hide the window that the Escape key closes.
   bool IsCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
   // The rewards fly from one position, or each from the icon of its kind.
@@ -247,8 +247,9 @@ class UIManager : public CSingletonMono<UIManager> {
   void ShowSeasonOpenData();
 
   // ---- transitions between pages (ui_manager_transitions.cpp) ----
-  void UIChange(Action<> action1, Action<> action2, Action<> action3);  // run before, behind and after the black cover
-  void UIChangeEffect(Action<> action1, Action<> action2, bool PlayTransitionEffect);
+  void UIChange(Action<> at_start, Action<> while_black, Action<> at_end);
+  // With the effect, a picture of the screen covers the change and then dissolves.
+  void UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransitionEffect);
   void OnLobbyLoadComplete();  // goes back to the page from which the last battle was entered
   void DeleteLobbyUI();
   void ReleaseUI();
@@ -287,7 +288,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> Callback);
   Routine PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback);
   void RewardAction();  // starts everything in rewardActionList
-  bool IsRewardFlying() const { return engine::Clock::now < rewards_land_; }
+  bool IsRewardFlying() const { return engine::Clock::now < flights_end_; }
   void MakePassingEffect(const std::string& name, const Vector3& pos);
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void LobbyItemRewardAction();
@@ -306,8 +307,9 @@ class UIManager : public CSingletonMono<UIManager> {
   void OnLateFrame() override;
 
  private:
-  struct FlyIn;
-  void Fly(const FlyIn& kind, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first, Action<> later);
+  struct FlightEffect;
+  void Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first_arrival,
+      Action<> later_arrival);
   void EndFlights();
   void PulseTrophy();
   Vector3 LobbyRewardStart() const;
@@ -316,21 +318,21 @@ class UIManager : public CSingletonMono<UIManager> {
   void ShowCapture(Picture& picture, const std::string& captured) const;
   void RefreshRedDots();
   bool IsLastPopupCovered() const;
-  Ref<Motion> softening_;
-  bool disk_refused_ = false;  // saving the player's settings failed
-  double rewards_land_ = 0;    // game time at which the last flight has ended
-  List<Ref<Effects::ParticleMovement>> flying_;
+  Ref<Motion> fade_of_previous_;
+  bool save_failed_ = false;  // saving the player's settings failed
+  double flights_end_ = 0;    // game time at which the last flight has ended
+  List<Ref<Effects::ParticleMovement>> flights_;
 
   template <class Page>
   bool Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas);
   template <class Page>
   void SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas);
   template <class From>
-  void Reward(const List<UserItemInfo>& list, const From& from, const Action<>& callback);
+  void OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback);
   void Cover(Ref<Canvas> canvas, bool disable = false);
   void HideLobby(bool disable = false);
-  Routine ChangeBehindCover(Action<> action1, Action<> action2, Action<> action3);
-  Routine ChangeBehindPicture(Action<> action1, Action<> action2, bool PlayTransitionEffect);
+  Routine ChangeBehindBlack(Action<> at_start, Action<> while_black, Action<> at_end);
+  Routine ChangeBehindPicture(Action<> change, Action<> at_end, bool PlayTransitionEffect);
   Ref<PanelHolder> LobbyInFront() const;  // empty while another page is in front
   Ref<PanelHolder> LobbyOf(BattleZoneType zone) const;
 };

@@ -101,7 +101,10 @@ void UIManager::SetServerMSG(const std::string& msg, float speed, int playcount)
 }
 
 void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> click) {
-  if (result.PatchList.empty()) return click();
+  if (result.PatchList.empty()) {
+    click();
+    return;
+  }
   const std::string size = SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2);
   CommonPopup::ShowCommonPopup(TBL::Text("Download_Title", "새로운 데이터 발견"),
       engine::Format(TBL::Text("Download_Info", " 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?"), size),

@@ -16,8 +16,8 @@ Ref<PanelHolder> UIManager::LobbyInFront() const {
 
 // The lobby, if it is in front and is where matchmaking for this kind of battle is shown.
 Ref<PanelHolder> UIManager::LobbyOf(BattleZoneType zone) const {
-  const bool waits = (IsDuel(zone) || IsCoop(zone)) && !IsFriendly(zone);
-  return waits ? LobbyInFront() : nullptr;
+  const bool shows_matchmaking = (IsDuel(zone) || IsCoop(zone)) && !IsFriendly(zone);
+  return shows_matchmaking ? LobbyInFront() : nullptr;
 }
 
 void UIManager::UpdateUserData() {
@@ -83,8 +83,11 @@ void UIManager::ProcessClientCommand(const std::string& Command) {
 
   constexpr int LastImage = static_cast<int>(GMNewsTypeImg::Maintainance_Urgent);
   if (word == "AddNormalNotice" && has_number && number >= 0 && number <= LastImage) {
-    if (number != 0) return AddTestNews(static_cast<GMNewsTypeImg>(number));
-    for (int image = 1; image <= LastImage; ++image) AddTestNews(static_cast<GMNewsTypeImg>(image));
+    if (number != 0) {
+      AddTestNews(static_cast<GMNewsTypeImg>(number));
+    } else {
+      for (int image = 1; image <= LastImage; ++image) AddTestNews(static_cast<GMNewsTypeImg>(image));
+    }
   } else if (word == "AddImageNotice" && User().GetGameNewsInfoCount(GMNewsType::Image) == 0) {
     User().AddGameNewsInfo(
         999, GMNewsType::Image, GMNewsTypeImg::None, DateTime::Now(), "", "", "IMAGENOTICE_TITLE", "", false);

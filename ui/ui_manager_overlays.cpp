@@ -30,7 +30,8 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
   if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
     User().AddPackContents(list);
     UpdateUserData();
-    return CloseActionCallback();
+    CloseActionCallback();
+    return;
   }
   cardPackOpenPopup->SetPopup(cardpackID, list, CloseActionCallback);
   Cover(CardPackOpenCanvas, true);
@@ -39,24 +40,28 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
 
 // `from` is one position for all items, or a list with one for each.
 template <class From>
-void UIManager::Reward(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
-  if (list.empty()) return UpdateUserData();
+void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
+  if (list.empty()) {
+    UpdateUserData();
+    return;
+  }
   if (!Open("RewardUI", rewardUI, rewardUICanvas)) {
     rewardActionList.clear();
-    return callback();
+    callback();
+    return;
   }
   Cover(rewardUICanvas);
   rewardUI->SetRewardItem(list, from, callback);
 }
 
 void UIManager::SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback) {
-  Reward(list, pos, callback);
+  OpenRewardPage(list, pos, callback);
 }
 
 void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback) {
   const auto position = [&](IconType type) {
     const auto icon =
-        std::ranges::find_if(iconList, [&](const Ref<ItemIcon>& one) { return one && one->iconType == type; });
+        std::ranges::find_if(iconList, [&](const Ref<ItemIcon>& icon) { return icon && icon->iconType == type; });
     return icon == iconList.end() ? Vector3() : engine::WorldPosition((*icon)->object());
   };
   List<Vector3> from;
@@ -64,7 +69,7 @@ void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemI
     from.push_back(item.ItemType == UserItemType::Gold   ? position(IconType::Gold)
                    : item.ItemType == UserItemType::Cash ? position(IconType::Cash)
                                                          : Vector3());
-  Reward(list, from, callback);
+  OpenRewardPage(list, from, callback);
 }
 
 void UIManager::ShowAttendanceCheckUI(AttendanceOpenType OpenType) {

@@ -40,7 +40,7 @@ void UIManager::HideLobby(bool disable) {
   LobbyUICanvas->SetObjectActive(false);
 }
 
-// Puts a canvas over the current one. Uncover(canvas) shows that one again.
+// Puts a canvas over the current one, which Uncover shows again.
 void UIManager::Cover(Ref<Canvas> canvas, bool disable) {
   if (NowUICanvas == canvas) return;  // the overlay is already on top
   PrevUICnavas = NowUICanvas;
@@ -51,7 +51,7 @@ void UIManager::Cover(Ref<Canvas> canvas, bool disable) {
 }
 
 // Hides the lobby's choice of battles, which would lie over the page.
-static void HideModes(Ref<PanelHolder> lobby) {
+static void HideBattleModes(Ref<PanelHolder> lobby) {
   if (lobby && lobby->ModeUI) lobby->ModeUI->SetActive(false);
 }
 
@@ -63,7 +63,10 @@ void UIManager::SetLobbyUI() {
   } else {
     const Ref<SceneObject> made =
         PrefabConstData::IsExistPrefabInfo("LobbyUI") ? PrefabConstData::GetInstancePrefab("LobbyUI") : nullptr;
-    if (!made) return engine::Log("there is no page LobbyUI yet");
+    if (!made) {
+      engine::Log("there is no page LobbyUI yet");
+      return;
+    }
     made->SetActive(true);
     LobbyUICanvas = made->Get<Canvas>();
     LobbyUICanvas->camera = engine::Camera::Main();
@@ -81,24 +84,24 @@ void UIManager::SetLobbyUI() {
 void UIManager::SetMazeUI(bool DisableLobbyUICanvas) {
   if (!Open("MazeUI", MazeUI, MazeUICanvas)) return;
   SetInFront(CurrentUIType::Maze, MazeUI, MazeUICanvas);
-  HideModes(LobbyUIPanelHolder);
+  HideBattleModes(LobbyUIPanelHolder);
   if (DisableLobbyUICanvas) HideLobby();
 }
 
 void UIManager::SetClassProgressUI() {
   if (!Open("ClassProgressUI", classProgressUI, ClassProgressUICanvas)) return;
   classProgressUI->InitializeUI();
-  HideModes(LobbyUIPanelHolder);
+  HideBattleModes(LobbyUIPanelHolder);
   Cover(ClassProgressUICanvas, true);
   SetInFront(CurrentUIType::ClassProgress, classProgressUI, ClassProgressUICanvas);
   HideLobby();
 }
 
 void UIManager::SetCooperationUI(bool DisableLobbyUICanvas) {
-  const bool again = bool(CooperationUICanvas);
+  const bool existed = bool(CooperationUICanvas);
   if (!Open("CooperationUI", CooperationModeUI, CooperationUICanvas)) return;
-  if (again) CooperationModeUI->RefreshUI(false);
-  HideModes(LobbyUIPanelHolder);
+  if (existed) CooperationModeUI->RefreshUI(false);
+  HideBattleModes(LobbyUIPanelHolder);
   SetInFront(CurrentUIType::Cooperation, CooperationModeUI, CooperationUICanvas);
   if (DisableLobbyUICanvas) HideLobby();
 }
@@ -118,9 +121,9 @@ void UIManager::SetDeathMatchEventModeUI(int EventModeID, bool DisableLobbyUICan
 }
 
 void UIManager::SetMasteryUI() {
-  const bool again = bool(MasteryUICanvas);
+  const bool existed = bool(MasteryUICanvas);
   if (!Open("MasteryUI", MasteryUI, MasteryUICanvas)) return;
-  if (!again && IsTutorial) MasteryUICanvas->touchable = false;
+  if (!existed && IsTutorial) MasteryUICanvas->touchable = false;
   SetInFront(CurrentUIType::Mastery, MasteryUI, MasteryUICanvas);
   MasteryUI->Refresh();
   HideLobby();

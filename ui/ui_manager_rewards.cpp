@@ -16,8 +16,8 @@
 #include "ui/ui_manager.h"
 
 // The particle effect of a flying item. Its particles start as a stream (`rate`) or all at once (`burst`).
-struct UIManager::FlyIn {
-  const char *effect, *child;  // the template, and the path to the particles in it
+struct UIManager::FlightEffect {
+  const char *name, *child;  // the template, and the path to the particles in it
   int sound;
   float rate = 0;  // particles per second; 0 for the template's
   int burst = 0;
@@ -26,7 +26,7 @@ struct UIManager::FlyIn {
 static constexpr double FlightTime = 2;  // seconds until all particles have arrived
 static constexpr float FlashTime = 0.05f, PulseTime = 0.05f, BonusDelay = 1;  // seconds
 
-static float Rate(int count, int few, int some) { return count <= few ? 20 : count <= some ? 50 : 100; }
+static float ParticleRate(int count, int few, int some) { return count <= few ? 20 : count <= some ? 50 : 100; }
 
 // Creates an effect in the world, with the scale and rotation of the canvas in front of which it plays.
 static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& position) {
@@ -41,35 +41,39 @@ static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& posit
 
 // ---- the flight of one item ----
 
-// `first` runs when the first particle arrives, `later` for each further one. If nothing can fly, `first` runs at once.
-void UIManager::Fly(
-    const FlyIn& kind, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first, Action<> later) {
-  const Ref<SceneObject> effect = MakeEffect(kind.effect, from);
-  const Ref child = effect ? effect->Find(kind.child) : nullptr;
+// `first_arrival` runs when the first particle arrives, `later_arrival` for each further one. If nothing can fly,
+// `first_arrival` runs at once.
+void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool ends_there,
+    Action<> first_arrival, Action<> later_arrival) {
+  const Ref<SceneObject> effect = MakeEffect(flight.name, from);
+  const Ref child = effect ? effect->Find(flight.child) : nullptr;
   if (const Ref particles = child ? child->GetInChildren<Particles>() : nullptr) {
-    if (kind.rate > 0) particles->rate = kind.rate;
-    if (kind.burst > 0 && !particles->bursts.empty()) particles->bursts[0].count = kind.burst;
+    if (flight.rate > 0) particles->rate = flight.rate;
+    if (flight.burst > 0 && !particles->bursts.empty()) particles->bursts[0].count = flight.burst;
   }
   const Ref movement = child ? effect->GetInChildren<Effects::ParticleMovement>() : nullptr;
-  if (!movement || !to) return first();
-  Sounds().PlaySound(kind.sound);
-  rewards_land_ = engine::Clock::now + FlightTime;
-  const auto arrived = std::make_shared<bool>(false);
+  if (!movement || !to) {
+    first_arrival();
+    return;
+  }
+  Sounds().PlaySound(flight.sound);
+  flights_end_ = engine::Clock::now + FlightTime;
+  const auto has_arrived = std::make_shared<bool>(false);
   const Action<> arrival{this, [=] {
-    if (std::exchange(*arrived, true)) {
-      later();
+    if (std::exchange(*has_arrived, true)) {
+      later_arrival();
     } else {
-      first();
+      first_arrival();
     }
   }};
   movement->InitAttractorMove(to, true, ends_there, arrival, nullptr);
-  std::erase(flying_, nullptr);
-  flying_.push_back(movement);
+  std::erase(flights_, nullptr);
+  flights_.push_back(movement);
 }
 
 // Completes all flights when another page opens, since they would cross it.
 void UIManager::EndFlights() {
-  for (const Ref<Effects::ParticleMovement>& flight : std::exchange(flying_, {}))
+  for (const Ref<Effects::ParticleMovement>& flight : std::exchange(flights_, {}))
     if (flight) flight->ArriveAtOnce();
 }
 
@@ -88,54 +92,76 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   };
 
   // A page that covers the lobby's counters gets a purse for the time of the flight.
-  const auto fly = [&](const FlyIn& kind, Ref<SceneObject> counter, Ref<Picture> light, const Action<>& counts) {
+  const auto fly = [&](const FlightEffect& flight, Ref<SceneObject> counter, Ref<Picture> flash_image,
+                       const Action<>& count_up) {
     const bool covered = NowUICanvas && LobbyUICanvas && !LobbyUICanvas->object().active();
     const Ref purse = covered ? RewardPurse::Open(NowUICanvas->object(), item->ItemType, count) : nullptr;
-    if (!purse) return Fly(kind, Position, counter, ends_there, counts, flash(light));
-    counts();
-    Fly(kind, Position, &purse->Icon->object(), true, {purse, [purse] { purse->CountUp(); }}, flash(purse->Flash));
+    if (!purse) {
+      Fly(flight, Position, counter, ends_there, count_up, flash(flash_image));
+      return;
+    }
+    count_up();
+    Fly(flight, Position, &purse->Icon->object(), true, {purse, [purse] { purse->CountUp(); }}, flash(purse->Flash));
   };
 
   switch (item->ItemType) {
     case UserItemType::Gold: {
-      const int before = ClampedDifference(User().m_iGold, count);
-      const Action<> settles{lobby, [=] { lobby->GoldTextUpdate(User().m_iGold); }};  // gold may be spent meanwhile
-      const Action<> counts{lobby, [=] { lobby->GoldUpdateAction(count, before, settles); }};
-      if (count < 1) return counts();
-      lobby->GoldTextUpdate(before);
-      return fly({"UI_CoinAction_01", "Burst", 100038, Rate(count, 500, 1000)}, lobby->Gold_ParticleEnd,
-          lobby->GoldArrivalImage, counts);
+      const int old_amount = ClampedDifference(User().m_iGold, count);
+      const Action<> show_total{lobby, [=] { lobby->GoldTextUpdate(User().m_iGold); }};  // gold may be spent meanwhile
+      const Action<> count_up{lobby, [=] { lobby->GoldUpdateAction(count, old_amount, show_total); }};
+      if (count < 1) {
+        count_up();
+        return;
+      }
+      lobby->GoldTextUpdate(old_amount);
+      fly({.name = "UI_CoinAction_01", .child = "Burst", .sound = 100038, .rate = ParticleRate(count, 500, 1000)},
+          lobby->Gold_ParticleEnd, lobby->GoldArrivalImage, count_up);
+      return;
     }
     case UserItemType::Cash:
     case UserItemType::ChargedCash: {
-      const int before = ClampedDifference(User().TotalJewel(), count);
-      const Action<> settles{lobby, [=] { lobby->CashTextUpdate(User().TotalJewel()); }};
-      const Action<> counts{lobby, [=] { lobby->CashUpdateAction(count, before, settles); }};
-      if (count < 1) return counts();
-      lobby->CashTextUpdate(before);
-      return fly({"UI_CashAction_01", "Burst", 100039, Rate(count, 500, 1000)}, lobby->Cash_ParticleEnd,
-          lobby->CashArrivalImage, counts);
+      const int old_amount = ClampedDifference(User().TotalJewel(), count);
+      const Action<> show_total{lobby, [=] { lobby->CashTextUpdate(User().TotalJewel()); }};
+      const Action<> count_up{lobby, [=] { lobby->CashUpdateAction(count, old_amount, show_total); }};
+      if (count < 1) {
+        count_up();
+        return;
+      }
+      lobby->CashTextUpdate(old_amount);
+      fly({.name = "UI_CashAction_01", .child = "Burst", .sound = 100039, .rate = ParticleRate(count, 500, 1000)},
+          lobby->Cash_ParticleEnd, lobby->CashArrivalImage, count_up);
+      return;
     }
     case UserItemType::QuestPoint: {
       const Ref<QuestUI> quests = questUI;
       if (count < 1 || !quests || !quests->shown()) return;
       quests->QuestPointAction = true;
-      return Fly({"UI_QuestPointAction_01", "Burst", 100056, 0, std::max(count / 5, 1)}, Position,
-          quests->QuestPoint_ParticleEnd, ends_there, {quests, [=] { quests->QuestPointUpdate(count); }}, nullptr);
+      Fly({.name = "UI_QuestPointAction_01", .child = "Burst", .sound = 100056, .burst = std::max(count / 5, 1)},
+          Position, quests->QuestPoint_ParticleEnd, ends_there, {quests, [=] { quests->QuestPointUpdate(count); }},
+          nullptr);
+      return;
     }
     case UserItemType::RoyalPassPoint: {
-      const int before = ClampedDifference(User().m_iRoyalPass, count);
-      const Action<> counts{lobby, [=] { lobby->StampUpdateAction(count, before, nullptr); }};
-      if (count < 1) return counts();
-      return Fly({"UI_StampAction_01", "Stamp001", 100056, 0, std::min(count, 10)}, Position, lobby->Stamp_ParticleEnd,
-          ends_there, counts, nullptr);
+      const int old_amount = ClampedDifference(User().m_iRoyalPass, count);
+      const Action<> count_up{lobby, [=] { lobby->StampUpdateAction(count, old_amount, nullptr); }};
+      if (count < 1) {
+        count_up();
+        return;
+      }
+      Fly({.name = "UI_StampAction_01", .child = "Stamp001", .sound = 100056, .burst = std::min(count, 10)}, Position,
+          lobby->Stamp_ParticleEnd, ends_there, count_up, nullptr);
+      return;
     }
     case UserItemType::Trophy: {
-      const int before = ClampedDifference(User().m_iTrophy, count);
-      const Action<> counts{lobby, [=] { lobby->TrophyUpdateAction(count, before, nullptr); }};
-      if (count < 1) return counts();
-      return Fly({"UI_CrownAction_01", "Burst", 100024, Rate(count, 50, 100)}, Position, lobby->Trophy_ParticleEnd,
-          ends_there, counts, {this, [this] { PulseTrophy(); }});
+      const int old_amount = ClampedDifference(User().m_iTrophy, count);
+      const Action<> count_up{lobby, [=] { lobby->TrophyUpdateAction(count, old_amount, nullptr); }};
+      if (count < 1) {
+        count_up();
+        return;
+      }
+      Fly({.name = "UI_CrownAction_01", .child = "Burst", .sound = 100024, .rate = ParticleRate(count, 50, 100)},
+          Position, lobby->Trophy_ParticleEnd, ends_there, count_up, {this, [this] { PulseTrophy(); }});
+      return;
     }
     default: return;
   }
@@ -156,19 +182,24 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
-  // `lost` adds the levels if the particles never arrive, such as when a battle begins.
-  const Action<> give{&User(), [=] { User().AddLevels(addEXP, addLevel, addMasteryPoint); }};
-  const auto lost = std::make_shared<engine::Finally>(give);
-  const Action<> counts{lobby, [=] {
-    lost->undo = nullptr;
+  // If the particles never arrive, such as when a battle begins, the destructor of `add_if_lost` adds the levels.
+  const Action<> add_levels{&User(), [=] { User().AddLevels(addEXP, addLevel, addMasteryPoint); }};
+  const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
+  const Action<> count_up{lobby, [=] {
+    add_if_lost->undo = nullptr;
     lobby->NolloEXPUpdateAction(addEXP, addLevel, addMasteryPoint, nullptr);
   }};
-  if (addEXP <= 0) return counts();
-  Fly({"UI_NolloPointAction_01", "Burst", 100054, 0,
-          addEXP < 100   ? 10
-          : addEXP < 200 ? 20
-                         : 30},
-      from, lobby->NolloLevel_ParticleEnd, false, counts, nullptr);
+  if (addEXP <= 0) {
+    count_up();
+    return;
+  }
+  Fly({.name = "UI_NolloPointAction_01",
+          .child = "Burst",
+          .sound = 100054,
+          .burst = addEXP < 100   ? 10
+                   : addEXP < 200 ? 20
+                                  : 30},
+      from, lobby->NolloLevel_ParticleEnd, false, count_up, nullptr);
 }
 
 // Plays an effect, which is destroyed as soon as it emits no more particles.
@@ -200,7 +231,10 @@ bool UIManager::IsShowLobbyRewardActionUI() const {
 }
 
 void UIManager::RewardAction() {
-  if (rewardActionList.empty()) return UpdateUserData();
+  if (rewardActionList.empty()) {
+    UpdateUserData();
+    return;
+  }
   for (const RewardActionData& action : List(rewardActionList))
     StartRoutine(PlayItemRewardActionEffect(action, nullptr));
 }
@@ -229,16 +263,16 @@ void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
 
 // Where the rewards of the last battle start: on the page or button from which the player entered it.
 Vector3 UIManager::LobbyRewardStart() const {
-  const auto of = [](const auto& page) { return page ? page->GetRewardEffectPosition() : Vector3(); };
-  const auto event = [&](EventModeType type) {
+  const auto position_on = [](const auto& page) { return page ? page->GetRewardEffectPosition() : Vector3(); };
+  const auto event_position = [&](EventModeType type) {
     return LobbyEventModePanel ? LobbyEventModePanel->GetEventModeItemPosition(type) : Vector3();
   };
   switch (prevGameType) {
-    case PlayGameType::MAZE: return of(MazeUI);
-    case PlayGameType::COOP: return of(CooperationModeUI);
-    case PlayGameType::RANDOMDECK: return event(EventModeType::RandomDeckMode);
-    case PlayGameType::DEATHMATCH: return of(LobbyDeathMatchEventModeUI);
-    case PlayGameType::MIRRORMODE: return event(EventModeType::MirrorMode);
+    case PlayGameType::MAZE: return position_on(MazeUI);
+    case PlayGameType::COOP: return position_on(CooperationModeUI);
+    case PlayGameType::RANDOMDECK: return event_position(EventModeType::RandomDeckMode);
+    case PlayGameType::DEATHMATCH: return position_on(LobbyDeathMatchEventModeUI);
+    case PlayGameType::MIRRORMODE: return event_position(EventModeType::MirrorMode);
     default: return LobbyUIPanelHolder ? engine::WorldPosition(*LobbyUIPanelHolder->PVPBtn) : Vector3();
   }
 }

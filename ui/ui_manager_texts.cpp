@@ -10,7 +10,7 @@
 #include "ui/ui_manager.h"
 
 std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
-  static constexpr size_t MostBonuses = 4;
+  static constexpr size_t MaxBonuses = 4;
   const auto card = TBL::CARDDATA_TABLE::FindById(CardID);
   if (!card) return "";
   List<std::string> bonuses;
@@ -24,8 +24,8 @@ std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
     }
   }
   const std::string text = TBL::Text(card->CardSkillInfo);
-  if (bonuses.empty() || bonuses.size() > MostBonuses) return text;
-  bonuses.resize(MostBonuses);  // the text may have more placeholders than the card has bonuses
+  if (bonuses.empty() || bonuses.size() > MaxBonuses) return text;
+  bonuses.resize(MaxBonuses);  // the text may have more placeholders than the card has bonuses
   return engine::Format(text, bonuses[0], bonuses[1], bonuses[2], bonuses[3]);
 }
 

@@ -5,44 +5,44 @@
 #include "progression/maze.h"
 #include "ui/ui_manager.h"
 
-static constexpr float CoverTime = 0.3f;
-static constexpr float DissolveTime = 1;
+static constexpr float CoverTime = 0.3f;  // seconds
+static constexpr float DissolveTime = 1;  // seconds
 static constexpr float PlainTime = 1.5f;  // seconds for a change without a dissolving picture
 
-void UIManager::UIChange(Action<> action1, Action<> action2, Action<> action3) {
-  StartRoutine(ChangeBehindCover(action1, action2, action3));
+void UIManager::UIChange(Action<> at_start, Action<> while_black, Action<> at_end) {
+  StartRoutine(ChangeBehindBlack(at_start, while_black, at_end));
 }
 
-void UIManager::UIChangeEffect(Action<> action1, Action<> action2, bool PlayTransitionEffect) {
-  StartRoutine(ChangeBehindPicture(action1, action2, PlayTransitionEffect));
+void UIManager::UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransitionEffect) {
+  StartRoutine(ChangeBehindPicture(change, at_end, PlayTransitionEffect));
 }
 
 // The actions are guarded, since a failure must not leave the cover up or the Escape key disabled. The last one runs
 // when the change is over, so that it can start the next change.
-Routine UIManager::ChangeBehindCover(Action<> action1, Action<> action2, Action<> action3) {
+Routine UIManager::ChangeBehindBlack(Action<> at_start, Action<> while_black, Action<> at_end) {
   isUIChange = true;
-  engine::Guarded(action1);
+  engine::Guarded(at_start);
   co_await proc_TopBlackFade(CoverTime, 0, 1);
-  engine::Guarded(action2);
+  engine::Guarded(while_black);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
   TopBlack->SetObjectActive(false);
   isUIChange = false;
-  engine::Guarded(action3);
+  engine::Guarded(at_end);
 }
 
-Routine UIManager::ChangeBehindPicture(Action<> action1, Action<> action2, bool PlayTransitionEffect) {
+Routine UIManager::ChangeBehindPicture(Action<> change, Action<> at_end, bool PlayTransitionEffect) {
   isUIChange = true;
   if (PlayTransitionEffect) {
     co_await Capture();
   }
-  engine::Guarded(action1);
+  engine::Guarded(change);
   if (PlayTransitionEffect) {
     co_await DissolveImage(DissolveTime, 0, 1);
   } else {
     co_await Seconds{PlainTime};
   }
   isUIChange = false;
-  engine::Guarded(action2);
+  engine::Guarded(at_end);
 }
 
 // The event from which the last battle was entered. It is unknown if the player resumed the battle after restarting the
@@ -57,10 +57,10 @@ static int EnteredEvent(EventModeType type) {
 void UIManager::OnLobbyLoadComplete() {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->SetHolder();
   // The lobby stays visible if the page can't be opened.
-  const auto go_back = [this](Action<> open, CurrentUIType page, Action<> then) {
-    const Action<> opened{this, [this, page, then] {
+  const auto go_back = [this](Action<> open, CurrentUIType page, Action<> after_opening) {
+    const Action<> opened{this, [this, page, after_opening] {
       if (currentUI != page) return;
-      then();
+      after_opening();
       HideLobby();
     }};
     UIChangeEffect(open, opened, false);

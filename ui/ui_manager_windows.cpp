@@ -52,7 +52,10 @@ void UIManager::ShowDeckNameChangePopup(DeckType _ChangeDeckType) {
 
 void UIManager::ShowServiceTermsPopup(Action<> AfterFinishCallback) {
   ServiceTermsPopup = ::ServiceTermsPopup::ShowServiceTermsPopup(AfterFinishCallback);
-  if (ServiceTermsPopup) return ServiceTermsPopup->SetCanvas(*NowUICanvas);
+  if (ServiceTermsPopup) {
+    ServiceTermsPopup->SetCanvas(*NowUICanvas);
+    return;
+  }
   engine::LogError("the terms of service could not be shown");
   AfterFinishCallback();
 }
@@ -88,7 +91,7 @@ void UIManager::SetFriendlyMatchingPopup() {
 void UIManager::OnRecvGuestLinkResult(int RecvResult) {
   enum { Linked = 0, HasAnotherGame = 3 };
   IsWaiting(false);
-  SocialManager::Instance().OnLinkAnswered();
+  SocialManager::Instance().StopLinkTimeout();
   if (RecvResult != Linked) SocialManager::Instance().OnSignOut(true);  // the player goes on as a guest
   std::string message;
   if (RecvResult == Linked)

@@ -29,7 +29,10 @@ void UIPopupBase::OnCreated() {
 
 // If the page was hidden while the popup was closing, the popup does not open again with the page.
 void UIPopupBase::OnShown() {
-  if (IsClosing()) return Close();
+  if (IsClosing()) {
+    Close();
+    return;
+  }
   if (!curve.keys.empty()) {
     if (tw) tw->Kill();
     object().scale = Vector3{ClosedScale, ClosedScale, 1};
@@ -41,12 +44,13 @@ void UIPopupBase::OnShown() {
 void UIPopupBase::ActiveFalse() {
   if (!RemoveAction || curve.keys.empty()) {
     if (object().Shown()) UI().SoftenChange();
-    return Close();
+    Close();
+    return;
   }
   if (!tw) return;
   EnableButtonEventProcess = false;
   SetTouchable(false);
-  leaving_ = &Motion::To(*object().Get<engine::Fade>(), &engine::Fade::alpha, 0.f, OpeningTime);
+  fade_out_ = &Motion::To(*object().Get<engine::Fade>(), &engine::Fade::alpha, 0.f, OpeningTime);
   tw->OnRewound = {this, [this] {
     tw->OnRewound = nullptr;
     Close();
@@ -65,7 +69,7 @@ void UIPopupBase::SetTouchable(bool touchable) {
   if (!fade && touchable) return;
   (fade ? *fade : object().Add<engine::Fade>()).touchable = touchable;
   if (!touchable) return;
-  if (leaving_) leaving_->Kill();
+  if (fade_out_) fade_out_->Kill();
   fade->alpha = 1;
 }
 
@@ -98,7 +102,7 @@ Ref<Button> UIPopupBase::SetBtnEvent(Ref<Button> button, Action<> action, const 
   if (!button) return nullptr;
   button->Pressed.Clear();
   button->Pressed.Add(std::move(action));
-  if (const Ref sound = button->object().Get<UIButtonSound>()) sound->Join(*button);
+  if (const Ref sound = button->object().Get<UIButtonSound>()) sound->PlayOnPress(*button);
   SetUILabelText(button->object().GetInChildren<Label>(), label);
   return button;
 }
@@ -110,9 +114,9 @@ Ref<Label> UIPopupBase::SetUILabelText(Ref<Label> label, const std::string& valu
 
 void UIPopupBase::RuntimeAdd_OnClickDefaultButton(Button& button, POPUP_BUTTON_CLICK_TYPE click_type) {
   switch (click_type) {
-    case POPUP_BUTTON_CLICK_TYPE::Ok: return button.Pressed.Add({this, [this] { OnClick_OK(); }});
-    case POPUP_BUTTON_CLICK_TYPE::Cancel: return button.Pressed.Add({this, [this] { OnClick_Cancel(); }});
-    case POPUP_BUTTON_CLICK_TYPE::Close: return button.Pressed.Add({this, [this] { OnClick_Close(); }});
-    case POPUP_BUTTON_CLICK_TYPE::Invalid: return;
+    case POPUP_BUTTON_CLICK_TYPE::Ok: button.Pressed.Add({this, [this] { OnClick_OK(); }}); break;
+    case POPUP_BUTTON_CLICK_TYPE::Cancel: button.Pressed.Add({this, [this] { OnClick_Cancel(); }}); break;
+    case POPUP_BUTTON_CLICK_TYPE::Close: button.Pressed.Add({this, [this] { OnClick_Close(); }}); break;
+    case POPUP_BUTTON_CLICK_TYPE::Invalid: break;
   }
 }

@@ -63,7 +63,7 @@ class UIPopupBase : public Component {
  private:
   void Close();
 
-  Ref<Motion> leaving_;  // fades the popup out while it closes
+  Ref<Motion> fade_out_;  // while the popup closes
 };
 
 // For popups whose templates need no code of their own.

@@ -21,7 +21,7 @@ static bool AnyPlays(const List<Ref<T>>& tweens) {
 
 bool UITweenCompleteCheck::CheckTweenComplete() {
   if (CurrentWaitDelayTime) return false;
-  if (CheckObject && !std::exchange(looked_, true)) {
+  if (CheckObject && !std::exchange(tweens_collected_, true)) {
     Collect(*CheckObject, TweenPositions);
     Collect(*CheckObject, TweenImageColors);
     Collect(*CheckObject, TweenScales);

@@ -18,5 +18,5 @@ class UITweenCompleteCheck : public Component {
   void OnHidden() override { ResetInfo(); }
 
  private:
-  bool looked_ = false;
+  bool tweens_collected_ = false;
 };

@@ -28,11 +28,11 @@ struct Account : NetworkTest {
     Sounds().InitSoundManager();
     AnalyticsEventManager::Instance().EnableSendEvent = true;
     AppsFlyerManager::Instance().Initialize();
-    Heard();
+    TakeEvents();
   }
 
   // The recorded events since the last call, without the attribution service's own log.
-  static List<std::string> Heard() {
+  static List<std::string> TakeEvents() {
     List<std::string> events = std::exchange(engine::StandIns::Instance().calls, {});
     std::erase_if(events, [](const std::string& event) { return event.starts_with("Attribution log"); });
     return events;

@@ -5,12 +5,12 @@ using testing::ElementsAre;
 
 namespace {
 
-struct Events : tests::Account {
+struct EventsTest : tests::Account {
   static AnalyticsEventManager& analytics() { return AnalyticsEventManager::Instance(); }
   static AppsFlyerManager& attribution() { return AppsFlyerManager::Instance(); }
 };
 
-TEST_F(Events, OfBattlesNameTheirMode) {
+TEST_F(EventsTest, BattleEventsNameTheModeOfTheBattle) {
   using enum BattleZoneType;
   const struct {
     BattleZoneType zone;
@@ -27,38 +27,39 @@ TEST_F(Events, OfBattlesNameTheirMode) {
     if (*event) expected.push_back("Analytics: " + std::string(event));
     if (*entered)
       expected.push_back("Analytics: select_content content_type=" + std::string(entered) + " qm_param_theme=100");
-    EXPECT_EQ(Heard(), expected);
+    EXPECT_EQ(TakeEvents(), expected);
   }
 }
 
-TEST_F(Events, ABattleIsToldWithBothDecks) {
+TEST_F(EventsTest, ABattleResultIsReportedWithBothDecks) {
   AE_BattleResultInfo battle{
       .ClassLevel = 3, .NolloLevel = 7, .BattleType = BattleZoneType::PVE, .LastRound = 9, .IsWin = true};
   battle.DeckCardInfos = {{7, 3}, {8, 1}};
   analytics().SendAE_BattleResult(battle);
-  EXPECT_THAT(Heard(), ElementsAre("Analytics: qm_event_battleresult Class=3 Level=7 DECKCARD_1=7[3] DECKCARD_2=8[1] "
-                                   "AU_DECKCARD_1=0[0] AU_DECKCARD_2=0[0] AU_DECKCARD_3=0[0] AU_DECKCARD_4=0[0] "
-                                   "AU_DECKCARD_5=0[0] AU_DECKCARD_6=0[0] AU_DECKCARD_7=0[0] AU_DECKCARD_8=0[0] "
-                                   "AU_AIDATAID=0 BATTLEZONE=PVE Win=True LASTROUND=9",
-                           "Analytics: qm_event_battleinfo Class=3 Level=7 BATTLEZONE=PVE CARDCREATE=0 CARDDESTROY=0 "
-                           "USEDAUTO=False SOULCHARGE=0 Win=True AU_AIDATAID=0"));
+  EXPECT_THAT(
+      TakeEvents(), ElementsAre("Analytics: qm_event_battleresult Class=3 Level=7 DECKCARD_1=7[3] DECKCARD_2=8[1] "
+                                "AU_DECKCARD_1=0[0] AU_DECKCARD_2=0[0] AU_DECKCARD_3=0[0] AU_DECKCARD_4=0[0] "
+                                "AU_DECKCARD_5=0[0] AU_DECKCARD_6=0[0] AU_DECKCARD_7=0[0] AU_DECKCARD_8=0[0] "
+                                "AU_AIDATAID=0 BATTLEZONE=PVE Win=True LASTROUND=9",
+                        "Analytics: qm_event_battleinfo Class=3 Level=7 BATTLEZONE=PVE CARDCREATE=0 CARDDESTROY=0 "
+                        "USEDAUTO=False SOULCHARGE=0 Win=True AU_AIDATAID=0"));
 }
 
-TEST_F(Events, AreLeftOutWhereTheyMeanNothing) {
+TEST_F(EventsTest, InvalidAndDisabledEventsAreNotSent) {
   analytics().SendAE_GetCard(0, 1);
   analytics().SendAE_GetCard(5, 1);
   analytics().SendAE_SignUp(AuthType::Guest);
   analytics().SendAE_SignUp(AuthType::Twitter);
-  EXPECT_THAT(Heard(), ElementsAre("Analytics: sign_up method=Twitter"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: sign_up method=Twitter"));
   analytics().EnableSendEvent = false;
   analytics().SendAE_Login();
   attribution().SendAFEvent("");
   attribution().InitializeComplete = false;
   attribution().SendAFEvent("af_login");
-  EXPECT_TRUE(Heard().empty());
+  EXPECT_TRUE(TakeEvents().empty());
 }
 
-TEST_F(Events, ALinkOpensTheShop) {
+TEST_F(EventsTest, ADeepLinkOpensTheShop) {
   const auto& callbacks = engine::StandIns::Instance().attribution;
   const auto opens = [&](const Action<std::string>& callback, const char* data) {
     attribution().DeepLinkGotoActionType = AFDeepLinkActionType::None;

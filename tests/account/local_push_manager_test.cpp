@@ -6,27 +6,27 @@
 
 using engine::Services, engine::StandIns;
 
-TEST(LocalPushManager, ANoticeIsScheduledReplacedAndWithdrawn) {
+TEST(LocalPushManager, ANotificationIsScheduledReplacedAndDeleted) {
   StandIns::Reset();
   engine::Device::SetUnixTime(1'000'000);
-  LocalPushManager& notices = LocalPushManager::Instance();
+  LocalPushManager& manager = LocalPushManager::Instance();
   tests::Frames(1);
   auto& scheduled = StandIns::Instance().notifications;
-  notices.CreateNotification("CardPackSlot", "first", "text", TimeSpan::FromSeconds(60), 1);
-  notices.CreateNotification("CardPackSlot", "second", "text", TimeSpan::FromSeconds(90.5), 1);
+  manager.CreateNotification("CardPackSlot", "first", "text", TimeSpan::FromSeconds(60), 1);
+  manager.CreateNotification("CardPackSlot", "second", "text", TimeSpan::FromSeconds(90.5), 1);
   ASSERT_EQ(scheduled.size(), 1);
   EXPECT_EQ(scheduled[1].title, "second");
   EXPECT_EQ(scheduled[1].fire_time, engine::Device::UnixTime() + 90.5);
 
   StandIns::Instance().notifications_work = false;
-  notices.DeleteNotification(1);
+  manager.DeleteNotification(1);
   EXPECT_EQ(scheduled.size(), 1);
   StandIns::Instance().notifications_work = true;
   Services::LocalNotifications().Received(1);  // while the game runs
   EXPECT_TRUE(scheduled.empty());
 
-  notices.CreateNotification("CardPackSlot", "third", "text", TimeSpan::FromSeconds(60), 1);
-  notices.DeleteAll();
+  manager.CreateNotification("CardPackSlot", "third", "text", TimeSpan::FromSeconds(60), 1);
+  manager.DeleteAll();
   EXPECT_TRUE(scheduled.empty());
   LocalPushManager::Reset();
   tests::Frames(1);

@@ -1,4 +1,4 @@
-// The rules by which the account changes, and what it tells the screens.
+// The rules by which the account changes, and the events that it raises for the screens.
 #include "account/attendance_check_info.h"
 #include "account/card_data_info.h"
 #include "account/game_news_info.h"
@@ -26,14 +26,14 @@ struct AccountRules : tests::Account {
   }
 };
 
-TEST_F(AccountRules, CurrencyIsCountedAndTold) {
+TEST_F(AccountRules, CurrencyChangesAreCountedAndReported) {
   User().AddUserItem(Gold, 0);
   User().AddUserItem(Gold, -70);
   User().AddUserItem(BoughtJewels, 5);
   User().AddUserItem(12345, 5);
   EXPECT_EQ(User().m_iGold, -70);
-  EXPECT_THAT(Heard(), ElementsAre("Analytics: spend_virtual_currency virtual_currency_name=gold value=70",
-                           "Analytics: earn_virtual_currency virtual_currency_name=diamond value=5"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: spend_virtual_currency virtual_currency_name=gold value=70",
+                                "Analytics: earn_virtual_currency virtual_currency_name=diamond value=5"));
   User().AddUserItem(Jewels, 5);
   EXPECT_TRUE(User().NeedCostItemCount(UserItemType::Cash, 10)) << "both kinds of jewels pay";
   EXPECT_FALSE(User().NeedCostItemCount(UserItemType::ChargedCash, 11));
@@ -41,16 +41,16 @@ TEST_F(AccountRules, CurrencyIsCountedAndTold) {
   User().ClearUserMasteryInfo();
   User().AddUserItem(SoulEnergy, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 3);
-  Heard();
+  TakeEvents();
   User().RemoveReward({{Gold, 30}, {SeasonPass, 1}});
   EXPECT_EQ(User().m_iGold, -100);
-  EXPECT_THAT(Heard(), IsEmpty());
+  EXPECT_THAT(TakeEvents(), IsEmpty());
 }
 
-TEST_F(AccountRules, TrophiesAreToldOncePerDevice) {
+TEST_F(AccountRules, TrophyMilestonesAreReportedOncePerDevice) {
   const auto reach = [](int trophies) {
     User().AddUserItem(Trophies, trophies - User().m_iTrophy);
-    auto events = Heard();
+    auto events = TakeEvents();
     std::erase_if(events, [](const auto& event) { return event.starts_with("Analytics"); });
     return events;
   };
@@ -64,7 +64,7 @@ TEST_F(AccountRules, TrophiesAreToldOncePerDevice) {
   EXPECT_THAT(reach(170), IsEmpty());
 }
 
-TEST_F(AccountRules, RewardsGiveWhatThereIsToShow) {
+TEST_F(AccountRules, AddRewardReturnsWhatIsShownToThePlayer) {
   UserItemInfo emoticon(7000012, 1);
   emoticon.AddCountOverRewardInfo(Gold, 40);
   const auto shown = User().AddReward({{SeasonPass, 1}, emoticon});
@@ -73,45 +73,45 @@ TEST_F(AccountRules, RewardsGiveWhatThereIsToShow) {
   EXPECT_TRUE(User().m_bSeasonPass);
   EXPECT_EQ(User().m_iGold, 40);
   User().AddUserItemInfo({emoticon});
-  EXPECT_EQ(User().m_iGold, 40) << "a change that the server has counted through";
+  EXPECT_EQ(User().m_iGold, 40) << "AddUserItemInfo does not add the replacement";
 }
 
-TEST_F(AccountRules, CardsOfOneRewardAreShownTogetherAndCountedOneByOne) {
+TEST_F(AccountRules, CopiesOfACardInOneRewardAreShownAsOneItem) {
   User().InitializeCardData();
-  const auto best =
+  const auto legend =
       std::ranges::find_if(User().CardDataDic, [](const auto& card) { return card.second->CardRating == 4; });
-  const int id = best->first;
-  RewardCardInfo more{id, 3, 2};
-  more.SetCountOverRewardInfo(Gold, 10);
-  Heard();
-  const auto shown = User().AddRewardCard({{id, 1, 6}, {77, 1, 1}, more});
+  const int id = legend->first;
+  RewardCardInfo more_copies{id, 3, 2};
+  more_copies.SetCountOverRewardInfo(Gold, 10);
+  TakeEvents();
+  const auto shown = User().AddRewardCard({{id, 1, 6}, {77, 1, 1}, more_copies});
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].ItemCount, 4);
   EXPECT_EQ(shown[0].CountOverRewardItemCount, 10);
   EXPECT_EQ(User().GetCardDataInfo(id)->CardCount, 4);
   EXPECT_EQ(User().GetCardDataInfo(id)->Level, 8);
   EXPECT_EQ(User().m_iGold, 10);
-  EXPECT_THAT(Heard(), ElementsAre("Analytics: qm_event_getcardssr value=1",
-                           "Attribution: af_qmec_firstgetssrcard af_param_1=" + std::to_string(id),
-                           "Analytics: qm_event_getcardssr value=3",
-                           "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: qm_event_getcardssr value=1",
+                                "Attribution: af_qmec_firstgetssrcard af_param_1=" + std::to_string(id),
+                                "Analytics: qm_event_getcardssr value=3",
+                                "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
 }
 
-TEST_F(AccountRules, TheCollectionTellsOfWhatChangesIt) {
+TEST_F(AccountRules, CollectionChangedIsRaisedForCardsAndEmoticonsOnly) {
   User().InitializeCardData();
   User().InitializeEmoticonData();
-  static int told;
-  told = 0;
-  User().CollectionChanged.Add([] { ++told; });
+  static int changes;
+  changes = 0;
+  User().CollectionChanged.Add([] { ++changes; });
   User().AddReward({{Gold, 5}}, {});
-  EXPECT_EQ(told, 0);
+  EXPECT_EQ(changes, 0);
   User().AddReward({{User().EmoticonDataDic.begin()->first, 1}}, {});
-  EXPECT_EQ(told, 1);
+  EXPECT_EQ(changes, 1);
   User().AddReward({{Gold, 5}}, {{User().CardDataDic.begin()->first, 1, 1}});
-  EXPECT_EQ(told, 2);
+  EXPECT_EQ(changes, 2);
 }
 
-TEST_F(AccountRules, ACardNeverHasLessThanItsFirstLevel) {
+TEST_F(AccountRules, ANewCardHasAtLeastItsStartLevel) {
   User().InitializeCardData();
   for (const auto& [id, card] : User().CardDataDic) {
     User().AddRewardCard({{id, 1, 0}});
@@ -119,17 +119,17 @@ TEST_F(AccountRules, ACardNeverHasLessThanItsFirstLevel) {
   }
 }
 
-TEST_F(AccountRules, TheTutorialIsCompletedOnceAndNotBySkipping) {
-  for (const int before : {0, 2, 64}) {
-    User().tutorialStep = before;
+TEST_F(AccountRules, TutorialCompletionIsReportedOnceAndNotAfterSkipping) {
+  for (const int old_steps : {0, 2, 64}) {
+    User().tutorialStep = old_steps;
     User().SetTutorialStep(TutorialID::EndTutorial);
-    EXPECT_EQ(Heard().size(), before == 0 ? 2u : 0u) << before;
-    EXPECT_EQ(User().tutorialStep, before | 64);
-    EXPECT_EQ(User().EndTutorial(), before == 2) << "more than that one step";
+    EXPECT_EQ(TakeEvents().size(), old_steps == 0 ? 2u : 0u) << old_steps;
+    EXPECT_EQ(User().tutorialStep, old_steps | 64);
+    EXPECT_EQ(User().EndTutorial(), old_steps == 2) << "only after a step beyond it";
   }
 }
 
-TEST_F(AccountRules, ACardCountsTowardsItsNextLevel) {
+TEST_F(AccountRules, ACardCountsTheCopiesForItsNextLevel) {
   using namespace TBL;
   CardDataInfo card;
   card.SetCardData(1002000, 0, -3);
@@ -151,7 +151,7 @@ TEST_F(AccountRules, ACardCountsTowardsItsNextLevel) {
   EXPECT_FALSE(card.IsEnableLevelup());
 }
 
-TEST_F(AccountRules, TimesOfTheServerAreComparedWithItsClock) {
+TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
   const struct {
     int seconds;
     const char* text;
@@ -193,7 +193,7 @@ TEST_F(AccountRules, MazesOpenOneAfterTheOther) {
   for (const int maze : {104, 202, 0, -1, 999}) EXPECT_FALSE(User().IsEnableEnterMaze(maze)) << maze;
 }
 
-TEST_F(AccountRules, CoopRewardsFollowTheHighestRound) {
+TEST_F(AccountRules, TheLastCoopRewardDependsOnTheHighestClearedRound) {
   EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), 0);
   User().SetCooperationThemeID(100);
   for (const auto& [round, reached] : {std::pair{0, 5}, {9, 5}, {10, 10}, {99, 30}}) {
@@ -206,7 +206,7 @@ TEST_F(AccountRules, CoopRewardsFollowTheHighestRound) {
   EXPECT_EQ(User().CurrentCooperationClearedRound, 99);
 }
 
-TEST_F(AccountRules, BadgesCountWhatCanBeTaken) {
+TEST_F(AccountRules, BadgesCountTheRewardsThatCanBeTaken) {
   User().m_curSeasonPassTier = 2;
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 3);
   User().SeasonPassRewardInfoList.push_back(std::make_shared<SeasonPassRewardInfo>(1, true, false));
@@ -240,7 +240,7 @@ TEST_F(AccountRules, BadgesCountWhatCanBeTaken) {
   EXPECT_EQ(User().GetGuideMissionRewardCount(), 0);
 }
 
-TEST_F(AccountRules, AttendanceIsShownInAnOrderOfItsOwn) {
+TEST_F(AccountRules, AttendanceEventsAreShownByTheirShowOrder) {
   using NetworkVeltrane::AttenInfo, NetworkVeltrane::Record, NetworkVeltrane::ItemInfo;
   for (const int id : {4, 2, 50}) {
     flatbuffers::FlatBufferBuilder builder;
@@ -292,7 +292,7 @@ TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
   EXPECT_TRUE(User().IsAlreadyReadGameNews(-1));
 }
 
-TEST_F(AccountRules, OptionsLiveOnTheDevice) {
+TEST_F(AccountRules, OptionsAreStoredOnTheDeviceAndSomeAreSent) {
   device().SetInt("EFFECTSOUNDVOL", 140);
   device().SetInt("BGMSOUNDVOL", -5);
   User().Init();
@@ -310,10 +310,10 @@ TEST_F(AccountRules, OptionsLiveOnTheDevice) {
   options.Push_Season = options.Push_Night = true;
   User().SaveUserGameOptionInfo(options, true);
   ASSERT_TRUE(Until([&] { return peer.Received().size() > 1; }));
-  const auto told = peer.Received()[1].Read<NetworkVeltrane::C2S_User_Setting_Change>();
-  ASSERT_EQ(told->StSettingInfoList().size(), 2u);
-  EXPECT_EQ(told->StSettingInfoList()[0]->EPushType(), PushType::Night);
-  EXPECT_EQ(told->StSettingInfoList()[1]->EPushType(), PushType::Season);
+  const auto change = peer.Received()[1].Read<NetworkVeltrane::C2S_User_Setting_Change>();
+  ASSERT_EQ(change->StSettingInfoList().size(), 2u);
+  EXPECT_EQ(change->StSettingInfoList()[0]->EPushType(), PushType::Night);
+  EXPECT_EQ(change->StSettingInfoList()[1]->EPushType(), PushType::Season);
 }
 
 }  // namespace

@@ -85,9 +85,10 @@ struct Details {
 
 struct AccountLoading : tests::Account {
   static void Receive(const Packet& packet) { EXPECT_TRUE(PacketHandler::Instance().DoAction(packet)); }
-  static bool Waits(int steps) {
-    return Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) == bool(steps & 1) &&
-           Network().CheckRecvUserDataStep(NetworkManager::RecvSubData) == bool(steps & 2);
+  // Whether exactly these parts of the account have arrived: bits of NetworkManager::RecvUserData.
+  static bool HasLoaded(int parts) {
+    return Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) == bool(parts & 1) &&
+           Network().CheckRecvUserDataStep(NetworkManager::RecvSubData) == bool(parts & 2);
   }
 };
 
@@ -98,7 +99,7 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   device().SetInt("GAMEPUSH", 1);
   peer.Send(Snapshot().Written());
   peer.Send(Details().Written());
-  ASSERT_TRUE(Until([] { return Waits(3); }));
+  ASSERT_TRUE(Until([] { return HasLoaded(3); }));
 
   EXPECT_EQ(User().UserName, "Someone");
   EXPECT_EQ(User().AccountUID, 77);
@@ -110,14 +111,14 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::CoopTicket), 2);
   EXPECT_TRUE(User().IsEnableEnterMaze(103));
   EXPECT_EQ(User().GetValidCardPackCount(), 1);
-  EXPECT_THAT(Heard(), ElementsAre("Analytics: earn_virtual_currency virtual_currency_name=gold value=1500",
-                           "Analytics: earn_virtual_currency virtual_currency_name=diamond value=30",
-                           "Analytics: post_score score=120 qm_param_classlevel=3",
-                           "Attribution: af_level_achieved af_score=120", "Attribution: af_qmec_class1complete"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: earn_virtual_currency virtual_currency_name=gold value=1500",
+                                "Analytics: earn_virtual_currency virtual_currency_name=diamond value=30",
+                                "Analytics: post_score score=120 qm_param_classlevel=3",
+                                "Attribution: af_level_achieved af_score=120", "Attribution: af_qmec_class1complete"));
 
   const UserInfoManager::Deck& deck = User().GetCurDeckCardList();
   EXPECT_EQ(User().GetCurDeckName(), "Mine");
-  EXPECT_EQ(deck[7], User().GetCardDataInfo(1006000)) << "a new level shows in every deck";
+  EXPECT_EQ(deck[7], User().GetCardDataInfo(1006000)) << "all decks share the record of a card";
   EXPECT_EQ(deck[2], nullptr);
 
   EXPECT_EQ(User().UsedEmoticonList[2], User().GetEmoticonDataInfo(7000009));
@@ -140,10 +141,10 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   EXPECT_EQ(User().InviteFriendInfoList[1]->NicName, "Friend");
   EXPECT_EQ(device().GetInt("NIGHTPUSH", -1), 1);
   EXPECT_EQ(device().GetInt("CARDPACKUNLOCKPUSH", -1), 0);
-  EXPECT_FALSE(User().UserGameOptionInfo.Push_Game) << "which stands above it";
+  EXPECT_FALSE(User().UserGameOptionInfo.Push_Game) << "stands for two switches, one of which is off";
 }
 
-TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
+TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
   Snapshot data;
   data.player_class = Absurd;
   data.deck = 200;
@@ -165,7 +166,7 @@ TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
   Receive(data.Written());
   Receive(details.Written());
 
-  EXPECT_TRUE(Waits(3));
+  EXPECT_TRUE(HasLoaded(3));
   EXPECT_EQ(User().m_iGold, INT_MAX);
   EXPECT_EQ(User().TotalJewel(), INT_MAX);
   EXPECT_EQ(User().UseCardCount(), 3);
@@ -195,10 +196,10 @@ TEST_F(AccountLoading, KeepsTheSoundPartOfAnAbsurdAccount) {
   EXPECT_EQ(User().CardPackInfoList[1]->Id, 9002000);
 }
 
-TEST_F(AccountLoading, LeadsThePlayerOn) {
+TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
   const struct {
     int tutorial, unfinished, terms;
-    bool lobby, led, asked;  // opens the lobby; goes on with the tutorial; asks about the unfinished battle
+    bool opens_lobby, loads_tutorial, asks_to_resume;
   } cases[] = {{65, 0, 1, true, false, false}, {64, 0, 1, true, false, false}, {65, 5, 1, false, false, true},
       {3, 0, 1, false, true, false}, {5, 7, 1, false, true, false}, {1, 0, 1, false, true, false},
       {0, 0, 1, false, false, false}};
@@ -209,14 +210,14 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
     data.terms = expected.terms;
     Receive(data.Written());
     const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished);
-    EXPECT_TRUE(Waits(expected.lobby)) << text;
-    EXPECT_EQ(IsLoadingScene(), expected.led) << text;  // a scene is loading
-    EXPECT_EQ(!Notice().empty(), expected.asked) << text;
-    if (expected.asked) {
+    EXPECT_TRUE(HasLoaded(expected.opens_lobby)) << text;
+    EXPECT_EQ(IsLoadingScene(), expected.loads_tutorial) << text;
+    EXPECT_EQ(!Notice().empty(), expected.asks_to_resume) << text;
+    if (expected.asks_to_resume) {
       CloseNotice();
-      EXPECT_TRUE(Waits(0)) << "nobody gives a battle up by closing the question";
+      EXPECT_TRUE(HasLoaded(0)) << "closing the question must not give the battle up";
       UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->OnClick_Cancel();
-      EXPECT_TRUE(Waits(1));
+      EXPECT_TRUE(HasLoaded(1));
     }
     Network().ResetRecvUserDataStep();
     SceneChangeManager::Reset();
@@ -227,25 +228,25 @@ TEST_F(AccountLoading, LeadsThePlayerOn) {
   Receive(refused.Written());
   EXPECT_EQ(Notice(), TBL::Text("Fault_Login") + "\nLogin Fail : 4");
   EXPECT_EQ(User().UserName, "");
-  EXPECT_TRUE(Waits(0));
+  EXPECT_TRUE(HasLoaded(0));
 }
 
-TEST_F(AccountLoading, WaitsForTheTermsToBeAgreedTo) {
+TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
   tests::Peer peer;
   Connect(peer);
   Snapshot data;
   data.terms = 0;
   Receive(data.Written());
-  EXPECT_TRUE(Waits(0));
+  EXPECT_TRUE(HasLoaded(0));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
-  EXPECT_TRUE(Waits(1));
+  EXPECT_TRUE(HasLoaded(1));
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
   EXPECT_EQ(peer.Received()[2].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 3u);
   EXPECT_EQ(device().GetInt("SEASONPUSH", 0), 1);
 }
 
-TEST_F(AccountLoading, ContinuesABattleThatIsUnfinished) {
+TEST_F(AccountLoading, ResumesAnUnfinishedBattle) {
   tests::Peer peer;
   Connect(peer);
   Snapshot data;
@@ -254,16 +255,16 @@ TEST_F(AccountLoading, ContinuesABattleThatIsUnfinished) {
   Popups().PopupList.back()->OnClick_OK();
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Battle_ReEnter C2S_Battle_Zone_ReEnter");
-  EXPECT_TRUE(Waits(0));
+  EXPECT_TRUE(HasLoaded(0));
 }
 
-TEST_F(AccountLoading, UnderstandsTheGameServer) {
+TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   const tests::Folder folder;
   const tests::GameServer server(folder.At("accounts"));
   Network().ReqConnect_ToLoginServer("127.0.0.1", server.port(), [] { ReqLogin_ToLoginServer("someone"); });
-  ASSERT_TRUE(Until([] { return bool(UI().ServiceTermsPopup) && Waits(2); }));
+  ASSERT_TRUE(Until([] { return bool(UI().ServiceTermsPopup) && HasLoaded(2); }));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
-  EXPECT_TRUE(Waits(3));
+  EXPECT_TRUE(HasLoaded(3));
   ASSERT_EQ(User().UserDeckCard.size(), 6u);
   for (const UserInfoManager::Deck& deck : User().UserDeckCard)
     for (const auto& card : deck) EXPECT_GT(card->CardCount, 0);
@@ -278,7 +279,7 @@ TEST_F(AccountLoading, UnderstandsTheGameServer) {
 }
 
 // As after a reconnect.
-TEST_F(AccountLoading, ASecondTimeReplacesWhatTheFirstHasLeft) {
+TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   Snapshot data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));
   for (int times = 0; times < 2; ++times) {
@@ -293,9 +294,9 @@ TEST_F(AccountLoading, ASecondTimeReplacesWhatTheFirstHasLeft) {
   EXPECT_EQ(User().GetUserMasteryDeckCount(), 6);
 }
 
-TEST_F(AccountLoading, TakesUpChangesAtAnyTime) {
+TEST_F(AccountLoading, AppliesChangesButLeavesThoseDuringABattleToTheLobby) {
   Receive(Snapshot().Written());
-  Heard();
+  TakeEvents();
   const auto change = [](int player_class) {
     return Build<S2C_User_Data_Changed>(player_class, Records<ItemInfo>{Record<ItemInfo>(1, -500)},
         Records<st_card_info>{Record<st_card_info>(1006000, 1, 2)}, nullptr);
@@ -304,14 +305,14 @@ TEST_F(AccountLoading, TakesUpChangesAtAnyTime) {
   EXPECT_EQ(User().m_iClass, 5);
   EXPECT_EQ(User().m_iGold, 1000);
   EXPECT_EQ(User().GetCardDataInfo(1006000)->Level, 7);
-  const auto events = Heard();
+  const auto events = TakeEvents();
   EXPECT_EQ(events[0], "Analytics: qm_event_classlevelup qm_param_classlevel=5");
   EXPECT_EQ(events[1], "Attribution: af_qmec_classlevelup af_param_1=5");
   EXPECT_EQ(events[2], "Analytics: spend_virtual_currency virtual_currency_name=gold value=500");
 
   UI().currentUI = CurrentUIType::Battle;
   Receive(change(0));
-  EXPECT_EQ(User().m_iGold, 1000) << "the lobby will take it";
+  EXPECT_EQ(User().m_iGold, 1000) << "the lobby adds the item later";
   EXPECT_EQ(UI().LobbyRewardItemList[0].ItemCount, -500);
   EXPECT_EQ(User().GetCardDataInfo(1006000)->CardCount, 5);
 

@@ -55,15 +55,15 @@ struct LoginTest : NetworkTest {
       ReqLogin_ToLoginServer(id);
     }});
   }
-  static bool Arrive(const Peer& peer, const std::string& names) {
+  static bool WaitForRequests(const Peer& peer, const std::string& names) {
     return Until([&] { return peer.Names() == names; }, 0.01f);
   }
 };
 
-TEST_F(LoginTest, AnAccountIdSignsIn) {
+TEST_F(LoginTest, AnAccountIdSignsInAndLoadsTheAccount) {
   const Peer peer(Answering(Accepted()));
   SignInWithId(peer, "someone");
-  ASSERT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_Login C2S_PushCode_Set C2S_User_Load_Data")) << peer.Names();
+  ASSERT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_Login C2S_PushCode_Set C2S_User_Load_Data")) << peer.Names();
   const auto packets = peer.Received();
   const auto login = packets[1].Read<C2S_Login>();
   EXPECT_TRUE(login->AccountID() == "someone");
@@ -74,7 +74,7 @@ TEST_F(LoginTest, AnAccountIdSignsIn) {
   EXPECT_TRUE(Network().Config.LoginPassword.size() == 4);
 }
 
-TEST_F(LoginTest, ANewGuestIsKnownAfterARestart) {
+TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
   const Peer peer(Answering(Accepted("guest", "sub")));
   for (const std::string token : {"", "guest"}) {
     SignInWithToken(peer, AuthType::Guest, device().GetString("GuestToken", ""));
@@ -95,23 +95,24 @@ TEST_F(LoginTest, ANewGuestIsKnownAfterARestart) {
 TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
   const struct {
     AuthType type;
-    std::string token, given, repeated;
+    std::string token, new_guest_token, expected;
   } cases[] = {{AuthType::Google, "google's", "", "google's"}, {AuthType::Guest, "old", "", "old"},
       {AuthType::Guest, "", "new", "new"}, {AuthType::None, "someone", "", "someone"}};  // signs in by account id
-  for (const auto& [type, token, given, repeated] : cases) {
+  for (const auto& [type, token, new_guest_token, expected] : cases) {
     const Peer second(Answering(Accepted()));
-    const Peer first(Answering(Redirected(second, given.c_str())));
+    const Peer first(Answering(Redirected(second, new_guest_token.c_str())));
     const std::string sign_in = type == AuthType::None ? "C2S_Login" : "C2S_AuthLogin";
     if (type == AuthType::None)
       SignInWithId(first, token);
     else
       SignInWithToken(first, type, token);
-    ASSERT_TRUE(Arrive(second, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set C2S_User_Load_Data")) << second.Names();
-    EXPECT_TRUE(Arrive(first, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set")) << first.Names();
+    ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set C2S_User_Load_Data"))
+        << second.Names();
+    EXPECT_TRUE(WaitForRequests(first, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set")) << first.Names();
     const Packet again = second.Received()[1];
     EXPECT_EQ(type == AuthType::None ? std::string(again.Read<C2S_Login>()->AccountID())
                                      : std::string(again.Read<C2S_AuthLogin>()->SAuthToken()),
-        repeated);
+        expected);
     EXPECT_EQ(Network().eSocialAuthType, type);
     EXPECT_EQ(Network().AccountUID, 77);
     EXPECT_EQ(Network().ReLoginState, NetworkManager::eReLoginState::None);
@@ -120,13 +121,13 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
   }
 }
 
-TEST_F(LoginTest, AnOrderToMoveIsFollowedWithItsKey) {
+TEST_F(LoginTest, AnOrderToMoveSignsInToTheNextServerWithItsKey) {
   const Peer second;
   Peer first(Answering(Accepted()));
   SignInWithId(first, "someone");
   ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
   first.Send(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
-  ASSERT_TRUE(Arrive(second, "C2S_Time_Sync C2S_KeyLogin"));
+  ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_KeyLogin"));
   const auto login = second.Received()[1].Read<C2S_KeyLogin>();
   EXPECT_EQ(login->NKey(), 5);
   EXPECT_EQ(login->NUAID(), 77);
@@ -134,7 +135,7 @@ TEST_F(LoginTest, AnOrderToMoveIsFollowedWithItsKey) {
 
 // The client shows most of these changes at once, and no answer would correct it. For the last three, the player has
 // watched an advert.
-TEST_F(LoginTest, ChangesThatTheClientHasMadeReachTheNextServer) {
+TEST_F(LoginTest, UnconfirmedChangesAreRepeatedOnTheNextServer) {
   const struct {
     const char* name;
     void (*send)();
@@ -176,10 +177,11 @@ TEST_F(LoginTest, ChangesThatTheClientHasMadeReachTheNextServer) {
   EXPECT_TRUE(Until([&] { return second.Names().starts_with(expected); })) << second.Names();
   tests::Frames(70, 0.1f);
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
-  EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u) << "the next server has handled them, too";
+  EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u)
+      << "the next server has confirmed them, so they are not repeated again";
 }
 
-TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {
+TEST_F(LoginTest, ARefusalShowsANoticeAndThenRestartsOrQuits) {
   const struct {
     Packet packet;
     const char* notice;
@@ -201,13 +203,13 @@ TEST_F(LoginTest, ARefusalIsToldAndLeadsOut) {
   }
 }
 
-TEST_F(LoginTest, ALostConnectionIsToldOnceAndLeadsToARestart) {
+TEST_F(LoginTest, ALostConnectionShowsOneNoticeAndThenRestarts) {
   Peer second(Answering(Accepted()));
   const Peer first(Answering(Redirected(second)));
   SignInWithToken(first, AuthType::Guest, "token");
   ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
-  EXPECT_EQ(Notice(), "") << "following a redirect is no loss";
-  second.Cut();
+  EXPECT_EQ(Notice(), "") << "a redirect is no lost connection";
+  second.Disconnect();
   ASSERT_TRUE(Until([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
   CloseNotice();
@@ -217,14 +219,14 @@ TEST_F(LoginTest, ALostConnectionIsToldOnceAndLeadsToARestart) {
   EXPECT_EQ(Notice(), "");
 }
 
-TEST_F(LoginTest, ARedirectThatLeadsNowhereIsALoss) {
+TEST_F(LoginTest, ARedirectToAClosedPortIsALostConnection) {
   const Peer first(Answering(Build<S2C_Login>(0, 1, "127.0.0.1", 1, "", "", "")));
   SignInWithToken(first, AuthType::Guest, "token");
   ASSERT_TRUE(Until([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
 }
 
-TEST_F(LoginTest, ServersThatSendThePlayerInACircleAreLost) {
+TEST_F(LoginTest, RedirectsInACircleAreALostConnection) {
   int port = 0;
   const Peer peer([&port](const Packet& packet) {
     const bool signs_in = packet.Id() == PacketId<C2S_AuthLogin>;
@@ -236,23 +238,23 @@ TEST_F(LoginTest, ServersThatSendThePlayerInACircleAreLost) {
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
 }
 
-TEST_F(LoginTest, WhatAnEarlierServerSaidCountsNoMore) {
+TEST_F(LoginTest, PacketsOfThePreviousServerAreIgnoredAfterARedirect) {
   const Peer second;
   Peer first;
   SignInWithToken(first, AuthType::Google, "google's");
-  ASSERT_TRUE(Arrive(first, "C2S_Time_Sync C2S_AuthLogin"));
-  std::string together;  // so that all packets have arrived when the first is handled
+  ASSERT_TRUE(WaitForRequests(first, "C2S_Time_Sync C2S_AuthLogin"));
+  std::string frames;  // sent together, so that all have arrived when the first is handled
   for (const Packet& packet : {Redirected(second), Accepted(), Build<S2C_User_Kick_Out>(0)}) {
     const auto frame = Frame(packet);
-    together.append(frame.begin(), frame.end());
+    frames.append(frame.begin(), frame.end());
   }
-  first.Send(together);
-  ASSERT_TRUE(Arrive(second, "C2S_Time_Sync C2S_AuthLogin"));
+  first.Send(frames);
+  ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_AuthLogin"));
   EXPECT_EQ(Network().AccountUID, 0);
   EXPECT_EQ(Notice(), "");
 }
 
-TEST_F(LoginTest, AnAnswerThatIsAwaitedAndDamagedEndsTheConnection) {
+TEST_F(LoginTest, ADamagedAwaitedAnswerEndsTheConnection) {
   for (const std::uint16_t id : {PacketId<S2C_Login>, PacketId<S2C_User_Load_Data>, PacketId<S2C_User_Load_SubData>,
            PacketId<S2C_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_PVPBattle_Result>}) {
     const Packet answer(id, std::vector<std::uint8_t>(12, 0xFF));
@@ -265,24 +267,24 @@ TEST_F(LoginTest, AnAnswerThatIsAwaitedAndDamagedEndsTheConnection) {
   }
 }
 
-TEST_F(LoginTest, AServerThatKeepsAnAwaitedAnswerIsLost) {
+TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
   const struct {
     const char* asked;
     std::function<void()> ask;
-    double patience;
+    double seconds;  // without a notice
   } cases[] = {{"to sign in", [] {}, 25}, {"to give up a battle", [] { SendBattleZoneGiveup(); }, 25},
-      {"to begin it, when the other one has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
-  for (const auto& [asked, ask, patience] : cases) {
+      {"to begin a battle after the opponent has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
+  for (const auto& [asked, ask, seconds] : cases) {
     SCOPED_TRACE(asked);
     const Peer peer([](const Packet& packet) {
       const bool clock = packet.Id() == PacketId<C2S_Time_Sync>;
       return clock ? Peer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : Peer::Answers{};
     });
     SignInWithToken(peer, AuthType::Google, "google's");
-    ASSERT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_AuthLogin"));
-    if (asked != cases[0].asked) sessions().Answered();
+    ASSERT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_AuthLogin"));
+    if (asked != cases[0].asked) sessions().StopAwaitingAnswer();
     ask();
-    for (const double end = engine::Clock::real + patience; engine::Clock::real < end;) tests::Frames(1, 0.1f);
+    for (const double end = engine::Clock::real + seconds; engine::Clock::real < end;) tests::Frames(1, 0.1f);
     EXPECT_EQ(Notice(), "");
     ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
@@ -291,7 +293,7 @@ TEST_F(LoginTest, AServerThatKeepsAnAwaitedAnswerIsLost) {
   }
 }
 
-TEST_F(LoginTest, AKeyThatTheNextServerRefusesIsALoss) {
+TEST_F(LoginTest, ARefusedKeyLoginIsALostConnection) {
   const Peer second([](const Packet& packet) {
     return packet.Id() == PacketId<C2S_KeyLogin> ? Peer::Answers{Build<S2C_KeyLogin>(1)} : Peer::Answers{};
   });
@@ -300,7 +302,7 @@ TEST_F(LoginTest, AKeyThatTheNextServerRefusesIsALoss) {
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
 }
 
-TEST_F(LoginTest, ALinkedGuestForgetsItsTokens) {
+TEST_F(LoginTest, LinkingAGuestDeletesItsTokens) {
   for (const int result : {3, 0}) {
     device().SetString("GuestToken", "guest");
     device().SetString("SubToken", "sub");
@@ -312,13 +314,13 @@ TEST_F(LoginTest, ALinkedGuestForgetsItsTokens) {
   }
 }
 
-TEST_F(LoginTest, ADeletedAccountIsToldBeforeTheConnectionEnds) {
+TEST_F(LoginTest, ADeletionRequestIsSentBeforeTheConnectionEnds) {
   const Peer peer;
   Connect(peer, {&Network(), [] {
     SendRequestAccountDrop();
     SessionManager::Reset();
   }});
-  EXPECT_TRUE(Arrive(peer, "C2S_Time_Sync C2S_Account_Drop"));
+  EXPECT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_Account_Drop"));
 }
 
 }  // namespace

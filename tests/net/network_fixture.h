@@ -33,7 +33,7 @@ struct NetworkTest : testing::Test {
     Frames(1);
   }
 
-  // What the player reads in the notice on top; empty when there is none.
+  // The text of the notice on top; empty if there is none.
   static std::string Notice() {
     if (!Popups().SystemStack.empty()) return Popups().SystemStack.back().As<SystemPopup>()->SystemText->text;
     const auto question = Popups().PopupList.empty() ? nullptr : Popups().PopupList.back().As<CommonPopup>();
@@ -52,25 +52,25 @@ struct NetworkTest : testing::Test {
   }
   // Runs frames until `condition` holds.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {
-    return Comes(condition, [&] {
+    return tests::Comes(condition, [&] {
       if (!engine::Clock::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // in real time
       Frames(1, elapsed);
     });
   }
-  // All requests of that kind so far. Sends another request behind them and waits until it arrives, so that none is
-  // missing.
+  // All requests of this type that the client has sent. To miss none, sends another request as a marker and waits until
+  // it has arrived.
   template <class Message>
   static std::vector<Peer::Packet> ReceivedRequests(const Peer& peer) {
-    const auto of = [&](int id) {
+    const auto with_id = [&](int id) {
       std::vector<Peer::Packet> found = peer.Received();
-      std::erase_if(found, [id](const Peer::Packet& one) { return one.Id() != id; });
+      std::erase_if(found, [id](const Peer::Packet& packet) { return packet.Id() != id; });
       return found;
     };
-    const int Mark = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
-    const size_t marks = of(Mark).size();
+    const int MarkerId = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
+    const size_t markers = with_id(MarkerId).size();
     Network().SendRequestNowServerTime();
-    EXPECT_TRUE(Until([&] { return of(Mark).size() > marks; }));
-    return of(NetworkVeltrane::PacketId<Message>);
+    EXPECT_TRUE(Until([&] { return with_id(MarkerId).size() > markers; }));
+    return with_id(NetworkVeltrane::PacketId<Message>);
   }
 };
 

@@ -14,7 +14,7 @@ namespace NetworkVeltrane {
 namespace {
 
 // Delivers the packets as if they had come over the connection.
-void Arrive(const std::vector<Packet>& packets) {
+void Deliver(const std::vector<Packet>& packets) {
   FrameReader reader;
   for (const Packet& packet : packets) {
     std::ranges::copy(Frame(packet), reader.Free().begin());
@@ -24,10 +24,10 @@ void Arrive(const std::vector<Packet>& packets) {
 }
 
 std::string handled;
-void Plain(const S2C_KeyLogin& packet) { handled += std::to_string(packet.NResult()); }
-void Kept(Shared<const S2C_Transfer_Set> packet) { handled += packet->SCode(); }
-void Required(const S2C_Transfer_Get& packet) { handled += "R" + std::to_string(packet.NResult()); }
-void Failing(const S2C_CreateGuest&) { throw std::runtime_error("a handler failed"); }
+void HandleKeyLogin(const S2C_KeyLogin& packet) { handled += std::to_string(packet.NResult()); }
+void HandleShared(Shared<const S2C_Transfer_Set> packet) { handled += packet->SCode(); }
+void HandleRequired(const S2C_Transfer_Get& packet) { handled += "R" + std::to_string(packet.NResult()); }
+void Fail(const S2C_CreateGuest&) { throw std::runtime_error("a handler failed"); }
 
 std::string HandledInNextFrame() {
   handled.clear();
@@ -38,8 +38,8 @@ std::string HandledInNextFrame() {
 struct DispatchTest : NetworkTest {
   void SetUp() override {
     NetworkTest::SetUp();
-    PacketHandler::Instance().AddAction(Plain, Kept, Failing);
-    PacketHandler::Instance().AddRequiredAction(Required);
+    PacketHandler::Instance().AddAction(HandleKeyLogin, HandleShared, Fail);
+    PacketHandler::Instance().AddRequiredAction(HandleRequired);
   }
   const Packet one = Build<S2C_KeyLogin>(1), two = Build<S2C_KeyLogin>(2),
                required = Build<S2C_Transfer_Get>(3, AuthType::None, nullptr, nullptr),
@@ -47,62 +47,62 @@ struct DispatchTest : NetworkTest {
 };
 
 TEST_F(DispatchTest, ARequiredPacketIsTheLastOfItsFrame) {
-  Arrive({one, two, Build<S2C_Transfer_Set>(0, "x"), required, required, one, unknown, two});
+  Deliver({one, two, Build<S2C_Transfer_Set>(0, "x"), required, required, one, unknown, two});
   EXPECT_EQ(HandledInNextFrame(), "12xR3");
   EXPECT_EQ(HandledInNextFrame(), "R3");
   EXPECT_EQ(HandledInNextFrame(), "12");
   EXPECT_EQ(HandledInNextFrame(), "");
 }
 
-TEST_F(DispatchTest, AFailingHandlerEndsItsFrame) {
+TEST_F(DispatchTest, PacketsAfterAFailingHandlerWaitForTheNextFrame) {
   tests::ExpectFault("a handler failed");
-  Arrive({one, failing, two});
+  Deliver({one, failing, two});
   EXPECT_EQ(HandledInNextFrame(), "1");
   EXPECT_EQ(HandledInNextFrame(), "2");
 }
 
-TEST_F(DispatchTest, AServerThatIsFasterDoesNotHoldTheFrame) {
+TEST_F(DispatchTest, AnEndlessStreamOfPacketsDoesNotBlockTheFrame) {
   engine::Clock::stepped = false;
   const engine::Finally done{[] { engine::Clock::stepped = true; }};
-  static int heard;
-  heard = 0;
+  static int count;
+  count = 0;
   PacketHandler::Instance().SetAddPacketFunc<S2C_KeyLogin>({&Network(), [this](const S2C_KeyLogin&) {
-    if (++heard < 2'000'000) Arrive({one});
+    if (++count < 2'000'000) Deliver({one});
   }});
-  Arrive({one});
+  Deliver({one});
   tests::Frames(1);
-  const int before = heard;
-  EXPECT_LT(before, 2'000'000);
+  const int in_first_frame = count;
+  EXPECT_LT(in_first_frame, 2'000'000);
   tests::Frames(1);
-  EXPECT_GT(heard, before) << "the rest comes later";
+  EXPECT_GT(count, in_first_frame) << "the rest comes later";
 }
 
-TEST_F(DispatchTest, ADamagedBodyReachesNoHandler) {
+TEST_F(DispatchTest, ADamagedMessageReachesNoHandler) {
   std::vector<std::string> errors;
   const Action<engine::LogKind, std::string> listener{&Network(), [&](engine::LogKind kind, std::string line) {
     if (kind == engine::LogKind::Error) errors.push_back(line);
   }};
   engine::logged.Add(listener);
-  Arrive({Packet(one.Id(), one.Body().first(one.Body().size() - 4)), two});
+  Deliver({Packet(one.Id(), one.Body().first(one.Body().size() - 4)), two});
   EXPECT_EQ(HandledInNextFrame(), "2");
   engine::logged.Remove(listener);
   EXPECT_THAT(errors, testing::ElementsAre("damaged: S2C_KeyLogin 2/5, 16 bytes"));
 }
 
-TEST_F(DispatchTest, AnotherMayHearAMessageAfterItsHandler) {
+TEST_F(DispatchTest, AnAddedCallbackRunsAfterTheHandler) {
   PacketHandler::Instance().SetAddPacketFunc<S2C_KeyLogin>(
       {&Network(), [](const S2C_KeyLogin& packet) { handled += "also" + std::to_string(packet.NResult()); }});
-  Arrive({one, two});
+  Deliver({one, two});
   EXPECT_EQ(HandledInNextFrame(), "1also12also2");
 }
 
-TEST_F(DispatchTest, WhatArrivedBeforeARestartIsDropped) {
-  Arrive({one});
+TEST_F(DispatchTest, PacketsFromBeforeARestartAreDropped) {
+  Deliver({one});
   tests::EndGame();
   SetUp();
   EXPECT_EQ(HandledInNextFrame(), "");
   PacketHandler::Instance().RemoveAllAction();
-  Arrive({one});
+  Deliver({one});
   EXPECT_EQ(HandledInNextFrame(), "");
 }
 
@@ -124,19 +124,19 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   EXPECT_EQ(due, 1);
   EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(1.06).ticks);
 
-  ASSERT_TRUE(Until([&] { return peer.Received().size() == 2; }, 0.1f)) << "the next question";
-  const auto question = peer.Received()[1].Read<C2S_Time_Sync>();
-  EXPECT_EQ(question->Latency(), 60);
-  EXPECT_GE(question->Timestamp(), 13'120);
+  ASSERT_TRUE(Until([&] { return peer.Received().size() == 2; }, 0.1f)) << "the next time request";
+  const auto request = peer.Received()[1].Read<C2S_Time_Sync>();
+  EXPECT_EQ(request->Latency(), 60);
+  EXPECT_GE(request->Timestamp(), 13'120);
   tests::Frames(100);
-  EXPECT_EQ(peer.Received().size(), 2) << "one at a time";
+  EXPECT_EQ(peer.Received().size(), 2) << "no second time request before the first is answered";
   Network().DisconnectLoginServer();
   EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1));  // the device's clock
 }
 
-TEST_F(NetworkTest, TheServersTimeGoesOnByItself) {
+TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
   EXPECT_EQ(Network().NowServerTime(), 0);
-  Arrive({Build<S2C_User_Now>(1'700'000'000)});
+  Deliver({Build<S2C_User_Now>(1'700'000'000)});
   tests::Frames(1);
   tests::Frames(1, 10.9f);
   EXPECT_EQ(Network().NowServerTime(), 1'700'000'010);
@@ -144,40 +144,40 @@ TEST_F(NetworkTest, TheServersTimeGoesOnByItself) {
   EXPECT_EQ(Network().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
 
   for (const std::int64_t absurd : {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})
-    Arrive({Build<S2C_User_Now>(absurd), Build<S2C_Time_Sync>(0, absurd, absurd)});
+    Deliver({Build<S2C_User_Now>(absurd), Build<S2C_Time_Sync>(0, absurd, absurd)});
   tests::Frames(2);
   EXPECT_EQ(Network().dtNowServerTime.Year(), 9999);
 }
 
-TEST(PacketHandler, RewardsRememberWhatWentOver) {
+TEST(PacketHandler, RewardsKeepTheItemThatReplacedTheSurplus) {
   TBL::ITEMDATA_TABLE::LoadFromJson(R"([{"ItemID": 1, "ItemType": 1}, {"ItemID": 1001, "ItemType": 101}])");
   const struct {
-    int id, over, over_count;
-    UserItemType type, over_type;
+    int id, replacement, replacement_count;
+    UserItemType type, replacement_type;
   } cases[] = {{1001, 1, 50, UserItemType::Card, UserItemType::Gold},
       {1001, 1, 0, UserItemType::Card, UserItemType::None}, {1001, 0, 50, UserItemType::Card, UserItemType::None},
       {1001, 9, 50, UserItemType::Card, UserItemType::None}, {9, 0, 0, UserItemType::None, UserItemType::None}};
   List<UserItemInfo> items;
   List<RewardCardInfo> cards;
-  for (const auto& [id, over, over_count, type, over_type] : cases) {
+  for (const auto& [id, replacement, replacement_count, type, replacement_type] : cases) {
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(CreateItemInfo_CountOver(builder, id, 4, 2, over, over_count));
+    builder.Finish(CreateItemInfo_CountOver(builder, id, 4, 2, replacement, replacement_count));
     const auto& reward = *flatbuffers::GetRoot<ItemInfo_CountOver>(builder.GetBufferPointer());
     PacketHandler::AddCountOverItemInfo(reward, items);
     PacketHandler::AddCountOverCardInfo(reward, cards);
     EXPECT_EQ(PacketHandler::GetItemType(id), type);
     EXPECT_EQ(items.back().ItemType, type);
     EXPECT_EQ(items.back().ItemCount, 2);
-    EXPECT_EQ(items.back().CountOverRewardItemType, over_type);
+    EXPECT_EQ(items.back().CountOverRewardItemType, replacement_type);
     EXPECT_EQ(cards.back().CardID, id);
     EXPECT_EQ(cards.back().CardLevel, 4);
-    EXPECT_EQ(cards.back().CountOverRewardItemType, over_type);
-    EXPECT_EQ(cards.back().CountOverRewardItemCount, over_type == UserItemType::None ? 0 : 50);
+    EXPECT_EQ(cards.back().CountOverRewardItemType, replacement_type);
+    EXPECT_EQ(cards.back().CountOverRewardItemCount, replacement_type == UserItemType::None ? 0 : 50);
   }
   TBL::ITEMDATA_TABLE::Clear();
 }
 
-TEST(NetUtils, ReadsVectorsThatMayBeLeftOut) {
+TEST(NetUtils, AMissingVectorIsZero) {
   EXPECT_EQ(NetUtils::ToVector3({}), Vector3());
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(CreateVec3(builder, 1, 0, 0));
@@ -186,7 +186,7 @@ TEST(NetUtils, ReadsVectorsThatMayBeLeftOut) {
   EXPECT_NEAR((NetUtils::ToQuaternion(east) * Vector3{0, 0, 1}).x, 1, 1e-6);
 }
 
-TEST(DataVerifier, KnowsAPacketForHalfASecond) {
+TEST(DataVerifier, RecognisesARepeatedPacketForHalfASecond) {
   Session::DataVerifier verifier;
   const Packet one = Build<S2C_KeyLogin>(1), two = Build<S2C_KeyLogin>(2);
   verifier.TimerStart();

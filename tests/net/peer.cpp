@@ -9,14 +9,14 @@ Peer::Peer(std::function<Answers(const Packet&)> answer)
       loopback_(std::make_unique<Loopback>([this](int connection) { Serve(connection); })) {}
 
 Peer::~Peer() {
-  ends_ = true;  // for a connection that is accepted only now
-  Cut();
+  is_closing_ = true;  // for a connection that is only accepted now
+  Disconnect();
   loopback_.reset();
 }
 
 void Peer::Serve(int connection) {
   connection_ = connection;
-  if (ends_) return;
+  if (is_closing_) return;
   NetworkVeltrane::FrameReader reader;
   for (ssize_t count; (count = recv(connection, reader.Free().data(), reader.Free().size(), 0)) > 0;) {
     reader.Received(static_cast<size_t>(count));
@@ -26,7 +26,7 @@ void Peer::Serve(int connection) {
         received_.push_back(*packet);
       }
       if (answer_)
-        for (const Packet& one : answer_(*packet)) Send(one);
+        for (const Packet& answer : answer_(*packet)) Send(answer);
     }
   }
   connection_ = -1;
@@ -58,7 +58,7 @@ void Peer::Send(const Packet& packet) {
   Send(std::string(frame.begin(), frame.end()));
 }
 
-void Peer::Cut() {
+void Peer::Disconnect() {
   if (const int connection = connection_; connection >= 0) shutdown(connection, SHUT_RDWR);
 }
 

@@ -18,11 +18,11 @@ class Peer {
 
   int port() const { return loopback_->port(); }
   std::vector<Packet> Received() const;
-  Packet Last() const;                  // An empty packet if none has arrived.
-  std::string Names() const;            // "C2S_Time_Sync C2S_Login"
-  void Send(const std::string& bytes);  // To the connected client.
+  Packet Last() const;                  // an empty packet if none has arrived
+  std::string Names() const;            // of all packets, such as "C2S_Time_Sync C2S_Login"
+  void Send(const std::string& bytes);  // to the connected client
   void Send(const Packet& packet);
-  void Cut();
+  void Disconnect();
 
  private:
   void Serve(int connection);
@@ -31,7 +31,7 @@ class Peer {
   std::vector<Packet> received_;
   std::function<Answers(const Packet&)> answer_;
   std::atomic<int> connection_ = -1;
-  std::atomic<bool> ends_ = false;
+  std::atomic<bool> is_closing_ = false;
   std::unique_ptr<Loopback> loopback_;
 };
 

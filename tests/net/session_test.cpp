@@ -28,8 +28,8 @@ struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
 INSTANTIATE_TEST_SUITE_P(Runs, SessionTest, testing::Values(true, false),
     [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
 
-int numbered = 0;
-void Numbered(const S2C_User_Now& next) { EXPECT_EQ(next.TTime(), ++numbered); }
+int received = 0;  // the number in the last packet
+void CheckNumber(const S2C_User_Now& next) { EXPECT_EQ(next.TTime(), ++received); }
 
 TEST_P(SessionTest, PacketsArriveOnceAndInOrder) {
   constexpr int Count = 100'000;
@@ -38,60 +38,60 @@ TEST_P(SessionTest, PacketsArriveOnceAndInOrder) {
     for (int i = 1; i <= Count; ++i) answers.push_back(Build<S2C_User_Now>(i));
     return answers;
   });
-  numbered = 0;
-  PacketHandler::Instance().AddAction(Numbered);
+  received = 0;
+  PacketHandler::Instance().AddAction(CheckNumber);
   Connect(peer);
-  EXPECT_TRUE(Until([] { return numbered >= Count; }));
+  EXPECT_TRUE(Until([] { return received >= Count; }));
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync");
 }
 
 TEST_P(SessionTest, ADamagedStreamEndsTheConnection) {
   tests::Peer peer;
-  numbered = 0;
-  PacketHandler::Instance().AddAction(Numbered);
+  received = 0;
+  PacketHandler::Instance().AddAction(CheckNumber);
   Connect(peer);
   peer.Send(Build<S2C_User_Now>(1));
   peer.Send(std::string(7, '\0'));
   ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::DISCONNECT; }));
-  EXPECT_EQ(numbered, 1);
+  EXPECT_EQ(received, 1);
   EXPECT_EQ(Session::LastError(), "ReceiveCallback Func : a frame of 0 bytes, id 0");
 
   Connect(peer);  // the new connection begins with a clean stream
-  numbered = 0;
+  received = 0;
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 2; }));
   peer.Send(Build<S2C_User_Now>(1));
-  EXPECT_TRUE(Until([] { return numbered == 1; }));
+  EXPECT_TRUE(Until([] { return received == 1; }));
 }
 
-// A listener whose queue is full does not answer.
-struct Silent {
-  Silent() {
+// A server that does not answer connection attempts, since the queue of its listener is full.
+struct UnresponsiveServer {
+  UnresponsiveServer() {
     sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
     socklen_t size = sizeof address;
-    auto* const any = reinterpret_cast<sockaddr*>(&address);
-    bind(listener, any, size);
+    auto* const generic_address = reinterpret_cast<sockaddr*>(&address);
+    bind(listener, generic_address, size);
     listen(listener, 0);
-    getsockname(listener, any, &size);
-    connect(filler, any, size);
+    getsockname(listener, generic_address, &size);
+    connect(filler, generic_address, size);
     port = ntohs(address.sin_port);
   }
-  ~Silent() {
+  ~UnresponsiveServer() {
     close(filler);
     close(listener);
   }
   int listener = socket(AF_INET, SOCK_STREAM, 0), filler = socket(AF_INET, SOCK_STREAM, 0), port = 0;
 };
 
-TEST_F(NetworkTest, AnAttemptEndsHoweverItEnds) {
-  const Silent silent;
+TEST_F(NetworkTest, AFailedConnectionAttemptIsReportedOnce) {
+  const UnresponsiveServer unresponsive;
   const struct {
     const char* address;
     int port;
-    bool slow;  // nobody answers
+    bool times_out;
     const char* log;
   } cases[] = {{"127.0.0.1", 1, false, "Connectcallback Func : ConnectionRefused"},
-      {"localhost", 80, false, "Connectcallback Func : InvalidArgument"}, {"127.0.0.1", silent.port, true, ""}};
-  for (const auto& [address, port, slow, log] : cases) {
+      {"localhost", 80, false, "Connectcallback Func : InvalidArgument"}, {"127.0.0.1", unresponsive.port, true, ""}};
+  for (const auto& [address, port, times_out, log] : cases) {
     int events = 0, ended = 0;
     std::vector<std::string> lines;
     const Action<engine::LogKind, std::string> listener{
@@ -104,7 +104,7 @@ TEST_F(NetworkTest, AnAttemptEndsHoweverItEnds) {
     Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ADD_FAILURE() << "two attempts at once"; }});
     const double start = engine::Clock::real;
     ASSERT_TRUE(Until([&] { return ended > 0; }, 0.1f)) << address;
-    EXPECT_EQ(engine::Clock::real - start >= 5, slow) << address;
+    EXPECT_EQ(engine::Clock::real - start >= 5, times_out) << address;
     EXPECT_EQ(login().IsConnected, Connection::DISCONNECT);
     EXPECT_EQ(events, 1) << address;
     if (*log) EXPECT_THAT(lines, testing::Contains(log));
@@ -113,7 +113,7 @@ TEST_F(NetworkTest, AnAttemptEndsHoweverItEnds) {
   }
 }
 
-TEST_F(NetworkTest, AnAttemptThatAnotherOneReplacesSaysNothing) {
+TEST_F(NetworkTest, AReplacedConnectionAttemptDoesNotCallBack) {
   const tests::Peer first, second;
   std::string ended;
   for (const auto& [peer, name] : {std::pair(&first, '1'), std::pair(&second, '2')}) {
@@ -125,37 +125,37 @@ TEST_F(NetworkTest, AnAttemptThatAnotherOneReplacesSaysNothing) {
   EXPECT_EQ(ended, "2");
 }
 
-TEST_F(NetworkTest, AServerThatFallsSilentIsLostAfterFifteenSeconds) {
+TEST_F(NetworkTest, AnUnresponsiveServerIsDisconnectedAfterFifteenSeconds) {
   const tests::Peer peer;
   Connect(peer);
   const double since = engine::Clock::real;
-  EXPECT_FALSE(sessions().IsSilent());
-  ASSERT_TRUE(Until([] { return sessions().IsSilent(); }, 0.1f)) << "the player sees it soon";
+  EXPECT_FALSE(sessions().IsAnswerOverdue());
+  ASSERT_TRUE(Until([] { return sessions().IsAnswerOverdue(); }, 0.1f)) << "the player is told soon";
   EXPECT_NEAR(engine::Clock::real - since, 3, 0.5);
   ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
-  EXPECT_FALSE(sessions().IsSilent());
+  EXPECT_FALSE(sessions().IsAnswerOverdue());
   EXPECT_NEAR(engine::Clock::real - since, 15, 1);
 }
 
-TEST_F(NetworkTest, ASlowServerIsToldOfWhileThePlayerWaits) {
+TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   const tests::Peer peer;
   Connect(peer);
   tests::Frames(15);
-  EXPECT_FALSE(sessions().IsSilent()) << "he asks for nothing";
+  EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player waits for nothing";
   Network().PassGate<C2S_User_Shop_Buy>();
   tests::Frames(11);
-  EXPECT_TRUE(sessions().IsSilent());
+  EXPECT_TRUE(sessions().IsAnswerOverdue());
   sessions().TimeSync(0, 0);
-  EXPECT_TRUE(sessions().IsSilent()) << "that was asked before";
+  EXPECT_TRUE(sessions().IsAnswerOverdue()) << "answers the time request from before the player's request";
   sessions().TimeSync(0, 0);
-  EXPECT_FALSE(sessions().IsSilent());
+  EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
   Network().PassGate<C2S_User_Shop_Rotate>();
-  tests::Frames(5);  // the game looks for an answer every three seconds, also during this time
-  EXPECT_FALSE(sessions().IsSilent()) << "he has asked only now";
+  tests::Frames(5);  // includes one of the checks, which come every three seconds
+  EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 
-TEST_F(NetworkTest, AWorldThatDoesNotAnswerIsToldAfterTenSeconds) {
+TEST_F(NetworkTest, AMissingInternetConnectionIsReportedAfterTenSeconds) {
   sessions().TestConnection();
   tests::Frames(9, 1);
   EXPECT_EQ(Notice(), "");

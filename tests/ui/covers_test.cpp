@@ -4,8 +4,7 @@
 
 struct CoversTest : tests::Screens {};
 
-// Covers take touches up to the edges of the screen, and beside a notch.
-TEST_F(CoversTest, WhatHidesTheScreenTakesItsTouches) {
+TEST_F(CoversTest, CoversTakeTouchesUpToTheEdgesOfTheScreenAndBesideANotch) {
   constexpr float Width = 1536, Height = 2048, Notch = 90;
   engine::Device::screen = {Width, Height};
   engine::Device::safe_area = {0, 0, Width, Height - Notch};
@@ -29,7 +28,7 @@ TEST_F(CoversTest, WhatHidesTheScreenTakesItsTouches) {
 }
 
 // Otherwise the player would see the picture jump before it fades.
-TEST_F(CoversTest, ThePictureOfTheLastScreenLiesWhereItWasTaken) {
+TEST_F(CoversTest, ACapturedPictureIsShownWhereItWasTaken) {
   constexpr float Width = 1080, Height = 2400, Notch = 90;
   engine::Device::screen = {Width, Height};
   engine::Device::safe_area = {0, 0, Width, Height - Notch};

@@ -15,23 +15,23 @@ using tests::Frames;
 
 namespace {
 
-std::string heard;  // the letters of all callbacks that ran, in order
-Action<> Hear(char what) {
-  return {&Popups(), [what] { heard += what; }};
+std::string calls;  // the letters of all callbacks that ran, in order
+Action<> Record(char letter) {
+  return {&Popups(), [letter] { calls += letter; }};
 }
 
 struct PopupTest : tests::Interface {
-  PopupTest() { heard.clear(); }
+  PopupTest() { calls.clear(); }
   static CommonPopup& popup() { return *UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup"); }
   static void Settle() { Frames(20, 0.02f); }  // opening and closing take 0.3 seconds
   static std::string Open() {
     std::string open;
-    for (const auto& one : Popups().SystemStack) open += *one.As<SystemPopup>()->SystemText->text;
+    for (const auto& popup : Popups().SystemStack) open += *popup.As<SystemPopup>()->SystemText->text;
     return open;
   }
 };
 
-TEST_F(PopupTest, AButtonWithASoundOfItsOwnSoundsOnce) {
+TEST_F(PopupTest, AButtonInAPopupPlaysItsSoundOnce) {
   const tests::Scene scene{R"({"name": "Page", "components": {"Canvas": {"sorting": 9}}, "children": [{"name": "Popup",
     "components": {"Rectangle": {}, "UIPopup": {"CallbackButtons": {"OkButton": "Ok"}}},
     "children": [{"name": "Ok", "components": {"Rectangle": {}, "Picture": {}, "Button": {}, "UIButtonSound": {"SoundID": 100003}}}]}]})"};
@@ -42,10 +42,10 @@ TEST_F(PopupTest, AButtonWithASoundOfItsOwnSoundsOnce) {
   EXPECT_EQ(engine::Audio::Playing().size(), before + 1);
   ReplacePressAction(ok, nullptr);
   ok.Press();
-  EXPECT_EQ(engine::Audio::Playing().size(), before + 2) << "whatever it does";
+  EXPECT_EQ(engine::Audio::Playing().size(), before + 2) << "also after its action was replaced";
 }
 
-TEST_F(PopupTest, AToggleSoundsWhenItIsTouchedAndNotWhenCodeSwitchesIt) {
+TEST_F(PopupTest, AToggleSoundsOnlyWhenThePlayerTouchesIt) {
   const tests::Scene scene{R"({"name": "any", "components": {"Canvas": {}, "Rectangle": {}}, "children": [
     {"name": "Box", "components": {"Rectangle": {"sizeDelta": {"x": 100, "y": 100}}, "Picture": {}, "Toggle": {},
      "UIButtonSound": {"SoundID": 100003}}}]})"};
@@ -59,15 +59,15 @@ TEST_F(PopupTest, AToggleSoundsWhenItIsTouchedAndNotWhenCodeSwitchesIt) {
   EXPECT_EQ(engine::Audio::Playing().size(), before + 1);
 }
 
-TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
+TEST_F(PopupTest, EachWayToCloseAQuestionRunsItsCallbackOnce) {
   struct Case {
     const char* expected;
     void (*ask)();
     Ref<Button> CommonPopup::* pressed;  // null for the Escape key
   };
-  const auto two = [] { CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n')); };
-  const auto one = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), Hear('n')); };
-  const auto plain = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), POPUP_TYPE::Common); };
+  const auto two = [] { CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n')); };
+  const auto one = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Record('y'), Record('n')); };
+  const auto plain = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Record('y'), POPUP_TYPE::Common); };
   const Case cases[] = {
       {"y", two, &CommonPopup::btn_2_ok},
       {"n", two, &CommonPopup::btn_2_cancel},
@@ -78,39 +78,39 @@ TEST_F(PopupTest, EachWayOutOfAQuestionRunsItsAnswerOnce) {
       {"y", plain, &CommonPopup::btn_1_ok},
       {"", plain, nullptr},
   };
-  for (const Case& given : cases) {
-    heard.clear();
-    given.ask();
+  for (const Case& question : cases) {
+    calls.clear();
+    question.ask();
     Settle();
-    if (given.pressed) {
-      const SceneObject& button = (popup().*given.pressed)->object();
+    if (question.pressed) {
+      const SceneObject& button = (popup().*question.pressed)->object();
       Touch(button);
       Touch(button);  // the second press comes while it closes
     } else {
       Escape();
     }
     Settle();
-    EXPECT_EQ(heard, given.expected) << (&given - cases);
+    EXPECT_EQ(calls, question.expected) << (&question - cases);
     EXPECT_FALSE(popup().object().active());
   }
   EXPECT_TRUE(Popups().PopupList.empty());
 }
 
-TEST_F(PopupTest, ADecisionIsMadeByItsButtonsAlone) {
-  CommonPopup::ShowDecision("", "?", "yes", "no", Hear('y'), Hear('n'));
+TEST_F(PopupTest, ADecisionIgnoresTheEscapeKey) {
+  CommonPopup::ShowDecision("", "?", "yes", "no", Record('y'), Record('n'));
   Settle();
   EXPECT_FALSE(popup().CloseBtn->object().Shown());
   Escape();
   Settle();
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(calls, "");
   Touch(popup().btn_2_ok->object());
   Settle();
-  EXPECT_EQ(heard, "y");
+  EXPECT_EQ(calls, "y");
 }
 
-TEST_F(PopupTest, QuestionsWaitForEachOther) {
-  CommonPopup::ShowCommonPopup("", "first", "yes", Hear('1'), POPUP_TYPE::Common);
-  CommonPopup::ShowCommonPopup("", "second", "yes", "no", Hear('2'), Hear('x'));
+TEST_F(PopupTest, QuestionsAreShownOneAfterTheOther) {
+  CommonPopup::ShowCommonPopup("", "first", "yes", Record('1'), POPUP_TYPE::Common);
+  CommonPopup::ShowCommonPopup("", "second", "yes", "no", Record('2'), Record('x'));
   Settle();
   EXPECT_EQ(*popup().Msg->text, "first");
   Touch(popup().btn_1_ok->object());
@@ -119,11 +119,11 @@ TEST_F(PopupTest, QuestionsWaitForEachOther) {
   EXPECT_EQ(*popup().Msg->text, "second");
   Touch(popup().btn_2_ok->object());
   Settle();
-  EXPECT_EQ(heard, "12");
+  EXPECT_EQ(calls, "12");
   EXPECT_FALSE(Popups().CloseLastPopup());
 }
 
-TEST_F(PopupTest, WhatIsAskedTwiceIsToldOnceAtATime) {
+TEST_F(PopupTest, ARepeatedNoticeIsShownOnce) {
   for (int press = 0; press < 2; ++press) {
     for (int answer = 0; answer < 2; ++answer) {
       CommonPopup::ShowNotice("room", "there is none");
@@ -135,8 +135,8 @@ TEST_F(PopupTest, WhatIsAskedTwiceIsToldOnceAtATime) {
   }
 }
 
-TEST_F(PopupTest, AQuestionStaysInFrontOfWhatOpensLater) {
-  CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n'));
+TEST_F(PopupTest, AQuestionStaysInFrontOfWindowsThatOpenLater) {
+  CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n'));
   Settle();
   SceneObject& later = SceneObject::Root().AddChild("Later");
   later.Add<UIPopup>();
@@ -145,11 +145,11 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWhatOpensLater) {
   EXPECT_EQ(popup().object().parent()->children().back(), &popup().object());
   Escape();
   Settle();
-  EXPECT_EQ(heard, "n");
+  EXPECT_EQ(calls, "n");
   EXPECT_TRUE(later.active());
 }
 
-TEST_F(PopupTest, AWindowThatWasShownTwiceIsClosedOnce) {
+TEST_F(PopupTest, AWindowThatWasShownTwiceClosesWithOnePress) {
   SceneObject& window = SceneObject::Root().AddChild("Window");
   window.Add<UIPopup>();
   for (int i = 0; i < 2; ++i) UIPopupBase::ShowPopup<UIPopup>(&window, POPUP_TYPE::Normal);
@@ -157,7 +157,7 @@ TEST_F(PopupTest, AWindowThatWasShownTwiceIsClosedOnce) {
   EXPECT_FALSE(window.active() || Popups().IsAnyOpen());
 }
 
-TEST_F(PopupTest, OneThatClosedWhileItsPageWasCoveredStaysClosed) {
+TEST_F(PopupTest, APopupStaysClosedIfItsPageWasHiddenWhileItClosed) {
   CommonPopup::ShowCommonPopup("", "?", "yes", "no", nullptr, nullptr);
   Settle();
   Escape();
@@ -169,7 +169,7 @@ TEST_F(PopupTest, OneThatClosedWhileItsPageWasCoveredStaysClosed) {
   EXPECT_TRUE(popup().object().Shown() && Popups().IsAnyOpen());
 }
 
-TEST_F(PopupTest, OneThatFadesAwayIsSeenInFullWhenItOpensAgain) {
+TEST_F(PopupTest, APopupThatReopensWhileItFadesOutIsOpaque) {
   const auto ask = [] { CommonPopup::ShowCommonPopup("", "?", "yes", "no", nullptr, nullptr); };
   ask();
   Settle();
@@ -184,7 +184,7 @@ TEST_F(PopupTest, OneThatFadesAwayIsSeenInFullWhenItOpensAgain) {
 
 TEST_F(PopupTest, AQuestionFollowsThePlayerToAnotherPage) {
   const tests::Scene next{R"({"name": "Next", "components": {"Canvas": {}}})"};
-  CommonPopup::ShowCommonPopup("", "?", "yes", "no", Hear('y'), Hear('n'));
+  CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n'));
   Settle();
   page->SetActive(false);
   UI().NowUICanvas = next->Get<Canvas>();
@@ -192,14 +192,14 @@ TEST_F(PopupTest, AQuestionFollowsThePlayerToAnotherPage) {
   ASSERT_TRUE(popup().object().Shown());
   Touch(popup().btn_2_ok->object());
   Settle();
-  EXPECT_EQ(heard, "y");
+  EXPECT_EQ(calls, "y");
   EXPECT_FALSE(Popups().CloseLastPopup());
 }
 
-TEST_F(PopupTest, WhatSomebodyWaitsForIsAskedAgainInTheNextScene) {
-  CommonPopup::ShowCommonPopup("", "open", "yes", Hear('o'), Hear('x'));
-  CommonPopup::ShowCommonPopup("", "notice", "yes", Hear('n'), POPUP_TYPE::Common);
-  CommonPopup::ShowCommonPopup("", "waits", "yes", Hear('w'), Hear('y'));
+TEST_F(PopupTest, AQuestionWithACancelCallbackIsAskedAgainInTheNextScene) {
+  CommonPopup::ShowCommonPopup("", "open", "yes", Record('o'), Record('x'));
+  CommonPopup::ShowCommonPopup("", "notice", "yes", Record('n'), POPUP_TYPE::Common);
+  CommonPopup::ShowCommonPopup("", "waits", "yes", Record('w'), Record('y'));
   Settle();
   SceneChangeManager::Instance().loading = true;
   Popups().RemovePopupAll();
@@ -210,12 +210,12 @@ TEST_F(PopupTest, WhatSomebodyWaitsForIsAskedAgainInTheNextScene) {
     Settle();
     Escape();
   }
-  EXPECT_EQ(heard, "xy");
+  EXPECT_EQ(calls, "xy");
 }
 
 TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
   CommonPopup::ShowCommonPopup("", "buy?", "yes",
-      {&Popups(), [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Hear('s'), POPUP_TYPE::Common); }},
+      {&Popups(), [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Record('s'), POPUP_TYPE::Common); }},
       POPUP_TYPE::Common);
   Settle();
   Touch(popup().btn_1_ok->object());
@@ -224,25 +224,25 @@ TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
   EXPECT_EQ(*popup().Msg->text, "sure?");
   Touch(popup().btn_1_ok->object());
   Settle();
-  EXPECT_EQ(heard, "s");
+  EXPECT_EQ(calls, "s");
   EXPECT_TRUE(Popups().PopupList.empty());
 }
 
-TEST_F(PopupTest, AQuestionIsAskedWhereThereIsNoPage) {
+TEST_F(PopupTest, AQuestionCanBeAnsweredWithoutAPage) {
   const Ref<Canvas> canvas = std::exchange(UI().NowUICanvas, nullptr);
-  CommonPopup::ShowCommonPopup("", "?", "yes", Hear('y'), POPUP_TYPE::Common);
+  CommonPopup::ShowCommonPopup("", "?", "yes", Record('y'), POPUP_TYPE::Common);
   Settle();
   Touch(popup().btn_1_ok->object());
   Settle();
-  EXPECT_EQ(heard, "y");
+  EXPECT_EQ(calls, "y");
   EXPECT_FALSE(Popups().CloseLastPopup());
   UI().NowUICanvas = canvas;
 }
 
-TEST_F(PopupTest, SystemPopupsLieOnEachOtherAndGoAltogether) {
-  SystemPopup::ShowPopup("a", Hear('a'));
-  SystemPopup::ShowPopup("b", Hear('b'));
-  SystemPopup::ShowPopup("c", Hear('c'));
+TEST_F(PopupTest, EscapeClosesTheSystemPopupOnTop) {
+  SystemPopup::ShowPopup("a", Record('a'));
+  SystemPopup::ShowPopup("b", Record('b'));
+  SystemPopup::ShowPopup("c", Record('c'));
   const Ref<UIPopupBase> lower = Popups().SystemStack[0];
   lower->OnClick_OK();  // not the one on top
   EXPECT_EQ(Open(), "bc");
@@ -250,12 +250,12 @@ TEST_F(PopupTest, SystemPopupsLieOnEachOtherAndGoAltogether) {
   Escape();
   EXPECT_EQ(Open(), "b");
   Escape();
-  EXPECT_EQ(heard, "acb");
+  EXPECT_EQ(calls, "acb");
   Popups().Init_PopupManager();  // as a restart does
   EXPECT_EQ(Popups().TickerList.size(), 5u);
 }
 
-TEST_F(PopupTest, ADiskThatRefusesTheSettingsIsToldOnce) {
+TEST_F(PopupTest, AFailureToSaveTheSettingsIsShownOnce) {
   const std::string blocked = engine::Device::data_folder + "/settings.new";
   engine::Preferences::Save();
   std::filesystem::create_directories(blocked);
@@ -269,7 +269,7 @@ TEST_F(PopupTest, ADiskThatRefusesTheSettingsIsToldOnce) {
   EXPECT_FALSE(engine::Preferences::SaveFailed());
 }
 
-TEST_F(PopupTest, ASixthTickerWaitsForNobody) {
+TEST_F(PopupTest, ASixthTickerIsDropped) {
   for (const char* text : {"1", "2", "3", "4", "5", "6"}) Popups().ShowTicker(text);
   std::string shown;
   for (const auto& ticker : Popups().TickerList) shown += *ticker->text->text;

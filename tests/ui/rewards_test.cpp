@@ -11,10 +11,10 @@ struct RewardsTest : tests::Screens {
     Screens::SetUp();
     Open();
   }
-  static bool Flies(const std::string& effect) { return bool(engine::Scenes::Active().Find(effect)); }
+  static bool IsFlying(const std::string& effect) { return bool(engine::Scenes::Active().Find(effect)); }
 };
 
-TEST_F(RewardsTest, TheAccountIsCreditedAndTheCounterStartsWithTheFirstArrival) {
+TEST_F(RewardsTest, TheAccountChangesAtOnceAndItsCounterWithTheFirstArrival) {
   UI().AddLobbyRewardItem({{1, 300}, {2, 10}});
   UI().AddLobbyRewardItem({{1, 400}, {3, 5}, {-7, 1}});
   ASSERT_EQ(UI().LobbyRewardItemList.size(), 4);
@@ -26,14 +26,14 @@ TEST_F(RewardsTest, TheAccountIsCreditedAndTheCounterStartsWithTheFirstArrival) 
   Run(0.2f);
   EXPECT_EQ(*lobby().goldText->text, "12,345");
   EXPECT_EQ(*lobby().cashText->text, "1,280") << "both kinds fly together";
-  EXPECT_TRUE(Flies("UI_CoinAction_01") && Flies("UI_CashAction_01"));
+  EXPECT_TRUE(IsFlying("UI_CoinAction_01") && IsFlying("UI_CashAction_01"));
   Run(4);
   EXPECT_EQ(*lobby().goldText->text, "13,045");
   EXPECT_EQ(*lobby().cashText->text, "1,295");
-  EXPECT_FALSE(Flies("UI_CoinAction_01") || Flies("UI_CashAction_01"));
+  EXPECT_FALSE(IsFlying("UI_CoinAction_01") || IsFlying("UI_CashAction_01"));
 }
 
-TEST_F(RewardsTest, WhatDoesNotFlyIsSeenAtOnce) {
+TEST_F(RewardsTest, QuestPointsAreShownAtOnce) {
   User().SetUserQuestInfo(0, 20, {}, {}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   User().m_iQuestPoint = 0;
   UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::QuestPoint), 10}});
@@ -44,7 +44,7 @@ TEST_F(RewardsTest, WhatDoesNotFlyIsSeenAtOnce) {
 TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
   User().m_iGold -= 45;
   UI().PlayItemRewardActionEffect({1, -45}, {}, nullptr);
-  EXPECT_FALSE(Flies("UI_CoinAction_01"));
+  EXPECT_FALSE(IsFlying("UI_CoinAction_01"));
   Run(1.5f);
   EXPECT_EQ(*lobby().goldText->text, "12,300");
 }
@@ -64,17 +64,17 @@ TEST_F(RewardsTest, APageThatCoversTheCountersShowsAPurseForTheFlight) {
   Run(3);
   EXPECT_EQ(shown("GoldPurse") + " " + shown("JewelPurse"), "12,345 1,280");
   Run(2);
-  EXPECT_EQ(shown("GoldPurse"), "") << "it leaves";
+  EXPECT_EQ(shown("GoldPurse"), "") << "the purse has left";
 
   UI().PlayItemRewardActionEffect({1, 345}, {}, nullptr);
   const Ref<Canvas> page = UI().NowUICanvas;
   Run(0.2f);
   UI().OnEscapeKeyDown();
   Run(2);
-  EXPECT_FALSE(page->object().Find("GoldPurse")) << "and with its page";
+  EXPECT_FALSE(page->object().Find("GoldPurse")) << "the purse has closed with its page";
 }
 
-TEST_F(RewardsTest, WhatIsBoughtDuringTheFlightIsPaid) {
+TEST_F(RewardsTest, TheCountersIncludePurchasesDuringAFlight) {
   for (const float pause : {0.1f, 1.3f}) {  // before the first arrival, and while it counts
     User().m_iGold = 13000;
     User().m_iJewel = 2000;
@@ -91,26 +91,26 @@ TEST_F(RewardsTest, WhatIsBoughtDuringTheFlightIsPaid) {
   }
 }
 
-TEST_F(RewardsTest, NothingFliesAcrossAnotherPage) {
-  const auto flies = [] { return Flies("UI_CoinAction_01"); };
+TEST_F(RewardsTest, AnotherPageEndsAllFlights) {
+  const auto coins_fly = [] { return IsFlying("UI_CoinAction_01"); };
   UI().AddLobbyRewardItem({{1, 300}});
   lobby().CheckLobbyRewardItemProcess = false;  // as after a battle
   Run(0.2f);
   UI().SetBattleRecordUI({});
   Run(1);
-  EXPECT_FALSE(flies()) << "what was about to";
+  EXPECT_FALSE(coins_fly()) << "the flight was about to start";
   UI().battleRecordUI->OnClickLobby();
-  ASSERT_TRUE(Until(flies, 0.05f));
+  ASSERT_TRUE(Until(coins_fly, 0.05f));
   UI().SetBattleRecordUI({});
   Run(0.1f);
-  EXPECT_FALSE(flies()) << "what did already";
+  EXPECT_FALSE(coins_fly()) << "the flight had started";
   UI().battleRecordUI->OnClickLobby();
   Run(4);
   EXPECT_EQ(*lobby().goldText->text, "12,645");
 }
 
-// The battle's reward is neither shown as a part of the other one, nor lost with it.
-TEST_F(RewardsTest, WhatABattleLeftSurvivesTheRewardBehindABag) {
+// The battle's reward must neither be shown with the other reward nor get lost.
+TEST_F(RewardsTest, RewardsOfABattleStayQueuedWhileOthersAreShown) {
   UI().AddLobbyRewardItem({{1, 300}});
   NetworkVeltrane::Reward reward;
   reward.shown = {{1, 50}};

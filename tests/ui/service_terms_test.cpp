@@ -22,7 +22,7 @@ struct ServiceTermsTest : tests::Interface {
   }
 };
 
-TEST_F(ServiceTermsTest, TheGameStartsWithWhatThePlayerChose) {
+TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
   const tests::Peer peer;
   tests::NetworkTest::Connect(peer);
   static int finished;

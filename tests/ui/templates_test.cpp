@@ -28,16 +28,16 @@ struct TemplatesTest : tests::Interface {
       EXPECT_LE(text.x, room.x + 1) << *label.text;
       EXPECT_LE(text.y, room.y + 1) << *label.text;
       for (const Vector3& corner : label.object().rectangle()->Corners()) {
-        const Vector2 at = label.object().GetInParent<Canvas>()->ToScreen(corner);
-        EXPECT_TRUE(
-            at.x >= -1 && at.y >= -1 && at.x <= engine::Device::screen.x + 1 && at.y <= engine::Device::screen.y + 1)
+        const Vector2 point = label.object().GetInParent<Canvas>()->ToScreen(corner);
+        EXPECT_TRUE(point.x >= -1 && point.y >= -1 && point.x <= engine::Device::screen.x + 1 &&
+                    point.y <= engine::Device::screen.y + 1)
             << *label.text << " leaves the screen";
       }
     });
   }
 };
 
-struct Shown {
+struct Template {
   const char* name;
   void (*open)();
   void (*close)();
@@ -51,7 +51,7 @@ void Make(const char* name) {
 }
 void Destroy() { made->Destroy(); }
 
-const Shown all[] = {
+const Template templates[] = {
     {"two answers",
         [] {
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_BagSlot_Info_FullSlot"),
@@ -94,21 +94,21 @@ const Shown all[] = {
 }},
 };
 
-TEST_F(TemplatesTest, OpenOnEveryScreenAndLeaveNothingBehind) {
+TEST_F(TemplatesTest, AreLegibleOnEachScreenAndLeaveNothingBehind) {
   for (const Vector2 screen : {Vector2{1080, 2340}, Vector2{1536, 2048}}) {
     engine::Device::SetScreen(screen);
-    for (const Shown& one : all) {
-      SCOPED_TRACE(std::string(one.name) + (screen.x > 1080 ? " on a tablet" : " on a phone"));
+    for (const Template& shown : templates) {
+      SCOPED_TRACE(std::string(shown.name) + (screen.x > 1080 ? " on a tablet" : " on a phone"));
       const auto show_and_count = [&] {
-        one.open();
+        shown.open();
         Frames(60, 1 / 60.f);
         ExpectLegible(SceneObject::Root());
-        one.close();
+        shown.close();
         Frames(30, 0.02f);
         return std::tuple(Objects(SceneObject::Root()), engine::Routines::Count(), Popups().PopupList.size());
       };
-      const auto left = show_and_count();  // includes what is kept to be shown again
-      EXPECT_EQ(show_and_count(), left);
+      const auto objects_left = show_and_count();  // includes what is kept to be shown again
+      EXPECT_EQ(show_and_count(), objects_left);
     }
   }
 }

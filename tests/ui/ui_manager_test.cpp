@@ -101,21 +101,21 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   EXPECT_FALSE(UI().isUIChange || UI().dissolveCover->object().active());
 }
 
-TEST_F(UIManagerTest, WhatWasToBeSeenFadesOverAChange) {
-  const Ref last_look = UI().PreviousScreen;
+TEST_F(UIManagerTest, ThePreviousScreenFadesOutOverAChange) {
+  const Ref previous = UI().PreviousScreen;
   UI().SoftenChange();
   Frames(2, 0.05f);
-  EXPECT_TRUE(last_look->shown() && last_look->color->a < 1);
-  EXPECT_FALSE(last_look->touchable);
+  EXPECT_TRUE(previous->shown() && previous->color->a < 1);
+  EXPECT_FALSE(previous->touchable);
   UI().SoftenChange();  // before it has gone
   Frames(3, 0.05f);
-  EXPECT_TRUE(last_look->shown());
+  EXPECT_TRUE(previous->shown());
   Frames(2, 0.05f);
-  EXPECT_FALSE(last_look->shown());
-  EXPECT_EQ(*last_look->sprite, "");
+  EXPECT_FALSE(previous->shown());
+  EXPECT_EQ(*previous->sprite, "");
 }
 
-TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsToldFromItsFirstLetterToItsLast) {
+TEST_F(UIManagerTest, AnOperatorsNoticeScrollsPastOnceLessThanItsPlayCount) {
   const ServerNoticeMSG& notice = *UI().serverNoticeMSG;
   for (const std::string& text : {std::string("notice"), std::string(300, 'n')}) {
     UI().SetServerMSG(text, 1, 3);
@@ -137,7 +137,7 @@ TEST_F(UIManagerTest, AnOperatorsNoticePassesOnceLessThanItIsToldFromItsFirstLet
   }
 }
 
-TEST_F(UIManagerTest, ADownloadIsAskedForOnlyWhenThereIsOne) {
+TEST_F(UIManagerTest, ADownloadIsOnlyOfferedIfThereAreFiles) {
   static int downloads;
   downloads = 0;
   UI().OnDownloadUI({}, [] { ++downloads; });
@@ -148,7 +148,7 @@ TEST_F(UIManagerTest, ADownloadIsAskedForOnlyWhenThereIsOne) {
   EXPECT_EQ(downloads, 1);
 }
 
-TEST_F(UIManagerTest, EachAccountIsRemindedOnceOfItsFriends) {
+TEST_F(UIManagerTest, EachAccountIsAskedOnceToInviteFriends) {
   for (const auto& [account, asked] : {std::pair("A", 1u), {"A", 1u}, {"B", 2u}}) {
     User().UserUID = std::string("reminder") + account;
     UI().CheckInviteFriend();
@@ -171,10 +171,10 @@ TEST_F(UIManagerTest, TextsAreCutByBytes) {
 struct PagesTest : tests::Lobby {
   static std::vector<engine::PackedAsset> Assets() {
     std::vector<engine::PackedAsset> assets;
-    engine::Bundle& usual = const_cast<engine::Bundle&>(*engine::Resources::BuiltInBundle());
-    for (const std::string_view path : usual.paths())
+    engine::Bundle& built_in = const_cast<engine::Bundle&>(*engine::Resources::BuiltInBundle());
+    for (const std::string_view path : built_in.paths())
       for (const auto kind : {engine::AssetKind::Template, engine::AssetKind::Scene})
-        if (const engine::AssetRef asset = usual.Load(path, kind))
+        if (const engine::AssetRef asset = built_in.Load(path, kind))
           assets.push_back({std::string(path), std::string(asset->bytes)});
     for (const std::string name : {"Maze", "RankingUI", "RewardUI"})
       assets.push_back({"Test/" + name + ".template",
@@ -195,7 +195,7 @@ struct PagesTest : tests::Lobby {
   std::optional<tests::BuiltIn> built_in_;
 };
 
-TEST_F(PagesTest, APageIsMadeOnceAndComesBack) {
+TEST_F(PagesTest, APageIsCreatedOnceAndShownAgain) {
   ASSERT_TRUE(UI().LobbyUICanvas);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   UI().SetRankingUI(false);
@@ -212,10 +212,10 @@ TEST_F(PagesTest, APageIsMadeOnceAndComesBack) {
   EXPECT_TRUE(UI().rankingUI);
 }
 
-TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
+TEST_F(PagesTest, APageReturnsToTheLobbyOnceHoweverOftenItIsClosed) {
   using Change = LeavingPage::Change;
   static int hidden, back;
-  tests::ExpectFault("last words");
+  tests::ExpectFault("failing callback");
   for (const Change change : {Change::AtOnce, Change::BehindPicture, Change::BehindBlack}) {
     hidden = back = 0;
     const tests::Scene scene(R"({"name": "page", "components": {"Canvas": {}, "LeavingPage": {}}})");
@@ -225,7 +225,7 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
     const auto leave = [&] {
       page.LeaveForLobby(change, [] {
         ++hidden;
-        throw std::runtime_error("last words");
+        throw std::runtime_error("failing callback");
       }, [] { ++back; });
     };
     leave();
@@ -243,30 +243,31 @@ TEST_F(PagesTest, APageLeavesOnceHoweverOftenItIsTold) {
   }
 }
 
-TEST_F(PagesTest, ACountdownRestsWhileItsPageIsHidden) {
-  static std::vector<int> told;
+TEST_F(PagesTest, ACountdownMakesNoCallsWhileItIsHidden) {
+  static std::vector<int> seconds;
   static int over;
-  told.clear();
+  seconds.clear();
   over = 0;
   const tests::Scene scene;
   const DateTime now = Network().ServerClock();
-  Countdown::Start(*scene, now.AddSeconds(6.3), [](TimeSpan left) { told.push_back(left.Seconds()); }, [] { ++over; });
+  Countdown::Start(
+      *scene, now.AddSeconds(6.3), [](TimeSpan left) { seconds.push_back(left.Seconds()); }, [] { ++over; });
   Frames(15);
   scene->SetActive(false);
   Frames(20);
   scene->SetActive(true);
   Frames(10);
-  EXPECT_EQ(told, (std::vector{6, 5, 2, 1}));
+  EXPECT_EQ(seconds, (std::vector{6, 5, 2, 1}));
   EXPECT_EQ(over, 0);
   Frames(30);
   EXPECT_EQ(over, 1);
 }
 
-TEST_F(PagesTest, WhatWaitsForAMissingPageGoesOn) {
-  static int went_on;
-  went_on = 0;
-  UI().SetCardPackOpenUI(1, {}, [] { ++went_on; });
-  EXPECT_EQ(went_on, 1);
+TEST_F(PagesTest, CallbacksRunIfTheirPageIsMissing) {
+  static int calls;
+  calls = 0;
+  UI().SetCardPackOpenUI(1, {}, [] { ++calls; });
+  EXPECT_EQ(calls, 1);
   UI().SetMasteryUI();
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   EXPECT_TRUE(UI().LobbyUICanvas->shown());
@@ -277,7 +278,7 @@ TEST_F(PagesTest, WhatWaitsForAMissingPageGoesOn) {
   EXPECT_EQ(UI().PrevUICnavas, UI().LobbyUICanvas);
 }
 
-TEST_F(PagesTest, AWindowAskedForWhileItClosesComesBack) {
+TEST_F(PagesTest, AWindowThatIsClosingCanBeOpenedAgain) {
   UI().ShowNickNameChangePopup();
   const Ref<UIPopupBase> window = UI().NickNameChangePopup;
   ASSERT_TRUE(window);
@@ -289,7 +290,7 @@ TEST_F(PagesTest, AWindowAskedForWhileItClosesComesBack) {
   EXPECT_TRUE(window && window->object().active());
 }
 
-TEST_F(PagesTest, AfterABattleThePlayerIsBackWhereItBegan) {
+TEST_F(PagesTest, AfterABattleThePageOpensFromWhichItWasEntered) {
   struct Case {
     BattleZoneType zone;
     CurrentUIType page;
@@ -301,15 +302,15 @@ TEST_F(PagesTest, AfterABattleThePlayerIsBackWhereItBegan) {
       {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, 2},  // this test has no page for it
       {BattleZoneType::MirrorMode, CurrentUIType::Lobby, 3},
   };
-  for (const Case& one : cases) {
-    Network().PrevBattleZoneType = one.zone;
+  for (const Case& battle : cases) {
+    Network().PrevBattleZoneType = battle.zone;
     UI().LobbyUIPanelHolder->curIndex = 2;
     UI().OnLobbyLoadComplete();
     EXPECT_EQ(Network().PrevBattleZoneType, BattleZoneType::None);
     Frames(17);
-    EXPECT_EQ(UI().currentUI, one.page);
-    EXPECT_EQ(UI().LobbyUIPanelHolder->curIndex, one.panel);
-    EXPECT_EQ(UI().LobbyUICanvas->object().active(), one.page == CurrentUIType::Lobby);
+    EXPECT_EQ(UI().currentUI, battle.page);
+    EXPECT_EQ(UI().LobbyUIPanelHolder->curIndex, battle.panel);
+    EXPECT_EQ(UI().LobbyUICanvas->object().active(), battle.page == CurrentUIType::Lobby);
     UI().SetLobbyUI();
   }
   UI().DeleteLobbyUI();

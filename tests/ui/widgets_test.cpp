@@ -36,7 +36,7 @@ struct WidgetsTest : tests::Interface {
   }
 };
 
-TEST_F(WidgetsTest, IconsShowLargerAmountsAsMore) {
+TEST_F(WidgetsTest, IconsOfGoldAndJewelsDependOnTheAmount) {
   auto& icon = Make<ItemIcon>("ItemIcon");
   const std::tuple<UserItemType, int, const char*> cases[] = {
       {UserItemType::Gold, 999, "coin_handful"},
@@ -65,7 +65,7 @@ TEST_F(WidgetsTest, IconsShowLargerAmountsAsMore) {
   EXPECT_EQ(*icon.Image->sprite, card);
 }
 
-TEST_F(WidgetsTest, AnIconKeepsNothingOfWhatItShowedBefore) {
+TEST_F(WidgetsTest, AReusedIconRestoresItsBackground) {
   auto& icon = Make<ItemIcon>("ItemIcon");
   const std::string back = icon.BackImage->sprite;
   icon.SetIcon(ItemOf(UserItemType::Card), 1, TopLeft, BottomLeft, false, false);
@@ -105,12 +105,12 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   EXPECT_EQ(pressed, 1);
   EXPECT_FALSE(tooltips.IsShown());
 
-  icon.string_ID = "nobody wrote this";
+  icon.string_ID = "unknown_key";
   Touch(icon.object());
   EXPECT_FALSE(tooltips.IsShown());
 }
 
-TEST_F(WidgetsTest, BadgesShowOnlyWhatThereIs) {
+TEST_F(WidgetsTest, ABadgeShowsItsCountAndReward) {
   auto& badge = Make<RedDot>("RewardDot");
   const auto shown = [&] {
     return std::string(badge.redotImage->enabled() ? "d" : "") +
@@ -128,7 +128,7 @@ TEST_F(WidgetsTest, BadgesShowOnlyWhatThereIs) {
   EXPECT_EQ(shown(), "");
 }
 
-TEST_F(WidgetsTest, TipsComeInAnotherOrderEachTime) {
+TEST_F(WidgetsTest, TipsAreShuffledEachTime) {
   auto& loading = *UI().LoadingUI->Get<LoadingUI>();
   std::set<std::vector<int>> orders;
   for (int i = 0; i < 3; ++i) {
@@ -148,10 +148,10 @@ TEST_F(WidgetsTest, TipsComeInAnotherOrderEachTime) {
   EXPECT_GT(orders.size(), 1u);
 }
 
-TEST_F(WidgetsTest, LabelsKeepTheirTextWhenTheTableLacksIt) {
+TEST_F(WidgetsTest, LabelsKeepTheirTextIfTheirKeyIsUnknown) {
   const tests::Scene texts(R"({"name": "top", "active": false, "children": [
     {"name": "known", "components": {"UIText": {"text": "old", "TableID": "Button_Ok"}}},
-    {"name": "unknown", "components": {"UIText": {"text": "old", "TableID": "nobody wrote this"}}},
+    {"name": "unknown", "components": {"UIText": {"text": "old", "TableID": "unknown_key"}}},
     {"name": "beside", "components": {"Label": {"text": "old"}, "StringLocalization": {"TableID": "Button_Ok"}}}]})");
   texts->SetActive(true);
   const std::string ok = TBL::Text("Button_Ok");
@@ -165,7 +165,7 @@ TEST_F(WidgetsTest, LabelsKeepTheirTextWhenTheTableLacksIt) {
   EXPECT_EQ((StatValueAddInfo{E_APPLYSTATTYPE::HP_PER, 0}.GetStatAddValueText()), "");
 }
 
-TEST_F(WidgetsTest, CodesAreTypedInCapitals) {
+TEST_F(WidgetsTest, CodeFieldsAcceptOnlyCapitalsAndDigits) {
   const tests::Scene code(R"({"name": "code", "components": {"TextInput": {}, "InputFieldControl": {"field": "."}}})");
   Frames(1);
   code->Get<TextInput>()->Type("a1-é가b");
@@ -173,10 +173,10 @@ TEST_F(WidgetsTest, CodesAreTypedInCapitals) {
 }
 
 struct Pager : ISwipeDrag {
-  std::string heard;
-  void OnBeginDrag(const engine::PointerEvent&) override { heard += "b"; }
-  void OnDrag(const engine::PointerEvent&) override { heard += "d"; }
-  void OnEndDrag(const engine::PointerEvent&) override { heard += "e"; }
+  std::string events;
+  void OnBeginDrag(const engine::PointerEvent&) override { events += "b"; }
+  void OnDrag(const engine::PointerEvent&) override { events += "d"; }
+  void OnEndDrag(const engine::PointerEvent&) override { events += "e"; }
 };
 
 }  // namespace
@@ -185,12 +185,12 @@ COMPONENT(Pager, Component) {}
 
 namespace {
 
-TEST_F(WidgetsTest, SidewaysDragsTurnThePageAndOthersTheList) {
+TEST_F(WidgetsTest, SidewaysDragsTurnThePageAndOthersScrollTheList) {
   const tests::Scene scene(R"({"name": "top", "components": {"Canvas": {}, "Pager": {}}, "children": [
     {"name": "list", "components": {"Rectangle": {"sizeDelta": {"x": 800, "y": 800}}, "Picture": {}, "Swipe": {"content": "all"}}, "children": [
       {"name": "all", "components": {"Rectangle": {"sizeDelta": {"x": 800, "y": 3000}}}}]}]})");
   const auto drag = [&](Vector2 by) {
-    scene->Get<Pager>()->heard.clear();
+    scene->Get<Pager>()->events.clear();
     const Vector2 from{540, 1170};
     engine::Input::Press(from);
     Frames(1, 0.02f);
@@ -200,7 +200,7 @@ TEST_F(WidgetsTest, SidewaysDragsTurnThePageAndOthersTheList) {
     Frames(1, 0.02f);
     engine::Input::Release(from + by + by);
     Frames(1, 0.02f);
-    return scene->Get<Pager>()->heard;
+    return scene->Get<Pager>()->events;
   };
   const float before = scene.At("list").Get<ScrollView>()->position().y;
   EXPECT_TRUE(drag({60, 30}).starts_with("bd"));
@@ -209,7 +209,7 @@ TEST_F(WidgetsTest, SidewaysDragsTurnThePageAndOthersTheList) {
   EXPECT_NE(scene.At("list").Get<ScrollView>()->position().y, before);
 }
 
-TEST_F(WidgetsTest, FinishedTweensAreToldOnce) {
+TEST_F(WidgetsTest, FinishedTweensAreReportedOnce) {
   const tests::Scene banner(
       R"({"name": "top", "components": {"UITweenCompleteCheck": {"CheckObject": "banner"}}, "children": [
     {"name": "banner", "components": {"TweenScale": {"duration": 0.5}}}]})");
@@ -223,7 +223,7 @@ TEST_F(WidgetsTest, FinishedTweensAreToldOnce) {
   EXPECT_TRUE(check.CheckTweenComplete());
 }
 
-TEST_F(WidgetsTest, AnImageHiddenWhileItBlinksIsOpaqueAgain) {
+TEST_F(WidgetsTest, ABlinkingImageIsOpaqueAfterItWasHidden) {
   const tests::Scene image(
       R"({"name": "top", "components": {"Picture": {}, "UIImageAlphaSwitch": {"DestImage": ".", "DurationTime": 0.2, "IntervalTime": 0.1, "Count": 2}}})");
   Frames(2);

@@ -60,24 +60,31 @@ struct AnyRequests : testing::Test {
     return *player;
   }
 
+  // All messages that have come for the player. The answer to a request that does nothing marks their end.
+  static std::vector<Packet> Heard(Player& player) {
+    player.Say<C2S_KeepAlive>(0);
+    std::vector<Packet> all;
+    for (auto one = player.wire.Hear(); one && one->Id() != PacketId<S2C_KeepAlive>; one = player.wire.Hear())
+      all.push_back(*one);
+    return all;
+  }
+
   void Ask(int index) {
     Player& player = Someone(index);
     any.about = {player.uaid(), player.zone};
     for (int count = any.Number(20); count > 0; --count) {
       const auto [request, code] = any.Next();
+      if (request.Id() == PacketId<C2S_KeepAlive>) continue;  // for Heard
       engine::Log(fmt::format("player {}: {}", index, code));
       player.wire.Send(request);
     }
-    bool heard = true;
-    while (std::exchange(heard, false)) {
-      game.Answers();
-      while (const auto answer = player.wire.Hear(false)) {
-        heard = true;
-        if (any.Number(10) == 0) any.Hear(*answer);
-        if (any.Number(50)) player.Answer(*answer);
+    for (auto answers = Heard(player); !answers.empty(); answers = Heard(player))
+      for (const Packet& answer : answers) {
+        if (any.Number(10) == 0) any.Hear(answer);
+        if (any.Number(50)) player.Answer(answer);
       }
-    }
     if (any.Number(200) == 0) players[index].reset();
+    game.Answers();  // so that the server knows who has gone
   }
 
   void TimePasses() {
@@ -136,7 +143,7 @@ struct AnyRequests : testing::Test {
       return paid ? "" : gained;
     };
     if (!gains().empty()) EXPECT_EQ(gains(), "") << "for asking again: " << code;
-    while (const auto answer = player.wire.Hear(false)) any.Hear(*answer);
+    for (const Packet& answer : Heard(player)) any.Hear(answer);
   }
 };
 

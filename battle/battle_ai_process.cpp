@@ -10,7 +10,10 @@ using enum E_BUFFTYPE;
 
 void BattleAIProcess::SetActiveProcess(
     bool bActive, Ref<BattleCharacter> pBattleCharacter, int iTableID, int iGrade, int iLevel, float AttackDamagePer) {
-  if (!bActive) return ResetData();
+  if (!bActive) {
+    ResetData();
+    return;
+  }
   if (!pBattleCharacter) return;
   m_pkBattleCharacter = pBattleCharacter;
   m_TargetCharacter = nullptr;
@@ -50,29 +53,37 @@ void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType e
     }
   }
   if (decided) {
-    EndAll();
+    CancelActions();
     if (self.Live && self.State != CharacterState::NONE) TakePose(eResultType);
     return;
   }
   self.ProcessApplyBuff(fDeltaTime);
   self.ProcessCountAction();
-  if (!self.Live) return EndAll();
-  if (m_BattleSkill.m_bIsSkillPlay) return m_BattleSkill.ProcessBattleSkill(fDeltaTime);
-  if (m_BattleJumpMoveInfo.IsJumpMove()) return m_BattleJumpMoveInfo.ProcessJumpMove(fDeltaTime);
-  if (m_BattleDragMoveInfo.IsDragMove()) return m_BattleDragMoveInfo.ProcessDragMove(fDeltaTime);
-  if (self.CheckApplyBuff(Stun)) return;
-  if (m_BattleRevivalInfo.m_bEnableRevivalProcess) return m_BattleRevivalInfo.ProcessCharacterRevival(fDeltaTime);
-  switch (self.State) {
-    case CharacterState::FOLLOW: m_fChangeTargetTime += fDeltaTime; break;
-    case CharacterState::IDLE: ProcessNextAction(fDeltaTime, false); break;
-    case CharacterState::ATTACK:
-    case CharacterState::SPECIAL_ATTACK: ProcessAttackAction(fDeltaTime); break;
-    default: break;
+  if (!self.Live) {
+    CancelActions();
+  } else if (m_BattleSkill.m_bIsSkillPlay) {
+    m_BattleSkill.ProcessBattleSkill(fDeltaTime);
+  } else if (m_BattleJumpMoveInfo.IsJumpMove()) {
+    m_BattleJumpMoveInfo.ProcessJumpMove(fDeltaTime);
+  } else if (m_BattleDragMoveInfo.IsDragMove()) {
+    m_BattleDragMoveInfo.ProcessDragMove(fDeltaTime);
+  } else if (self.CheckApplyBuff(Stun)) {
+    return;  // the unit does nothing until the buff ends
+  } else if (m_BattleRevivalInfo.m_bEnableRevivalProcess) {
+    m_BattleRevivalInfo.ProcessCharacterRevival(fDeltaTime);
+  } else {
+    switch (self.State) {
+      case CharacterState::FOLLOW: m_fChangeTargetTime += fDeltaTime; break;
+      case CharacterState::IDLE: ProcessNextAction(fDeltaTime, false); break;
+      case CharacterState::ATTACK:
+      case CharacterState::SPECIAL_ATTACK: ProcessAttackAction(fDeltaTime); break;
+      default: break;
+    }
   }
 }
 
-// Cancels all that the unit is doing, when the fight is decided or the unit has died.
-void BattleAIProcess::EndAll() {
+// Cancels all that the unit is doing, and drops its buffs, when the fight is decided or the unit has died.
+void BattleAIProcess::CancelActions() {
   m_pkBattleCharacter->DeleteAllApplyBuff();
   m_pkBattleCharacter->DeleteAllOneApplyBuff();
   if (m_BattleSkill.m_bIsSkillPlay) m_BattleSkill.Stop();
@@ -91,27 +102,33 @@ void BattleAIProcess::TakePose(BattleResultType result) {
                                                                                          : BattleResultPoseType::Lose);
 }
 
-// ---- deciding ----
+// ---- choosing what to do next ----
 
 void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool IsMovingArriveProcess) {
   ChooseTarget();
-  if (!m_TargetCharacter) return Wait();
-  if (m_pkBattleCharacter->IsEnablePlaySkill(m_TargetCharacter) && !m_pkBattleCharacter->CheckApplyBuff(Silence))
-    return PlaySkill();
+  if (!m_TargetCharacter) {
+    Wait();
+    return;
+  }
+  if (m_pkBattleCharacter->IsEnablePlaySkill(m_TargetCharacter) && !m_pkBattleCharacter->CheckApplyBuff(Silence)) {
+    PlaySkill();
+    return;
+  }
   switch (Fight::Instance().CheckAttackEnable(m_pkBattleCharacter, m_TargetCharacter)) {
-    case AttackCheckType::AttackEnable: return Attack();
-    case AttackCheckType::AttackDisable: return Approach(IsMovingArriveProcess);
-    case AttackCheckType::Wait: return Wait();
+    case AttackCheckType::AttackEnable: Attack(); break;
+    case AttackCheckType::AttackDisable: Approach(IsMovingArriveProcess); break;
+    case AttackCheckType::Wait: Wait(); break;
   }
 }
 
 // Keeps a target that can be attacked, unless the unit has walked after it for too long.
 void BattleAIProcess::ChooseTarget() {
-  constexpr float Patience = 5;
-  if (m_TargetCharacter && m_fChangeTargetTime >= Patience)
+  constexpr float LongestChase = 5;  // seconds
+  if (m_TargetCharacter && m_fChangeTargetTime >= LongestChase) {
     m_fChangeTargetTime = 0;
-  else if (m_TargetCharacter && m_TargetCharacter->IsEnableApplyBattleAction(true))
+  } else if (m_TargetCharacter && m_TargetCharacter->IsEnableApplyBattleAction(true)) {
     return;
+  }
   m_TargetCharacter = Fight::Instance().FindEnemyCharacter(m_pkBattleCharacter);
 }
 
@@ -136,36 +153,56 @@ void BattleAIProcess::Approach(bool arrived) {
   BattleCharacter& self = *m_pkBattleCharacter;
   const GridManager& grid = GridManager::Instance();
   const List<int>& path = self.MovingPathList;
-  if (arrived && !path.empty() && ++self.MovingPathIndex < std::ssize(path) - 1 &&
-      path.back() == m_TargetCharacter->CurrentGridIndex && grid.IsEmptyGridCell(path[self.MovingPathIndex]))
-    return StepTo(path[self.MovingPathIndex]);
+  if (arrived && !path.empty()) {
+    ++self.MovingPathIndex;
+    if (self.MovingPathIndex < std::ssize(path) - 1 && path.back() == m_TargetCharacter->CurrentGridIndex &&
+        grid.IsEmptyGridCell(path[self.MovingPathIndex])) {
+      TryWalkTo(path[self.MovingPathIndex]);
+      return;
+    }
+  }
   self.ResetMovingPathInfo();
   self.MovingPathList = grid.GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
   if (path.empty()) {
-    FindAnotherWay();
+    HandleBlockedPath();
   } else {
-    StepTo(path[0]);
+    TryWalkTo(path[0]);
   }
 }
 
-// No path leads to the target: chooses another target, or walks to a cell from which this one is within attack range.
-void BattleAIProcess::FindAnotherWay() {
+// Called when no path leads to the target. Chooses another target, or walks to a cell from which the current target is
+// within attack range.
+void BattleAIProcess::HandleBlockedPath() {
   BattleCharacter& self = *m_pkBattleCharacter;
   self.ResetMovingPathInfo();
-  if (const auto other = FindEnableAttackNearEnemyCharacter(m_pkBattleCharacter)) {
-    m_TargetCharacter = other;
-    return Wait();
+  if (const auto reachable_enemy = FindEnableAttackNearEnemyCharacter(m_pkBattleCharacter)) {
+    m_TargetCharacter = reachable_enemy;
+    Wait();
+    return;
   }
   self.MovingPathList = GridManager::Instance().FindEnableAttackEnemyCharacterGridIndex(m_pkBattleCharacter);
-  if (self.MovingPathList.empty()) return Wait();
-  if (!self.CheckApplyBuff(Restriction)) return WalkTo(self.MovingPathList[0]);
+  if (self.MovingPathList.empty()) {
+    Wait();
+    return;
+  }
+  if (!self.CheckApplyBuff(Restriction)) {
+    WalkTo(self.MovingPathList[0]);
+    return;
+  }
   m_TargetCharacter = nullptr;
   Wait();
 }
 
-void BattleAIProcess::StepTo(int cell) {
-  if (cell == m_TargetCharacter->CurrentGridIndex) return Wait();
-  if (!m_pkBattleCharacter->CheckApplyBuff(Restriction)) return WalkTo(cell);
+// Walks to the next cell of a path, unless the target stands there or a buff keeps the unit in place.
+void BattleAIProcess::TryWalkTo(int cell) {
+  if (cell == m_TargetCharacter->CurrentGridIndex) {
+    Wait();
+    return;
+  }
+  if (!m_pkBattleCharacter->CheckApplyBuff(Restriction)) {
+    WalkTo(cell);
+    return;
+  }
   m_TargetCharacter = nullptr;
   m_pkBattleCharacter->ResetMovingPathInfo();
   Wait();
@@ -178,13 +215,16 @@ void BattleAIProcess::WalkTo(int cell) {
     GridManager::Instance().SetMoveReservationCharacterID(cell, m_pkBattleCharacter->CharacterID);
 }
 
-// ---- hitting ----
+// ---- attacking ----
 
 void BattleAIProcess::Attack() {
   BattleCharacter& self = *m_pkBattleCharacter;
-  if (self.CheckApplyBuff(Blindness)) return Wait();
+  if (self.CheckApplyBuff(Blindness)) {
+    Wait();
+    return;
+  }
   m_fChangeTargetTime = 0;
-  BeginCycle();
+  ResetAttack();
   if (const auto buff = self.CheckApplyBuff(AttackCountAction) ? self.GetApplyBuffInfo(AttackCountAction) : nullptr)
     if (++m_iAttackCount >= static_cast<int>(self.GetApplyBuffValue(AttackCountAction, 0))) {
       m_iAttackCount = 0;  // before the actions, which may start another attack
@@ -197,7 +237,7 @@ void BattleAIProcess::Attack() {
   }
 }
 
-void BattleAIProcess::BeginCycle() {
+void BattleAIProcess::ResetAttack() {
   m_fCurrentAttackTime = m_fAddSpecialAttackDamage = 0;
   m_bDoAttack = m_bApplySpecialAttack = false;
 }
@@ -209,15 +249,23 @@ void BattleAIProcess::ProcessAttackAction(float fDeltaTime) {
   if (m_fCurrentAttackTime < m_fAttackActiveTime) return;
   if (!std::exchange(m_bDoAttack, true)) Hit();
   if (m_fCurrentAttackTime < m_fAttackTotalTime) return;
-  BeginCycle();
-  if (!m_TargetCharacter || !m_TargetCharacter->IsEnableApplyBattleAction(true))
-    return m_TargetCharacter = nullptr, Wait();
+  ResetAttack();
+  if (!m_TargetCharacter || !m_TargetCharacter->IsEnableApplyBattleAction(true)) {
+    m_TargetCharacter = nullptr;
+    Wait();
+    return;
+  }
   BattleCharacter& self = *m_pkBattleCharacter;
   switch (Fight::Instance().CheckAttackEnable(&self, m_TargetCharacter)) {
     case AttackCheckType::AttackEnable:
-      return self.MaxSP > 0 && self.SP >= self.MaxSP && !self.CheckApplyBuff(Silence) ? PlaySkill() : Attack();
-    case AttackCheckType::AttackDisable: return Pursue();
-    case AttackCheckType::Wait: return Wait();
+      if (self.MaxSP > 0 && self.SP >= self.MaxSP && !self.CheckApplyBuff(Silence)) {
+        PlaySkill();
+      } else {
+        Attack();
+      }
+      break;
+    case AttackCheckType::AttackDisable: Pursue(); break;
+    case AttackCheckType::Wait: Wait(); break;
   }
 }
 
@@ -226,9 +274,12 @@ void BattleAIProcess::Pursue() {
   BattleCharacter& self = *m_pkBattleCharacter;
   self.ResetMovingPathInfo();
   self.MovingPathList = GridManager::Instance().GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
-  const bool leads = !self.MovingPathList.empty();
-  if (leads && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex) return;
-  if (leads && !self.CheckApplyBuff(Restriction)) return WalkTo(self.MovingPathList[0]);
+  const bool has_path = !self.MovingPathList.empty();
+  if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex) return;
+  if (has_path && !self.CheckApplyBuff(Restriction)) {
+    WalkTo(self.MovingPathList[0]);
+    return;
+  }
   m_TargetCharacter = nullptr;
   self.ResetMovingPathInfo();
   Wait();
@@ -239,37 +290,42 @@ void BattleAIProcess::Hit() {
   const Ref<BattleCharacter> target = m_TargetCharacter;
   bool critical = false;
   const int damage = CalculateAttackDamage(critical);
-  const int points = static_cast<int>(self.GetCharacterStatValue(CharacterStat::IncreaseSP));
+  const int skill_points = static_cast<int>(self.GetCharacterStatValue(CharacterStat::IncreaseSP));
   if (m_eProjectTileType == E_PROJECTTILETYPE::Damage) {
     const float speed = ShotSpeed();
     m_BattleProjectTile.Shot(&self, {.ProjectTileType = E_PROJECTTILETYPE::Damage,
                                         .PT_StartCharacter = &self,
                                         .PT_EndCharacter = target,
                                         .AttackDamage = damage,
-                                        .IncreaseSP = points,
+                                        .IncreaseSP = skill_points,
                                         .Speed = speed,
                                         .Critical = critical});
-    return m_bApplySpecialAttack ? self.ShotSpecialProjecttile(speed, 0) : self.ShotProjecttile(speed, 0);
+    if (m_bApplySpecialAttack) {
+      self.ShotSpecialProjecttile(speed, 0);
+    } else {
+      self.ShotProjecttile(speed, 0);
+    }
+    return;
   }
   target->SetTakeDamage(damage, &self, critical,
       m_bApplySpecialAttack ? CharacterDamageType::SpecialAttack : CharacterDamageType::None, -1, false);
-  self.SetSP(self.GetIncreaseAfterSP(points));
+  self.SetSP(self.GetIncreaseAfterSP(skill_points));
   if (auto chain = ProcessChainLightingAttack(target, damage, {}, 0)) m_BattleProjectTile.ShotChain(&self, *chain);
 }
 
 // A higher attack speed also makes shots fly faster.
 float BattleAIProcess::ShotSpeed() const {
-  const float haste = m_pkBattleCharacter->m_arrExtendStat[static_cast<size_t>(CharacterStat::AttackSpeed)];
-  return m_fProjectTileSpeed * (1 + std::max(haste, 0.f));
+  const float added_speed = m_pkBattleCharacter->m_arrExtendStat[static_cast<size_t>(CharacterStat::AttackSpeed)];
+  return m_fProjectTileSpeed * (1 + std::max(added_speed, 0.f));
 }
 
 int BattleAIProcess::CalculateAttackDamage(bool& bResultCritical) const {
-  const auto stat = [this](CharacterStat which) { return m_pkBattleCharacter->GetCharacterStatValue(which); };
-  int damage = static_cast<int>(stat(CharacterStat::AttackDamage));
+  const auto value_of = [this](CharacterStat stat) { return m_pkBattleCharacter->GetCharacterStatValue(stat); };
+  int damage = static_cast<int>(value_of(CharacterStat::AttackDamage));
   if (m_bApplySpecialAttack) damage += static_cast<int>(m_fAddSpecialAttackDamage);
-  bResultCritical = engine::Random::Range(0, 100) < static_cast<int>(stat(CharacterStat::CriticalStrikeChance));
+  bResultCritical = engine::Random::Range(0, 100) < static_cast<int>(value_of(CharacterStat::CriticalStrikeChance));
   if (bResultCritical)
-    damage = static_cast<int>(stat(CharacterStat::CriticalDamage) * static_cast<float>(damage) + 0.5f);
+    damage = static_cast<int>(value_of(CharacterStat::CriticalDamage) * static_cast<float>(damage) + 0.5f);
   damage = static_cast<int>(m_fAttackDamagePer * static_cast<float>(damage));
   return damage == 0 ? 1 : damage;
 }
@@ -280,20 +336,20 @@ std::optional<ProjectTileInfo> BattleAIProcess::ProcessChainLightingAttack(Ref<B
   const auto buff = m_pkBattleCharacter->GetApplyBuffInfo(ChainLighting);
   const Ref<BattleCharacter> next = FindRandomFriendlyCharacter(TargetCharacter, ChainCharacterList);
   if (!next) return {};
-  List<int> hit = ChainCharacterList;
-  if (NewChainCount == 0) {  // the value 320 means 3 jumps, all with 20% less damage
+  List<int> hit_units = ChainCharacterList;
+  if (NewChainCount == 0) {  // The chain begins. The value 320 means 3 jumps, all with 20% less damage.
     NewChainCount = static_cast<int>(buff->m_fApplyValue / 100);
     AttackDamage -= static_cast<int>(std::fmod(buff->m_fApplyValue, 100.f) * 0.01f * static_cast<float>(AttackDamage));
-    hit = {TargetCharacter->CharacterID};
+    hit_units = {TargetCharacter->CharacterID};
   }
   const auto row = TBL::BUFFDATA_TABLE::FindById(buff->m_iBuffID);
   if (AttackDamage <= 0 || NewChainCount <= 0 || !row) return {};
-  hit.push_back(next->CharacterID);
+  hit_units.push_back(next->CharacterID);
   return ProjectTileInfo{.ProjectTileType = E_PROJECTTILETYPE::Chain,
       .PT_StartCharacter = TargetCharacter,
       .PT_EndCharacter = next,
       .AttackDamage = AttackDamage,
       .Speed = row->ApplyValue2,
       .ChainCount = NewChainCount,
-      .ChainCharacterList = std::move(hit)};
+      .ChainCharacterList = std::move(hit_units)};
 }

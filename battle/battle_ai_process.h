@@ -7,16 +7,16 @@
 class BattleCharacter;
 enum class CharacterStat;
 
-// Decides whom a unit fights, where it goes and when it hits. Active only while Fight::IsJudge().
+// Decides which enemy a unit fights, where it goes and when it hits. Active only if this program decides the fight.
 class BattleAIProcess {
  public:
   bool m_bActiveAIProcess = false;
   Ref<BattleCharacter> m_pkBattleCharacter, m_TargetCharacter;
   float m_fDefaultAttackTotalTime = 0, m_fDefaultAttackActiveTime = 0;  // seconds of an attack; seconds until its hit
   float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;                // the same at the unit's current attack speed
-  float m_fCurrentAttackTime = 0;
-  bool m_bDoAttack = false;  // the current attack has already hit
-  bool m_bApplySpecialAttack = false;
+  float m_fCurrentAttackTime = 0;                                       // seconds since the attack began
+  bool m_bDoAttack = false;                                             // the current attack has already hit
+  bool m_bApplySpecialAttack = false;  // the current attack is a special one, with more damage
   float m_fAddSpecialAttackDamage = 0;
   int m_iAttackCount = 0;  // attacks since an AttackCountAction buff last ran its actions
   bool m_bApplyAddSkillAttackDamage = false;
@@ -30,7 +30,7 @@ class BattleAIProcess {
   BattleDragMove m_BattleDragMoveInfo;
   CharacterRevivalInfo m_BattleRevivalInfo;
   float m_fDashDurationTime = 0.5f, m_fDragMoveDurationTime = 0.2f;
-  float m_fAttackDamagePer = 1;
+  float m_fAttackDamagePer = 1;  // factor of the attack damage
 
   void ResetData() { *this = {}; }
   void SetActiveProcess(bool bActive, Ref<BattleCharacter> pBattleCharacter = nullptr, int iTableID = 0, int iGrade = 0,
@@ -41,13 +41,13 @@ class BattleAIProcess {
   void ProcessMovingArriveAction() {}
   void ProcessAttackAction(float fDeltaTime);
   int CalculateAttackDamage(bool& bResultCritical) const;
-  float ShotSpeed() const;
+  float ShotSpeed() const;  // world units per second
   // The shot in which chain lightning jumps from a unit that was hit to the next one. Empty when the chain ends.
   std::optional<ProjectTileInfo> ProcessChainLightingAttack(Ref<BattleCharacter> TargetCharacter, int AttackDamage,
       const List<int>& ChainCharacterList, int NewChainCount) const;
-  void SetEnemeyCharacterTargetMe(int Range);
+  void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies up to that many cells away attack this unit
 
-  // ---- finding units (battle_ai_process_targets.cpp); of equal ones, the first in the fight's list ----
+  // ---- finding units (battle_ai_process_targets.cpp); among equals, the first in the fight's list ----
   Ref<BattleCharacter> FindSkillTargetCharacter() const;
   List<Ref<BattleCharacter>> GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
       Ref<BattleCharacter> iTargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const;
@@ -68,17 +68,17 @@ class BattleAIProcess {
   Ref<BattleCharacter> FindRandomFriendlyCharacter(Ref<BattleCharacter> victim, const List<int>& excluded) const;
 
  private:
-  void EndAll();
+  void CancelActions();
   void TakePose(BattleResultType result);
   void ChooseTarget();
   void PlaySkill();
   void Wait();
   void Approach(bool arrived);
-  void FindAnotherWay();
+  void HandleBlockedPath();
   void Pursue();
-  void StepTo(int cell);
+  void TryWalkTo(int cell);
   void WalkTo(int cell);
   void Attack();
-  void BeginCycle();
+  void ResetAttack();
   void Hit();
 };

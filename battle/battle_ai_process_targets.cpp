@@ -9,51 +9,52 @@ namespace {
 
 using Unit = Ref<BattleCharacter>;
 
-enum class Wanted { Least, Greatest };
+enum class Extreme { Least, Greatest };
 
-// The unit with the least or greatest value; of equal ones the first. A unit with the value 0 is replaced by the next.
-template <class Fits, class Value>
-Unit Best(Wanted wanted, Fits fits, Value value) {
-  Unit best;
-  float best_value = 0;
-  for (const Unit& one : Fight::Instance().m_listCharacterInfo) {
-    if (!one || !fits(*one)) continue;
-    const float its = value(*one);
-    if (best_value != 0 && !(wanted == Wanted::Greatest ? its > best_value : its < best_value)) continue;
-    best = one;
-    best_value = its;
+// The matching unit with the least or greatest value; among equals, the first. A unit with the value 0 is replaced by
+// the next matching unit, whatever the value of that one.
+template <class Matches, class Value>
+Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
+  Unit found;
+  float found_value = 0;
+  for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
+    if (!unit || !matches(*unit)) continue;
+    const float value = value_of(*unit);
+    if (found_value != 0 && !(extreme == Extreme::Greatest ? value > found_value : value < found_value)) continue;
+    found = unit;
+    found_value = value;
   }
-  return best;
+  return found;
 }
 
-bool Stands(const BattleCharacter& one) { return one.Live && one.State != CharacterState::COMA; }
+bool CanFight(const BattleCharacter& unit) { return unit.Live && unit.State != CharacterState::COMA; }
 auto EnemiesOf(const Unit& seeker) {
-  return [seeker](const BattleCharacter& one) { return one.Enemy != seeker->Enemy && Stands(one); };
+  return [seeker](const BattleCharacter& unit) { return unit.Enemy != seeker->Enemy && CanFight(unit); };
 }
 auto FriendsOf(const Unit& seeker) {
-  return [seeker](const BattleCharacter& one) {
-    return one.Enemy == seeker->Enemy && one.CharacterID != seeker->CharacterID && Stands(one);
+  return [seeker](const BattleCharacter& unit) {
+    return unit.Enemy == seeker->Enemy && unit.CharacterID != seeker->CharacterID && CanFight(unit);
   };
 }
 
 auto DistanceFrom(const Unit& seeker) {
-  return [place = WorldPosition(seeker->object())](
-             const BattleCharacter& one) { return engine::Distance(place, WorldPosition(one.object())); };
+  return [position = WorldPosition(seeker->object())](
+             const BattleCharacter& unit) { return engine::Distance(position, WorldPosition(unit.object())); };
 }
-float Health(const BattleCharacter& one) { return static_cast<float>(one.HP); }
-auto Value(CharacterStat stat) {
-  return [stat](const BattleCharacter& one) {
+float Health(const BattleCharacter& unit) { return static_cast<float>(unit.HP); }
+auto ValueOf(CharacterStat stat) {
+  return [stat](const BattleCharacter& unit) {
     switch (stat) {
-      case CharacterStat::AttackSpeed: return one.m_arrExtendStat[static_cast<size_t>(stat)];
+      case CharacterStat::AttackSpeed: return unit.m_arrExtendStat[static_cast<size_t>(stat)];
       case CharacterStat::AttackDamage:
       case CharacterStat::Amor:
-      case CharacterStat::SkillAmor: return one.GetCharacterStatValue(stat);
+      case CharacterStat::SkillAmor: return unit.GetCharacterStatValue(stat);
       default: return 0.f;
     }
   };
 }
 
-Unit Or(const Unit& found, const Unit& other) { return found ? found : other; }
+Unit FirstOf(const Unit& found, const Unit& fallback) { return found ? found : fallback; }
 int IdOf(const Unit& found) { return found ? found->CharacterID : -1; }
 
 }  // namespace
@@ -62,7 +63,7 @@ int IdOf(const Unit& found) { return found ? found->CharacterID : -1; }
 
 Ref<BattleCharacter> BattleAIProcess::FindSkillTargetCharacter() const {
   const TargetRange& range = TargetRange::Of(m_BattleSkill.m_eSkillTargetRangeType);
-  return Or(range.find ? range.find(*this, m_pkBattleCharacter) : nullptr, m_TargetCharacter);
+  return FirstOf(range.find ? range.find(*this, m_pkBattleCharacter) : nullptr, m_TargetCharacter);
 }
 
 List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
@@ -70,120 +71,125 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
   if (!activeCharacter || !iTargetCharacter || eTargetRangeType == E_TARGETRANGETYPE::TargetAndBackX2) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!range.find)
-    return range.Covers(activeCharacter, iTargetCharacter, eApplyType, activeCharacter->GetSkillApplyCellIndexList());
+    return range.UnitsInRange(
+        activeCharacter, iTargetCharacter, eApplyType, activeCharacter->GetSkillApplyCellIndexList());
   const Unit found = range.find(*this, activeCharacter);
   return found ? List<Unit>{found} : List<Unit>{};
 }
 
 // ---- enemies ----
 
-// May return empty: the draw also counts living enemies that can't be chosen.
+// May return empty, since the random index is drawn from all living enemies, also those that can't be targeted.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
-  int drawn = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
-  for (const Unit& one : battle.m_listCharacterInfo)
-    if (one && one->Enemy != character->Enemy && one->IsEnableApplyBattleAction(true) && drawn-- == 0) return one;
+  int remaining = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
+  for (const Unit& unit : battle.m_listCharacterInfo)
+    if (unit && unit->Enemy != character->Enemy && unit->IsEnableApplyBattleAction(true) && remaining-- == 0)
+      return unit;
   return nullptr;
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindFarEnemyCharacter(Ref<BattleCharacter> character) const {
-  return Best(Wanted::Greatest, EnemiesOf(character), DistanceFrom(character));
+  return FindExtreme(Extreme::Greatest, EnemiesOf(character), DistanceFrom(character));
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMaxCurrentStatEnemyCharacter(
     Ref<BattleCharacter> character, CharacterStat stat) const {
-  return Best(Wanted::Greatest, EnemiesOf(character), Value(stat));
+  return FindExtreme(Extreme::Greatest, EnemiesOf(character), ValueOf(stat));
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMinCurrentStatEnemyCharacter(
     Ref<BattleCharacter> character, CharacterStat stat) const {
-  return Best(Wanted::Least, EnemiesOf(character), Value(stat));
+  return FindExtreme(Extreme::Least, EnemiesOf(character), ValueOf(stat));
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMaxCurrentHPEnemyCharacter(Ref<BattleCharacter> character) const {
-  return Best(Wanted::Greatest, EnemiesOf(character), Health);
+  return FindExtreme(Extreme::Greatest, EnemiesOf(character), Health);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMinCurrentHPEnemyCharacter(Ref<BattleCharacter> character) const {
-  return Best(Wanted::Least, EnemiesOf(character), Health);
+  return FindExtreme(Extreme::Least, EnemiesOf(character), Health);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindHadImmuneEnemyCharacter(Ref<BattleCharacter> character) const {
   const Unit target = character->m_pkBattleAIProcess.m_TargetCharacter;
-  const auto immune = [enemy = EnemiesOf(character)](
-                          const BattleCharacter& one) { return enemy(one) && one.CheckApplyBuff(E_BUFFTYPE::Immune); };
-  if (target && immune(*target)) return target;
-  return Or(Best(Wanted::Greatest, immune, [](const BattleCharacter&) { return 1.f; }), target);
+  const auto is_immune_enemy = [is_enemy = EnemiesOf(character)](const BattleCharacter& unit) {
+    return is_enemy(unit) && unit.CheckApplyBuff(E_BUFFTYPE::Immune);
+  };
+  if (target && is_immune_enemy(*target)) return target;
+  return FirstOf(FindExtreme(Extreme::Greatest, is_immune_enemy, [](const BattleCharacter&) { return 1.f; }), target);
 }
 
 // Of the enemies to which a path leads, the nearest, or the farthest for a unit with a FindFarTarget buff.
 Ref<BattleCharacter> BattleAIProcess::FindEnableAttackNearEnemyCharacter(Ref<BattleCharacter> character) const {
   const GridManager& grid = GridManager::Instance();
-  const bool far = character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
-  const auto distance = DistanceFrom(character);
-  Unit best;
-  for (const Unit& one : Fight::Instance().m_listCharacterInfo) {
-    if (!one || one->Enemy == character->Enemy || one->m_bProcessTeleportBuff || one->m_bProcessJumpBuff ||
-        !one->IsEnableApplyBattleAction(true))
+  const bool wants_farthest = character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
+  const auto distance_to = DistanceFrom(character);
+  Unit found;
+  for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
+    if (!unit || unit->Enemy == character->Enemy || unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff ||
+        !unit->IsEnableApplyBattleAction(true))
       continue;
-    const bool better = !best || (far ? distance(*one) > distance(*best) : distance(*one) < distance(*best));
-    if (better && !grid.GetFindPath(character->CurrentGridIndex, one->CurrentGridIndex).empty()) best = one;
+    const bool is_better = !found || (wants_farthest ? distance_to(*unit) > distance_to(*found)
+                                                     : distance_to(*unit) < distance_to(*found));
+    if (is_better && !grid.GetFindPath(character->CurrentGridIndex, unit->CurrentGridIndex).empty()) found = unit;
   }
-  return best;
+  return found;
 }
 
 // ---- friends ----
 
 Ref<BattleCharacter> BattleAIProcess::FindNearFriendlyCharacter(Ref<BattleCharacter> character) const {
-  return Or(Best(Wanted::Least, FriendsOf(character), DistanceFrom(character)), character);
+  return FirstOf(FindExtreme(Extreme::Least, FriendsOf(character), DistanceFrom(character)), character);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindFarFriendlyCharacter(Ref<BattleCharacter> character) const {
-  return Or(Best(Wanted::Greatest, FriendsOf(character), DistanceFrom(character)), character);
+  return FirstOf(FindExtreme(Extreme::Greatest, FriendsOf(character), DistanceFrom(character)), character);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMaxCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const {
-  return Or(Best(Wanted::Greatest, FriendsOf(character), Health), character);
+  return FirstOf(FindExtreme(Extreme::Greatest, FriendsOf(character), Health), character);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMinCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const {
-  return Or(Best(Wanted::Least, FriendsOf(character), Health), character);
+  return FirstOf(FindExtreme(Extreme::Least, FriendsOf(character), Health), character);
 }
 
 int BattleAIProcess::FindMaxCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const {
-  return IdOf(Best(Wanted::Greatest, FriendsOf(character), Value(stat)));
+  return IdOf(FindExtreme(Extreme::Greatest, FriendsOf(character), ValueOf(stat)));
 }
 
 int BattleAIProcess::FindMinCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const {
-  return IdOf(Best(Wanted::Least, FriendsOf(character), Value(stat)));
+  return IdOf(FindExtreme(Extreme::Least, FriendsOf(character), ValueOf(stat)));
 }
 
-// The next target of chain lightning: a random ally next to the victim, except for those that it has hit already.
+// The next target of chain lightning: a random ally next to the victim. `excluded` are the units already hit.
 Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
     Ref<BattleCharacter> victim, const List<int>& excluded) const {
   if (victim->CurrentGridIndex == -1) return nullptr;
-  List<Unit> found;
+  List<Unit> neighbours;
   for (const int cell : GridManager::Instance().GetSquare(victim->CurrentGridIndex, 1)) {
-    const Unit one = Fight::Instance().GetBattleCharacterByCellIndex(cell);
-    if (one && FriendsOf(victim)(*one) && !std::ranges::count(excluded, one->CharacterID)) found.push_back(one);
+    const Unit unit = Fight::Instance().GetBattleCharacterByCellIndex(cell);
+    if (unit && FriendsOf(victim)(*unit) && !std::ranges::count(excluded, unit->CharacterID))
+      neighbours.push_back(unit);
   }
-  return found.empty() ? nullptr : found[engine::Random::Range(0, static_cast<int>(found.size()))];
+  return neighbours.empty() ? nullptr : neighbours[engine::Random::Range(0, static_cast<int>(neighbours.size()))];
 }
 
 // ---- making enemies attack this unit ----
 
 void BattleAIProcess::SetEnemeyCharacterTargetMe(int Range) {
   const GridManager& grid = GridManager::Instance();
-  for (const Unit& one : List<Unit>(Fight::Instance().m_listCharacterInfo)) {
-    if (!one || !EnemiesOf(m_pkBattleCharacter)(*one) || one->State == CharacterState::DRAGMOVE ||
-        !grid.CheckIncludeRange(m_pkBattleCharacter->CurrentGridIndex, one->CurrentGridIndex, Range))
+  for (const Unit& unit : List<Unit>(Fight::Instance().m_listCharacterInfo)) {
+    if (!unit || !EnemiesOf(m_pkBattleCharacter)(*unit) || unit->State == CharacterState::DRAGMOVE ||
+        !grid.CheckIncludeRange(m_pkBattleCharacter->CurrentGridIndex, unit->CurrentGridIndex, Range))
       continue;
-    BattleAIProcess& its = one->m_pkBattleAIProcess;
-    if (its.m_BattleSkill.m_bIsSkillPlay) {
-      its.m_BattleSkill.m_PrevTarget = m_pkBattleCharacter;
-    } else if (its.m_TargetCharacter != m_pkBattleCharacter) {
-      its.m_TargetCharacter = m_pkBattleCharacter;
-      one->SetWait(one->CurrentGridIndex);
+    BattleAIProcess& ai = unit->m_pkBattleAIProcess;
+    if (ai.m_BattleSkill.m_bIsSkillPlay) {
+      ai.m_BattleSkill.m_PrevTarget = m_pkBattleCharacter;
+    } else if (ai.m_TargetCharacter != m_pkBattleCharacter) {
+      ai.m_TargetCharacter = m_pkBattleCharacter;
+      unit->SetWait(unit->CurrentGridIndex);
     }
   }
 }

@@ -10,12 +10,12 @@ COMPONENT(BattleCharacter, ManagedPrefab) {}
 // ---- entering a battle ----
 
 List<int> BattleCharacter::SetApplySupportCard() {
-  List<int> given;
+  List<int> given_buffs;
   const auto give = [&](const List<int>& buffs) {
     for (const int id : buffs)
       if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) {
         TakeBuff(id, buff->ApplyValue, true);
-        given.push_back(id);
+        given_buffs.push_back(id);
       }
   };
   for (const CardInfo& card : List<CardInfo>(SupportCards)) {
@@ -27,7 +27,7 @@ List<int> BattleCharacter::SetApplySupportCard() {
     const auto level = card.m_iCardLevel > 1 ? TBL::SUPPORTLEVELDATA_TABLE::FindById(card.LevelDataID()) : nullptr;
     if (level) give(level->BuffList);
   }
-  return given;
+  return given_buffs;
 }
 
 void BattleCharacter::SetActivePVEAIProcess(bool bActive, int iTableID, int iGrade, int iLevel, float AttackDamagePer) {
@@ -42,15 +42,24 @@ void BattleCharacter::OnFrame() {
 }
 
 void BattleCharacter::ProcessCharacterStateUpdate(float DeltaTime) {
-  if (IsCurrentDash()) return ProcessCharacterDashAction(DeltaTime);
-  if (CharacterPushEndInfo.IsCurrentPushEnd) return ProcessPushEnd(DeltaTime);
+  if (IsCurrentDash()) {
+    ProcessCharacterDashAction(DeltaTime);
+    return;
+  }
+  if (CharacterPushEndInfo.IsCurrentPushEnd) {
+    ProcessPushEnd(DeltaTime);
+    return;
+  }
   if (State != CharacterState::FOLLOW) return;
-  if (Fight::IsMaze() && CheckApplyBuff(E_BUFFTYPE::Restriction)) return StopWalking();
+  if (Fight::IsMaze() && CheckApplyBuff(E_BUFFTYPE::Restriction)) {
+    StopWalking();
+    return;
+  }
   if (FindMovePosition) Walk(DeltaTime);
 }
 
-// Clears the old cell only if it still belongs to this unit: another one may stand there already.
-void BattleCharacter::StandOn(int cell) {
+// Releases the previous cell only if it still belongs to this unit: another unit may already stand there.
+void BattleCharacter::OccupyCell(int cell) {
   GridManager& grid = GridManager::Instance();
   if (grid.GetLocatedCharacterID(CurrentGridIndex) == CharacterID)
     grid.SetLocatedCharacterIDByIndex(CurrentGridIndex, 0);
@@ -59,46 +68,51 @@ void BattleCharacter::StandOn(int cell) {
 }
 
 // Releases the cell to which the unit was walking. If it stayed reserved, no unit could enter it any more.
-void BattleCharacter::GiveGoalBack() {
-  if (!FindMovePosition || !Fight::Instance().IsJudge()) return;
+void BattleCharacter::ReleaseDestination() {
+  if (!FindMovePosition || !Fight::Instance().DecidesFight()) return;
   GridManager& grid = GridManager::Instance();
-  const int goal = grid.GetGridIndex(MovingPosition);
-  if (goal != -1 && grid.MapTileNodes[goal].iMoveReservationCharacterID == CharacterID)
-    grid.SetMoveReservationCharacterID(goal, 0);
+  const int destination = grid.GetGridIndex(MovingPosition);
+  if (destination != -1 && grid.MapTileNodes[destination].iMoveReservationCharacterID == CharacterID)
+    grid.SetMoveReservationCharacterID(destination, 0);
 }
 
 void BattleCharacter::StopWalking() {
   m_pkBattleAIProcess.m_TargetCharacter = nullptr;
   ResetMovingPathInfo();
   SetWait(CurrentGridIndex);
-  StandOn(CurrentGridIndex);
+  OccupyCell(CurrentGridIndex);
 }
 
 void BattleCharacter::Walk(float elapsed) {
-  constexpr float Near = 0.2f;
-  const Vector3 way = MovingPosition - WorldPosition(object());
-  if (engine::Length(way) <= Near) return Arrive();
+  constexpr float ArrivalDistance = 0.2f;
+  const Vector3 remaining = MovingPosition - WorldPosition(object());
+  if (engine::Length(remaining) <= ArrivalDistance) {
+    Arrive();
+    return;
+  }
   const float speed = GetCharacterStatValue(CharacterStat::MoveSpeed);
-  const float step = speed <= 1 ? speed : speed <= 3 ? 0.6f : speed <= 4 ? 0.5f : 0.4f;  // seconds per cell
-  if (step <= 0) return;
+  const float cell_time = speed <= 1 ? speed : speed <= 3 ? 0.6f : speed <= 4 ? 0.5f : 0.4f;  // seconds per cell
+  if (cell_time <= 0) return;
   if (Fight::IsMaze()) {
-    // Only the goal counts: a diagonal step passes a corner, where rounding may give the cell of another unit.
+    // Ignores all cells but the destination: a diagonal step passes a corner, where rounding may give another cell, in
+    // which another unit stands.
     const GridManager& grid = GridManager::Instance();
     const int here = grid.GetGridIndex(WorldPosition(object()));
-    if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) StandOn(here);
+    if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) OccupyCell(here);
   }
-  const float further = std::min(MovingDistance * elapsed / step, engine::Length(way));  // never past the goal
-  SetWorldPosition(object(), MovingPosition - way + engine::Normalized(way) * further);
+  const float step = std::min(MovingDistance * elapsed / cell_time, engine::Length(remaining));
+  SetWorldPosition(object(), MovingPosition - remaining + engine::Normalized(remaining) * step);
 }
 
 void BattleCharacter::Arrive() {
   Face(MovingPosition);
   SetWorldPosition(object(), MovingPosition);
-  if (Fight::Instance().IsJudge()) {
-    GiveGoalBack();
-    StandOn(GridManager::Instance().GetGridIndex(MovingPosition));
+  if (Fight::Instance().DecidesFight()) {
+    ReleaseDestination();
+    OccupyCell(GridManager::Instance().GetGridIndex(MovingPosition));
   }
   FindMovePosition = false;
   MovingDistance = 0;
-  if (Fight::Instance().IsJudge()) m_pkBattleAIProcess.ProcessNextAction(engine::Clock::delta, !MovingPathList.empty());
+  if (Fight::Instance().DecidesFight())
+    m_pkBattleAIProcess.ProcessNextAction(engine::Clock::delta, !MovingPathList.empty());
 }

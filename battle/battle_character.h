@@ -25,7 +25,7 @@ enum class CharacterStat {
   Max
 };
 
-// Who owns a unit, seen from the player at this device. Alience: the player's partner.
+// The owner of a unit, as seen from the player at this device. Alience: the player's partner.
 enum class AllianceType { None, Enemy, Alience, Mine };
 
 // The state of a unit in one fight. Units come from a pool and are reused: Fight::CreateCharacter resets all of this.
@@ -76,7 +76,7 @@ struct BattleCharacterValues {
 };
 
 // A unit on the board. Its operations are called by its own BattleAIProcess or, when the server decides the fight, by
-// the server's messages. Operations that have such a message report it to Fight::OnTold. This class displays nothing:
+// the server's messages. Operations that have such a message pass it to Fight::OnReport. This class displays nothing:
 // BattleFigure overrides the virtual functions for that.
 class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
  public:
@@ -92,16 +92,20 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   // ---- stats (battle_character_stats.cpp) ----
   void InitializeInfo();
+  // A stat is the sum of its origin value, from the card and masteries, and its extended value, from buffs. Attack
+  // speed is an exception: the card's value also counts as extended.
   void AddOriginStat(CharacterStat eStat, float fValue) { m_arrOriginStat[static_cast<size_t>(eStat)] += fValue; }
   void AddExtendStat(CharacterStat eStat, float fValue) { m_arrExtendStat[static_cast<size_t>(eStat)] += fValue; }
   float GetCharacterStatValue(CharacterStat eStat) const;
+  // Replaces the part of a stat that comes from a buff. iApplyType: the buff's ValueType
   void RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iApplyType);
   void UpdateAttackSpeed();
-  int GetAddSkillEffectValue(int iOriginSkillEffectValue, int DotCount) const;
+  int GetAddSkillEffectValue(int iOriginSkillEffectValue, int DotCount) const;  // skill damage that buffs add
+  // ForceChangeRule: redraws the tick marks of the health bar even if iMaxHP has not changed
   void RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool ForceChangeRule);
   void RefreshCharacterSP(int iSP, int iMaxSP);
 
-  // ---- states and actions (battle_character_actions.cpp) ----
+  // ---- states and orders (battle_character_actions.cpp) ----
   virtual void ChangeCharacterState(CharacterState CharState);
   void ProcessCharacterStateUpdate(float DeltaTime);
   void SetWait(int iCellIndex);
@@ -138,9 +142,9 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
       CharacterDamageType damageType, bool bIsCellSkill, int sp);
   void SetTakeHP(
       CharacterHealType eHealType, int iHP, Ref<BattleCharacter> iActionCharacter, int iActionID, float time);
-  int ProcessDamage(int iDamage, bool bSkillDamage) const;  // the damage that gets through its armour
+  int ProcessDamage(int iDamage, bool bSkillDamage) const;  // the damage that remains after the unit's armour
   void SetSP(int iSP);
-  int GetIncreaseAfterSP(int iIncreaseSP) const;
+  int GetIncreaseAfterSP(int iIncreaseSP) const;  // the skill points that the unit would then have
   void SetComa(float fRevivalTime, int iRevivalHP, int iBuffID);
   void SetShield(int iShieldHP);
 
@@ -176,7 +180,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTime);
   void StartJumpMove(int iJumpMoveIndex, float fDurationTime);
   void StartDragMove(int DragMoveIndex, float fDurationTime);
-  void Land(int cell);
+  void Land(int cell);  // ends a movement on this cell
   void Dash(int iDashPositionIndex, float fDashDurationTime, int iDashAfterPositionIndex);
   bool IsCurrentDash() const { return m_vecDashPosition != Vector3(); }
   void ResetDashInfo();
@@ -198,52 +202,53 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ReleaseAllApplyBuff() {}  // removes the buffs' visual effects, not the buffs
 
  protected:
-  virtual void Face(const Vector3& point);    // turns at once
-  virtual void TurnTo(const Vector3& point);  // turns gradually
+  virtual void Face(const Vector3& point);    // turns to the point at once
+  virtual void TurnTo(const Vector3& point);  // turns to the point gradually
 
-  virtual void ShowHP(bool /*other_rule*/) {}
+  virtual void ShowHP(bool /*update_ticks*/) {}
   virtual void ShowSP() {}
   virtual void ShowAttackSpeed(float /*factor*/) {}
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
-  virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*from*/, bool /*critical*/, CharacterDamageType) {}
-  virtual void ShowSkillDamage(int /*damage*/, Ref<BattleCharacter> /*from*/, bool /*of_cell*/, CharacterDamageType) {}
-  virtual void ShowHeal(int /*hp*/, Ref<BattleCharacter> /*from*/, CharacterHealType) {}
-  virtual void ShowShot(CharacterState /*blow*/, float /*speed*/, float /*time*/) {}
+  virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
+  virtual void ShowSkillDamage(
+      int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}
+  virtual void ShowHeal(int /*hp*/, Ref<BattleCharacter> /*healer*/, CharacterHealType) {}
+  virtual void ShowShot(CharacterState /*attack*/, float /*speed*/, float /*time*/) {}
   virtual void ShowChain(Ref<BattleCharacter> /*to*/, float /*speed*/, float /*time*/) {}
 
  private:
-  int CountOtherGender() const;  // in its own team
+  int CountOppositeGender() const;  // units of the opposite gender in the unit's own team
 
   // ---- walking, and the cells that the unit occupies or reserves ----
-  void Halt();
-  void Walk(float elapsed);
+  void ClearMovement();
+  void Walk(float elapsed);  // elapsed: seconds, as in all functions here
   void StopWalking();
   void Arrive();
-  void StandOn(int cell);
-  void GiveGoalBack();
-  void LeaveGrid();
-  void Strike(Ref<BattleCharacter> target, CharacterState blow);
-  bool Shoots() const;
-  void TakeAction(const TBL::ACTIONDATA& action, BattleCharacter& actor);
+  void OccupyCell(int cell);  // and releases the cell that the unit occupied before
+  void ReleaseDestination();
+  void ReleaseCells();
+  void StartAttack(Ref<BattleCharacter> target, CharacterState attack);
+  bool CanShoot() const;
+  void ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter& actor);
 
   // ---- effects of a hit ----
-  void Suffer(int damage, Ref<BattleCharacter> attacker, bool skill);
-  void Record(int damage, Ref<BattleCharacter> attacker, bool skill) const;
-  void StealLife(E_BUFFTYPE type, int from);
-  void GoBerserk();
-  void Fall(bool suicide);
+  void ApplyDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill);
+  void RecordDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) const;
+  void StealLife(E_BUFFTYPE buff_type, int damage);
+  void GoBerserkIfWeak();
+  void Die(bool is_suicide);
   void FallIntoComa();
 
-  void Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& more);
+  void Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& added);
   void DoDotAction(E_BUFFTYPE type, float value);
 
-  void MoveTo(const Vector3& place, float duration, float height);
+  void MoveTo(const Vector3& end, float duration, float height);  // height: of the arc; 0 for a straight line
   Routine Fly(Vector3 end, float duration, float height);
   void ProcessCharacterDashAction(float elapsed);
   void ProcessPushEnd(float elapsed);
-  void LandPushed();
+  void FinishPush();
 
   Ref<Running> moving_;
 };

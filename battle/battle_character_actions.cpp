@@ -1,4 +1,4 @@
-// What a unit can be told to do: wait, walk, attack, shoot, die.
+// The orders that a unit can get: to wait, walk, attack, shoot or die.
 #include "battle/battle_character.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
@@ -8,33 +8,33 @@ using namespace NetworkVeltrane;
 
 // ---- states ----
 
-void BattleCharacter::Halt() {
+void BattleCharacter::ClearMovement() {
   MovingPosition = WorldPosition(object());
   FindMovePosition = false;
   MovingDistance = 0;
 }
 
-// States that don't cancel the unit's movement.
-static bool KeepsGoing(CharacterState state) {
+// Whether the unit's movement goes on when it gets into this state.
+static bool KeepsMovement(CharacterState state) {
   using enum CharacterState;
   return state == FOLLOW || state == JUMP || state == WIN || state == DRAGMOVE || state == NONE;
 }
 
 void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
   if (State == CharacterState::WIN) return;
-  if (CharState != CharacterState::FOLLOW) GiveGoalBack();
+  if (CharState != CharacterState::FOLLOW) ReleaseDestination();
   State = CharState;
   if (State == CharacterState::DIE) {
     Live = false;
     Target = nullptr;
-    LeaveGrid();
+    ReleaseCells();
   }
-  if (!KeepsGoing(State)) Halt();
+  if (!KeepsMovement(State)) ClearMovement();
 }
 
 // Frees the cells that the unit occupied or had reserved.
-void BattleCharacter::LeaveGrid() {
-  if (!Fight::Instance().IsJudge()) return;
+void BattleCharacter::ReleaseCells() {
+  if (!Fight::Instance().DecidesFight()) return;
   for (Node& cell : GridManager::Instance().MapTileNodes) {
     if (cell.iMoveReservationCharacterID == CharacterID) cell.iMoveReservationCharacterID = 0;
     if (Fight::IsMaze() && cell.iLocatedCharacterID == CharacterID) cell.iLocatedCharacterID = 0;
@@ -56,22 +56,22 @@ void BattleCharacter::SetPosition(int positionIndex) {
 
 void BattleCharacter::SetWait(int iCellIndex) {
   if (!Live) return;
-  Tell<S2C_Battle_Zone_Character_Wait>(CharacterID, iCellIndex);
+  Report<S2C_Battle_Zone_Character_Wait>(CharacterID, iCellIndex);
   ChangeCharacterState(CharacterState::IDLE);
   SetPosition(iCellIndex);
 }
 
 void BattleCharacter::SetMove(int MoveCellIndex) {
   const GridManager& grid = GridManager::Instance();
-  const Vector3 here = WorldPosition(object()), there = grid.GetBattleZoneCellPosition(MoveCellIndex);
-  if (!Live || onStun || MoveCellIndex < 0 || MoveCellIndex >= grid.MaxTileCount() || engine::AlmostEqual(here, there))
+  const Vector3 start = WorldPosition(object()), end = grid.GetBattleZoneCellPosition(MoveCellIndex);
+  if (!Live || onStun || MoveCellIndex < 0 || MoveCellIndex >= grid.MaxTileCount() || engine::AlmostEqual(start, end))
     return;
-  Tell<S2C_Battle_Zone_Character_Move>(CharacterID, MoveCellIndex, CurrentGridIndex);
-  GiveGoalBack();
-  MovingPosition = there;
-  MovingDistance = engine::Distance(here, there);
+  Report<S2C_Battle_Zone_Character_Move>(CharacterID, MoveCellIndex, CurrentGridIndex);
+  ReleaseDestination();
+  MovingPosition = end;
+  MovingDistance = engine::Distance(start, end);
   FindMovePosition = true;
-  TurnTo(there);
+  TurnTo(end);
   ChangeCharacterState(CharacterState::FOLLOW);
 }
 
@@ -80,8 +80,11 @@ void BattleCharacter::SetMove(int MoveCellIndex) {
 void BattleCharacter::SetTarget(Ref<BattleCharacter> target, bool bImmediatelyRotation) {
   Target = target;
   if (!target) return;
-  if (!bImmediatelyRotation) return TurnTo(WorldPosition(target->object()));
-  Face(WorldPosition(target->object()));
+  if (bImmediatelyRotation) {
+    Face(WorldPosition(target->object()));
+  } else {
+    TurnTo(WorldPosition(target->object()));
+  }
 }
 
 void BattleCharacter::LookTarget() {
@@ -93,31 +96,34 @@ void BattleCharacter::Face(const Vector3& point) { engine::LookAt(object(), poin
 
 // ---- attacks and skills ----
 
-void BattleCharacter::Strike(Ref<BattleCharacter> target, CharacterState blow) {
+void BattleCharacter::StartAttack(Ref<BattleCharacter> target, CharacterState attack) {
   correctionAnimation = false;
   correctionAnimationTime = 0;
-  SetTarget(target, blow == CharacterState::SKILL);
-  ChangeCharacterState(blow);
+  SetTarget(target, attack == CharacterState::SKILL);
+  ChangeCharacterState(attack);
 }
 
 void BattleCharacter::SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/) {
   if (!Live || onStun || !TargetCharacter || !TargetCharacter->Live) return;
-  Tell<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, false, CurrentGridIndex);
+  Report<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, false, CurrentGridIndex);
   SetPosition(CurrentGridIndex);
-  Strike(TargetCharacter, CharacterState::ATTACK);
+  StartAttack(TargetCharacter, CharacterState::ATTACK);
 }
 
 void BattleCharacter::SetSpecialAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/) {
   if (!Live || onStun || !TargetCharacter || !TargetCharacter->Live) return;
-  Tell<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, true, CurrentGridIndex);
-  Strike(TargetCharacter, CharacterState::SPECIAL_ATTACK);
+  Report<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, true, CurrentGridIndex);
+  StartAttack(TargetCharacter, CharacterState::SPECIAL_ATTACK);
 }
 
 void BattleCharacter::SetSkillPlay(Ref<BattleCharacter> target, float /*time*/) {
   if (!Live || onStun) return;
-  if (!target) return void(Target = nullptr);
-  Tell<S2C_Battle_Zone_Character_SkillPlay>(CharacterID, target->CharacterID, CurrentGridIndex);
-  Strike(target, CharacterState::SKILL);
+  if (!target) {
+    Target = nullptr;
+    return;
+  }
+  Report<S2C_Battle_Zone_Character_SkillPlay>(CharacterID, target->CharacterID, CurrentGridIndex);
+  StartAttack(target, CharacterState::SKILL);
 }
 
 void BattleCharacter::SetSkillCancel(int iPositionIndex) {
@@ -126,30 +132,30 @@ void BattleCharacter::SetSkillCancel(int iPositionIndex) {
 
 // ---- shots ----
 
-bool BattleCharacter::Shoots() const { return Live && !onStun && Target && Target->Live; }
+bool BattleCharacter::CanShoot() const { return Live && !onStun && Target && Target->Live; }
 
-static void TellShot(
+static void ReportShot(
     const BattleCharacter& unit, E_PROJECTTILETYPE type, int skill, int start, int target, bool special, float speed) {
-  Tell<S2C_Battle_Zone_Shot_ProjectTile>(
+  Report<S2C_Battle_Zone_Shot_ProjectTile>(
       static_cast<int>(type), skill, unit.CharacterID, start, target, unit.CurrentGridIndex, special, speed);
 }
 
 void BattleCharacter::ShotProjecttile(float fSpeed, float time) {
-  if (!Shoots()) return;
-  TellShot(*this, E_PROJECTTILETYPE::Damage, 0, CharacterID, Target->CharacterID, false, fSpeed);
+  if (!CanShoot()) return;
+  ReportShot(*this, E_PROJECTTILETYPE::Damage, 0, CharacterID, Target->CharacterID, false, fSpeed);
   ShowShot(CharacterState::ATTACK, fSpeed, time);
 }
 
 void BattleCharacter::ShotSpecialProjecttile(float fSpeed, float time) {
-  if (!Shoots()) return;
-  TellShot(*this, E_PROJECTTILETYPE::Damage, 0, CharacterID, Target->CharacterID, true, fSpeed);
+  if (!CanShoot()) return;
+  ReportShot(*this, E_PROJECTTILETYPE::Damage, 0, CharacterID, Target->CharacterID, true, fSpeed);
   ShowShot(CharacterState::SPECIAL_ATTACK, fSpeed, time);
 }
 
 void BattleCharacter::ShotSkillProjecttile(float fSpeed, float fTime) {
-  if (!Shoots()) return;
+  if (!CanShoot()) return;
   const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
-  TellShot(*this, skill.m_eSkillProjectTileType, skill.m_iSkillID, CharacterID, Target->CharacterID, false, fSpeed);
+  ReportShot(*this, skill.m_eSkillProjectTileType, skill.m_iSkillID, CharacterID, Target->CharacterID, false, fSpeed);
   ShowShot(CharacterState::SKILL, fSpeed, fTime);
 }
 
@@ -157,7 +163,7 @@ void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int End
   const Fight& fight = Fight::Instance();
   const Ref<BattleCharacter> start = fight.GetCharacter(StartCharacterID), end = fight.GetCharacter(EndCharacterID);
   if (!Live || onStun || !start || !start->Live || !end || !end->Live) return;
-  TellShot(*this, E_PROJECTTILETYPE::Chain, 0, StartCharacterID, EndCharacterID, false, fSpeed);
+  ReportShot(*this, E_PROJECTTILETYPE::Chain, 0, StartCharacterID, EndCharacterID, false, fSpeed);
   start->ShowChain(end, fSpeed, time);
 }
 
@@ -174,7 +180,7 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
   m_SoulPointGetUAID = UAID;
   if (Fight::IsMaze()) {
     Fight& battle = Fight::Instance();
-    battle.ShowFall(*this);
+    battle.ShowDeath(*this);
     if (Enemy) {
       battle.AddBlueTeamDeathCount();
     } else {
@@ -187,12 +193,13 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
 
 void BattleCharacter::CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType) {
   switch (ePoseType) {
-    case BattleResultPoseType::Win: return SetWinPose(-1);
-    case BattleResultPoseType::Draw: return SetWait(-1);
+    case BattleResultPoseType::Win: SetWinPose(-1); break;
+    case BattleResultPoseType::Draw: SetWait(-1); break;
     case BattleResultPoseType::Lose:
       if (!Live) return;
       ReleaseAllApplyBuff();
-      return ChangeCharacterState(CharacterState::DIE);
+      ChangeCharacterState(CharacterState::DIE);
+      break;
     default: return;
   }
 }

@@ -84,27 +84,28 @@ float BattleCharacter::GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValu
   return sum;
 }
 
-// ---- giving and taking away ----
+// ---- giving and removing buffs ----
 
 void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   const auto row = TBL::BUFFDATA_TABLE::FindById(iBuffID);
   if (!Live || !row) return;
   if (!bTake) {
     DeleteApplyBuff(iBuffID);
-    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // else another buff with this id still needs it
+    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // another buff with the same id keeps the effect
     if (row->BuffType == Stun) onStun = CheckApplyBuff(Stun);
     return;
   }
   if (State == CharacterState::COMA && row->BuffType != EmptyEffect) return;
   if (IsStateAbnormalityBuff(iBuffID) && (CheckApplyBuff(Immune) || CheckApplyBuff(Invincible))) return;
-  if (Fight::IsMaze() && (row->BuffType == Stun || row->BuffType == Silence)) {
-    if (SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill; skill.IsPlay()) {
+  if (Fight::IsMaze() && (row->BuffType == Stun || row->BuffType == Silence)) {  // both interrupt skills
+    SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
+    if (skill.IsPlay()) {
       if (IsCurrentDash()) return;
       skill.Stop();
     }
     if (CharacterPushEndInfo.IsCurrentPushEnd) return;
   }
-  Tell<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, iBuffID, fBuffValue);
+  Report<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, iBuffID, fBuffValue);
   if (row->BuffType == AttackDamageUp) {  // shows the damage that it adds
     const float attack = m_arrOriginStat[static_cast<size_t>(CharacterStat::AttackDamage)];
     ShowAttackBuff(static_cast<int>(fBuffValue * (row->ValueType == 1 ? 1 : attack)));
@@ -125,7 +126,10 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
   const E_REITERATIONTYPE rule = row->ReiterationType;
   if (rule == E_REITERATIONTYPE::OneApply && CheckOneApplyBuff(row->BuffType)) return;
   if (rule != E_REITERATIONTYPE::None)
-    if (const auto there = GetApplyBuffInfo(row->BuffType, rule)) return Merge(*there, *row);
+    if (const auto existing = GetApplyBuffInfo(row->BuffType, rule)) {
+      Merge(*existing, *row);
+      return;
+    }
   if (rule == E_REITERATIONTYPE::OneApply) m_OneApplyBuffList.push_back(row->BuffType);
   const auto buff = std::make_shared<ApplyBuffInfo>(*row);
   m_ApplyBuffList.push_back(buff);
@@ -133,26 +137,26 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
 }
 
 // The existing buff keeps its id and its visual effect.
-void BattleCharacter::Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& more) {
-  const float before = buff.m_fApplyValue;
+void BattleCharacter::Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& added) {
+  const float previous_value = buff.m_fApplyValue;
   switch (buff.m_eReiterationType) {
     case E_REITERATIONTYPE::Exchange:
       buff.m_fCurrentTime = 0;
-      buff.m_fApplyValue = std::max(buff.m_fApplyValue, more.ApplyValue);
-      buff.m_fDurationTime = std::max(buff.m_fDurationTime, more.DurationTime);
+      buff.m_fApplyValue = std::max(buff.m_fApplyValue, added.ApplyValue);
+      buff.m_fDurationTime = std::max(buff.m_fDurationTime, added.DurationTime);
       break;
     case E_REITERATIONTYPE::CountReiteration:
       if (buff.m_iReiterationCount >= buff.m_iMaxReiterationCount) break;
       ++buff.m_iReiterationCount;
-      buff.m_fApplyValue += more.ApplyValue;
+      buff.m_fApplyValue += added.ApplyValue;
       break;
-    case E_REITERATIONTYPE::TimeReiteration: buff.m_fDurationTime += more.DurationTime; break;
-    case E_REITERATIONTYPE::OnlyAddAction: Append(buff.m_ApplyActionList, more.ApplyActionList); break;
-    case E_REITERATIONTYPE::OnlyAddTargetBuff: Append(buff.m_TargetBuffList, more.TargetBuffList); break;
+    case E_REITERATIONTYPE::TimeReiteration: buff.m_fDurationTime += added.DurationTime; break;
+    case E_REITERATIONTYPE::OnlyAddAction: Append(buff.m_ApplyActionList, added.ApplyActionList); break;
+    case E_REITERATIONTYPE::OnlyAddTargetBuff: Append(buff.m_TargetBuffList, added.TargetBuffList); break;
     default: break;
   }
-  if (buff.m_iBuffID != more.ID) ReturnBuffEffect(more.ID);
-  if (buff.m_fApplyValue != before) UpdateApplyBuffInfo(buff, before, true);
+  if (buff.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);
+  if (buff.m_fApplyValue != previous_value) UpdateApplyBuffInfo(buff, previous_value, true);
 }
 
 // ---- effects on the unit ----
@@ -173,35 +177,38 @@ static std::optional<CharacterStat> StatOf(E_BUFFTYPE type) {
 }
 
 void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& ApplyBuffInfo, float fPrevValue, bool bAdd) {
-  const float before = bAdd ? fPrevValue : ApplyBuffInfo.m_fApplyValue, now = bAdd ? ApplyBuffInfo.m_fApplyValue : 0;
-  const auto whole = [](float value) { return static_cast<float>(static_cast<int>(value)); };
-  const auto for_each_other = [this](CharacterStat stat, float from, float to) {
-    const auto others = static_cast<float>(CountOtherGender());
-    if (others >= 1) RefreshCharacterStatBuff(stat, from * others, to * others, 1);
-    return others >= 1;
+  const float old_value = bAdd ? fPrevValue : ApplyBuffInfo.m_fApplyValue;
+  const float new_value = bAdd ? ApplyBuffInfo.m_fApplyValue : 0;
+  const auto truncated = [](float value) { return static_cast<float>(static_cast<int>(value)); };
+  // Changes a stat for each unit of the opposite gender. Returns whether there is any.
+  const auto change_by_gender = [this](CharacterStat stat, float old_each, float new_each) {
+    const auto count = static_cast<float>(CountOppositeGender());
+    if (count >= 1) RefreshCharacterStatBuff(stat, old_each * count, new_each * count, 1);
+    return count >= 1;
   };
   if (const auto stat = StatOf(ApplyBuffInfo.m_eBuffType)) {
-    RefreshCharacterStatBuff(*stat, before, now, ApplyBuffInfo.m_iValueType);
+    RefreshCharacterStatBuff(*stat, old_value, new_value, ApplyBuffInfo.m_iValueType);
     if (stat == CharacterStat::AttackSpeed) UpdateAttackSpeed();
   } else if (ApplyBuffInfo.m_eBuffType == HPDecrease) {
-    m_fApplyHPDecreaseValue += now - before;
+    m_fApplyHPDecreaseValue += new_value - old_value;
   } else if (ApplyBuffInfo.m_eBuffType == Shield) {
-    int shield = ShieldHP - static_cast<int>(before) + static_cast<int>(now);
+    int shield = ShieldHP - static_cast<int>(old_value) + static_cast<int>(new_value);
     if (shield > 0)
       shield = static_cast<int>(Fight::Instance().GetMasterySkillAppliedValue(
           this, E_MASTERYTYPE::ShieldValue_UP, static_cast<float>(shield)));
     RefreshCharacterHP(HP, MaxHP, shield, false);
-    Tell<S2C_Battle_Zone_Character_Shield>(CharacterID, ShieldHP);
+    Report<S2C_Battle_Zone_Character_Shield>(CharacterID, ShieldHP);
   } else if (ApplyBuffInfo.m_eBuffType == OppositeGenderAttackSpeedUp) {
-    if (for_each_other(CharacterStat::AttackSpeed, before, now)) UpdateAttackSpeed();
+    if (change_by_gender(CharacterStat::AttackSpeed, old_value, new_value)) UpdateAttackSpeed();
   } else if (ApplyBuffInfo.m_eBuffType == OppositeGenderHpUp) {
-    for_each_other(CharacterStat::MaxHP, whole(before), whole(now));
+    change_by_gender(CharacterStat::MaxHP, truncated(old_value), truncated(new_value));
   }
 }
 
-// ---- ageing ----
+// ---- duration and repeated effects ----
 
-// An effect may remove other buffs or kill the unit. So the loop skips removed buffs, and removes expired ones later.
+// An effect may remove other buffs or kill the unit. So the loop runs over a copy and skips removed buffs, and expired
+// buffs are removed after it.
 void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
   List<int> expired;
   for (const Shared<ApplyBuffInfo>& buff : List<Shared<ApplyBuffInfo>>(m_ApplyBuffList)) {
@@ -219,10 +226,10 @@ void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
 void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& ApplyBuffInfo, float fDeltaTime) {
   if (ApplyBuffInfo.m_eBuffActionType != BuffActionType::Dot || ApplyBuffInfo.m_fDotActionTime <= 0) return;
   ApplyBuffInfo.m_fDotPlayTime += fDeltaTime;
-  const int acts = static_cast<int>(ApplyBuffInfo.m_fDotPlayTime / ApplyBuffInfo.m_fDotActionTime);
-  ApplyBuffInfo.m_fDotPlayTime -= static_cast<float>(acts) * ApplyBuffInfo.m_fDotActionTime;
+  const int repetitions = static_cast<int>(ApplyBuffInfo.m_fDotPlayTime / ApplyBuffInfo.m_fDotActionTime);
+  ApplyBuffInfo.m_fDotPlayTime -= static_cast<float>(repetitions) * ApplyBuffInfo.m_fDotActionTime;
   if (ApplyBuffInfo.m_fApplyValue <= 0) return;
-  for (int i = 0; i < acts; ++i) DoDotAction(ApplyBuffInfo.m_eBuffType, ApplyBuffInfo.m_fApplyValue);
+  for (int i = 0; i < repetitions; ++i) DoDotAction(ApplyBuffInfo.m_eBuffType, ApplyBuffInfo.m_fApplyValue);
 }
 
 void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
@@ -231,13 +238,15 @@ void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
       victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, 0, 0, kind, false, -1);
   };
   const float max_hp = GetCharacterStatValue(CharacterStat::MaxHP);
-  const int max_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP)), whole = static_cast<int>(value);
+  const int max_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP)), amount = static_cast<int>(value);
   switch (type) {
-    case Burn: return SetTakeDamage(whole, nullptr, false, CharacterDamageType::None, -1, true);
-    case Heal: return SetTakeHP(CharacterHealType::Buff, whole, this, 0, 0);
-    case RecoverySP: return max_sp > 0 ? SetSP(std::min(max_sp, SP + whole)) : void();
-    case DamagePerMaxHP: return skill_damage(*this, max_hp * value, CharacterDamageType::None);
-    case DamagePerCurHP: return skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None);
+    case Burn: SetTakeDamage(amount, nullptr, false, CharacterDamageType::None, -1, true); break;
+    case Heal: SetTakeHP(CharacterHealType::Buff, amount, this, 0, 0); break;
+    case RecoverySP:
+      if (max_sp > 0) SetSP(std::min(max_sp, SP + amount));
+      break;
+    case DamagePerMaxHP: skill_damage(*this, max_hp * value, CharacterDamageType::None); break;
+    case DamagePerCurHP: skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None); break;
     case AttackEnemyAroundX1:
       for (const auto& unit : List<Ref<BattleCharacter>>(Fight::Instance().m_listCharacterInfo))
         if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(false) &&
@@ -250,24 +259,24 @@ void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
 
 // ---- removal ----
 
-// Removes an expired buff with this id, or else the last one.
+// Removes an expired buff with this id or, if none has expired, the last buff with this id.
 void BattleCharacter::DeleteApplyBuff(int iBuffID) {
   auto& all = m_ApplyBuffList;
-  const auto of_kind = [iBuffID](const Shared<ApplyBuffInfo>& buff) { return buff->m_iBuffID == iBuffID; };
-  auto found = std::ranges::find_if(all, [&](const auto& buff) { return of_kind(buff) && buff->m_bExpired; });
+  const auto has_id = [iBuffID](const Shared<ApplyBuffInfo>& buff) { return buff->m_iBuffID == iBuffID; };
+  auto found = std::ranges::find_if(all, [&](const auto& buff) { return has_id(buff) && buff->m_bExpired; });
   if (found == all.end()) {
-    const auto last = std::find_if(all.rbegin(), all.rend(), of_kind);
+    const auto last = std::find_if(all.rbegin(), all.rend(), has_id);
     if (last == all.rend()) return;
     found = std::prev(last.base());
   }
   const Shared<ApplyBuffInfo> buff = *found;
-  Tell<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, false, iBuffID, 0.f);
+  Report<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, false, iBuffID, 0.f);
   all.erase(found);
   UpdateApplyBuffInfo(*buff, buff->m_fApplyValue, false);
-  List<int> done;
+  List<int> processed;
   for (const int action : buff->m_ExpiredActionList) {
-    if (std::ranges::count(done, action)) continue;
-    done.push_back(action);
+    if (std::ranges::count(processed, action)) continue;
+    processed.push_back(action);
     ProcessBattleAction(action);
   }
 }

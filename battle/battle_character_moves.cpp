@@ -5,7 +5,7 @@
 
 using namespace NetworkVeltrane;
 
-static Vector3 PlaceOf(int cell) { return GridManager::Instance().GetBattleZoneCellPosition(cell); }
+static Vector3 PositionOf(int cell) { return GridManager::Instance().GetBattleZoneCellPosition(cell); }
 
 // ---- jumps and drags ----
 
@@ -17,9 +17,9 @@ Vector3 BattleCharacter::GetPointOnBezierCurve(
 }
 
 void BattleCharacter::SetJump(int jumpIndex, float fJumpDurationTime) {
-  if (!Live || State == CharacterState::COMA || PlaceOf(jumpIndex) == Vector3()) return;
-  Tell<S2C_Battle_Zone_Character_Jump>(CharacterID, jumpIndex, CurrentGridIndex, fJumpDurationTime);
-  SetJump(PlaceOf(jumpIndex), fJumpDurationTime);
+  if (!Live || State == CharacterState::COMA || PositionOf(jumpIndex) == Vector3()) return;
+  Report<S2C_Battle_Zone_Character_Jump>(CharacterID, jumpIndex, CurrentGridIndex, fJumpDurationTime);
+  SetJump(PositionOf(jumpIndex), fJumpDurationTime);
 }
 
 void BattleCharacter::SetJump(Vector3 JumpPos, float fJumpDurationTime) {
@@ -30,9 +30,9 @@ void BattleCharacter::SetJump(Vector3 JumpPos, float fJumpDurationTime) {
 }
 
 void BattleCharacter::SetDragMove(int DragIndex, float fDragMoveDurationTime) {
-  if (!Live || State == CharacterState::COMA || PlaceOf(DragIndex) == Vector3()) return;
-  Tell<S2C_Battle_Zone_Character_Drag>(CharacterID, DragIndex, CurrentGridIndex, fDragMoveDurationTime);
-  SetDragMove(PlaceOf(DragIndex), fDragMoveDurationTime);
+  if (!Live || State == CharacterState::COMA || PositionOf(DragIndex) == Vector3()) return;
+  Report<S2C_Battle_Zone_Character_Drag>(CharacterID, DragIndex, CurrentGridIndex, fDragMoveDurationTime);
+  SetDragMove(PositionOf(DragIndex), fDragMoveDurationTime);
 }
 
 void BattleCharacter::SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTime) {
@@ -41,10 +41,10 @@ void BattleCharacter::SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTi
   MoveTo(DragMovePos, fDragMoveDurationTime, 0);
 }
 
-void BattleCharacter::MoveTo(const Vector3& place, float duration, float height) {
-  Face(place);
+void BattleCharacter::MoveTo(const Vector3& end, float duration, float height) {
+  Face(end);
   if (moving_) moving_->Stop();
-  moving_ = StartRoutine(Fly(place, duration > 0 ? duration : 1, height));
+  moving_ = StartRoutine(Fly(end, duration > 0 ? duration : 1, height));
 }
 
 Routine BattleCharacter::Fly(Vector3 end, float duration, float height) {
@@ -58,9 +58,9 @@ Routine BattleCharacter::Fly(Vector3 end, float duration, float height) {
   }
 }
 
-// Ends a movement while Fight::IsJudge(). A unit that fell into a coma on the way stays in it.
+// Called only if this program decides the fight. A unit that fell into a coma on the way stays in it.
 void BattleCharacter::Land(int cell) {
-  StandOn(cell);
+  OccupyCell(cell);
   m_pkBattleAIProcess.m_TargetCharacter = nullptr;
   if (State == CharacterState::COMA) {
     SetPosition(cell);
@@ -84,11 +84,11 @@ void BattleCharacter::StartDragMove(int DragMoveIndex, float fDurationTime) {
 // ---- dashes ----
 
 void BattleCharacter::Dash(int iDashPositionIndex, float fDashDurationTime, int iDashAfterPositionIndex) {
-  Tell<S2C_Battle_Zone_Character_Dash>(CharacterID, iDashPositionIndex, fDashDurationTime, iDashAfterPositionIndex);
+  Report<S2C_Battle_Zone_Character_Dash>(CharacterID, iDashPositionIndex, fDashDurationTime, iDashAfterPositionIndex);
   ResetDashInfo();
   m_iDashPositionIndex = iDashPositionIndex;
   m_iDashAfterPositionIndex = iDashAfterPositionIndex;
-  m_vecDashPosition = PlaceOf(iDashPositionIndex);
+  m_vecDashPosition = PositionOf(iDashPositionIndex);
   m_fDashDurationTime = fDashDurationTime;
 }
 
@@ -101,8 +101,9 @@ void BattleCharacter::ResetDashInfo() {
 void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
   m_fCurDashTime += elapsed;
   if (m_fCurDashTime < m_fDashDurationTime) {
-    const Vector3 way = m_vecDashPosition - PlaceOf(CurrentGridIndex);
-    return SetWorldPosition(object(), WorldPosition(object()) + way * (elapsed / m_fDashDurationTime));
+    const Vector3 distance = m_vecDashPosition - PositionOf(CurrentGridIndex);
+    SetWorldPosition(object(), WorldPosition(object()) + distance * (elapsed / m_fDashDurationTime));
+    return;
   }
   SetWorldPosition(object(), m_vecDashPosition);
   if (Fight::IsMaze() || Fight::IsTutorial())
@@ -116,14 +117,15 @@ void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
 
 void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, float PushEndDurationTime,
     int PushEndAttackerID, int Damage, const List<int>& BuffList) {
-  Tell<S2C_Battle_Zone_Character_PushEnd>(CharacterID, StartPositionIndex, PushEndPositionIndex, PushEndDurationTime);
+  Report<S2C_Battle_Zone_Character_PushEnd>(CharacterID, StartPositionIndex, PushEndPositionIndex, PushEndDurationTime);
   PushEndInfo& push = CharacterPushEndInfo;
-  GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);  // of the replaced push
+  GridManager::Instance().SetMoveReservationCharacterID(
+      push.m_iPushEndPositionIndex, 0);  // of a push that this one replaces
   push.ResetData();
   if (StartPositionIndex != -1) SetCharacterMove(StartPositionIndex);
   push.m_vecPushStartPosition = WorldPosition(object());
   push.m_iPushEndPositionIndex = PushEndPositionIndex;
-  push.m_vecPushEndPosition = PlaceOf(PushEndPositionIndex);
+  push.m_vecPushEndPosition = PositionOf(PushEndPositionIndex);
   push.m_fPushEndDurationTime = PushEndDurationTime;
   push.m_iPushEndAttackerID = PushEndAttackerID;
   push.m_iPushEndAfterDamage = Damage;
@@ -135,18 +137,19 @@ void BattleCharacter::ProcessPushEnd(float elapsed) {
   PushEndInfo& push = CharacterPushEndInfo;
   if (push.m_fCurPushEndTime < push.m_fPushEndDurationTime) {
     push.m_fCurPushEndTime += elapsed;
-    return SetWorldPosition(object(), engine::Lerp(push.m_vecPushStartPosition, push.m_vecPushEndPosition,
-                                          push.m_fCurPushEndTime / push.m_fPushEndDurationTime));
+    SetWorldPosition(object(), engine::Lerp(push.m_vecPushStartPosition, push.m_vecPushEndPosition,
+                                   push.m_fCurPushEndTime / push.m_fPushEndDurationTime));
+    return;
   }
   SetWorldPosition(object(), push.m_vecPushEndPosition);
   if (Fight::IsMaze() || Fight::IsTutorial())
-    LandPushed();
+    FinishPush();
   else
     SetCharacterMove(push.m_iPushEndPositionIndex);
   push.ResetData();
 }
 
-void BattleCharacter::LandPushed() {
+void BattleCharacter::FinishPush() {
   const PushEndInfo push = CharacterPushEndInfo;
   const Ref<BattleCharacter> attacker = Fight::Instance().GetCharacter(push.m_iPushEndAttackerID);
   if (push.m_iPushEndAfterDamage > 0)
@@ -159,9 +162,9 @@ void BattleCharacter::LandPushed() {
   for (const int id : push.m_vecApplyBuffList) {
     const auto buff = TBL::BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;
-    const bool friends = attacker->Enemy == Enemy;
+    const bool is_ally = attacker->Enemy == Enemy;
     if (buff->BuffApplyType == E_BUFFAPPLYTYPE::All ||
-        friends == (buff->BuffApplyType == E_BUFFAPPLYTYPE::OnlySameTeam))
+        is_ally == (buff->BuffApplyType == E_BUFFAPPLYTYPE::OnlySameTeam))
       TakeBuff(id, buff->ApplyValue, true);
   }
 }
@@ -170,5 +173,5 @@ void BattleCharacter::LandPushed() {
 
 void BattleCharacter::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (!Live) return;
-  Tell<S2C_Battle_Zone_Character_Skill_Action_Cell>(CharacterID, iSkillID, iCellIndex);
+  Report<S2C_Battle_Zone_Character_Skill_Action_Cell>(CharacterID, iSkillID, iCellIndex);
 }

@@ -17,34 +17,35 @@ float BattleCharacter::GetCharacterStatValue(CharacterStat eStat) const {
   return value;
 }
 
-// Replaces what a buff added to a stat before by what it adds now.
 void BattleCharacter::RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iApplyType) {
-  constexpr int Rate = 2;
-  const float unit = iApplyType == Rate ? m_arrOriginStat[static_cast<size_t>(eStat)] : 1;
+  constexpr int Fraction = 2;
+  const float factor = iApplyType == Fraction ? m_arrOriginStat[static_cast<size_t>(eStat)] : 1;
   float& extended = m_arrExtendStat[static_cast<size_t>(eStat)];
-  extended = std::max(extended - fPrevValue * unit, 0.f) + fNewValue * unit;
+  extended = std::max(extended - fPrevValue * factor, 0.f) + fNewValue * factor;
 }
 
 void BattleCharacter::UpdateAttackSpeed() {
-  BattleAIProcess& will = m_pkBattleAIProcess;
+  BattleAIProcess& ai = m_pkBattleAIProcess;
   const bool maze = Fight::IsMaze();
-  if (maze && (will.m_fDefaultAttackTotalTime == 0 || will.m_fDefaultAttackActiveTime == 0)) return;
+  if (maze && (ai.m_fDefaultAttackTotalTime == 0 || ai.m_fDefaultAttackActiveTime == 0)) return;
   constexpr auto Speed = static_cast<size_t>(CharacterStat::AttackSpeed);
   const float factor = std::clamp(m_arrExtendStat[Speed], -0.7f, 2.f) + m_arrOriginStat[Speed];
   if (maze) {
     const auto shortened = [factor](float time) { return std::floor(time / factor * 100) / 100; };
-    const float before = std::exchange(will.m_fAttackTotalTime, shortened(will.m_fDefaultAttackTotalTime));
-    will.m_fAttackActiveTime = shortened(will.m_fDefaultAttackActiveTime);
-    if (before > 0) will.m_fCurrentAttackTime *= will.m_fAttackTotalTime / before;  // keeps the finished share
+    const float previous_time = std::exchange(ai.m_fAttackTotalTime, shortened(ai.m_fDefaultAttackTotalTime));
+    ai.m_fAttackActiveTime = shortened(ai.m_fDefaultAttackActiveTime);
+    // The current attack continues at the same fraction of its time.
+    if (previous_time > 0) ai.m_fCurrentAttackTime *= ai.m_fAttackTotalTime / previous_time;
   }
   ShowAttackSpeed(maze ? factor : std::min(factor, 3.f));
 }
 
-int BattleCharacter::CountOtherGender() const {
+int BattleCharacter::CountOppositeGender() const {
   const Fight& battle = Fight::Instance();
-  const bool man = Gender == 1;
-  if (TeamType == BattleTeamType::Red) return man ? battle.RedTeamWomanCharacterCount : battle.RedTeamManCharacterCount;
-  return man ? battle.BlueTeamWomanCharacterCount : battle.BlueTeamManCharacterCount;
+  const bool is_man = Gender == 1;
+  if (TeamType == BattleTeamType::Red)
+    return is_man ? battle.RedTeamWomanCharacterCount : battle.RedTeamManCharacterCount;
+  return is_man ? battle.BlueTeamWomanCharacterCount : battle.BlueTeamManCharacterCount;
 }
 
 int BattleCharacter::GetAddSkillEffectValue(int iOriginSkillEffectValue, int DotCount) const {
@@ -54,17 +55,18 @@ int BattleCharacter::GetAddSkillEffectValue(int iOriginSkillEffectValue, int Dot
     added += static_cast<int>(DotCount > 0 ? value / static_cast<float>(DotCount) : value);
   }
   if (CheckApplyBuff(E_BUFFTYPE::SkillDamageUpByMinusHP)) added += MaxHP - HP;
-  const float for_each = GetApplyBuffValue(E_BUFFTYPE::OppositeGenderSkillDamageUp, 0);
-  if (for_each > 0) added += CountOtherGender() * static_cast<int>(for_each);
+  const float per_unit = GetApplyBuffValue(E_BUFFTYPE::OppositeGenderSkillDamageUp, 0);
+  if (per_unit > 0) added += CountOppositeGender() * static_cast<int>(per_unit);
   return added;
 }
 
 void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool ForceChangeRule) {
   if (iMaxHP < 0) return;
-  const bool other_length = std::exchange(MaxHP, iMaxHP) != iMaxHP;
+  const bool max_changed = MaxHP != iMaxHP;
+  MaxHP = iMaxHP;
   HP = std::clamp(iHP, 0, iMaxHP);
   ShieldHP = std::max(iShieldHP, 0);
-  ShowHP(ForceChangeRule || other_length);
+  ShowHP(ForceChangeRule || max_changed);
 }
 
 void BattleCharacter::RefreshCharacterSP(int iSP, int iMaxSP) {

@@ -6,20 +6,20 @@
 // Does nothing when the server decides the fight, since the server sends the results of the action.
 void BattleCharacter::ProcessBattleAction(int iActionID) {
   const auto action = TBL::ACTIONDATA_TABLE::FindById(iActionID);
-  if (!Live || State == CharacterState::NONE || !action || !Fight::Instance().IsJudge()) return;
-  const auto reached = m_pkBattleAIProcess.GetActionRangeApplyBattleCharacterList(
+  if (!Live || State == CharacterState::NONE || !action || !Fight::Instance().DecidesFight()) return;
+  const auto targets = m_pkBattleAIProcess.GetActionRangeApplyBattleCharacterList(
       this, m_pkBattleAIProcess.m_TargetCharacter, action->TargetRangeType, action->TeamType);
-  for (const Ref<BattleCharacter>& unit : reached)
-    if (unit) unit->TakeAction(*action, *this);
+  for (const Ref<BattleCharacter>& unit : targets)
+    if (unit) unit->ApplyAction(*action, *this);
   if (action->ActionType != E_ACTIONTYPE::SuicideBombing || !Live) return;
-  if (!CheckApplyBuff(E_BUFFTYPE::Revival)) return Fall(true);
+  if (!CheckApplyBuff(E_BUFFTYPE::Revival)) return Die(true);
   if (ShieldHP > 0) TakeBuff(GetApplyBuffID(E_BUFFTYPE::Shield), 0, false);
   RefreshCharacterHP(0, MaxHP, 0, false);
   FallIntoComa();
 }
 
-void BattleCharacter::TakeAction(const TBL::ACTIONDATA& action, BattleCharacter& actor) {
-  BattleAIProcess& will = m_pkBattleAIProcess;
+void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter& actor) {
+  BattleAIProcess& ai = m_pkBattleAIProcess;
   const auto sp_when_hit = [this] {
     return GetIncreaseAfterSP(static_cast<int>(GetCharacterStatValue(CharacterStat::IncreaseSP)));
   };
@@ -28,40 +28,42 @@ void BattleCharacter::TakeAction(const TBL::ACTIONDATA& action, BattleCharacter&
     if (buff) TakeBuff(action.ActionID, buff->ApplyValue, true);
   };
   const auto condition_met = [&] {
-    const Ref<BattleCharacter>& target = will.m_TargetCharacter;
+    const Ref<BattleCharacter>& target = ai.m_TargetCharacter;
     return action.Condition != 1 || (target && target->IsEnableApplyBattleAction(true) && target->IsStateAbnormality());
   };
   const int amount = static_cast<int>(action.ActionValue);
   switch (action.ActionType) {
-    case E_ACTIONTYPE::Buff: return take_buff();
+    case E_ACTIONTYPE::Buff: take_buff(); break;
     case E_ACTIONTYPE::Damage:
-      return SetTakeDamage(amount, &actor, false, CharacterDamageType::None, sp_when_hit(), false);
+      SetTakeDamage(amount, &actor, false, CharacterDamageType::None, sp_when_hit(), false);
+      break;
     case E_ACTIONTYPE::AddSpecialAttackDamage:
-      will.m_fAddSpecialAttackDamage += action.ActionValue;
-      if (condition_met()) will.m_bApplySpecialAttack = true;
+      ai.m_fAddSpecialAttackDamage += action.ActionValue;
+      if (condition_met()) ai.m_bApplySpecialAttack = true;
       return;
     case E_ACTIONTYPE::AddSkillAttackDamage:
-      will.m_fAddSkillAttackDamage += action.ActionValue;
-      if (condition_met()) will.m_bApplyAddSkillAttackDamage = true;
+      ai.m_fAddSkillAttackDamage += action.ActionValue;
+      if (condition_met()) ai.m_bApplyAddSkillAttackDamage = true;
       return;
     case E_ACTIONTYPE::SuicideBombing:
       if (this == &actor) return;
       SetTakeSkillDamage(static_cast<int>(actor.GetCharacterStatValue(CharacterStat::MaxHP) * action.ActionValue),
           &actor, 0, 0, CharacterDamageType::None, false, sp_when_hit());
-      return take_buff();
-    case E_ACTIONTYPE::Heal: return SetTakeHP(CharacterHealType::None, amount, &actor, 0, 0);
+      take_buff();
+      break;
+    case E_ACTIONTYPE::Heal: SetTakeHP(CharacterHealType::None, amount, &actor, 0, 0); break;
     case E_ACTIONTYPE::EraseBuff:
       if (const auto buff = GetApplyBuffInfo(static_cast<E_BUFFTYPE>(action.ActionID)))
         TakeBuff(buff->m_iBuffID, 0, false);
   }
 }
 
-// Runs the actions of buffs that count the deaths on one side.
+// Runs the actions of buffs that are triggered by a number of deaths on one side.
 void BattleCharacter::ProcessCountAction() {
   const Fight& battle = Fight::Instance();
-  const int enemies = battle.m_iBlueTeamDeathCount, others = battle.m_iRedTeamDeathCount;
-  for (const auto& [type, deaths] : {std::pair(E_BUFFTYPE::DeathCountAction, Enemy ? enemies : others),
-           std::pair(E_BUFFTYPE::KillCountAction, Enemy ? others : enemies)}) {
+  const int blue_deaths = battle.m_iBlueTeamDeathCount, red_deaths = battle.m_iRedTeamDeathCount;  // blue: the enemies
+  for (const auto& [type, deaths] : {std::pair(E_BUFFTYPE::DeathCountAction, Enemy ? blue_deaths : red_deaths),
+           std::pair(E_BUFFTYPE::KillCountAction, Enemy ? red_deaths : blue_deaths)}) {
     if (!CheckApplyBuff(type)) continue;
     const Shared<ApplyBuffInfo> buff = GetApplyBuffInfo(type);
     if (deaths - buff->m_iPrevActionCount < static_cast<int>(GetApplyBuffValue(type, 0))) continue;
@@ -89,9 +91,9 @@ bool BattleCharacter::IsStateAbnormalityBuff(int iBuffID) {
 }
 
 bool BattleCharacter::IsEnablePlaySkill(Ref<BattleCharacter> TargetCharacter) const {
-  const int needed = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP));
+  const int needed_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP));
   const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
-  if (needed <= 0 || SP < needed || !TargetCharacter || skill.IsPlay()) return false;
+  if (needed_sp <= 0 || SP < needed_sp || !TargetCharacter || skill.IsPlay()) return false;
   return !TargetRange::Of(skill.GetTargetRangeType()).needs_reach ||
          Fight::Instance().CheckAttackEnable(const_cast<BattleCharacter*>(this), TargetCharacter) ==
              AttackCheckType::AttackEnable;

@@ -7,12 +7,12 @@
 // ---- jumps and drags ----
 
 // Occupies the cell when the movement starts, so that no other unit goes there.
-static void Take(int cell, BattleCharacter& unit) {
+static void ReserveCell(int cell, BattleCharacter& unit) {
   GridManager::Instance().SetLocatedCharacterIDByIndex(cell, unit.CharacterID);
   unit.m_pkBattleAIProcess.m_TargetCharacter = nullptr;
 }
 // Frees the cell if the unit never reached it.
-static void GiveBack(int cell, const Ref<BattleCharacter>& unit) {
+static void ReleaseCell(int cell, const Ref<BattleCharacter>& unit) {
   if (cell == -1 || !unit || unit->CurrentGridIndex == cell) return;
   GridManager& grid = GridManager::Instance();
   if (grid.GetLocatedCharacterID(cell) == unit->CharacterID) grid.SetLocatedCharacterIDByIndex(cell, 0);
@@ -22,7 +22,7 @@ void BattleJumpMove::InitialzeInfo(Ref<BattleCharacter> TempCharacter) {
   if (TempCharacter) m_pkJumpMoveCharacter = TempCharacter;
 }
 void BattleJumpMove::ResetData() {
-  GiveBack(m_iJumpMovePositionIndex, m_pkJumpMoveCharacter);
+  ReleaseCell(m_iJumpMovePositionIndex, m_pkJumpMoveCharacter);
   *this = {.m_pkJumpMoveCharacter = m_pkJumpMoveCharacter};
 }
 
@@ -31,7 +31,7 @@ void BattleJumpMove::JumpMove(int iMovePositionIndex, float fDurationTime) {
   m_iJumpMovePositionIndex = iMovePositionIndex;
   m_fJumpMoveDurationTime = fDurationTime;
   m_fCurrentTime = 0;
-  Take(iMovePositionIndex, *m_pkJumpMoveCharacter);
+  ReserveCell(iMovePositionIndex, *m_pkJumpMoveCharacter);
   m_pkJumpMoveCharacter->SetJump(iMovePositionIndex, fDurationTime);
 }
 
@@ -46,7 +46,7 @@ void BattleDragMove::InitialzeInfo(Ref<BattleCharacter> TempCharacter) {
   if (TempCharacter) m_DragMoveCharacter = TempCharacter;
 }
 void BattleDragMove::ResetData() {
-  GiveBack(m_iDragMovePositionIndex, m_DragMoveCharacter);
+  ReleaseCell(m_iDragMovePositionIndex, m_DragMoveCharacter);
   *this = {.m_DragMoveCharacter = m_DragMoveCharacter};
 }
 
@@ -58,7 +58,7 @@ void BattleDragMove::DragMove(
   m_fCurrentTime = 0;
   m_ApplyBuffList.insert(m_ApplyBuffList.end(), BuffList.begin(), BuffList.end());
   m_ApplyActionList.insert(m_ApplyActionList.end(), ActionList.begin(), ActionList.end());
-  Take(iMovePositionIndex, *m_DragMoveCharacter);
+  ReserveCell(iMovePositionIndex, *m_DragMoveCharacter);
   m_DragMoveCharacter->SetDragMove(iMovePositionIndex, fDurationTime);
 }
 
@@ -67,13 +67,13 @@ void BattleDragMove::ProcessDragMove(float fDeltaTime) {
   if (m_fCurrentTime < m_fDragMoveDurationTime) return;
   BattleCharacter& unit = *m_DragMoveCharacter;
   unit.Land(m_iDragMovePositionIndex);
-  const BattleDragMove done = *this;
-  ResetData();  // before the buffs and actions, which may start the next drag
-  if (!Fight::Instance().IsJudge()) return;
+  const BattleDragMove finished = *this;
+  ResetData();  // before the buffs and actions, which may start another drag
+  if (!Fight::Instance().DecidesFight()) return;
   unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(1);
-  for (const int id : done.m_ApplyBuffList)
+  for (const int id : finished.m_ApplyBuffList)
     if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, true);
-  for (const int action : done.m_ApplyActionList) unit.ProcessBattleAction(action);
+  for (const int action : finished.m_ApplyActionList) unit.ProcessBattleAction(action);
 }
 
 // ---- pushes ----
@@ -97,11 +97,14 @@ void CharacterRevivalInfo::SetEnableRevivalProcess(
 
 void CharacterRevivalInfo::ProcessCharacterRevival(float fDeltaTime) {
   if (!m_bEnableRevivalProcess) return;
-  const bool valid = m_iCharacterID >= 0 && m_fRevivalTime > 0;
-  if (valid && (m_fCurrentTime += fDeltaTime) < m_fRevivalTime) return;
-  const CharacterRevivalInfo due = std::exchange(*this, {});
-  const Ref<BattleCharacter> unit = valid ? Fight::Instance().GetCharacter(due.m_iCharacterID) : nullptr;
+  const bool is_valid = m_iCharacterID >= 0 && m_fRevivalTime > 0;
+  if (is_valid) {
+    m_fCurrentTime += fDeltaTime;
+    if (m_fCurrentTime < m_fRevivalTime) return;
+  }
+  const CharacterRevivalInfo revival = std::exchange(*this, {});
+  const Ref<BattleCharacter> unit = is_valid ? Fight::Instance().GetCharacter(revival.m_iCharacterID) : nullptr;
   if (!unit || unit->State != CharacterState::COMA) return;
-  unit->SetTakeHP(CharacterHealType::Revival, due.m_iRevivalHP, unit, due.m_iRevivalBuffID, 0);
+  unit->SetTakeHP(CharacterHealType::Revival, revival.m_iRevivalHP, unit, revival.m_iRevivalBuffID, 0);
   unit->SetWait(unit->CurrentGridIndex);
 }

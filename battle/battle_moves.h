@@ -1,10 +1,11 @@
 #pragma once
-// What keeps a unit from acting by itself for a while: a jump, a drag, a push, or a coma.
+// States in which a unit can't act by itself for a while: a jump, a drag, a push, or a coma.
 #include "engine/engine.h"
 
 class BattleCharacter;
 
-// A jump to a cell, while Fight::IsJudge(). It occupies the cell at once, and lands the unit there in the end.
+// A jump to a cell. It occupies the cell at once, and ends with the unit in that cell. Used only if this program
+// decides the fight.
 class BattleJumpMove {
  public:
   int m_iJumpMovePositionIndex = -1;  // -1: no jump
@@ -18,7 +19,7 @@ class BattleJumpMove {
   void ProcessJumpMove(float fDeltaTime);
 };
 
-// The same for a unit that a shot drags to a cell, with the buffs and actions that the unit gets there.
+// The same for a unit that a shot drags to a cell. The unit gets buffs and runs actions when it arrives.
 class BattleDragMove {
  public:
   int m_iDragMovePositionIndex = -1;  // -1: no drag
@@ -33,6 +34,7 @@ class BattleDragMove {
   void ProcessDragMove(float fDeltaTime);
 };
 
+// A push by an enemy's skill, which moves a unit to another cell, and its damage and buffs, which follow at the end.
 struct PushEndInfo {
   Vector3 m_vecPushStartPosition, m_vecPushEndPosition;
   bool IsCurrentPushEnd = false;
@@ -45,11 +47,12 @@ struct PushEndInfo {
   void SetApplyBuffList(const List<int>& BuffList);  // an empty list changes nothing
 };
 
+// A unit in a coma, and when it gets up again.
 class CharacterRevivalInfo {
  public:
   int m_iCharacterID = -1;
   float m_fRevivalTime = 0, m_fCurrentTime = 0;
-  int m_iRevivalHP = 0, m_iRevivalBuffID = 0;
+  int m_iRevivalHP = 0, m_iRevivalBuffID = 0;  // m_iRevivalBuffID: the buff that caused the revival
   bool m_bEnableRevivalProcess = false;
 
   void ResetData() { *this = {}; }

@@ -21,13 +21,16 @@ void BattleProjectTile::ShotChain(Ref<BattleCharacter> Attacker, const ProjectTi
       chain.PT_StartCharacter->CharacterID, chain.PT_EndCharacter->CharacterID, chain.Speed, 0);
 }
 
-// Moves the newest shot first. A shot that can't drag its target stops this step for all older ones.
+// Moves the newest shot first. If a shot can't drag its target, all older shots wait, too.
 void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
-  if (!m_iAttacker) return Reset();
+  if (!m_iAttacker) {
+    Reset();
+    return;
+  }
   List<ProjectTileInfo> shots = std::exchange(m_ShotProjectTileList, {}), chains;
   for (size_t i = shots.size(); i-- > 0;) {
     const Flight flight = Fly(shots[i], fDeltaTime, chains);
-    if (flight == Flight::Held) {
+    if (flight == Flight::Blocked) {
       chains.clear();
       break;
     }
@@ -39,33 +42,33 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
 }
 
 BattleProjectTile::Flight BattleProjectTile::Fly(ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& chains) {
-  constexpr float Near = 0.5f, UsualSpeed = 30;
+  constexpr float HitDistance = 0.5f, DefaultSpeed = 30;
   if (!shot.PT_StartCharacter || !shot.PT_EndCharacter) return Flight::Ended;
   const Vector3 start = WorldPosition(shot.PT_StartCharacter->object());
   const Vector3 end = WorldPosition(shot.PT_EndCharacter->object());
-  if (engine::Distance(start, end) - engine::Distance(start, shot.Position) > Near) {
-    const float speed = shot.Speed > 0 ? shot.Speed : UsualSpeed;
+  if (engine::Distance(start, end) - engine::Distance(start, shot.Position) > HitDistance) {
+    const float speed = shot.Speed > 0 ? shot.Speed : DefaultSpeed;
     shot.Position = shot.Position + engine::Normalized(end - shot.Position) * (speed * elapsed);
-    return Flight::Goes;
+    return Flight::Continues;
   }
   BattleCharacter& attacker = *m_iAttacker;
-  for (const Unit& one : Hits(shot))
-    if (!Hit(shot, *one)) return Flight::Held;
+  for (const Unit& unit : UnitsHitBy(shot))
+    if (!Hit(shot, *unit)) return Flight::Blocked;
   attacker.SetSP(attacker.GetIncreaseAfterSP(shot.IncreaseSP));
-  const bool chain = shot.ProjectTileType == E_PROJECTTILETYPE::Chain && --shot.ChainCount > 0;
-  if (chain || shot.ProjectTileType == E_PROJECTTILETYPE::Damage)
+  const bool chain_continues = shot.ProjectTileType == E_PROJECTTILETYPE::Chain && --shot.ChainCount > 0;
+  if (chain_continues || shot.ProjectTileType == E_PROJECTTILETYPE::Damage)
     if (auto next = attacker.m_pkBattleAIProcess.ProcessChainLightingAttack(
             shot.PT_EndCharacter, shot.AttackDamage, shot.ChainCharacterList, shot.ChainCount))
       chains.push_back(std::move(*next));
   return Flight::Ended;
 }
 
-List<Ref<BattleCharacter>> BattleProjectTile::Hits(const ProjectTileInfo& shot) const {
+List<Ref<BattleCharacter>> BattleProjectTile::UnitsHitBy(const ProjectTileInfo& shot) const {
   List<Unit> hits{shot.PT_EndCharacter};
   if (shot.AfterHitApplyRangeType != E_TARGETRANGETYPE::TargetAndBackX2) return hits;
-  for (const Unit& one : TargetRange::Of(shot.AfterHitApplyRangeType)
-           .Covers(m_iAttacker, shot.PT_EndCharacter, shot.AfterHitApplyType, {}))
-    if (one != shot.PT_EndCharacter) hits.push_back(one);
+  for (const Unit& unit : TargetRange::Of(shot.AfterHitApplyRangeType)
+           .UnitsInRange(m_iAttacker, shot.PT_EndCharacter, shot.AfterHitApplyType, {}))
+    if (unit != shot.PT_EndCharacter) hits.push_back(unit);
   return hits;
 }
 

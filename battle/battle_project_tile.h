@@ -41,8 +41,9 @@ class BattleProjectTile {
   void ProcessBattleProjectTile(float fDeltaTime);
 
  private:
-  enum class Flight { Goes, Ended, Held };
+  enum class Flight { Continues, Ended, Blocked };  // Blocked: the shot has arrived, but can't drag its target
   Flight Fly(ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& chains);
-  List<Ref<BattleCharacter>> Hits(const ProjectTileInfo& shot) const;
-  bool Hit(const ProjectTileInfo& shot, BattleCharacter& unit);  // false: no free cell to which the unit can be dragged
+  List<Ref<BattleCharacter>> UnitsHitBy(const ProjectTileInfo& shot) const;
+  bool Hit(const ProjectTileInfo& shot,
+      BattleCharacter& unit);  // false: there is no free cell to which the unit can be dragged
 };

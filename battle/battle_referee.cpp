@@ -13,13 +13,13 @@ COMPONENT(BattleReferee, Fight) {}
 
 using namespace NetworkVeltrane;
 
-// All cards share one pool, since its units have no figures.
+// All cards share one pool, since units without figures do not differ.
 void BattleReferee::FillPools(const List<int>& cards) {
-  auto bare = std::make_shared<engine::Asset>();
-  bare->path = "Unit";
-  bare->bytes = R"({"name": "Unit", "components": {"BattleCharacter": {}}})";
+  auto unit_template = std::make_shared<engine::Asset>();
+  unit_template->path = "Unit";
+  unit_template->bytes = R"({"name": "Unit", "components": {"BattleCharacter": {}}})";
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
-  const Ref<ObjListPool> pool = &pools.CreatePool(std::move(bare), false);
+  const Ref<ObjListPool> pool = &pools.CreatePool(std::move(unit_template), false);
   for (const int card : cards) pools.DicCharacterPool[card / 1000] = pool;
 }
 
@@ -44,28 +44,28 @@ BattleReferee& BattleReferee::Prepare(
     referee.owners_[unit] = std::make_shared<BattleUserInfo>(*referee.m_BattleUserInfo[0]);
     referee.owners_[unit]->MasterySkills = skills;
   }
-  // Whose masteries weaken the monsters.
+  // The first user is the one whose masteries weaken the monsters.
   if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;
-  referee.CountPeople(units);
-  for (const auto* unit : units.CreateCharacterInfos()) referee.Enter(*unit);
-  referee.ShowWaitingUnits([](BattleCharacter&) {});  // the monsters: no second message shows them here
+  referee.CountGenders(units);
+  for (const auto* unit : units.CreateCharacterInfos()) referee.AddUnit(*unit);
+  referee.ShowWaitingUnits([](BattleCharacter&) {});  // monsters are created hidden
   referee.BattleRoundLimitTime = limit;
   return referee;
 }
 
 BattleResultType BattleReferee::Decide() {
-  OnTold = {this, [this](const Packet& event) { events.push_back(event); }};
-  decides_ = true;
-  const int last = static_cast<int>(BattleRoundLimitTime / engine::Clock::FixedStep) + 1;
-  for (int step = 0; result_ == BattleResultType::None && step <= last; ++step)
+  OnReport = {this, [this](const Packet& event) { events.push_back(event); }};
+  is_running_ = true;
+  const int last_step = static_cast<int>(BattleRoundLimitTime / engine::Clock::FixedStep) + 1;
+  for (int step = 0; result_ == BattleResultType::None && step <= last_step; ++step)
     engine::RunFrame(engine::Clock::FixedStep);
   return result_ == BattleResultType::None ? BattleResultType::Draw : result_;  // a fight whose steps fail is a draw
 }
 
 void BattleReferee::OnFixedStep() {
-  if (!decides_) return;
+  if (!is_running_) return;
   result_ = ProcessFight(engine::Clock::delta);
-  decides_ = result_ == BattleResultType::None;
+  is_running_ = result_ == BattleResultType::None;
   fBattlePlayTime += engine::Clock::delta;
 }
 
@@ -75,15 +75,15 @@ Shared<BattleUserInfo> BattleReferee::GetMasteryOwner(const BattleCharacter& uni
 }
 
 // Counts the men and women of both sides. Called before the units enter, since their buffs depend on it.
-void BattleReferee::CountPeople(const S2C_Battle_Zone_Create_Character& units) {
-  int people[2][3] = {};
+void BattleReferee::CountGenders(const S2C_Battle_Zone_Create_Character& units) {
+  int counts[2][3] = {};  // for both sides: units without a gender, men, and women
   for (const auto* unit : units.CreateCharacterInfos())
     if (const auto card = TBL::CARDDATA_TABLE::FindById(unit->CharacterCard()->BattleCard()->CardID()))
-      ++people[unit->UAID() != RedSide][std::clamp(card->Gender, 0, 2)];
-  SetBattleZoneCharacterGenderInfo(people[0][1], people[0][2], people[1][1], people[1][2]);
+      ++counts[unit->UAID() != RedSide][std::clamp(card->Gender, 0, 2)];
+  SetBattleZoneCharacterGenderInfo(counts[0][1], counts[0][2], counts[1][1], counts[1][2]);
 }
 
 void BattleReferee::CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid) {
-  Tell<S2C_Battle_Zone_Character_Die>(characterID, cellIndex, suicideBombing, soulPoint, uaid);
+  Report<S2C_Battle_Zone_Character_Die>(characterID, cellIndex, suicideBombing, soulPoint, uaid);
   Fight::CharacterDie(characterID, cellIndex, suicideBombing, soulPoint, uaid);
 }

@@ -57,18 +57,21 @@ void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
     case BattleTrapStateType::Wait:
       if (m_fTrapCurrentTime < m_fTrapEnableTime) return;
       m_fTrapCurrentTime -= m_fTrapEnableTime;
-      return ChangeState(BattleTrapStateType::Enable);
+      ChangeState(BattleTrapStateType::Enable);
+      break;
     case BattleTrapStateType::Enable:
       if (!CheckTrapActive()) return;
       m_fTrapCurrentActiveTime = 0;
       m_fTrapCurrentTime -= m_fTrapActiveStartTime;
       ChangeState(BattleTrapStateType::Active);
-      return DoTrapAction();
+      DoTrapAction();
+      break;
     case BattleTrapStateType::Active: {
       m_fTrapCurrentActiveTime += fDeltaTime;
       if (CheckTrapExpire()) {
         m_fTrapCurrentTime = m_fTrapCurrentActiveTime = 0;
-        return ChangeState(BattleTrapStateType::Expired);
+        ChangeState(BattleTrapStateType::Expired);
+        break;
       }
       if (m_fTrapActiveApplyIntervalTime <= 0) return;
       const int times = static_cast<int>(m_fTrapCurrentActiveTime / m_fTrapActiveApplyIntervalTime);
@@ -87,10 +90,9 @@ void BattleTrap::ChangeState(BattleTrapStateType state) {
 
 bool BattleTrap::CheckTrapActive() const {
   if (m_eTrapActiveType == E_TRAPACTIVETYPE::Time) return m_fTrapCurrentTime >= m_fTrapActiveStartTime;
-  const Unit there = Fight::Instance().GetBattleCharacterByCellIndex(m_iPositionIndex);
-  return there &&
-         (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionAny ||
-             (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam) == (there->TeamType == m_eTeamType));
+  const Unit unit = Fight::Instance().GetBattleCharacterByCellIndex(m_iPositionIndex);
+  return unit && (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionAny ||
+                     (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam) == (unit->TeamType == m_eTeamType));
 }
 
 bool BattleTrap::CheckTrapExpire() const {
@@ -104,15 +106,16 @@ void BattleTrap::DoTrapAction() {
     const auto action = TBL::ACTIONDATA_TABLE::FindById(id);
     if (!action) continue;
     const auto buff = TBL::BUFFDATA_TABLE::FindById(action->ActionID);
-    const auto erased = static_cast<E_BUFFTYPE>(action->ActionID);
-    for (const Unit& one : GetTrapActionApplyBattleCharacterList(
+    const auto erased_type = static_cast<E_BUFFTYPE>(action->ActionID);
+    for (const Unit& unit : GetTrapActionApplyBattleCharacterList(
              m_iPositionIndex, m_eTeamType, action->TargetRangeType, action->TeamType, m_eTrapLocationType))
       if (action->ActionType == E_ACTIONTYPE::Damage)
-        one->SetTakeDamage(static_cast<int>(action->ActionValue), nullptr, false, CharacterDamageType::None, -1, false);
+        unit->SetTakeDamage(
+            static_cast<int>(action->ActionValue), nullptr, false, CharacterDamageType::None, -1, false);
       else if (action->ActionType == E_ACTIONTYPE::Buff && buff)
-        one->TakeBuff(action->ActionID, buff->ApplyValue, true);
-      else if (action->ActionType == E_ACTIONTYPE::EraseBuff && one->CheckApplyBuff(erased))
-        one->TakeBuff(one->GetApplyBuffID(erased), 0, false);
+        unit->TakeBuff(action->ActionID, buff->ApplyValue, true);
+      else if (action->ActionType == E_ACTIONTYPE::EraseBuff && unit->CheckApplyBuff(erased_type))
+        unit->TakeBuff(unit->GetApplyBuffID(erased_type), 0, false);
   }
 }
 
@@ -121,31 +124,34 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
     BattleLocationType TrapLocationType) const {
   const GridManager& grid = GridManager::Instance();
   const Fight& battle = Fight::Instance();
-  const auto admitted = [&](const Unit& one) {
-    return eApplyType == SKillApplyType::EnemyTeam  ? one->TeamType != eTrapTeamType
-           : eApplyType == SKillApplyType::SameTeam ? one->TeamType == eTrapTeamType
+  const auto is_affected = [&](const Unit& unit) {
+    return eApplyType == SKillApplyType::EnemyTeam  ? unit->TeamType != eTrapTeamType
+           : eApplyType == SKillApplyType::SameTeam ? unit->TeamType == eTrapTeamType
                                                     : false;
   };
   List<Unit> reached;
-  const auto add = [&](auto fits) {
-    std::ranges::copy_if(battle.m_listCharacterInfo, std::back_inserter(reached), fits);
+  const auto add = [&](auto matches) {
+    std::ranges::copy_if(battle.m_listCharacterInfo, std::back_inserter(reached), matches);
   };
   const auto add_around = [&](int range) {
-    add([&](const Unit& one) {
-      return admitted(one) && grid.CheckIncludeRange(iTrapPositionIndex, one->CurrentGridIndex, range);
+    add([&](const Unit& unit) {
+      return is_affected(unit) && grid.CheckIncludeRange(iTrapPositionIndex, unit->CurrentGridIndex, range);
     });
   };
   const auto add_on = [&](const List<int>& cells) {
     for (const int cell : cells)
-      if (const Unit one = battle.GetBattleCharacterByCellIndex(cell); one && admitted(one)) reached.push_back(one);
+      if (const Unit unit = battle.GetBattleCharacterByCellIndex(cell); unit && is_affected(unit))
+        reached.push_back(unit);
   };
   const int row = grid.GetRow(iTrapPositionIndex), column = grid.GetColumn(iTrapPositionIndex);
   switch (eTargetRangeType) {
     case E_TARGETRANGETYPE::TargetOne: add_on({iTrapPositionIndex}); break;
     case E_TARGETRANGETYPE::AllFriendlyTeams:
-      add([&](const Unit& one) { return one->TeamType == eTrapTeamType; });
+      add([&](const Unit& unit) { return unit->TeamType == eTrapTeamType; });
       break;
-    case E_TARGETRANGETYPE::AllEnemyTeams: add([&](const Unit& one) { return one->TeamType != eTrapTeamType; }); break;
+    case E_TARGETRANGETYPE::AllEnemyTeams:
+      add([&](const Unit& unit) { return unit->TeamType != eTrapTeamType; });
+      break;
     case E_TARGETRANGETYPE::EightSquare: add_around(1); break;
     case E_TARGETRANGETYPE::DoubleEightSquare: add_around(2); break;
     case E_TARGETRANGETYPE::TargetAndSide:
@@ -178,9 +184,9 @@ void Fight::AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int
 }
 
 void Fight::BattleTrapChangeState(int trapID, BattleTrapStateType state) {
-  const auto trap = std::ranges::find(m_BattleTrapInfoList, trapID, [](const auto& one) { return one->m_iTrapID; });
+  const auto trap = std::ranges::find(m_BattleTrapInfoList, trapID, [](const auto& other) { return other->m_iTrapID; });
   if (trap == m_BattleTrapInfoList.end()) return;
-  Tell<S2C_Battle_Zone_ChangeState_BattleTrap>(trapID, state);
+  Report<S2C_Battle_Zone_ChangeState_BattleTrap>(trapID, state);
   ShowTrapState(**trap, state);
 }
 
@@ -193,7 +199,7 @@ void Fight::RecvBattleZoneCreateBattleTrap(const S2C_Battle_Zone_Create_BattleTr
   for (const BattleTrapInfo* trap : RecvData.CreateBattleTraps())
     if (trap)
       AddBattleTrap(trap->TrapID(), trap->TableID(), trap->Grade(), trap->Level(), trap->Position(), trap->TeamType(),
-          seat().location);
+          context().location);
   m_bPrevProcessBattleTrap = !RecvData.CreateBattleTraps().empty();
   m_fPrevProcessBattleTrapDelayTime = 0;
 }

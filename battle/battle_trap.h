@@ -6,7 +6,8 @@
 
 class BattleCharacter;
 
-// A trap on a cell. While Fight::IsJudge(), it arms itself, waits for its trigger, acts and expires.
+// A trap on a cell. If this program decides the fight, the trap is armed after a while, waits for its trigger, acts and
+// expires.
 class BattleTrap {
  public:
   int m_iTrapID = 0, m_iTableID = 0, m_iGrade = 0, m_iLevel = 0;  // m_iTableID: the trap's card id
@@ -18,10 +19,11 @@ class BattleTrap {
   float m_fTrapEnableTime = 0;       // seconds until the trap is armed, like all times here
   float m_fTrapActiveStartTime = 0;  // from then until it acts, if it is triggered by time
   float m_fTrapActiveDurationTime = 0, m_fTrapActiveApplyIntervalTime = 0;
-  float m_fTrapCurrentTime = 0;              // since its state last changed; if a unit triggered it: since it was armed
-  float m_fTrapCurrentActiveTime = 0;        // since its last action
-  List<int> m_TrapActionList;                // ACTIONDATA ids
-  Ref<ManagedPrefab> m_trap;                 // shows the trap; empty without a screen
+  float m_fTrapCurrentTime = 0;        // since its last state began; for an active trap that a unit triggered, since
+                                       // it was armed
+  float m_fTrapCurrentActiveTime = 0;  // since its last action
+  List<int> m_TrapActionList;          // ACTIONDATA ids
+  Ref<ManagedPrefab> m_trap;           // shows the trap; empty without a screen
   BattleLocationType m_eTrapLocationType{};  // the side of the board from which its area is laid out
 
   BattleTrap() = default;

@@ -17,7 +17,7 @@ BattleUserInfo::BattleUserInfo(int iUAID, const std::string& strNickName, int iC
       BattleTeamType(eTeamType),
       BattleLocationType(eLocationType) {}
 
-bool BattleUserInfo::IsMyBattleUserInfo() const { return UAID == Fight::Instance().seat().uaid; }
+bool BattleUserInfo::IsMyBattleUserInfo() const { return UAID == Fight::Instance().context().uaid; }
 
 static void AddOnce(engine::List<int>& ids, int id) {
   if (id > 0 && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
@@ -36,12 +36,12 @@ float BattleUserInfo::GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const
 
 // ---- records of the characters ----
 
-BattleRoundRecordInfo& BattleUserInfo::Record(int character) {
-  const auto [place, is_new] = DicBattleRoundRecordInfo.try_emplace(character);
-  BattleRoundRecordInfo& record = place->second;
+BattleRoundRecordInfo& BattleUserInfo::RecordOf(int character_id) {
+  const auto [entry, is_new] = DicBattleRoundRecordInfo.try_emplace(character_id);
+  BattleRoundRecordInfo& record = entry->second;
   if (!is_new) return record;
-  record.CharacterID = character;
-  if (const auto unit = Fight::Instance().GetCharacter(character)) {
+  record.CharacterID = character_id;
+  if (const auto unit = Fight::Instance().GetCharacter(character_id)) {
     record.SetCharacterCardData(unit->CardID, unit->CardGrade, unit->CardLevel, unit->Enemy);
     for (const CardInfo& card : unit->SupportCards)
       record.AddSupportCardData(card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel);
@@ -50,13 +50,13 @@ BattleRoundRecordInfo& BattleUserInfo::Record(int character) {
 }
 
 void BattleUserInfo::AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage) {
-  BattleRoundRecordInfo& record = Record(CharID);
+  BattleRoundRecordInfo& record = RecordOf(CharID);
   int& damage = IsSkillDamage ? record.SkillAttackDamage : record.DefaultAttackDamage;
   damage = ClampedSum(damage, AttackDamage);
   record.TotalAttackDamage = ClampedSum(record.DefaultAttackDamage, record.SkillAttackDamage);
 }
 void BattleUserInfo::AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage) {
-  int& damage = Record(CharID).TotalHitDamage;
+  int& damage = RecordOf(CharID).TotalHitDamage;
   damage = ClampedSum(damage, HitDamage);
 }
 void BattleUserInfo::SetBattleRoundRecordFallen(int CharID) {

@@ -11,7 +11,7 @@ enum class E_MASTERYTYPE;
 // What one character did in the current fight.
 struct BattleRoundRecordInfo {
   int CharacterID = -1;
-  RecordCardInfo CharacterCardInfo;  // empty if the character had already left the board
+  RecordCardInfo CharacterCardInfo;  // all 0 if the character had already left the board
   engine::List<RecordCardInfo> SuppordCards;
   int TotalAttackDamage = 0, DefaultAttackDamage = 0, SkillAttackDamage = 0, TotalHitDamage = 0;
   bool IsEnemy = false;
@@ -40,7 +40,7 @@ struct BattleUserInfo {
   engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA ids; ids of the emoticons that the player may use
   bool BattleGiveup = false;
   std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by CharacterID
-  int ServerSoulPoint = -1;                                       // the server's count, including gifts on their way
+  int ServerSoulPoint = -1;  // the server's count, including a partner's gift that is still being animated
 
   BattleUserInfo() = default;
   BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
@@ -48,7 +48,9 @@ struct BattleUserInfo {
   void Reset() { *this = {}; }
 
   bool IsMyBattleUserInfo() const;
-  int MissingSoulPoint() const { return ClampedDifference(ServerSoulPoint, SoulPoint); }
+  int MissingSoulPoint() const {  // soul points that are not displayed yet
+    return ClampedDifference(ServerSoulPoint, SoulPoint);
+  }
   void ClearMasterySkills() { MasterySkills.clear(); }
   void AddMasterySkill(int iSkillID);  // ignores an id that is already there
   float GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const;
@@ -63,5 +65,5 @@ struct BattleUserInfo {
   engine::List<BattleRoundRecordInfo> GetFinalSortHitDamageOrder() const;
 
  private:
-  BattleRoundRecordInfo& Record(int character);
+  BattleRoundRecordInfo& RecordOf(int character_id);  // creates the record if there is none
 };

@@ -3,7 +3,7 @@
 
 enum class E_TARGETRANGETYPE;
 
-// A card of the battle, in a slot or on its way there.
+// A card of a battle, in a slot or being drawn.
 struct CardInfo {
   int m_iCardID = -1;  // -1: the slot is empty
   int m_iCardGrade = 0, m_iCardLevel = 0;
@@ -30,7 +30,7 @@ struct CardInfo {
   E_TARGETRANGETYPE GetTrapApplyTargetRangeType() const;
 };
 
-// The cards of one draw, and for each whether it is a bonus.
+// The cards that are drawn together, and for each of them whether it is a bonus.
 struct RandomBattleCard {
   List<CardInfo> m_RandomCards;
   List<bool> m_BonusRandomCards;

@@ -31,12 +31,15 @@ BattleResultType Fight::ProcessFight(float step) {
     ProcessBattleCharacterJump();
   }
   const BattleResultType result = CheckBattleRoundResult();
-  const auto arrives = [](const Unit& one) { return one->m_bProcessTeleportBuff || one->m_bProcessJumpBuff; };
-  for (const Unit& one : List<Unit>(m_listCharacterInfo))
-    if (!arrives(one))
-      engine::Guarded([&] { one->m_pkBattleAIProcess.UpdateBattleAIProcess(step, result); });  // the others fight on
-  // Cleared only now: otherwise the units that act last could attack the arrived ones at once, and win more often.
-  for (const Unit& one : m_listCharacterInfo) one->m_bProcessTeleportBuff = one->m_bProcessJumpBuff = false;
+  const auto has_just_arrived = [](const Unit& unit) {
+    return unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff;
+  };
+  for (const Unit& unit : List<Unit>(m_listCharacterInfo))
+    if (!has_just_arrived(unit))  // guarded, so that a unit that fails does not stop the others
+      engine::Guarded([&] { unit->m_pkBattleAIProcess.UpdateBattleAIProcess(step, result); });
+  // Cleared after all units have acted: otherwise the last units could attack the arrived ones at once, and their side
+  // would win more often.
+  for (const Unit& unit : m_listCharacterInfo) unit->m_bProcessTeleportBuff = unit->m_bProcessJumpBuff = false;
   return result;
 }
 
@@ -44,8 +47,8 @@ BattleResultType Fight::ProcessFight(float step) {
 
 BattleResultType Fight::CheckBattleRoundResult() const {
   const auto [red, blue] = GetLiveCharacterCount();
-  const bool over = BattleRoundLimitTime > 0 && fBattlePlayTime >= BattleRoundLimitTime;
-  if (red && blue && !over) return BattleResultType::None;
+  const bool time_is_over = BattleRoundLimitTime > 0 && fBattlePlayTime >= BattleRoundLimitTime;
+  if (red && blue && !time_is_over) return BattleResultType::None;
   return red == blue ? BattleResultType::Draw : red < blue ? BattleResultType::BlueWin : BattleResultType::RedWin;
 }
 
@@ -56,23 +59,23 @@ Shared<BattleUserInfo> Fight::GetBattleUserInfo(int uaid) const {
     if (user->UAID == uaid) return user;
   return nullptr;
 }
-Shared<BattleUserInfo> Fight::GetMyBattleUserInfo() const { return GetBattleUserInfo(seat().uaid); }
+Shared<BattleUserInfo> Fight::GetMyBattleUserInfo() const { return GetBattleUserInfo(context().uaid); }
 Shared<BattleUserInfo> Fight::GetAnotherBattleUserInfo() const {
-  if (IsMaze() && !seat().simulated) return nullptr;
+  if (IsMaze() && !context().simulated) return nullptr;
   for (const auto& user : m_BattleUserInfo)
     if (!user->IsMyBattleUserInfo()) return user;
   return nullptr;
 }
 
 Ref<BattleCharacter> Fight::GetCharacter(int characterID) const {
-  for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
-    if (one->CharacterID == characterID) return one;
+  for (const Ref<BattleCharacter>& unit : m_listCharacterInfo)
+    if (unit->CharacterID == characterID) return unit;
   return nullptr;
 }
 
 int Fight::GetCharacterIDInPosition(const Vector3& position) const {
-  for (const Ref<BattleCharacter>& one : m_listCharacterInfo)
-    if (one->Live && engine::AlmostEqual(WorldPosition(one->object()), position)) return one->CharacterID;
+  for (const Ref<BattleCharacter>& unit : m_listCharacterInfo)
+    if (unit->Live && engine::AlmostEqual(WorldPosition(unit->object()), position)) return unit->CharacterID;
   return -1;
 }
 
@@ -111,25 +114,25 @@ float Fight::GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTE
 
 std::pair<int, int> Fight::GetLiveCharacterCount() const {
   std::pair<int, int> count;
-  for (const Unit& one : m_listCharacterInfo)
-    if (one->Live) ++(one->Enemy ? count.second : count.first);
+  for (const Unit& unit : m_listCharacterInfo)
+    if (unit->Live) ++(unit->Enemy ? count.second : count.first);
   return count;
 }
 
 int Fight::GetMyLiveCharacterCount() const {
-  return static_cast<int>(std::ranges::count_if(
-      m_listCharacterInfo, [](const Unit& one) { return one->Live && one->BattleAllianceType == AllianceType::Mine; }));
+  return static_cast<int>(std::ranges::count_if(m_listCharacterInfo,
+      [](const Unit& unit) { return unit->Live && unit->BattleAllianceType == AllianceType::Mine; }));
 }
 
 int Fight::GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const {
-  return static_cast<int>(std::ranges::count_if(
-      m_listCharacterInfo, [&](const Unit& one) { return character && one->Live && one->Enemy != character->Enemy; }));
+  return static_cast<int>(std::ranges::count_if(m_listCharacterInfo,
+      [&](const Unit& unit) { return character && unit->Live && unit->Enemy != character->Enemy; }));
 }
 
 Ref<BattleCharacter> Fight::GetBattleCharacterByCellIndex(int iCellIndex) const {
   const int id = GridManager::Instance().GetLocatedCharacterID(iCellIndex);
-  const Unit there = id > 0 ? GetCharacter(id) : nullptr;
-  return there && there->Live ? there : nullptr;
+  const Unit unit = id > 0 ? GetCharacter(id) : nullptr;
+  return unit && unit->Live ? unit : nullptr;
 }
 
 AttackCheckType Fight::CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const {
@@ -141,25 +144,26 @@ AttackCheckType Fight::CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<Batt
   const PushEndInfo& push = target->CharacterPushEndInfo;
   if (reaches(push.IsCurrentPushEnd ? push.m_iPushEndPositionIndex : target->CurrentGridIndex))
     return AttackCheckType::AttackEnable;
-  const bool comes = target->State == CharacterState::FOLLOW && reaches(grid.GetGridIndex(target->MovingPosition));
-  return comes ? AttackCheckType::Wait : AttackCheckType::AttackDisable;
+  const bool comes_closer =
+      target->State == CharacterState::FOLLOW && reaches(grid.GetGridIndex(target->MovingPosition));
+  return comes_closer ? AttackCheckType::Wait : AttackCheckType::AttackDisable;
 }
 
 // The nearest enemy, or the farthest for a unit with a FindFarTarget buff.
 Ref<BattleCharacter> Fight::FindEnemyCharacter(Ref<BattleCharacter> Character) const {
   if (!Character) return nullptr;
-  const bool far = Character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
-  const Vector3 here = WorldPosition(Character->object());
+  const bool wants_farthest = Character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
+  const Vector3 position = WorldPosition(Character->object());
   Unit found;
-  float best = 0;
-  for (const Unit& one : m_listCharacterInfo) {
-    if (one->Enemy == Character->Enemy || one->m_bProcessTeleportBuff || one->m_bProcessJumpBuff ||
-        !one->IsEnableApplyBattleAction(true))
+  float found_distance = 0;
+  for (const Unit& unit : m_listCharacterInfo) {
+    if (unit->Enemy == Character->Enemy || unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff ||
+        !unit->IsEnableApplyBattleAction(true))
       continue;
-    const float distance = engine::Distance(here, WorldPosition(one->object()));
-    if (!found || (far ? distance > best : distance < best)) {
-      found = one;
-      best = distance;
+    const float distance = engine::Distance(position, WorldPosition(unit->object()));
+    if (!found || (wants_farthest ? distance > found_distance : distance < found_distance)) {
+      found = unit;
+      found_distance = distance;
     }
   }
   return found;
@@ -169,28 +173,28 @@ Ref<BattleCharacter> Fight::FindEnemyCharacter(Ref<BattleCharacter> Character) c
 
 void Fight::ProcessBattleCharacterTeleport() {
   GridManager& grid = GridManager::Instance();
-  for (const Unit& one : List<Unit>(m_listCharacterInfo)) {
-    if (!one->CheckApplyBuff(E_BUFFTYPE::Teleport)) continue;
-    const int buff = one->GetApplyBuffID(E_BUFFTYPE::Teleport), cell = GetBattleCharacterTeleportCellIndex(one);
+  for (const Unit& unit : List<Unit>(m_listCharacterInfo)) {
+    if (!unit->CheckApplyBuff(E_BUFFTYPE::Teleport)) continue;
+    const int buff = unit->GetApplyBuffID(E_BUFFTYPE::Teleport), cell = GetBattleCharacterTeleportCellIndex(unit);
     if (cell == -1) continue;
-    grid.SetLocatedCharacterIDByIndex(one->CurrentGridIndex, 0);
-    grid.SetLocatedCharacterIDByIndex(cell, one->CharacterID);
-    one->m_pkBattleAIProcess.m_TargetCharacter = nullptr;
-    one->SetWait(cell);
-    one->TakeBuff(buff, 0, false);
-    one->m_bProcessTeleportBuff = true;
+    grid.SetLocatedCharacterIDByIndex(unit->CurrentGridIndex, 0);
+    grid.SetLocatedCharacterIDByIndex(cell, unit->CharacterID);
+    unit->m_pkBattleAIProcess.m_TargetCharacter = nullptr;
+    unit->SetWait(cell);
+    unit->TakeBuff(buff, 0, false);
+    unit->m_bProcessTeleportBuff = true;
   }
 }
 
 void Fight::ProcessBattleCharacterJump() {
-  for (const Unit& one : List<Unit>(m_listCharacterInfo)) {
-    if (!one->CheckApplyBuff(E_BUFFTYPE::Jump)) continue;
-    const int buff = one->GetApplyBuffID(E_BUFFTYPE::Jump);
-    const float seconds = one->GetApplyBuffValue(E_BUFFTYPE::Jump, 0);
-    const int cell = seconds > 0 ? GetBattleCharacterTeleportCellIndex(one) : -1;
-    if (cell != -1 && cell != one->CurrentGridIndex) one->StartJumpMove(cell, seconds);
-    one->TakeBuff(buff, 0, false);
-    one->m_bProcessJumpBuff = true;
+  for (const Unit& unit : List<Unit>(m_listCharacterInfo)) {
+    if (!unit->CheckApplyBuff(E_BUFFTYPE::Jump)) continue;
+    const int buff = unit->GetApplyBuffID(E_BUFFTYPE::Jump);
+    const float seconds = unit->GetApplyBuffValue(E_BUFFTYPE::Jump, 0);
+    const int cell = seconds > 0 ? GetBattleCharacterTeleportCellIndex(unit) : -1;
+    if (cell != -1 && cell != unit->CurrentGridIndex) unit->StartJumpMove(cell, seconds);
+    unit->TakeBuff(buff, 0, false);
+    unit->m_bProcessJumpBuff = true;
   }
 }
 
@@ -198,14 +202,15 @@ void Fight::ProcessBattleCharacterJump() {
 int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const {
   if (!TeleportCharacter || TeleportCharacter->CurrentGridIndex == -1) return -1;
   const GridManager& grid = GridManager::Instance();
-  const auto free = [&](int cell) {
+  const auto is_free = [&](int cell) {
     return cell != -1 && grid.IsEmptyGridCell(cell) && !GetBattleCharacterByCellIndex(cell);
   };
-  const int here = grid.GetRow(TeleportCharacter->CurrentGridIndex);
-  const int column = grid.GetColumn(TeleportCharacter->CurrentGridIndex), ahead = TeleportCharacter->Enemy ? -1 : 1;
-  for (int row = ahead > 0 ? grid.Rows - 1 : 0; row != here; row -= ahead)
-    for (int aside = 0; aside < grid.Columns; ++aside)
-      for (const int there : {column - aside, column + aside})
-        if (const int cell = grid.GetGridIndex(row, there); free(cell)) return cell;
+  const int own_row = grid.GetRow(TeleportCharacter->CurrentGridIndex);
+  const int own_column = grid.GetColumn(TeleportCharacter->CurrentGridIndex);
+  const int forward = TeleportCharacter->Enemy ? -1 : 1;
+  for (int row = forward > 0 ? grid.Rows - 1 : 0; row != own_row; row -= forward)
+    for (int distance = 0; distance < grid.Columns; ++distance)
+      for (const int column : {own_column - distance, own_column + distance})
+        if (const int cell = grid.GetGridIndex(row, column); is_free(cell)) return cell;
   return -1;
 }

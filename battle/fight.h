@@ -15,14 +15,15 @@ struct S2C_Battle_Zone_Create_BattleTrap;
 
 enum class AttackCheckType { AttackEnable, AttackDisable, Wait };
 
-// The kind of battle, and the player from whose side a fight is seen. The defaults are for BattleReferee, whose fights
-// no player watches: PVE, since the rules of mazes decide fights without a server.
-struct FightSeat {
+// What the rules of a fight must know about the battle, and about the player at this device. The defaults are for
+// BattleReferee, whose fights have no such player. Their kind is PVE, since only the rules of mazes run without a
+// server.
+struct FightContext {
   ::BattleZoneType BattleZoneType = ::BattleZoneType::PVE;
   int uaid = 0;
   BattleTeamType team = BattleTeamType::Red;
   BattleLocationType location = BattleLocationType::South;
-  bool tutorial = false, simulated = false;
+  bool tutorial = false, simulated = false;  // simulated: a fight of the balance simulator
 };
 
 // A fight without its display: participants, units and traps, and the rules that advance them step by step.
@@ -34,9 +35,9 @@ class Fight : public Component {
   Shared<const TBL::BATTLEROUNDRESULTDATA> CurrentBattleRoundResultDataTB;
   float BattleRoundLimitTime = 0;             // seconds that a fight may last; 0: no limit
   float fBattlePlayTime = 0;                  // seconds since the fight began
-  bool m_bEnablePVEAIProcess = false;         // see IsJudge()
+  bool m_bEnablePVEAIProcess = false;         // see DecidesFight
   bool m_bCompletePostBattleProcess = false;  // the teleports and jumps at the start of this fight are done
-  bool m_bPrevProcessBattleTrap = false;      // traps act alone, for the first second of a fight
+  bool m_bPrevProcessBattleTrap = false;      // only traps act; lasts for the first second of a fight
   float m_fPrevProcessBattleTrapDelayTime = 0;
   int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // counted only in mazes
   int RedTeamManCharacterCount = 0, RedTeamWomanCharacterCount = 0, BlueTeamManCharacterCount = 0,
@@ -46,13 +47,14 @@ class Fight : public Component {
   static Ref<Fight> Current();                     // the fight in the scene, or empty
   static Fight& Instance() { return *Current(); }  // throws if there is no fight
 
-  virtual FightSeat seat() const { return {}; }
+  virtual FightContext context() const { return {}; }
 
-  // The conditions that rules depend on. IsJudge() doesn't imply IsMaze(): this program also decides the tutorial.
-  static bool IsMaze() { return ::IsMaze(Instance().seat().BattleZoneType); }
-  bool IsJudge() const { return m_bEnablePVEAIProcess; }  // this program decides the fight; otherwise the server does
-  static bool IsTutorial() { return Instance().seat().tutorial; }
-  static bool IsCoop() { return ::IsCoop(Instance().seat().BattleZoneType); }
+  // The conditions that rules depend on. DecidesFight does not imply IsMaze, since this program also decides the
+  // tutorial.
+  static bool IsMaze() { return ::IsMaze(Instance().context().BattleZoneType); }
+  bool DecidesFight() const { return m_bEnablePVEAIProcess; }  // whether this program decides the fight, not the server
+  static bool IsTutorial() { return Instance().context().tutorial; }
+  static bool IsCoop() { return ::IsCoop(Instance().context().BattleZoneType); }
 
   // ---- participants and units; empty when none is found ----
   Shared<BattleUserInfo> GetBattleUserInfo(int uaid) const;
@@ -83,14 +85,16 @@ class Fight : public Component {
   Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
   void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
   virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
-  Ref<BattleCharacter> Enter(const NetworkVeltrane::CharacterInfo& entry);  // empty if the unit can't be made
-  Ref<BattleCharacter> Enter(const NetworkVeltrane::CharacterInfo& entry, int cell);
+  // Both make the unit that a server's message describes, and return empty if they can't. AddUnit also gives it its
+  // cards, buffs and values, which is a separate step where a screen is shown.
+  Ref<BattleCharacter> AddUnit(const NetworkVeltrane::CharacterInfo& entry);
+  Ref<BattleCharacter> CreateUnit(const NetworkVeltrane::CharacterInfo& entry, int cell);
   void Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
-  static void TakeOver(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool new_rule);
-  void ShowWaitingUnits(engine::Callback<BattleCharacter&> then);
+  static void ApplyServerValues(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_ticks);
+  void ShowWaitingUnits(engine::Callback<BattleCharacter&> on_shown);
 
   // ---- steps ----
-  Action<const NetworkVeltrane::Packet&> OnTold;  // gets every message that a server would stream about the fight
+  Action<const NetworkVeltrane::Packet&> OnReport;  // gets all messages that a server would send about the fight
   void ProcessBattleCharacterTeleport();
   void ProcessBattleCharacterJump();
   BattleResultType ProcessFight(float step);  // advances all traps and units
@@ -107,7 +111,7 @@ class Fight : public Component {
   virtual void CreateTrap(const Shared<BattleTrap>&, BattleLocationType) {}
   virtual void ShowTrapState(const BattleTrap&, BattleTrapStateType) {}
   virtual void UpdateBossMonsterHP(int /*ChangeHP*/, bool /*IsRoundResultUpdate*/) {}
-  virtual void ShowFall(const BattleCharacter&) {}  // called only in mazes
+  virtual void ShowDeath(const BattleCharacter&) {}  // called only in mazes
 
  private:
   static inline Ref<Fight> current_;

@@ -22,7 +22,7 @@ static void AddStats(BattleCharacter& unit, const auto& row) {
   for (const auto& [stat, value] : stats) unit.AddOriginStat(stat, value);
   unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);
   unit.AttackRange += static_cast<float>(row.Range);
-  if (!Fight::Instance().IsJudge()) return;
+  if (!Fight::Instance().DecidesFight()) return;
   for (const int id : row.BuffList)
     if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, true);
 }
@@ -32,32 +32,32 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
   const auto card = TBL::CARDDATA_TABLE::FindById(cardID);
   const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(cardID, cardGrade));
   if (!common || !grade || common->PrefabPath.empty() || GetCharacter(characterID)) return nullptr;
-  const bool monster = common->CharacterType == E_CHARACTERTYPE::MonsterType;
-  if (!monster && (!card || card->CardType != E_CARDTYPE::Character)) return nullptr;
-  const Ref<BattleCharacter> made = ObjectPoolManager::Instance().GetCharacterObj(cardID);
-  if (!made) return nullptr;
+  const bool is_monster = common->CharacterType == E_CHARACTERTYPE::MonsterType;
+  if (!is_monster && (!card || card->CardType != E_CARDTYPE::Character)) return nullptr;
+  const Ref<BattleCharacter> unit = ObjectPoolManager::Instance().GetCharacterObj(cardID);
+  if (!unit) return nullptr;
 
-  static_cast<BattleCharacterValues&>(*made) = {};
-  made->AnimationReset();  // before it gets buffs, whose effects this would forget
-  made->CardID = cardID;
-  made->CardGrade = made->StarCount = cardGrade;
-  made->CardLevel = cardLevel;
-  made->CharacterID = characterID;
-  made->Gender = monster ? 0 : card->Gender;
-  made->LastCharacter = false;
-  made->AttackRange = 0;
-  made->InitializeInfo();
-  made->AddOriginStat(CharacterStat::IncreaseSP, 10);
-  made->AddOriginStat(CharacterStat::AttackSpeed, 1);
-  AddStats(*made, *grade);
+  static_cast<BattleCharacterValues&>(*unit) = {};
+  unit->AnimationReset();  // before the unit gets buffs, since this would lose their visual effects
+  unit->CardID = cardID;
+  unit->CardGrade = unit->StarCount = cardGrade;
+  unit->CardLevel = cardLevel;
+  unit->CharacterID = characterID;
+  unit->Gender = is_monster ? 0 : card->Gender;
+  unit->LastCharacter = false;
+  unit->AttackRange = 0;
+  unit->InitializeInfo();
+  unit->AddOriginStat(CharacterStat::IncreaseSP, 10);
+  unit->AddOriginStat(CharacterStat::AttackSpeed, 1);
+  AddStats(*unit, *grade);
   if (const auto level =
           cardLevel < 2 ? nullptr : TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(cardID, cardLevel)))
-    AddStats(*made, *level);
-  m_listCharacterInfo.push_back(made);
-  made->SetObjectActive(!monster);  // monsters appear when the fight begins
-  made->SetShadow(shadow);
-  made->object().rotation = Vector3();
-  return made;
+    AddStats(*unit, *level);
+  m_listCharacterInfo.push_back(unit);
+  unit->SetObjectActive(!is_monster);  // monsters appear when the fight begins
+  unit->SetShadow(shadow);
+  unit->object().rotation = Vector3();
+  return unit;
 }
 
 void Fight::ApplyUserMasterySkillToCharacterStat(
@@ -99,83 +99,84 @@ void Fight::ApplyUserMasterySkillToCharacterStat(
 
 // ---- entering ----
 
-// Creates the unit that the server describes, on a cell. Empty if it can't be made.
-Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry, int cell) {
+Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& entry, int cell) {
   const auto card = entry.CharacterCard()->BattleCard();
-  const auto made = CreateCharacter(entry.CharacterID(), card->CardID(), card->CardGrade(), card->CardLevel());
-  if (!made) return nullptr;
-  const FightSeat seat = this->seat();
-  const bool monster = entry.Monster(), mine = entry.UAID() == seat.uaid;
-  SetWorldPosition(made->object(), GridManager::Instance().GetBattleZoneCellPosition(cell));
-  made->Enemy = monster || (!IsCoop() && !mine);
-  made->TeamType = !made->Enemy                       ? seat.team
-                   : seat.team == BattleTeamType::Red ? BattleTeamType::Blue
-                                                      : BattleTeamType::Red;
-  made->BattleAllianceType = made->Enemy ? AllianceType::Enemy : mine ? AllianceType::Mine : AllianceType::Alience;
-  if (made->Enemy || !mine) made->object().rotation = FacesSouth;
-  if (!IsMaze()) return made->SetActivePVEAIProcess(false, 0, 0, 0, 0), made;
+  const auto unit = CreateCharacter(entry.CharacterID(), card->CardID(), card->CardGrade(), card->CardLevel());
+  if (!unit) return nullptr;
+  const FightContext context = this->context();
+  const bool is_monster = entry.Monster(), is_mine = entry.UAID() == context.uaid;
+  SetWorldPosition(unit->object(), GridManager::Instance().GetBattleZoneCellPosition(cell));
+  unit->Enemy = is_monster || (!IsCoop() && !is_mine);
+  const BattleTeamType other_team = context.team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
+  unit->TeamType = unit->Enemy ? other_team : context.team;
+  unit->BattleAllianceType = unit->Enemy ? AllianceType::Enemy : is_mine ? AllianceType::Mine : AllianceType::Alience;
+  if (unit->Enemy || !is_mine) unit->object().rotation = FacesSouth;
+  if (!IsMaze()) {
+    unit->SetActivePVEAIProcess(false, 0, 0, 0, 0);
+    return unit;
+  }
 
   const auto row = TBL::CARDDATA_TABLE::FindById(card->CardID());
-  made->BossMonster = monster && row && row->CardClassType == TBL::BossClass;
-  made->CurrentGridIndex = entry.PositionIndex();
-  ApplyUserMasterySkillToCharacterStat(made, monster, made->BossMonster);
-  made->SetActivePVEAIProcess(true, card->CardID(), card->CardGrade(), card->CardLevel(), 1);
-  return made;
+  unit->BossMonster = is_monster && row && row->CardClassType == TBL::BossClass;
+  unit->CurrentGridIndex = entry.PositionIndex();
+  ApplyUserMasterySkillToCharacterStat(unit, is_monster, unit->BossMonster);
+  unit->SetActivePVEAIProcess(true, card->CardID(), card->CardGrade(), card->CardLevel(), 1);
+  return unit;
 }
 
 // Gives a unit its support cards, and those buffs in the server's list that these cards did not give.
 void Fight::Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry) {
-  List<int> given;
+  List<int> buffs_of_cards;
   if (!entry.Monster()) {
     unit.InitializeBattleData();
     for (const auto* card : entry.CharacterCard()->SupportCards())
       unit.SupportCards.emplace_back(card->CardID(), card->CardGrade(), card->CardLevel(), E_CARDTYPE::Support);
-    if (!unit.SupportCards.empty()) given = unit.SetApplySupportCard();
+    if (!unit.SupportCards.empty()) buffs_of_cards = unit.SetApplySupportCard();
   }
   if (IsMaze()) return;
-  const bool shows_icons = seat().BattleZoneType == BattleZoneType::AIEventMode;
+  const bool shows_icons = context().BattleZoneType == BattleZoneType::AIEventMode;
   for (const int id : entry.BuffList()) {
-    const auto buff = std::ranges::count(given, id) ? nullptr : TBL::BUFFDATA_TABLE::FindById(id);
+    const auto buff = std::ranges::count(buffs_of_cards, id) ? nullptr : TBL::BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;
     unit.TakeBuff(id, buff->ApplyValue, true);
     if (shows_icons && !entry.Monster() && !buff->BuffIconPath.empty()) unit.AddBuffIconHUD(buff->BuffIconPath);
   }
 }
 
-void Fight::TakeOver(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool new_rule) {
-  unit.RefreshCharacterHP(entry.MaxHP(), entry.MaxHP(), 0, new_rule);
+void Fight::ApplyServerValues(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_ticks) {
+  unit.RefreshCharacterHP(entry.MaxHP(), entry.MaxHP(), 0, update_ticks);
   unit.RefreshCharacterSP(entry.SP(), entry.MaxSP());
   unit.UpdateAttackSpeed();
 }
 
-Ref<BattleCharacter> Fight::Enter(const NetworkVeltrane::CharacterInfo& entry) {
-  const Ref<BattleCharacter> unit = Enter(entry, entry.PositionIndex());
+Ref<BattleCharacter> Fight::AddUnit(const NetworkVeltrane::CharacterInfo& entry) {
+  const Ref<BattleCharacter> unit = CreateUnit(entry, entry.PositionIndex());
   if (!unit) return nullptr;
   unit->CurrentGridIndex = entry.PositionIndex();
   Equip(*unit, entry);
-  TakeOver(*unit, entry, true);
+  ApplyServerValues(*unit, entry, true);
   return unit;
 }
 
 // Monsters arrive first, in a message of their own, and stay hidden until the message with the players' units arrives.
-void Fight::ShowWaitingUnits(engine::Callback<BattleCharacter&> then) {
+void Fight::ShowWaitingUnits(engine::Callback<BattleCharacter&> on_shown) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
     unit->SetObjectActive(true);
     unit->InitializeBattleData();
-    then(*unit);
+    on_shown(*unit);
   }
 }
 
 // ---- death ----
 
 void Fight::CharacterDie(int characterID, int cellIndex, bool /*suicideBombing*/, int soulPoint, int uaid) {
-  const Ref<BattleCharacter> dying = GetCharacter(characterID);
-  if (!dying) return;
+  const Ref<BattleCharacter> unit = GetCharacter(characterID);
+  if (!unit) return;
   constexpr int TutorialSoulPoint = 12;
-  dying->SetPosition(cellIndex);
-  dying->SetDie(false, IsTutorial() ? TutorialSoulPoint : soulPoint, uaid);
+  unit->SetPosition(cellIndex);
+  unit->SetDie(false, IsTutorial() ? TutorialSoulPoint : soulPoint, uaid);
   for (const auto& user : m_BattleUserInfo) user->SetBattleRoundRecordFallen(characterID);
   const auto [allies, enemies] = GetLiveCharacterCount();
-  if (dying->Enemy) dying->LastCharacter = enemies == 0;
-  if (IsMaze() || IsCoop()) dying->LastAllianceCharacter = allies == 0;
+  if (unit->Enemy) unit->LastCharacter = enemies == 0;
+  if (IsMaze() || IsCoop()) unit->LastAllianceCharacter = allies == 0;
 }

@@ -35,15 +35,15 @@ int GridManager::GetGridIndex(int iRow, int iCol) const {
 }
 
 bool GridManager::IsInBounds(const Vector3& pos) const {
-  const float across = (pos.x - OriginPosition.x) / TileSize_Width, up = (pos.z - OriginPosition.z) / TileSize_Height;
-  return across >= 0 && up >= 0 && across <= static_cast<float>(Columns) && up <= static_cast<float>(Rows);
+  const float column = (pos.x - OriginPosition.x) / TileSize_Width, row = (pos.z - OriginPosition.z) / TileSize_Height;
+  return column >= 0 && row >= 0 && column <= static_cast<float>(Columns) && row <= static_cast<float>(Rows);
 }
 
-// The far edges of the board belong to the last cells.
+// Positions exactly on the far edges of the board belong to the last row and column.
 int GridManager::GetGridIndex(const Vector3& pos) const {
   if (!IsInBounds(pos)) return -1;
-  const float across = (pos.x - OriginPosition.x) / TileSize_Width, up = (pos.z - OriginPosition.z) / TileSize_Height;
-  return GetGridIndex(std::min(static_cast<int>(up), Rows - 1), std::min(static_cast<int>(across), Columns - 1));
+  const float column = (pos.x - OriginPosition.x) / TileSize_Width, row = (pos.z - OriginPosition.z) / TileSize_Height;
+  return GetGridIndex(std::min(static_cast<int>(row), Rows - 1), std::min(static_cast<int>(column), Columns - 1));
 }
 
 Vector3 GridManager::GetGridCellPosition(int index) const {
@@ -84,47 +84,47 @@ void GridManager::ClearFindPathObstacleInfo() {
   for (Node& node : MapTileNodes) node.bObstacle = node.iMoveReservationCharacterID = node.iLocatedCharacterID = 0;
 }
 
-// A unit that is walking does not block the cell that it leaves.
-bool GridManager::LetsPass(int index) const {
+// A unit that is walking does not block the cell that it is leaving.
+bool GridManager::IsPassable(int index) const {
   const Node& node = MapTileNodes[index];
   if (node.bObstacle || node.iMoveReservationCharacterID) return false;
   if (!node.iLocatedCharacterID) return true;
-  const Ref<BattleCharacter> there = Fight::Instance().GetCharacter(node.iLocatedCharacterID);
-  return there && there->FindMovePosition;
+  const Ref<BattleCharacter> occupant = Fight::Instance().GetCharacter(node.iLocatedCharacterID);
+  return occupant && occupant->FindMovePosition;
 }
 
 // ---- paths ----
 
 List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
   if (!Contains(iStartIndex) || !Contains(iEndIndex)) return {};
-  struct Way {
-    int cost = 0, from = -1;
-    bool done = false;
+  struct Visit {
+    int cost = 0, previous_cell = -1;
+    bool is_final = false;
   };
-  List<Way> ways;
-  ways.resize(MapTileNodes.size());
+  List<Visit> visits;  // for each cell, the cheapest way to it that was found so far
+  visits.resize(MapTileNodes.size());
   List<int> open{iStartIndex};
   while (!open.empty()) {
-    const auto nearest = std::ranges::min_element(open, {}, [&](int cell) { return ways[cell].cost; });
-    const int at = *nearest;
-    if (at == iEndIndex) break;
+    const auto nearest = std::ranges::min_element(open, {}, [&](int cell) { return visits[cell].cost; });
+    const int current = *nearest;
+    if (current == iEndIndex) break;
     open.erase(nearest);
-    ways[at].done = true;
-    static constexpr std::pair<int, int> Around[] = {
+    visits[current].is_final = true;
+    static constexpr std::pair<int, int> Neighbours[] = {
         {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}};
-    for (const auto& [up, across] : Around) {
-      const int next = GetGridIndex(GetRow(at) + up, GetColumn(at) + across);
-      if (next == -1 || ways[next].done || (next != iEndIndex && !LetsPass(next))) continue;
-      const int cost = ways[at].cost + (up && across ? 14 : 10);
-      const bool known = std::ranges::count(open, next);
-      if (known && cost >= ways[next].cost) continue;
-      ways[next] = {cost, at};
-      if (!known) open.push_back(next);
+    for (const auto& [rows, columns] : Neighbours) {
+      const int next = GetGridIndex(GetRow(current) + rows, GetColumn(current) + columns);
+      if (next == -1 || visits[next].is_final || (next != iEndIndex && !IsPassable(next))) continue;
+      const int cost = visits[current].cost + (rows && columns ? 14 : 10);  // a diagonal step is longer
+      const bool is_open = std::ranges::count(open, next);
+      if (is_open && cost >= visits[next].cost) continue;
+      visits[next] = {cost, current};
+      if (!is_open) open.push_back(next);
     }
   }
   List<int> path;
   if (!open.empty())
-    for (int at = iEndIndex; at != iStartIndex; at = ways[at].from) path.push_back(at);
+    for (int cell = iEndIndex; cell != iStartIndex; cell = visits[cell].previous_cell) path.push_back(cell);
   std::ranges::reverse(path);
   return path;
 }
@@ -132,19 +132,19 @@ List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
 List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const {
   const Ref<BattleCharacter> target = Attacker ? Attacker->m_pkBattleAIProcess.m_TargetCharacter : nullptr;
   if (!target || target->CurrentGridIndex == -1) return {};
-  const Vector3 here = WorldPosition(Attacker->object());
-  List<int> around = GetSquare(target->CurrentGridIndex, static_cast<int>(Attacker->AttackRange));
-  std::ranges::reverse(around);
-  float least = INFINITY;
-  int step = -1;
-  for (const int cell : around) {
-    const float distance = engine::Distance(here, GetBattleZoneCellPosition(cell));
-    if (!IsEmptyGridCell(cell) || distance == 0 || distance >= least) continue;
+  const Vector3 start = WorldPosition(Attacker->object());
+  List<int> candidates = GetSquare(target->CurrentGridIndex, static_cast<int>(Attacker->AttackRange));
+  std::ranges::reverse(candidates);
+  float least_distance = INFINITY;
+  int next_cell = -1;
+  for (const int cell : candidates) {
+    const float distance = engine::Distance(start, GetBattleZoneCellPosition(cell));
+    if (!IsEmptyGridCell(cell) || distance == 0 || distance >= least_distance) continue;
     const List<int> path = GetFindPath(Attacker->CurrentGridIndex, cell);
     if (!path.empty()) {
-      step = path[0];
-      least = distance;
+      next_cell = path[0];
+      least_distance = distance;
     }
   }
-  return GetFindPath(Attacker->CurrentGridIndex, step);
+  return GetFindPath(Attacker->CurrentGridIndex, next_cell);
 }

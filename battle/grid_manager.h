@@ -7,7 +7,7 @@ enum class E_TARGETRANGETYPE;
 
 struct Node {
   Vector3 position;  // the cell's centre
-  int Index = -1;    // the cell's number in messages; in reverse order for the player in the north
+  int Index = -1;    // the cell's number in messages; these count from the other end for the player in the north
   int Row = -1, Column = -1;
   bool bObstacle = false;
   int iMoveReservationCharacterID = 0, iLocatedCharacterID = 0;  // 0: nobody
@@ -17,8 +17,9 @@ struct Node {
   }
 };
 
-// The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
-// Cells are counted row by row; only GetBattleZoneCellPosition takes a Node::Index.
+// The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them. All
+// functions take an index in MapTileNodes, which counts the cells row by row, except for GetBattleZoneCellPosition,
+// which takes a Node::Index.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;
@@ -39,7 +40,7 @@ class GridManager : public Component {
   Vector3 GetGridCellCenter(int index) const;
   Vector3 GetBattleZoneCellPosition(int iIndex) const;  // zero when there is no such cell
   bool CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCellIndex, int iRange) const;
-  // The angle between two unit vectors, in degrees, plus 0.5: callers truncate it to a whole number.
+  // The angle between two vectors of length 1, in degrees, plus 0.5, so that truncating it rounds to whole degrees.
   static float GetAngle(const Vector3& Vector_1, const Vector3& Vector_2);
 
   bool IsEmptyGridCell(int iIndex) const { return Contains(iIndex) && MapTileNodes[iIndex].IsEmptyNode(); }
@@ -51,9 +52,11 @@ class GridManager : public Component {
   void SetLocatedCharacterIDByIndex(int iIndex, int iCharacterID);
   void ClearFindPathObstacleInfo();
 
-  // The path without its start. The end may be occupied. Empty when there is no path, or start and end are the same.
+  // The cells from the one after the start to the end, which may be occupied. Empty if there is no path, or start and
+  // end are the same.
   List<int> GetFindPath(int iStartIndex, int iEndIndex) const;
-  // The next cell on the way to the nearest free cell from which the attacker reaches its target.
+  // The first step to the nearest free cell from which the attacker reaches its target, as a path of one cell. Empty if
+  // there is none.
   List<int> FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const;
 
   List<int> GetSquare(int iIndex, int iRange) const;  // the cell and those up to iRange around it, row by row
@@ -63,13 +66,14 @@ class GridManager : public Component {
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
   int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
 
-  // The cells of an area around its target, which comes first. Some areas depend on the cell from which a unit attacks.
+  // The cells of an area: first the target's cell, then others that lie to it as the range type says. For some types,
+  // these depend on the cell from which a unit attacks, for others on the side of the board (eLocationType).
   List<int> GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int iTargetCharCellIndex,
       E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 
  private:
   bool Contains(int index) const { return index >= 0 && index < MaxTileCount(); }
-  bool LetsPass(int index) const;
+  bool IsPassable(int index) const;
   int NearestEmptyCell(int start, int end) const;
 
   static inline Ref<GridManager> m_Instance;

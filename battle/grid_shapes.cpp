@@ -1,25 +1,26 @@
-// The cells where dashes, drags and pushes end, and the cells that areas cover.
+// The cells where dashes, drags and pushes end, and the cells in the areas of skills, actions and traps.
 #include "battle/grid_manager.h"
 #include "tables/skill_tables.h"
 
 List<int> GridManager::GetSquare(int iIndex, int iRange) const {
   List<int> cells;
-  const int row = GetRow(iIndex), column = GetColumn(iIndex);
-  for (int up = std::max(row - iRange, 0); up <= std::min(row + iRange, Rows - 1); ++up)
-    for (int across = std::max(column - iRange, 0); across <= std::min(column + iRange, Columns - 1); ++across)
-      cells.push_back(GetGridIndex(up, across));
+  const int middle_row = GetRow(iIndex), middle_column = GetColumn(iIndex);
+  for (int row = std::max(middle_row - iRange, 0); row <= std::min(middle_row + iRange, Rows - 1); ++row)
+    for (int column = std::max(middle_column - iRange, 0); column <= std::min(middle_column + iRange, Columns - 1);
+        ++column)
+      cells.push_back(GetGridIndex(row, column));
   return cells;
 }
 
 // ---- landing ----
 
-// The nearest empty cell around the end, or else the start if it is within reach.
+// The nearest empty cell around the end. If there is none, the start, but only if it is near enough.
 int GridManager::NearestEmptyCell(int start, int end) const {
-  constexpr int Reach = 4;
-  for (int range = 1; range <= Reach; ++range)
+  constexpr int MaxRange = 4;  // cells
+  for (int range = 1; range <= MaxRange; ++range)
     for (const int cell : GetSquare(end, range))
       if (cell != end && IsEmptyGridCell(cell)) return cell;
-  return start != end && CheckIncludeRange(end, start, Reach) ? start : -1;
+  return start != end && CheckIncludeRange(end, start, MaxRange) ? start : -1;
 }
 
 int GridManager::FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const {
@@ -32,14 +33,14 @@ int GridManager::FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndInde
   return NearestEmptyCell(-1, iPushEndIndex);
 }
 
-// The first empty cell behind the target, on the line of the dash; else one around the target.
+// The first empty cell behind the target, on the line of the dash; otherwise, an empty cell around the target.
 int GridManager::FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const {
   if (iDashStartIndex == -1 || iDashEndIndex == -1) return -1;
   const Vector3 end = GetBattleZoneCellPosition(iDashEndIndex);
   const Vector3 step = engine::Normalized(end - GetBattleZoneCellPosition(iDashStartIndex));
   if (step != Vector3())
-    for (Vector3 at = end + step; GetGridIndex(at) != -1; at = at + step)
-      if (const int cell = GetGridIndex(at); cell != iDashStartIndex && IsEmptyGridCell(cell)) return cell;
+    for (Vector3 position = end + step; GetGridIndex(position) != -1; position = position + step)
+      if (const int cell = GetGridIndex(position); cell != iDashStartIndex && IsEmptyGridCell(cell)) return cell;
   return NearestEmptyCell(iDashStartIndex, iDashEndIndex);
 }
 
@@ -53,16 +54,17 @@ List<int> GridManager::GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int
     E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const {
   if (iCheckCharCellIndex == -1 || iTargetCharCellIndex == -1) return {};
   List<int> cells{iTargetCharCellIndex};
-  const auto add = [&](int up, int across) {
-    const int cell = GetGridIndex(GetRow(iTargetCharCellIndex) + up, GetColumn(iTargetCharCellIndex) + across);
+  const auto add = [&](int rows, int columns) {  // the offset from the target's cell
+    const int cell = GetGridIndex(GetRow(iTargetCharCellIndex) + rows, GetColumn(iTargetCharCellIndex) + columns);
     if (cell != -1) cells.push_back(cell);
   };
+  // Adds the cells at this angle (in degrees) to the line from the target to the attacker.
   const auto add_at_angle = [&](int angle, int range) {
     const Vector3 target = GetBattleZoneCellPosition(iTargetCharCellIndex);
-    const Vector3 back = engine::Normalized(GetBattleZoneCellPosition(iCheckCharCellIndex) - target);
+    const Vector3 to_attacker = engine::Normalized(GetBattleZoneCellPosition(iCheckCharCellIndex) - target);
     for (const int cell : GetSquare(iTargetCharCellIndex, range))
-      if (cell != iTargetCharCellIndex &&
-          static_cast<int>(GetAngle(back, engine::Normalized(GetBattleZoneCellPosition(cell) - target))) == angle)
+      if (cell != iTargetCharCellIndex && static_cast<int>(GetAngle(to_attacker,
+                                              engine::Normalized(GetBattleZoneCellPosition(cell) - target))) == angle)
         cells.push_back(cell);
   };
   switch (eRangeType) {
@@ -76,12 +78,12 @@ List<int> GridManager::GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int
       add(0, 1);
       break;
     case E_TARGETRANGETYPE::TargetUpperLeftSquare:
-      if (const int ahead = eLocationType == BattleLocationType::South   ? 1
-                            : eLocationType == BattleLocationType::North ? -1
-                                                                         : 0) {
-        add(0, -ahead);
-        add(ahead, 0);
-        add(ahead, -ahead);
+      if (const int forward = eLocationType == BattleLocationType::South   ? 1
+                              : eLocationType == BattleLocationType::North ? -1
+                                                                           : 0) {
+        add(0, -forward);
+        add(forward, 0);
+        add(forward, -forward);
       }
       break;
     default: break;

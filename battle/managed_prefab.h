@@ -6,7 +6,7 @@ class ObjListPool;
 
 enum class OBJ_TYPE { None, CHARACTER, MONSTER, EFFECT };
 
-// Base of objects that battles take from pools and give back.
+// Base of the objects that battles take from pools and give back.
 class ManagedPrefab : public Component {
  public:
   int TableID = 0;
@@ -14,8 +14,8 @@ class ManagedPrefab : public Component {
   Ref<ObjListPool> ListPool;  // empty if no pool made the object
   int ManagedIndex = -1;      // index in ListPool->ObjList
 
-  virtual void PreLoad() {}               // called once if it is made ahead of a battle: loads what it will need
-  virtual void SetActive(float /*t*/) {}  // called each time the pool hands it out
+  virtual void PreLoad() {}               // called if the object is made before a battle: loads its assets
+  virtual void SetActive(float /*t*/) {}  // called each time the pool hands out the object
   virtual void SetActiveChecker(Ref<BattleCharacter> /*bc*/, bool /*liveCheck*/) {}
   virtual float GetEffectTime() { return 0; }
 

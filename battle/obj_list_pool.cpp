@@ -16,9 +16,9 @@ void ObjListPool::InitList(engine::AssetRef prefab, bool preload) {
 }
 
 ManagedPrefab& ObjListPool::Make() {
-  SceneObject& made = Prefab->AsTemplate().Instantiate(object());
-  const Ref found = made.Get<ManagedPrefab>();
-  ManagedPrefab& managed = found ? *found : made.Add<DefultManagedPrefab>();
+  SceneObject& instance = Prefab->AsTemplate().Instantiate(object());
+  const Ref found = instance.Get<ManagedPrefab>();
+  ManagedPrefab& managed = found ? *found : instance.Add<DefultManagedPrefab>();
   managed.ListPool = this;
   managed.ManagedIndex = static_cast<int>(ObjList.size());
   ObjList.push_back(&managed);
@@ -34,7 +34,7 @@ int ObjListPool::NewSlot() {
   return static_cast<int>(ObjList.size()) - 1;
 }
 
-static bool IsFree(const Ref<ManagedPrefab>& one) { return one && !one->object().active(); }
+static bool IsFree(const Ref<ManagedPrefab>& instance) { return instance && !instance->object().active(); }
 
 Ref<ManagedPrefab> ObjListPool::GetObj(float t) {
   if (AvailableCount <= 0 || Index == -1) {
@@ -63,9 +63,9 @@ void ObjListPool::TakeBack(ManagedPrefab& instance) {
 }
 
 void ObjListPool::Reset() {
-  for (const Ref<ManagedPrefab>& one : List<Ref<ManagedPrefab>>(ObjList)) {
-    if (one) one->SetObjectActive(false);
-    if (one) one->object().SetParent(object(), true);
+  for (const Ref<ManagedPrefab>& instance : List<Ref<ManagedPrefab>>(ObjList)) {
+    if (instance) instance->SetObjectActive(false);
+    if (instance) instance->object().SetParent(object(), true);
   }
   Index = 0;
   AvailableCount = static_cast<int>(ObjList.size());

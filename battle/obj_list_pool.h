@@ -8,18 +8,18 @@ class ObjListPool : public Component {
   List<Ref<ManagedPrefab>> ObjList;
   engine::AssetRef Prefab;
   int Index = -1;          // the search for a free instance starts here
-  int AvailableCount = 0;  // may be wrong: an instance is free when its object is inactive
+  int AvailableCount = 0;  // may be wrong, since objects can also be hidden without being returned
 
   void InitList(engine::AssetRef prefab, bool preload);
   void AddObj();
-  void PreLoadAdd();  // the new instance stays active until Reset, and loads all that it needs
+  void PreLoadAdd();  // adds an instance that stays active until Reset, and lets it load its assets
   Ref<ManagedPrefab> GetObj(float t);
-  void AvailableObject(int slot);  // call when the instance in this slot is free again
-  void TakeBack(ManagedPrefab& instance);
-  void Reset();  // takes back all instances
+  void AvailableObject(int slot);          // reports that the instance in this slot is free again
+  void TakeBack(ManagedPrefab& instance);  // hides the instance, and moves it back below the pool
+  void Reset();                            // takes back all instances
   void PreLoadEnd() { Reset(); }
 
  private:
-  ManagedPrefab& Make();  // the instance is in the list before it is hidden or preloaded
-  int NewSlot();
+  ManagedPrefab& Make();
+  int NewSlot();  // adds an instance and returns its index
 };

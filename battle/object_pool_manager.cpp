@@ -33,9 +33,9 @@ void ObjectPoolManager::Add(
   if (ObjListPool* pool = Find(pools, key)) {
     if (!preload) pool->AddObj();
   } else if (const AssetRef prefab = LoadTemplate(path)) {
-    ObjListPool& made = CreatePool(prefab, preload);
-    if (!name.empty()) made.object().name = name;
-    pools[key] = &made;
+    ObjListPool& new_pool = CreatePool(prefab, preload);
+    if (!name.empty()) new_pool.object().name = name;
+    pools[key] = &new_pool;
   }
 }
 
@@ -66,7 +66,10 @@ void ObjectPoolManager::AddEffectPool(AssetRef prefab, bool preload) {
 }
 
 bool ObjectPoolManager::AddEffectPool(const std::string& name, bool force) {
-  if (ObjListPool* pool = Find(DicEffectPool, name)) return pool->AddObj(), true;
+  if (ObjListPool* pool = Find(DicEffectPool, name)) {
+    pool->AddObj();
+    return true;
+  }
   if (!force) return false;
   const AssetRef prefab = PrefabConstData::GetPrefab(name);
   if (!prefab) return false;
@@ -76,7 +79,10 @@ bool ObjectPoolManager::AddEffectPool(const std::string& name, bool force) {
 
 bool ObjectPoolManager::AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row) {
   if (!row || row->ApplyEffectID == 0) return false;
-  if (ObjListPool* pool = Find(DicBuffEffectPool, row->ApplyEffectID)) return pool->AddObj(), false;
+  if (ObjListPool* pool = Find(DicBuffEffectPool, row->ApplyEffectID)) {
+    pool->AddObj();
+    return false;
+  }
   const auto effect = TBL::BUFF_EFFECT_PREFAB_TABLE::FindById(row->ApplyEffectID);
   if (effect) Add(DicBuffEffectPool, row->ApplyEffectID, effect->BuffPrefabPath, "", false);
   return Find(DicBuffEffectPool, row->ApplyEffectID);
@@ -87,9 +93,9 @@ Ref<ManagedPrefab> ObjectPoolManager::GetEffectObj(const std::string& name, bool
   return Find(DicEffectPool, name)->GetObj(0);
 }
 
-Ref<ManagedPrefab> ObjectPoolManager::ShowEffect(const std::string& name, const Vector3& place) {
+Ref<ManagedPrefab> ObjectPoolManager::ShowEffect(const std::string& name, const Vector3& position) {
   const Ref<ManagedPrefab> effect = GetEffectObj(name);
-  if (effect) SetWorldPosition(effect->object(), place);
+  if (effect) SetWorldPosition(effect->object(), position);
   return effect;
 }
 

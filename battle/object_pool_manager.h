@@ -8,7 +8,8 @@ namespace TBL {
 struct BUFFDATA;
 }
 
-// The pools of the objects that battles create and drop all the time. A pool belongs to the scene in which it was made.
+// The pools of the objects that battles need often and for a short time. A pool is destroyed with the scene in which it
+// was made.
 class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
  public:
   template <class Key>
@@ -22,17 +23,18 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // Each makes the pool if there is none. An existing pool gets another instance, except during the preload.
+  // Each makes the pool if there is none, or else adds an instance to the pool. `preload`: called before a battle. Then
+  // an existing pool stays as it is.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);
   void AddEffectPool(engine::AssetRef prefab, bool preload);
-  bool AddEffectPool(const std::string& name, bool force);  // `force`: makes a missing pool
+  bool AddEffectPool(const std::string& name, bool force);  // makes a missing pool only if `force`
   bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);
 
-  // These return empty when there is no pool and none can be made.
+  // Each takes an object from its pool. Empty if there is no pool and none can be made.
   Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);
-  Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& place);  // `place` is in world coordinates
+  Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& position);  // in world coordinates
   Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
   Ref<BattleCharacter> GetCharacterObj(int cardID);
   Ref<BattleCharacter> GetMonsterObj(const std::string& path);

@@ -12,14 +12,14 @@ namespace {
 
 using Unit = Ref<BattleCharacter>;
 
-int Whole(float value) { return static_cast<int>(value); }
+int Truncated(float value) { return static_cast<int>(value); }
 
-bool MayReach(E_BUFFAPPLYTYPE type, const BattleCharacter& from, const BattleCharacter& to) {
+bool MayGive(E_BUFFAPPLYTYPE type, const BattleCharacter& from, const BattleCharacter& to) {
   return type == E_BUFFAPPLYTYPE::All || (type == E_BUFFAPPLYTYPE::OnlySameTeam) == (from.Enemy == to.Enemy);
 }
 
-// A SkillDamageCutBuff blocks the damage of one hit, and is used up by it.
-int CutBySkillShield(BattleCharacter& unit, int damage) {
+// The damage that remains. A SkillDamageCutBuff blocks all damage of one hit, and is removed by it.
+int DamageAfterSkillShield(BattleCharacter& unit, int damage) {
   if (!unit.CheckApplyBuff(SkillDamageCutBuff)) return damage;
   unit.TakeBuff(unit.GetApplyBuffID(SkillDamageCutBuff), 0, false);
   return 0;
@@ -29,7 +29,7 @@ int CutBySkillShield(BattleCharacter& unit, int damage) {
 
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to) {
   for (const int id : List<int>(buffs))
-    if (const auto row = TBL::BUFFDATA_TABLE::FindById(id); row && MayReach(row->BuffApplyType, from, to))
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(id); row && MayGive(row->BuffApplyType, from, to))
       to.TakeBuff(id, row->ApplyValue, true);
 }
 
@@ -38,7 +38,7 @@ void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
   const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
   const float amount =
       burn->m_iValueType == 1 ? burn->m_fApplyValue : burn->m_fApplyValue * static_cast<float>(attacker.SP);
-  victim.SetSP(std::max(attacker.SP - Whole(amount), 0));
+  victim.SetSP(std::max(attacker.SP - Truncated(amount), 0));
 }
 
 void DashActionInfo::ResetData() {
@@ -75,7 +75,7 @@ void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
   m_fTableSkillDotTime = skill.DotActionTime;
   m_fTableSkillCancelCheckTime = skill.SkillCancelCheckTime;
   if (skill.DotPlayTime > 0 && skill.DotActionTime > 0)
-    m_DotActionCount = Whole(skill.DotPlayTime / skill.DotActionTime);
+    m_DotActionCount = Truncated(skill.DotPlayTime / skill.DotActionTime);
   m_MyBuffList = skill.MyBuffList;
   m_TargetBuffList = skill.TargetBuffList;
   m_SkillStartActionList = skill.SkillStartActionList;
@@ -122,22 +122,28 @@ void SkillInfo::AddSkillActionInfo(float fActionTime, bool bIsDotAction) {
 }
 
 void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
-  if (!SkillAttacker || !SkillAttacker->Live || SkillAttacker->State == CharacterState::COMA ||
-      SkillAttacker->State == CharacterState::DRAGMOVE || (!m_bIsCellTargetSkill && !m_SkillTarget) ||
-      (m_SkillDoActionList.empty() && m_fSkillTotalTime <= 0) || !m_bIsSkillPlay)
-    return Stop();
+  const bool can_act = SkillAttacker && SkillAttacker->Live && SkillAttacker->State != CharacterState::COMA &&
+                       SkillAttacker->State != CharacterState::DRAGMOVE;
+  if (!can_act || (!m_bIsCellTargetSkill && !m_SkillTarget) ||
+      (m_SkillDoActionList.empty() && m_fSkillTotalTime <= 0) || !m_bIsSkillPlay) {
+    Stop();
+    return;
+  }
   m_fCurrentPlayTime += fDeltaTime;
   if (m_DashActionInfo.m_bIsDash) return;
-  if (IsEnableSkillCancel() && m_SkillTarget && !m_SkillTarget->Live && m_iTargetStateCheckType == 0) return Stop();
-  // Indexed, since an action may end the skill, which clears the list.
+  if (IsEnableSkillCancel() && m_SkillTarget && !m_SkillTarget->Live && m_iTargetStateCheckType == 0) {
+    Stop();
+    return;
+  }
+  // By index, since an action may end the skill, which clears the list.
   for (size_t i = 0; i < m_SkillDoActionList.size(); ++i) {
     SkillActionInfo& action = m_SkillDoActionList[i];
     if (action.m_bExcuteAction || action.m_fActionTime > m_fCurrentPlayTime) continue;
     action.m_bExcuteAction = true;
-    const bool repeats = action.m_bIsDotAction;
-    DoSkillAction(SkillAttacker, m_SkillTarget, SkillTargetCell, repeats);
+    const bool is_repetition = action.m_bIsDotAction;
+    DoSkillAction(SkillAttacker, m_SkillTarget, SkillTargetCell, is_repetition);
     if (!m_bIsSkillPlay) return;
-    if (!repeats) m_fSkillCancelCheckTime = 0;
+    if (!is_repetition) m_fSkillCancelCheckTime = 0;
   }
   if (m_fCurrentPlayTime >= m_fSkillTotalTime) Stop();
 }
@@ -145,17 +151,17 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
 void SkillInfo::Stop() {
   if (m_bIsStopping) return;
   if (SkillAttacker && SkillAttacker->Live && m_bIsSkillPlay && m_fCurrentPlayTime < m_fSkillTotalTime)
-    Tell<NetworkVeltrane::S2C_Battle_Zone_Character_SkillCancel>(
+    Report<NetworkVeltrane::S2C_Battle_Zone_Character_SkillCancel>(
         SkillAttacker->CharacterID, SkillAttacker->CurrentGridIndex);
-  if (m_DashActionInfo.m_bIsDash && m_DashActionInfo.m_DashCharacter) Land(*m_DashActionInfo.m_DashCharacter);
+  if (m_DashActionInfo.m_bIsDash && m_DashActionInfo.m_DashCharacter) EndDash(*m_DashActionInfo.m_DashCharacter);
   if (SkillAttacker) {
-    BattleAIProcess& mind = SkillAttacker->m_pkBattleAIProcess;
-    mind.m_TargetCharacter = m_PrevTarget;
-    mind.m_fAddSkillAttackDamage = 0;
-    mind.m_bApplyAddSkillAttackDamage = false;
+    BattleAIProcess& ai = SkillAttacker->m_pkBattleAIProcess;
+    ai.m_TargetCharacter = m_PrevTarget;
+    ai.m_fAddSkillAttackDamage = 0;
+    ai.m_bApplyAddSkillAttackDamage = false;
     // m_bIsSkillPlay is still set, so that the unit can't start the skill again at once.
     m_bIsStopping = true;
-    if (SkillAttacker->State != CharacterState::COMA) engine::Guarded([&] { mind.ProcessNextAction(0, false); });
+    if (SkillAttacker->State != CharacterState::COMA) engine::Guarded([&] { ai.ProcessNextAction(0, false); });
     m_bIsStopping = false;
   }
   m_SkillTarget = m_PrevTarget = nullptr;
@@ -170,7 +176,7 @@ void SkillInfo::Stop() {
 
 // ---- targets ----
 
-// A skill along a line goes on behind its target to the edge of the board.
+// For a skill along a line, the cells from the attacker through the target to the edge of the board.
 void SkillInfo::UpdateSkillApplyCellIndexList() {
   m_SkillApplyCellIndexList.clear();
   if (!SkillAttacker) return;
@@ -179,20 +185,20 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
     if (!std::ranges::count(m_SkillApplyCellIndexList, cell)) m_SkillApplyCellIndexList.push_back(cell);
   };
   if (m_bIsCellTargetSkill) {
-    const bool around = m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetEightSquare;
-    if (SkillTargetCell == -1 || (!around && m_eSkillTargetRangeType != E_TARGETRANGETYPE::TargetOne &&
+    const bool with_neighbours = m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetEightSquare;
+    if (SkillTargetCell == -1 || (!with_neighbours && m_eSkillTargetRangeType != E_TARGETRANGETYPE::TargetOne &&
                                      m_eSkillTargetRangeType != E_TARGETRANGETYPE::MaxCurrentHPTargetOne))
       return;
     add(SkillTargetCell);
-    if (around) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
+    if (with_neighbours) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
   } else if (m_SkillTarget) {
     const Vector3 from = grid.GetBattleZoneCellPosition(SkillAttacker->CurrentGridIndex);
     const Vector3 step = engine::Normalized(grid.GetBattleZoneCellPosition(m_SkillTarget->CurrentGridIndex) - from);
     if (step == Vector3()) return;
-    for (Vector3 at = from; grid.GetGridIndex(at) != -1; at = at + step)
-      if (const int cell = grid.GetGridIndex(at); cell != SkillAttacker->CurrentGridIndex) add(cell);
+    for (Vector3 position = from; grid.GetGridIndex(position) != -1; position = position + step)
+      if (const int cell = grid.GetGridIndex(position); cell != SkillAttacker->CurrentGridIndex) add(cell);
   }
-  Tell<NetworkVeltrane::S2C_Battle_Zone_Skill_ApplyCell_List>(SkillAttacker->CharacterID, m_SkillApplyCellIndexList);
+  Report<NetworkVeltrane::S2C_Battle_Zone_Skill_ApplyCell_List>(SkillAttacker->CharacterID, m_SkillApplyCellIndexList);
 }
 
 List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<BattleCharacter> ActiveCharacter,
@@ -205,25 +211,25 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
     // For a shot, the other units are found when it arrives.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
-    return range.Covers(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
+    return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
   }
   if (range.area != Target && range.area != AroundTarget)
-    return range.Covers(ActiveCharacter, nullptr, eApplyType, m_SkillApplyCellIndexList);
-  List<Unit> there;
+    return range.UnitsInRange(ActiveCharacter, nullptr, eApplyType, m_SkillApplyCellIndexList);
+  List<Unit> reached;
   for (const int cell : m_SkillApplyCellIndexList)
-    if (const Unit one = Fight::Instance().GetBattleCharacterByCellIndex(cell);
-        one && IsAdmitted(eApplyType, *ActiveCharacter, *one))
-      there.push_back(one);
-  return there;
+    if (const Unit unit = Fight::Instance().GetBattleCharacterByCellIndex(cell);
+        unit && IsInTeam(eApplyType, *ActiveCharacter, *unit))
+      reached.push_back(unit);
+  return reached;
 }
 
 List<Ref<BattleCharacter>> SkillInfo::GetBuffEffectRangeApplyBattleCharacterList(Ref<BattleCharacter> ActiveCharacter,
     E_BUFFEFFECTRANGETYPE eBuffEffectRangeType, BuffEffectApplyType eApplyType) const {
   if (eBuffEffectRangeType != E_BUFFEFFECTRANGETYPE::EightSquare || eApplyType == BuffEffectApplyType::Self) return {};
-  List<Unit> around = TargetRange::Of(E_TARGETRANGETYPE::EightSquare)
-                          .Covers(ActiveCharacter, nullptr, static_cast<SKillApplyType>(eApplyType), {});
-  std::erase(around, ActiveCharacter);
-  return around;
+  List<Unit> neighbours = TargetRange::Of(E_TARGETRANGETYPE::EightSquare)
+                              .UnitsInRange(ActiveCharacter, nullptr, static_cast<SKillApplyType>(eApplyType), {});
+  std::erase(neighbours, ActiveCharacter);
+  return neighbours;
 }
 
 // ---- actions ----
@@ -244,22 +250,22 @@ void SkillInfo::DoSkillAction(
 void SkillInfo::DoSkillAction(
     Ref<BattleCharacter> AttackerCharacter, const List<Ref<BattleCharacter>>& TargetList, bool bIsDotAction) {
   BattleCharacter& caster = *AttackerCharacter;
-  const int bonus = caster.GetAddSkillEffectValue(Whole(m_fSkillEffectValue), m_DotActionCount);
-  for (const Unit& one : TargetList) {
-    if (!one) continue;
-    Affect(caster, *one, bonus, bIsDotAction);
+  const int bonus = caster.GetAddSkillEffectValue(Truncated(m_fSkillEffectValue), m_DotActionCount);
+  for (const Unit& unit : TargetList) {
+    if (!unit) continue;
+    ApplyEffect(caster, *unit, bonus, bIsDotAction);
     if (!m_bIsSkillPlay) return;
     if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
-      DoSkillTargetApplyBuffProcess(AttackerCharacter, one);
+      DoSkillTargetApplyBuffProcess(AttackerCharacter, unit);
   }
   if (bIsDotAction) return;
-  const auto points = caster.CheckApplyBuff(DoSkillSetSP)
-                          ? TBL::BUFFDATA_TABLE::FindById(caster.GetApplyBuffID(DoSkillSetSP))
-                          : nullptr;
-  if (points && points->ApplyValue > 0)
-    for (const Unit& one : GetBuffEffectRangeApplyBattleCharacterList(
-             AttackerCharacter, points->BuffEffectRangeType, points->BuffEffectTeamType))
-      one->SetSP(one->SP + Whole(points->ApplyValue));
+  const auto sp_buff = caster.CheckApplyBuff(DoSkillSetSP)
+                           ? TBL::BUFFDATA_TABLE::FindById(caster.GetApplyBuffID(DoSkillSetSP))
+                           : nullptr;
+  if (sp_buff && sp_buff->ApplyValue > 0)
+    for (const Unit& unit : GetBuffEffectRangeApplyBattleCharacterList(
+             AttackerCharacter, sp_buff->BuffEffectRangeType, sp_buff->BuffEffectTeamType))
+      unit->SetSP(unit->SP + Truncated(sp_buff->ApplyValue));
   for (const int buff : List<int>(m_MyBuffList))
     if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff)) caster.TakeBuff(buff, row->ApplyValue, true);
   // Shots and dashes run these actions when they arrive.
@@ -267,57 +273,66 @@ void SkillInfo::DoSkillAction(
     for (const int action : List<int>(m_SkillActiveActionList)) caster.ProcessBattleAction(action);
 }
 
-void SkillInfo::Affect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool repeats) {
-  const int value = Whole(m_fSkillEffectValue);
-  const auto damage = [&](int full) { return repeats ? full : CutBySkillShield(unit, full); };
-  const auto deal = [&](int full) {
-    unit.SetTakeSkillDamage(damage(full), &caster, m_iSkillID, 0, CharacterDamageType::None, m_bIsCellTargetSkill, -1);
+void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition) {
+  const int value = Truncated(m_fSkillEffectValue);
+  const auto after_shield = [&](int damage) {  // shields do not block repetitions
+    return is_repetition ? damage : DamageAfterSkillShield(unit, damage);
+  };
+  const auto deal_damage = [&](int damage) {
+    unit.SetTakeSkillDamage(
+        after_shield(damage), &caster, m_iSkillID, 0, CharacterDamageType::None, m_bIsCellTargetSkill, -1);
   };
   switch (m_eSkillEffectType) {
     case E_SKILLTYPE::SkillAttackDamage:
-      deal(bonus + value);
-      if (!repeats) GiveBuffs(m_TargetBuffList, caster, unit);
-      return BurnSkillPoints(caster, unit);
-    case E_SKILLTYPE::SkillAttackDamageEx: deal(AttackDamageEx(caster)); return BurnSkillPoints(caster, unit);
-    case E_SKILLTYPE::Heal: return unit.SetTakeHP(CharacterHealType::Skill, value, &caster, m_iSkillID, 0);
-    case E_SKILLTYPE::ApplyBuff: return GiveBuffs(m_TargetBuffList, caster, unit);
-    case E_SKILLTYPE::ShotProjectTile: return Shoot(caster, unit, bonus, repeats);
+      deal_damage(bonus + value);
+      if (!is_repetition) GiveBuffs(m_TargetBuffList, caster, unit);
+      BurnSkillPoints(caster, unit);
+      break;
+    case E_SKILLTYPE::SkillAttackDamageEx:
+      deal_damage(AttackDamageEx(caster));
+      BurnSkillPoints(caster, unit);
+      break;
+    case E_SKILLTYPE::Heal: unit.SetTakeHP(CharacterHealType::Skill, value, &caster, m_iSkillID, 0); break;
+    case E_SKILLTYPE::ApplyBuff: GiveBuffs(m_TargetBuffList, caster, unit); break;
+    case E_SKILLTYPE::ShotProjectTile: Shoot(caster, unit, bonus, is_repetition); break;
     case E_SKILLTYPE::DashTarget:
-      return PlayDashAction(
+      PlayDashAction(
           &caster, unit.CharacterID, unit.CurrentGridIndex, caster.m_pkBattleAIProcess.m_fDashDurationTime, m_iSkillID);
-    case E_SKILLTYPE::PushEndTarget: return PlayPushEndTarget(&caster, &unit, damage(bonus + value));
+      break;
+    case E_SKILLTYPE::PushEndTarget: PlayPushEndTarget(&caster, &unit, after_shield(bonus + value)); break;
   }
 }
 
 int SkillInfo::AttackDamageEx(const BattleCharacter& caster) const {
-  return Whole(caster.GetCharacterStatValue(CharacterStat::AttackDamage) * m_fSkillEffectValue);
+  return Truncated(caster.GetCharacterStatValue(CharacterStat::AttackDamage) * m_fSkillEffectValue);
 }
 
-void SkillInfo::Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool repeats) {
-  BattleAIProcess& mind = caster.m_pkBattleAIProcess;
-  const bool multiplies = m_eSkillProjectTileType == E_PROJECTTILETYPE::SkillAttackDamageEx;
+void SkillInfo::Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition) {
+  BattleAIProcess& ai = caster.m_pkBattleAIProcess;
+  const bool uses_attack_damage = m_eSkillProjectTileType == E_PROJECTTILETYPE::SkillAttackDamageEx;
   ProjectTileInfo shot{.ProjectTileType = m_eSkillProjectTileType,
       .PT_StartCharacter = &caster,
       .PT_EndCharacter = &unit,
       .ProjectTileActionList = m_SkillActiveActionList,
-      .Speed = mind.ShotSpeed(),
+      .Speed = ai.ShotSpeed(),
       .SkillID = m_iSkillID,
       .SkillProjectTile = true,
       .AfterHitApplyType = m_eSkillApplyTeamType};
   if (m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetAndBackX2)
     shot.AfterHitApplyRangeType = m_eSkillTargetRangeType;
-  if (multiplies || m_eSkillProjectTileType == E_PROJECTTILETYPE::Damage) {
-    const int added = mind.m_bApplyAddSkillAttackDamage ? Whole(mind.m_fAddSkillAttackDamage) : 0;
-    const int full = multiplies ? AttackDamageEx(caster) : bonus + Whole(m_fSkillEffectValue) + added;
-    shot.AttackDamage = repeats ? full : CutBySkillShield(unit, full);
-    shot.IncreaseSP = Whole(caster.GetCharacterStatValue(CharacterStat::IncreaseSP));
+  if (uses_attack_damage || m_eSkillProjectTileType == E_PROJECTTILETYPE::Damage) {
+    const int added_damage = ai.m_bApplyAddSkillAttackDamage ? Truncated(ai.m_fAddSkillAttackDamage) : 0;
+    const int full_damage =
+        uses_attack_damage ? AttackDamageEx(caster) : bonus + Truncated(m_fSkillEffectValue) + added_damage;
+    shot.AttackDamage = is_repetition ? full_damage : DamageAfterSkillShield(unit, full_damage);
+    shot.IncreaseSP = Truncated(caster.GetCharacterStatValue(CharacterStat::IncreaseSP));
     if (caster.CheckApplyBuff(DoSkillBurnSP)) shot.DoSkillBurnSPBuffID = caster.GetApplyBuffID(DoSkillBurnSP);
   }
   for (const int buff : m_TargetBuffList)
-    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff); row && MayReach(row->BuffApplyType, caster, unit))
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff); row && MayGive(row->BuffApplyType, caster, unit))
       shot.ProjectTileBuffList.push_back(buff);
   const float speed = shot.Speed;
-  mind.m_BattleProjectTile.Shot(&caster, std::move(shot));
+  ai.m_BattleProjectTile.Shot(&caster, std::move(shot));
   caster.ShotSkillProjecttile(speed, 0);
 }
 
@@ -340,7 +355,13 @@ void SkillInfo::PlayDashAction(Ref<BattleCharacter> DashCharacter, int iTargetID
   GridManager& grid = GridManager::Instance();
   const int landing = grid.FindDashAfterCellIndex(DashCharacter->CurrentGridIndex, iDashPositionIndex);
   if (landing < 0) return;
-  m_DashActionInfo = {DashCharacter, iTargetID, iDashPositionIndex, landing, fDashDurationTime, iDashSkillID, true};
+  m_DashActionInfo = {.m_DashCharacter = DashCharacter,
+      .m_iTargetCharacterID = iTargetID,
+      .m_iDashPositionIndex = iDashPositionIndex,
+      .m_iDashAfterPositionIndex = landing,
+      .m_fDashDurationTime = fDashDurationTime,
+      .m_iDashSkillID = iDashSkillID,
+      .m_bIsDash = true};
   grid.SetMoveReservationCharacterID(landing, DashCharacter->CharacterID);
   DashCharacter->Dash(iDashPositionIndex, fDashDurationTime, landing);
 }
@@ -349,20 +370,22 @@ void SkillInfo::ProcessDashFinish() {
   const Unit dasher = m_DashActionInfo.m_DashCharacter;
   if (!dasher) return;
   const Unit target = Fight::Instance().GetCharacter(m_DashActionInfo.m_iTargetCharacterID);
-  if (const int value = Whole(m_fSkillEffectValue); target && m_fSkillEffectValue > 0)
-    target->SetTakeSkillDamage(CutBySkillShield(*target, dasher->GetAddSkillEffectValue(value, 0) + value), dasher,
-        m_iSkillID, 0, CharacterDamageType::None, false, -1);
+  if (target && m_fSkillEffectValue > 0) {
+    const int value = Truncated(m_fSkillEffectValue);
+    const int damage = DamageAfterSkillShield(*target, dasher->GetAddSkillEffectValue(value, 0) + value);
+    target->SetTakeSkillDamage(damage, dasher, m_iSkillID, 0, CharacterDamageType::None, false, -1);
+  }
   DoSkillTargetApplyBuffProcess(dasher, target);
   for (const int action : List<int>(m_SkillActiveActionList)) dasher->ProcessBattleAction(action);
   if (!m_DashActionInfo.m_bIsDash) return;  // an action has ended the skill, and with it the dash
-  Land(*dasher);
+  EndDash(*dasher);
   m_PrevTarget = nullptr;
   dasher->SetCharacterMove(dasher->CurrentGridIndex);
   m_DashActionInfo.ResetData();
 }
 
 // A unit that died on the way occupies no cell.
-void SkillInfo::Land(BattleCharacter& dasher) {
+void SkillInfo::EndDash(BattleCharacter& dasher) {
   GridManager& grid = GridManager::Instance();
   grid.SetMoveReservationCharacterID(m_DashActionInfo.m_iDashAfterPositionIndex, 0);
   if (!dasher.Live) return;
@@ -376,7 +399,10 @@ void SkillInfo::Land(BattleCharacter& dasher) {
 void SkillInfo::PlayPushEndTarget(Ref<BattleCharacter> Attacker, Ref<BattleCharacter> Target, int Damage) {
   constexpr float PushTime = 0.2f;
   m_PrevTarget = nullptr;
-  if (!Attacker || !Attacker->Live || !Target || !Target->Live) return Stop();
+  if (!Attacker || !Attacker->Live || !Target || !Target->Live) {
+    Stop();
+    return;
+  }
   if (Target->State == CharacterState::COMA || m_SkillApplyCellIndexList.empty()) return;
   GridManager& grid = GridManager::Instance();
   const int from = Target->CurrentGridIndex;
@@ -384,7 +410,8 @@ void SkillInfo::PlayPushEndTarget(Ref<BattleCharacter> Attacker, Ref<BattleChara
   if (landing == -1) return;
   if (landing != from) {
     grid.SetMoveReservationCharacterID(landing, Target->CharacterID);
-    return Target->PushEnd(from, landing, PushTime, Attacker->CharacterID, Damage, m_TargetBuffList);
+    Target->PushEnd(from, landing, PushTime, Attacker->CharacterID, Damage, m_TargetBuffList);
+    return;
   }
   Target->SetTakeSkillDamage(Damage, Attacker, -1, 0, CharacterDamageType::None, false, -1);
   GiveBuffs(m_TargetBuffList, *Attacker, *Target);

@@ -5,11 +5,11 @@
 
 class BattleCharacter;
 
-// An action of a running skill, with the time at which it is due.
+// An action of a running skill, and when it is to be executed.
 struct SkillActionInfo {
-  float m_fActionTime = 0;      // seconds after the skill's start
-  bool m_bIsDotAction = false;  // a repetition of the main action, which comes first
-  bool m_bExcuteAction = false;
+  float m_fActionTime = 0;       // seconds after the skill's start
+  bool m_bIsDotAction = false;   // false for the skill's main action, true for its later repetitions
+  bool m_bExcuteAction = false;  // the action has been executed
 
   void ResetData() { *this = {}; }
 };
@@ -32,14 +32,15 @@ class SkillInfo {
   int m_iSkillID = 0;
   Ref<BattleCharacter> SkillAttacker, m_SkillTarget;
   int SkillTargetCell = -1;           // used instead of m_SkillTarget by skills that aim at a cell
-  Ref<BattleCharacter> m_PrevTarget;  // the user's target before the skill, and again after it
+  Ref<BattleCharacter> m_PrevTarget;  // the user's target before the skill, which it attacks again afterwards
   E_TARGETRANGETYPE m_eSkillTargetRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType m_eSkillApplyTeamType = SKillApplyType::None;
   E_SKILLTYPE m_eSkillEffectType = E_SKILLTYPE::SkillAttackDamage;
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
-  float m_fCurrentPlayTime = 0;     // seconds, like all times in this class
+  float m_fCurrentPlayTime = 0;     // since the skill began; in seconds, like all times in this class
   int m_iTargetStateCheckType = 0;  // 0: the target's death stops the skill between its cancel time and its main action
+  // The times of the skill's table rows, and below them those of the running skill, which are 0 if none is running.
   float m_fTableSkillTotalTime = 0, m_fTableSkillEffectActiveTime = 0, m_fTableSkillEffectLifeTime = 0,
         m_fTableSkillDotTime = 0, m_fTableSkillCancelCheckTime = 0;
   float m_fSkillTotalTime = 0, m_fSkillEffectActiveTime = 0, m_fSkillEffectLifeTime = 0, m_fSkillCancelCheckTime = 0;
@@ -49,7 +50,7 @@ class SkillInfo {
   List<SkillActionInfo> m_SkillDoActionList;
   DashActionInfo m_DashActionInfo;
   bool m_bIsSkillPlay = false, m_bIsCellTargetSkill = false;
-  bool m_bIsStopping = false;  // Stop() is running: the user's next attack, which it starts, may call it again
+  bool m_bIsStopping = false;  // set while Stop runs, since the attack that it starts may call it again
   int m_DotActionCount = 0;
 
   void Reset();
@@ -88,13 +89,15 @@ class SkillInfo {
 
  private:
   void Play();
-  void Affect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool repeats);
-  int AttackDamageEx(const BattleCharacter& caster) const;
-  void Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool repeats);
-  void Land(BattleCharacter& dasher);
+  // bonus: damage that the caster's buffs add; is_repetition: see SkillActionInfo::m_bIsDotAction
+  void ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition);
+  void Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition);
+  int AttackDamageEx(const BattleCharacter& caster) const;  // the damage of skills that multiply the attack damage
+  void EndDash(BattleCharacter& dasher);
 };
 
-// Gives a unit the buffs (BUFFDATA ids) whose BuffApplyType allows its side.
+// Gives `to` those buffs (BUFFDATA ids) that `from` may give to a unit on that side.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// Applies the attacker's DoSkillBurnSP buff: the victim gets the attacker's skill points, less those that are burnt.
+// Applies the attacker's DoSkillBurnSP buff: the victim's skill points are set to those of the attacker, less the
+// buff's value.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

@@ -8,8 +8,9 @@ namespace {
 
 using AI = BattleAIProcess;
 
+// Makes a TargetRange::find from a member function of BattleAIProcess.
 template <auto Find, CharacterStat... Stat>
-Ref<BattleCharacter> By(const AI& seeker, Ref<BattleCharacter> active) {
+Ref<BattleCharacter> FindBy(const AI& seeker, Ref<BattleCharacter> active) {
   return (seeker.*Find)(active, Stat...);
 }
 
@@ -25,27 +26,27 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
       {AllFriendlyTeams, Friends, Anywhere},
       {EightSquare, AroundSelf, Near, 1},
       {Laser, Line, Anywhere},
-      {RandomTargetOne, Target, Anywhere, 0, By<&AI::FindRandomEnemyCharacter>},
+      {RandomTargetOne, Target, Anywhere, 0, FindBy<&AI::FindRandomEnemyCharacter>},
       {TargetAndSide, Shape, Near},
       {Me, Self, Anywhere},
-      {NearFriendlyOne, Target, Near, 0, By<&AI::FindNearFriendlyCharacter>},
-      {FarFriendlyOne, Target, Near, 0, By<&AI::FindFarFriendlyCharacter>},
+      {NearFriendlyOne, Target, Near, 0, FindBy<&AI::FindNearFriendlyCharacter>},
+      {FarFriendlyOne, Target, Near, 0, FindBy<&AI::FindFarFriendlyCharacter>},
       {TargetEightSquare, AroundTarget, Near, 1},
       {DoubleEightSquare, AroundSelf, Near, 2},
       {Cross, Nobody, Near},
-      {MaxAttackDamageTargetOne, Target, Anywhere, 0, By<&AI::FindMaxCurrentStatEnemyCharacter, AttackDamage>},
-      {MaxCurrentHPTargetOne, Target, Anywhere, 0, By<&AI::FindMaxCurrentHPEnemyCharacter>},
-      {MinCurrentHPTargetOne, Target, Anywhere, 0, By<&AI::FindMinCurrentHPEnemyCharacter>},
-      {FarTargetOne, Target, Anywhere, 0, By<&AI::FindFarEnemyCharacter>},
-      {MaxCurrentHPFriendlyOne, Target, Anywhere, 0, By<&AI::FindMaxCurrentHPFriendlyCharacter>},
-      {MinCurrentHPFriendlyOne, Target, Anywhere, 0, By<&AI::FindMinCurrentHPFriendlyCharacter>},
-      {MaxCurrentAmorTargetOne, Target, Anywhere, 0, By<&AI::FindMaxCurrentStatEnemyCharacter, Amor>},
-      {MinCurrentAmorTargetOne, Target, Anywhere, 0, By<&AI::FindMinCurrentStatEnemyCharacter, Amor>},
-      {MaxCurrentSkillAmorTargetOne, Target, Anywhere, 0, By<&AI::FindMaxCurrentStatEnemyCharacter, SkillAmor>},
-      {MinCurrentSkillAmorTargetOne, Target, Anywhere, 0, By<&AI::FindMinCurrentStatEnemyCharacter, SkillAmor>},
-      {MaxCurrentAttackSpeedTargetOne, Target, Anywhere, 0, By<&AI::FindMaxCurrentStatEnemyCharacter, AttackSpeed>},
+      {MaxAttackDamageTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, AttackDamage>},
+      {MaxCurrentHPTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentHPEnemyCharacter>},
+      {MinCurrentHPTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMinCurrentHPEnemyCharacter>},
+      {FarTargetOne, Target, Anywhere, 0, FindBy<&AI::FindFarEnemyCharacter>},
+      {MaxCurrentHPFriendlyOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentHPFriendlyCharacter>},
+      {MinCurrentHPFriendlyOne, Target, Anywhere, 0, FindBy<&AI::FindMinCurrentHPFriendlyCharacter>},
+      {MaxCurrentAmorTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, Amor>},
+      {MinCurrentAmorTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMinCurrentStatEnemyCharacter, Amor>},
+      {MaxCurrentSkillAmorTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, SkillAmor>},
+      {MinCurrentSkillAmorTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMinCurrentStatEnemyCharacter, SkillAmor>},
+      {MaxCurrentAttackSpeedTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, AttackSpeed>},
       {TargetUpperLeftSquare, Nobody, Near},
-      {HadImmuneTargetOne, Target, Anywhere, 0, By<&AI::FindHadImmuneEnemyCharacter>},
+      {HadImmuneTargetOne, Target, Anywhere, 0, FindBy<&AI::FindHadImmuneEnemyCharacter>},
       {TargetAndBack, Shape, Near},
       {AllEnemyTeams, Enemies, Anywhere},
       {TargetAndBackX2, Shape, Near},
@@ -56,7 +57,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
   return found == std::end(All) ? None : *found;
 }
 
-bool IsAdmitted(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other) {
+bool IsInTeam(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other) {
   switch (team) {
     case SKillApplyType::SameTeam: return active.Enemy == other.Enemy;
     case SKillApplyType::EnemyTeam: return active.Enemy != other.Enemy;
@@ -65,53 +66,53 @@ bool IsAdmitted(SKillApplyType team, const BattleCharacter& active, const Battle
   }
 }
 
-List<Ref<BattleCharacter>> TargetRange::Covers(
+List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
     Ref<BattleCharacter> active, Ref<BattleCharacter> target, SKillApplyType team, const List<int>& line) const {
-  List<Ref<BattleCharacter>> covered;
+  List<Ref<BattleCharacter>> reached;
   const GridManager& grid = GridManager::Instance();
-  const auto add = [&](auto fits) {
-    for (const Ref<BattleCharacter>& one : Fight::Instance().m_listCharacterInfo)
-      if (one && fits(*one)) covered.push_back(one);
+  const auto add = [&](auto matches) {
+    for (const Ref<BattleCharacter>& unit : Fight::Instance().m_listCharacterInfo)
+      if (unit && matches(*unit)) reached.push_back(unit);
   };
   const auto add_side = [&](bool enemies) {
-    add([&](const BattleCharacter& one) {
-      return one.Live && one.State != CharacterState::COMA && (one.Enemy != active->Enemy) == enemies;
+    add([&](const BattleCharacter& unit) {
+      return unit.Live && unit.State != CharacterState::COMA && (unit.Enemy != active->Enemy) == enemies;
     });
   };
-  const auto add_on = [&](const List<int>& spots) {
-    add([&](const BattleCharacter& one) {
-      return std::ranges::count(spots, one.CurrentGridIndex) && IsAdmitted(team, *active, one) &&
-             one.IsEnableApplyBattleAction(true);
+  const auto add_in_cells = [&](const List<int>& target_cells) {
+    add([&](const BattleCharacter& unit) {
+      return std::ranges::count(target_cells, unit.CurrentGridIndex) && IsInTeam(team, *active, unit) &&
+             unit.IsEnableApplyBattleAction(true);
     });
   };
-  // The unit in the middle, whatever its side, and then those around it.
+  // Adds the unit in the middle, whatever its team, and then the units around it.
   const auto add_with_neighbours = [&](const BattleCharacter& middle) {
-    add([&](const BattleCharacter& one) { return &one == &middle && one.IsEnableApplyBattleAction(true); });
-    add([&](const BattleCharacter& one) {
-      return &one != &middle && grid.CheckIncludeRange(middle.CurrentGridIndex, one.CurrentGridIndex, cells) &&
-             IsAdmitted(team, *active, one) && one.IsEnableApplyBattleAction(true);
+    add([&](const BattleCharacter& unit) { return &unit == &middle && unit.IsEnableApplyBattleAction(true); });
+    add([&](const BattleCharacter& unit) {
+      return &unit != &middle && grid.CheckIncludeRange(middle.CurrentGridIndex, unit.CurrentGridIndex, cells) &&
+             IsInTeam(team, *active, unit) && unit.IsEnableApplyBattleAction(true);
     });
   };
   if (!active) return {};
   switch (area) {
-    case Area::Self: covered = {active}; break;
+    case Area::Self: reached = {active}; break;
     case Area::Friends: add_side(false); break;
     case Area::Enemies: add_side(true); break;
     case Area::AroundSelf:
-      if (active->CurrentGridIndex != -1) add_on(grid.GetSquare(active->CurrentGridIndex, cells));
+      if (active->CurrentGridIndex != -1) add_in_cells(grid.GetSquare(active->CurrentGridIndex, cells));
       break;
     case Area::SelfAndAround: add_with_neighbours(*active); break;
-    case Area::Line: add_on(line); break;
+    case Area::Line: add_in_cells(line); break;
     default: break;
   }
-  if (!target) return covered;
+  if (!target) return reached;
   switch (area) {
-    case Area::Target: covered = {team == SKillApplyType::Self ? active : target}; break;
+    case Area::Target: reached = {team == SKillApplyType::Self ? active : target}; break;
     case Area::AroundTarget: add_with_neighbours(*target); break;
     case Area::Shape:
-      add_on(grid.GetIncludeCellIndexRangeType(active->CurrentGridIndex, target->CurrentGridIndex, type, {}));
+      add_in_cells(grid.GetIncludeCellIndexRangeType(active->CurrentGridIndex, target->CurrentGridIndex, type, {}));
       break;
     default: break;
   }
-  return covered;
+  return reached;
 }

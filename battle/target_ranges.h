@@ -1,5 +1,6 @@
 #pragma once
-// Which units skills and actions reach: one TargetRange for each E_TARGETRANGETYPE.
+// The units that skills and actions reach. Each E_TARGETRANGETYPE has a TargetRange, which describes how they are
+// found.
 #include "engine/engine.h"
 #include "tables/skill_tables.h"
 
@@ -13,13 +14,16 @@ struct TargetRange {
   Area area = Area::Nobody;
   bool needs_reach = false;  // a skill starts only while the unit's current target is within attack range
   int cells = 0;             // radius of AroundSelf, AroundTarget and SelfAndAround
-  // Finds the range's own target. Null when that is the unit's current target.
+  // Finds the target of the skill or action, such as the weakest enemy. Null for ranges that use the unit's current
+  // target.
   Ref<BattleCharacter> (*find)(const BattleAIProcess& seeker, Ref<BattleCharacter> active) = nullptr;
 
   static const TargetRange& Of(E_TARGETRANGETYPE type);
-  // All units in the range when `active` acts on `target`. `line`: the cells of the skill, for Area::Line.
-  List<Ref<BattleCharacter>> Covers(
+  // All units that are reached when `active` acts on `target`. `line` is only used for Area::Line: the cells of the
+  // skill.
+  List<Ref<BattleCharacter>> UnitsInRange(
       Ref<BattleCharacter> active, Ref<BattleCharacter> target, SKillApplyType team, const List<int>& line) const;
 };
 
-bool IsAdmitted(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other);
+// Whether a skill or action for this team, as seen from `active`, applies to the other unit.
+bool IsInTeam(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other);

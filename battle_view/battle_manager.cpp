@@ -29,7 +29,7 @@ BattleManager& BattleManager::Instance() {
   return *instance;
 }
 
-FightSeat BattleManager::seat() const {
+FightContext BattleManager::context() const {
   const auto& network = Network();
   return {.BattleZoneType = network.BattleZoneType,
       .uaid = network.AccountUID,

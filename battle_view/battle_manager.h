@@ -110,7 +110,7 @@ class BattleManager : public Fight {
   static Ref<BattleManager> Current();  // empty outside a battle; for handlers of messages, which may arrive too late
 
   // ---- set-up (battle_manager.cpp) ----
-  FightSeat seat() const override;
+  FightContext context() const override;
   void OnStart() override;
   void InitTutorial();
   void InitData();
@@ -219,7 +219,7 @@ class BattleManager : public Fight {
   void ShowBossMonsterEntry();
   void ShowBossMonsterHUD();
   void SetBossMonsterDie();
-  void ShowFall(const BattleCharacter& unit) override;
+  void ShowDeath(const BattleCharacter& unit) override;
 
  private:
   bool UpdateBanners();

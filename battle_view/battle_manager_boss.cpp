@@ -59,7 +59,7 @@ void BattleManager::SetBossMonsterDie() {
   if (IsMaze() && battleUI) battleUI->SetBossMonsterDie();
 }
 
-void BattleManager::ShowFall(const BattleCharacter& unit) {
+void BattleManager::ShowDeath(const BattleCharacter& unit) {
   if (unit.BossMonster) SetBossMonsterDie();
   if (unit.Enemy) NetworkVeltrane::SendMazeMonsterKill();
 }

@@ -63,7 +63,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
 
   List<int> monster_cells;
   for (const auto* entry : entries) {
-    const Ref<BattleCharacter> unit = Enter(*entry);
+    const Ref<BattleCharacter> unit = AddUnit(*entry);
     if (!unit || !battleUI) continue;
     if (entry->Monster()) {
       PlaceMonsterCard(*unit);
@@ -115,10 +115,10 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
     ShowWaitingUnits([](BattleCharacter& unit) { ShowSummonEffect(unit); });
   for (const auto* info : entries) {
     const auto entry = info->CreateCharacterInfo();
-    const Ref<BattleCharacter> unit = Enter(*entry, info->CurPosition());
+    const Ref<BattleCharacter> unit = CreateUnit(*entry, info->CurPosition());
     if (!unit) continue;
     if (!entry->Monster()) Equip(*unit, *entry);
-    TakeOver(*unit, *entry, false);
+    ApplyServerValues(*unit, *entry, false);
     ShowSummonEffect(*unit);
     if (unit->BossMonster) ShowBossMonsterEntry();
   }

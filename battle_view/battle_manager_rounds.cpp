@@ -80,8 +80,8 @@ void BattleManager::ProcessFightTime() {
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
   const auto& events = m_ConQueueBattleCommandPacket;
   const bool has_fight_events = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
-  if (battleUI && (IsMaze() ? IsJudge() : has_fight_events)) ShowFightTime();
-  if (IsJudge()) {
+  if (battleUI && (IsMaze() ? DecidesFight() : has_fight_events)) ShowFightTime();
+  if (DecidesFight()) {
     ProcessPVEBattleAI();
   } else {
     ProcessBattleCommandPacket();
@@ -165,7 +165,7 @@ void BattleManager::ChangeRoundIfNew(const BattleStateCommandInfo& command) {
 
 void BattleManager::ShowEnemyCardCount(const BattleStateCommandInfo& command) {
   constexpr int HandSize = CardDragManager::HandSize;
-  if (!IsJudge())
+  if (!DecidesFight())
     battleUI->EnemyCardCountText->text = engine::Format("{0}/{1}", command.m_iEnemyDeckSlotCardCount, HandSize);
 }
 
@@ -177,7 +177,7 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
   RoundBattleEnd = false;
   ChangeRoundIfNew(command);
   battleUI->ResetAutoProcess();
-  if (IsJudge()) {
+  if (DecidesFight()) {
     if (BattleRoundLimitTime > 0) battleUI->RefreshBattleTimeText(static_cast<int>(BattleRoundLimitTime));
     battleUI->PlayRoundFightEffect();
   }
@@ -188,7 +188,7 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
     PlayCameraZoom(CameraZoomType::BattlePlay);
     ShowFightTime();
   }
-  if (IsJudge()) {
+  if (DecidesFight()) {
     m_iRedTeamDeathCount = m_iBlueTeamDeathCount = 0;
     CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
       m_bEnablePVEAIProcessRoundEnd = false;

@@ -18,8 +18,8 @@ std::unique_ptr<Download_NewPatchHeader_Processor> Download_NewPatchHeader_Proce
 void Download_NewPatchHeader_Processor::Next(eStep step) {
   switch (step) {
     case eStep::_01_PatchVersionCheck: return;
-    case eStep::_02_PatchHeader: return DownloadHeader();
-    case eStep::_03_PlatformManifest: return DownloadManifest();
+    case eStep::_02_PatchHeader: DownloadHeader(); return;
+    case eStep::_03_PlatformManifest: DownloadManifest(); return;
   }
   Report(false, {0, "NotImplementedException"});
 }
@@ -69,8 +69,14 @@ static Shared<BundleManifest> ReadManifest(const std::string& file) {
 
 void Download_NewPatchHeader_Processor::DownloadManifest() {
   const std::optional<PatchManifest> manifest = Result_NewPatchHeader->patch_manifest;
-  if (!manifest) return Report(false, {0, ""});
-  if (!manifest->HasSafeName()) return Report(false, {0, "a bundle can't be named " + manifest->bundle_name});
+  if (!manifest) {
+    Report(false, {0, ""});
+    return;
+  }
+  if (!manifest->HasSafeName()) {
+    Report(false, {0, "a bundle can't be named " + manifest->bundle_name});
+    return;
+  }
   const std::string file = manifest->GetBundleWriteFilePath();
   WebRequestManager::Download_AssetBundle(
       manifest->GetDownloadUrl_ServiceSystem(patch_server_uri, engine::Device::platform), manifest->crc, file, {},

@@ -54,9 +54,9 @@ void SoundManager::PlaySound(int soundID) {
   SoundInfo& sound = Load(row);
   if (!sound.audioClip) return;
   switch (sound.SoundData->SoundType) {
-    case E_SOUNDTYPE::GUI: return UIAudioSource->PlayOneShot(sound.audioClip);
-    case E_SOUNDTYPE::BGM: return PlayBGMSound(sound.audioClip);
-    case E_SOUNDTYPE::SFX: return EffectAudioSource->PlayOneShot(sound.audioClip, NextPitch(sound));
+    case E_SOUNDTYPE::GUI: UIAudioSource->PlayOneShot(sound.audioClip); break;
+    case E_SOUNDTYPE::BGM: PlayBGMSound(sound.audioClip); break;
+    case E_SOUNDTYPE::SFX: EffectAudioSource->PlayOneShot(sound.audioClip, NextPitch(sound)); break;
   }
 }
 

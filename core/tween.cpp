@@ -102,7 +102,10 @@ void TweenPosition::ResetTo() {
 }
 
 void TweenPosition::SetTween() {
-  if (rectTransform) return MoveTo(From);
+  if (rectTransform) {
+    MoveTo(From);
+    return;
+  }
   Begin(Motion::To(object(), engine::WorldPosition, engine::SetWorldPosition, From, duration), loop != 0);
 }
 

@@ -177,7 +177,7 @@ TEST_F(Simulator, RandomFightsUseAllCardsAndBuffsAndNeverStall) {
         fmt::format(R"([{{"ID": {0}, "CardID": {0}, "Grade": 1, "Level": 1}}])", card));
 
   UsageCollector used;
-  battle.OnTold = {&battle, [&used](const Packet& event) { used.Add(event); }};
+  battle.OnReport = {&battle, [&used](const Packet& event) { used.Add(event); }};
   const auto team = [&] {
     tests::Team members = tests::Placed({tests::Any(units), tests::Any(units), tests::Any(units)});
     if (tests::Any(2)) members[0].m_strSupportList = std::to_string(tests::Any(supports));
@@ -196,7 +196,7 @@ TEST_F(Simulator, RandomFightsUseAllCardsAndBuffsAndNeverStall) {
       EXPECT_LT(battle.fBattlePlayTime - last_change, MaxStall) << "fight " << fight;
     });
   }
-  battle.OnTold = nullptr;
+  battle.OnReport = nullptr;
 
   EXPECT_EQ(used.traps.size(), traps.size());
   std::set<int> with_skill;

@@ -67,7 +67,7 @@ Options Read(const std::vector<std::string>& arguments) {
     else if (name == "--sound")
       options.sound = value();
     else if (name == "--servers")
-      AddressConfig::given_patch_url = value();
+      AddressConfig::patch_url_override = value();
     else if (name == "--platform")
       engine::Device::platform = value();
     else if (name == "--development")

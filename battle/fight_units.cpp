@@ -74,7 +74,7 @@ void Fight::ApplyUserMasterySkillToCharacterStat(
     const E_MASTERYTYPE type = mastery->MasteryType;
     const TBL::MasteryEffect effect = TBL::EffectOf(type, detail->ApplyValue);
     const auto raise = [&](CharacterStat stat) {
-      unit.AddOriginStat(stat, effect.On(unit.GetCharacterStatValue(stat)));
+      unit.AddOriginStat(stat, effect.AmountFor(unit.GetCharacterStatValue(stat)));
     };
     if (IsMonster) {
       if (type == (IsBossMonster ? BossMonsterDefense_Decrease : MonsterDefense_Decrease)) raise(CharacterStat::Amor);
@@ -89,7 +89,7 @@ void Fight::ApplyUserMasterySkillToCharacterStat(
       case CharacterCard_SkillAmor_UP: raise(CharacterStat::SkillAmor); break;
       case CharacterCard_AttackSpeed_UP:
         unit.AddExtendStat(CharacterStat::AttackSpeed,
-            effect.On(unit.m_arrExtendStat[static_cast<size_t>(CharacterStat::AttackSpeed)]));
+            effect.AmountFor(unit.m_arrExtendStat[static_cast<size_t>(CharacterStat::AttackSpeed)]));
         unit.UpdateAttackSpeed();
         break;
       default: break;

@@ -25,7 +25,7 @@ void FromBytesToHandler(benchmark::State& state) {
   ReceiveQueue queue;
   moved = 0;
   for (auto _ : state) {
-    std::ranges::copy(stream, reader.Free().begin());
+    std::ranges::copy(stream, reader.FreeSpace().begin());
     reader.Received(stream.size());
     queue.TakeFrom(reader);
     while (const auto packet = queue.Next())

@@ -14,7 +14,7 @@ std::shared_ptr<AddressConfig> AddressConfig::Read_From_BuiltinPath() {
   if (!file) return nullptr;
   try {
     auto config = std::make_shared<AddressConfig>(JsonWrapper::FromJson<AddressConfig>(file->bytes));
-    if (!given_patch_url.empty()) config->SetPatchURL(given_patch_url);
+    if (!patch_url_override.empty()) config->SetPatchURL(patch_url_override);
     return config;
   } catch (const std::exception& fault) {
     engine::LogError("address configuration: " + std::string(fault.what()));

@@ -17,8 +17,8 @@ class AddressConfig {
   int build_number = 0;
   int version_code = 0;  // selects this build's entry in the version check
 
-  // Replaces the address of the version check unless empty, for programs that are started with their own patch server.
-  static inline std::string given_patch_url;
+  // If not empty, replaces the address of the version check. For programs that are started with their own patch server.
+  static inline std::string patch_url_override;
 
   static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null when the file is missing or unreadable
 

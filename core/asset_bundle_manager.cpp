@@ -44,7 +44,7 @@ AssetRef AssetBundleManagerCore::LoadAsset_FromUniqueName(std::string_view name,
 AssetRef AssetBundleManagerCore::LoadAsset_FromPathData(const AssetPathData* data, AssetKind kind) {
   if (!data) return nullptr;
   LoadBundle_WithAllDependencies(data->BundleName());
-  const Ref<Bundle> bundle = Loaded(data->BundleName());
+  const Ref<Bundle> bundle = FindLoaded(data->BundleName());
   return bundle ? bundle->Load(data->FullPathWithExt, kind) : nullptr;
 }
 
@@ -72,15 +72,15 @@ List<std::string> AssetBundleManagerCore::GetAllDependencies(const std::string& 
   return names;
 }
 
-// Cached, since every asset that is loaded asks for these names.
-const List<std::string>& AssetBundleManagerCore::Needed(const std::string& bundle_name) {
-  if (std::exchange(needed_by_, BundleManifest) != BundleManifest) needed_.clear();
-  const auto [entry, is_new] = needed_.try_emplace(bundle_name);
+// Cached, since these names are needed for every asset that is loaded.
+const List<std::string>& AssetBundleManagerCore::BundleWithDependencies(const std::string& bundle_name) {
+  if (std::exchange(cached_manifest_, BundleManifest) != BundleManifest) bundle_sets_.clear();
+  const auto [entry, is_new] = bundle_sets_.try_emplace(bundle_name);
   if (is_new) entry->second = GetAllDependencies(bundle_name, true);
   return entry->second;
 }
 
-Ref<Bundle> AssetBundleManagerCore::Loaded(const std::string& bundle_name) const {
+Ref<Bundle> AssetBundleManagerCore::FindLoaded(const std::string& bundle_name) const {
   const auto found = LoadedAssetBundles.find(bundle_name);
   return found == LoadedAssetBundles.end() ? nullptr : found->second;
 }
@@ -94,7 +94,7 @@ static const Patch* FindPatch(const std::string& bundle_name) {
 }
 
 Ref<Bundle> AssetBundleManagerCore::LoadBundle(const std::string& bundle_name) {
-  if (const Ref<Bundle> loaded = Loaded(bundle_name)) return loaded;
+  if (const Ref<Bundle> loaded = FindLoaded(bundle_name)) return loaded;
   const Patch* patch = FindPatch(bundle_name);
   if (!patch) return nullptr;
   const Ref<Bundle> bundle = AssetBundleManager::LoadFromFile(GetBundleFilePath_FromLocalDisk(patch), patch->crc);
@@ -106,9 +106,9 @@ Ref<Bundle> AssetBundleManagerCore::LoadBundle(const std::string& bundle_name) {
 }
 
 bool AssetBundleManagerCore::LoadBundle_WithAllDependencies(const std::string& bundle_name) {
-  bool all = true;
-  for (const std::string& name : Needed(bundle_name)) all &= bool(LoadBundle(name));
-  return all;
+  bool all_loaded = true;
+  for (const std::string& name : BundleWithDependencies(bundle_name)) all_loaded &= bool(LoadBundle(name));
+  return all_loaded;
 }
 
 Routine AssetBundleManagerCore::LoadBundleAsync(
@@ -135,18 +135,18 @@ Routine AssetBundleManagerCore::LoadBundle_WithAllDependencies_Async(
     std::string bundle_name, Progress progress, Action<bool> completion) {
   const List<std::string> names = GetAllDependencies(bundle_name, true);
   const auto count = static_cast<float>(std::max<size_t>(names.size(), 1));
-  const auto all = std::make_shared<bool>(true);
+  const auto all_loaded = std::make_shared<bool>(true);
   for (size_t i = 0; i < names.size(); ++i) {
-    const auto before = static_cast<float>(i);
-    if (Loaded(names[i])) {
-      progress((before + 1) / count);
+    const auto finished = static_cast<float>(i);
+    if (FindLoaded(names[i])) {
+      progress((finished + 1) / count);
       continue;
     }
-    co_await LoadBundleAsync(names[i], {this, [=](float part) { progress((before + part) / count); }},
-        {this, [all](Ref<Bundle> bundle) { *all &= bool(bundle); }});
+    co_await LoadBundleAsync(names[i], {this, [=](float fraction) { progress((finished + fraction) / count); }},
+        {this, [all_loaded](Ref<Bundle> bundle) { *all_loaded &= bool(bundle); }});
   }
   progress(1);
-  completion(*all);
+  completion(*all_loaded);
 }
 
 void AssetBundleManagerCore::AddToLoadedAssetBundle(const std::string& bundle_name, Ref<Bundle> bundle) {
@@ -157,7 +157,7 @@ void AssetBundleManagerCore::AddToLoadedAssetBundle(const std::string& bundle_na
 }
 
 void AssetBundleManagerCore::Unload(const std::string& bundle_name) {
-  if (const Ref<Bundle> loaded = Loaded(bundle_name)) loaded->Unload(Bundle::Assets::Unload);
+  if (const Ref<Bundle> loaded = FindLoaded(bundle_name)) loaded->Unload(Bundle::Assets::Unload);
   LoadedAssetBundles.erase(bundle_name);
 }
 

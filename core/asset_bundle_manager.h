@@ -44,14 +44,14 @@ class AssetBundleManagerCore : public engine::Object {
 
  private:
   engine::AssetRef LoadAsset_FromPathData(const AssetPathData* data, engine::AssetKind kind);
-  const List<std::string>& Needed(const std::string& bundle_name);  // the bundle and its dependencies
-  Ref<engine::Bundle> Loaded(const std::string& bundle_name) const;
+  const List<std::string>& BundleWithDependencies(const std::string& bundle_name);  // names
+  Ref<engine::Bundle> FindLoaded(const std::string& bundle_name) const;
   Ref<engine::Bundle> LoadBundle(const std::string& bundle_name);
   Routine LoadBundleAsync(std::string bundle_name, Progress progress, Action<Ref<engine::Bundle>> completion);
   static std::string GetBundleFilePath_FromLocalDisk(const Patch* patch);
 
-  Shared<engine::BundleManifest> needed_by_;  // the manifest from which needed_ was filled
-  std::unordered_map<std::string, List<std::string>> needed_;
+  Shared<engine::BundleManifest> cached_manifest_;                  // the manifest from which bundle_sets_ was filled
+  std::unordered_map<std::string, List<std::string>> bundle_sets_;  // the names of a bundle and its dependencies
 };
 
 class AssetBundleManager : public Singleton<AssetBundleManager> {
@@ -60,7 +60,8 @@ class AssetBundleManager : public Singleton<AssetBundleManager> {
   static constexpr const char* AssetBundles_LocalDisk_DirName = "assetbundle";
   static constexpr const char* PATCH_HEADER_FN = "patch_header.json";
 
-  static inline std::string packed;  // folder of the bundles that the build packed; empty if downloaded ones are used
+  // The folder of the bundles that the build packed. Empty if downloaded bundles are used.
+  static inline std::string packed_folder;
 
   AssetBundleManagerCore Core;
 

@@ -13,13 +13,13 @@ std::string AssetPathData::ToLower(std::string_view text) {
 
 // ---- an entry ----
 
-static int IndexOfStart(std::span<const std::string_view> starts, std::string_view path) {
-  const auto found = std::ranges::find_if(starts, [&](std::string_view start) { return path.starts_with(start); });
-  return found == starts.end() ? -1 : static_cast<int>(found - starts.begin());
+static int IndexOfPrefix(std::span<const std::string_view> prefixes, std::string_view path) {
+  const auto found = std::ranges::find_if(prefixes, [&](std::string_view prefix) { return path.starts_with(prefix); });
+  return found == prefixes.end() ? -1 : static_cast<int>(found - prefixes.begin());
 }
 
-int AssetPathData::IsAssetDataPath(std::string_view path) { return IndexOfStart(AssetRootPathList, path); }
-int AssetPathData::IgnorePath(std::string_view path) { return IndexOfStart(IgnoreList, path); }
+int AssetPathData::IsAssetDataPath(std::string_view path) { return IndexOfPrefix(AssetRootPathList, path); }
+int AssetPathData::IgnorePath(std::string_view path) { return IndexOfPrefix(IgnoreList, path); }
 
 int AssetPathData::IDX_Tagging_AssetExt(std::string_view ext) {
   const auto found = std::ranges::find(BundleTagExtDots, ext);

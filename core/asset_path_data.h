@@ -1,12 +1,13 @@
 #pragma once
-// The database that tells in which content bundle an asset lies. The content tool writes it, and the client reads it.
+// The database of the assets in the content bundles: it has the bundle and the path of each asset. The content tool
+// writes it, and the client reads it.
 #include <array>
 #include <unordered_map>
 
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-// One asset that is kept in a content bundle.
+// The entry of one asset.
 class AssetPathData {
  public:
   static constexpr std::array<std::string_view, 3> AssetRootPathList{
@@ -48,11 +49,12 @@ class AssetPathData {
   mutable std::string _PerfectBundleName;
 };
 
+// All entries, as they are stored.
 class AssetLoadData {
  public:
   ::List<Shared<AssetPathData>> AssetPathDataList;
 
-  // Returns false when the database does not keep files with that extension.
+  // Returns false if the database does not contain files with that extension.
   bool Add(int root_idx, std::string_view bundle_path, std::string_view ext_with_dot, const std::string& full_path);
   void Clear() { AssetPathDataList.clear(); }
   const ::List<Shared<AssetPathData>>& GetAssetPathDataList() const { return AssetPathDataList; }
@@ -67,7 +69,7 @@ class AssetPathDataMulti {
  public:
   List<Shared<AssetPathData>> PathDatas;
 
-  // A single entry is returned whatever its kind. Null when no entry matches.
+  // Null if no entry matches. If there is only one entry, returns it whatever its kind.
   Shared<AssetPathData> Get_AssetPathData(engine::AssetKind kind) const;
   Shared<AssetPathData> Get_SceneAsset() const { return Get_AssetPathData(engine::AssetKind::Scene); }
 
@@ -75,6 +77,7 @@ class AssetPathDataMulti {
   Shared<AssetPathData> GetByExt(std::span<const std::string_view> extensions) const;
 };
 
+// Finds entries by path or by name.
 class QZ_AssetDatabase {
  public:
   using Dictionary = std::unordered_map<std::string, AssetPathDataMulti>;

@@ -16,8 +16,8 @@ static year_month_day Calendar(const DateTime& time) {
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second) {
   const sys_days date = std::chrono::year{year} / month / day;
-  const std::int64_t in_day = (hour * 60 + minute) * 60 + second;
-  ticks = ((date.time_since_epoch().count() + DaysTo1970) * std::int64_t{86400} + in_day) * TimeSpan::PerSecond;
+  const std::int64_t second_of_day = (hour * 60 + minute) * 60 + second;
+  ticks = ((date.time_since_epoch().count() + DaysTo1970) * std::int64_t{86400} + second_of_day) * TimeSpan::PerSecond;
 }
 
 static DateTime FromUnix(double seconds) { return DateTime(1970, 1, 1).AddSeconds(seconds); }
@@ -32,15 +32,15 @@ std::string DateTime::ToString(const std::string& format) const {
   const std::pair<std::string_view, int> parts[] = {{"yyyy", Year()}, {"MM", Month()}, {"dd", Day()}, {"HH", Hour()},
       {"hh", (Hour() + 11) % 12 + 1}, {"mm", Minute()}, {"ss", Second()}};
   std::string text;
-  for (size_t at = 0; at < format.size();) {
-    const size_t before = at;
+  for (size_t index = 0; index < format.size();) {
+    const size_t start = index;
     for (const auto& [name, value] : parts)
-      if (format.compare(at, name.size(), name) == 0) {
+      if (format.compare(index, name.size(), name) == 0) {
         text += fmt::format("{:0{}}", value, name.size());
-        at += name.size();
+        index += name.size();
         break;
       }
-    if (at == before) text += format[at++];
+    if (index == start) text += format[index++];  // no part begins here
   }
   return text;
 }

@@ -8,11 +8,11 @@ using engine::Bundle, engine::BundleManifest;
 
 std::unique_ptr<Download_NewPatchHeader_Processor> Download_NewPatchHeader_Processor::Create(
     const std::string& patch_server_uri, const std::string& veltrane_service_name, Result OnResult) {
-  auto made = std::make_unique<Download_NewPatchHeader_Processor>();
-  made->patch_server_uri = patch_server_uri;
-  made->veltrane_service_name = veltrane_service_name;
-  made->OnResult = std::move(OnResult);
-  return made;
+  auto processor = std::make_unique<Download_NewPatchHeader_Processor>();
+  processor->patch_server_uri = patch_server_uri;
+  processor->veltrane_service_name = veltrane_service_name;
+  processor->OnResult = std::move(OnResult);
+  return processor;
 }
 
 void Download_NewPatchHeader_Processor::Next(eStep step) {
@@ -47,9 +47,9 @@ bool Download_NewPatchHeader_Processor::ReadHeader(const std::string& text) {
     engine::LogError("the patch header can't be read: " + std::string(fault.what()));
     return false;
   }
-  std::erase_if(Result_NewPatchHeader->patch_list, [](const Patch& one) {
-    if (!one.HasSafeName()) engine::LogError("the patch header lists what can't be a bundle: " + one.bundle_name);
-    return !one.HasSafeName();
+  std::erase_if(Result_NewPatchHeader->patch_list, [](const Patch& patch) {
+    if (!patch.HasSafeName()) engine::LogError("the patch header lists what can't be a bundle: " + patch.bundle_name);
+    return !patch.HasSafeName();
   });
   return true;
 }

@@ -6,7 +6,7 @@
 // Opens downloaded bundles while others are still being downloaded.
 class Download_Success_Patch_Dispatcher : public engine::Object {
  public:
-  Action<Patch> OnUnusable;  // called with the first bundle that can't be opened; those after it stay closed
+  Action<Patch> OnUnusable;  // called with the first bundle that can't be opened; later bundles are not opened
 
   void Run(Component& host);
   void Enqueue(const Patch& patch) { SuccessPatchQueue.push_back(patch); }

@@ -14,8 +14,8 @@ Routine FlowUI::MeasureWhenDrawn() {
 
 void FlowUI::SetFlow() {
   SceneObject& content = myRect->object();
-  const float spare = parentRect->sizeDelta->x - myRect->sizeDelta->x;
-  content.position = {spare < 0 ? 0 : spare / 2, content.position->y, content.position->z};
+  const float free_width = parentRect->sizeDelta->x - myRect->sizeDelta->x;
+  content.position = {free_width < 0 ? 0 : free_width / 2, content.position->y, content.position->z};
 
   const float width = myRect->rect().width;
   if (width <= parentRect->rect().width || Speed <= 0) return;

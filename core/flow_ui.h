@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/motion.h"
 
-// Scrolls its content if that is wider than the frame, and centres it otherwise.
+// Scrolls its content if the content is wider than the frame, and otherwise centres it.
 class FlowUI : public Component {
  public:
   Ref<Rectangle> parentRect, myRect;  // the frame and the content

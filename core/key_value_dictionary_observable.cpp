@@ -8,15 +8,15 @@ Shared<KeyValueDictionaryObservable::KVD_Value> KeyValueDictionaryObservable::Ge
 }
 
 void KeyValueDictionaryObservable::SetVal(const std::string& hash, bool value, Ref<engine::Object> controller) {
-  if (const Shared<KVD_Value> there = GetKVD(hash)) {  // shared, since the notified controller may remove the flag
-    there->Value.Set(value);
-    there->Controller = controller;
+  if (const Shared<KVD_Value> existing = GetKVD(hash)) {  // shared, since the notified controller may remove the flag
+    existing->Value.Set(value);
+    existing->Controller = controller;
     return;
   }
   const Shared<KVD_Value> entry = _kvd[hash] = std::make_shared<KVD_Value>();
   entry->Value.Set(value);
   entry->Controller = controller;
   entry->Value.Changed.Add({&*entry, [self = &*entry](bool) {
-    if (auto* told = dynamic_cast<IControllerObjectBase*>(self->Controller.get())) told->Notifier()();
+    if (auto* controller = dynamic_cast<IControllerObjectBase*>(self->Controller.get())) controller->Notifier()();
   }});
 }

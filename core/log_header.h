@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// Prefixes of the error messages at program start, which are empty.
+// Prefixes of the error messages at program start. Both are empty.
 struct LogHeader {
   static inline const std::string Path, Function;
 };

@@ -9,7 +9,7 @@ std::filesystem::path PackedContent::Folder() {
 }
 
 PackedContent::PackedContent() {
-  AssetBundleManager::packed = Folder();
+  AssetBundleManager::packed_folder = Folder();
   const std::string header = engine::ReadFile(Folder() / AssetBundleManager::PATCH_HEADER_FN).value();
   patches_.NewPatchHeader = std::make_shared<PatchHeader>(engine::FromJson<PatchHeader>(header));
   patches_.OldPatchHeader = patches_.NewPatchHeader;
@@ -32,5 +32,5 @@ PackedContent::~PackedContent() {
   core.Clear();
   core.BundleManifest = nullptr;
   PrefabConstData::SetData("{}");
-  AssetBundleManager::packed.clear();
+  AssetBundleManager::packed_folder.clear();
 }

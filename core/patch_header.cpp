@@ -44,9 +44,10 @@ bool PatchBase::HasSafeName() const {
 
 std::string PatchBase::GetBundleWriteFilePath() const {
   if (!HasSafeName()) throw std::runtime_error("a bundle can't be named " + bundle_name);
-  const std::string& packed = AssetBundleManager::packed;
+  const std::string& packed_folder = AssetBundleManager::packed_folder;
   return fmt::format("{}/{}",
-      packed.empty() ? engine::Device::data_folder + "/" + AssetBundleManager::AssetBundles_LocalDisk_DirName : packed,
+      packed_folder.empty() ? engine::Device::data_folder + "/" + AssetBundleManager::AssetBundles_LocalDisk_DirName
+                            : packed_folder,
       bundle_name);
 }
 
@@ -88,6 +89,7 @@ const Patch* PatchHeader::FindPatch(std::string_view bundle_name) const {
 List<Patch> PatchHeader::FindPatchList_ByGroupName(std::string_view group) const {
   const std::string name = AssetPathData::ToLower(group);
   List<Patch> found;
-  std::ranges::copy_if(patch_list, std::back_inserter(found), [&](const Patch& one) { return one.group_name == name; });
+  std::ranges::copy_if(
+      patch_list, std::back_inserter(found), [&](const Patch& patch) { return patch.group_name == name; });
   return found;
 }

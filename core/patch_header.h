@@ -12,12 +12,12 @@ struct PatchBase {
   std::string GetBundleName() const;
   std::uint32_t GetCrc() const { return crc; }
   std::string GetDownloadUrl_ServiceSystem(const std::string& server, const std::string& platform) const;
-  // Throws when the name, which comes from the server, would lead out of the folder of bundles.
+  // Throws if the name is not safe.
   std::string GetBundleWriteFilePath() const;
-  bool HasSafeName() const;
+  bool HasSafeName() const;  // false if the name, which comes from the server, would lead out of the folder of bundles
 };
 
-// The bundle that lists the dependencies of all others.
+// The bundle that contains the dependencies of all other bundles.
 struct PatchManifest : PatchBase {
   static PatchManifest Create(const std::string& bundle_name, std::uint32_t crc);
 };

@@ -12,7 +12,7 @@ Shared<PatchHeader> PatchHeader::Load() {
     engine::LogError(
         "all content is downloaded anew, since the list of it can't be read: " + std::string(fault.what()));
   }
-  std::erase_if(header->patch_list, [](const Patch& one) { return !one.IsValid(); });
+  std::erase_if(header->patch_list, [](const Patch& patch) { return !patch.IsValid(); });
   return header;
 }
 

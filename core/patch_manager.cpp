@@ -15,9 +15,9 @@ PatchManager::PatchManager() {
 }
 
 std::shared_ptr<PatchManager> PatchManager::Create(Component& host) {
-  auto made = std::make_shared<PatchManager>();
-  made->Init_PatchManager(host);
-  return made;
+  auto manager = std::make_shared<PatchManager>();
+  manager->Init_PatchManager(host);
+  return manager;
 }
 
 void PatchManager::Prepare_Patch() {
@@ -34,7 +34,7 @@ void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server
     const std::string& veltrane_service_name, Action<bool, WEB_REQUEST_ERROR> callback) {
   using Processor = Download_NewPatchHeader_Processor;
   patch_server_uri_ = patch_server_uri;
-  engine::DeleteLater(std::move(mDownload_NewPatchHeader_Processor));  // its own callback may be what calls this
+  engine::DeleteLater(std::move(mDownload_NewPatchHeader_Processor));  // its callback may be calling this function
   mDownload_NewPatchHeader_Processor = Processor::Create(patch_server_uri, veltrane_service_name,
       {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
     if (success) NewPatchHeader = processor.Result_NewPatchHeader;
@@ -68,14 +68,14 @@ void PatchManager::ForgetBundle(const std::string& bundle_name) {
   OnUnusable(bundle_name);
 }
 
-Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patch>& listed) const {
+Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patch>& patches) const {
   Need_DownloadPatch_Result needed;
   if (!IsValid_PatchHeader()) return needed;
   std::error_code unreadable;  // an unreadable file counts as missing
   std::map<std::string, const Patch*> stored;
-  for (const Patch& one : OldPatchHeader->patch_list)
-    if (one.IsValid()) stored.emplace(one.GetBundleName(), &one);
-  for (const Patch& patch : listed) {
+  for (const Patch& patch : OldPatchHeader->patch_list)
+    if (patch.IsValid()) stored.emplace(patch.GetBundleName(), &patch);
+  for (const Patch& patch : patches) {
     const auto old = stored.find(patch.GetBundleName());
     if (old != stored.end() && old->second->crc == patch.crc && old->second->GetHash128() == patch.GetHash128() &&
         std::filesystem::exists(patch.GetBundleWriteFilePath(), unreadable))
@@ -97,14 +97,14 @@ void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool o
 
 Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_when_done, Action<bool> callback) {
   co_await NextFrame{};  // so that the callback is never called before Download_AssetBundle_Async returns
-  const bool listed = IsValid_PatchHeader();
-  if (listed)
+  const bool has_headers = IsValid_PatchHeader();
+  if (has_headers)
     co_await DownloadAll(patches, open_when_done);
   else
     engine::LogError("no content is downloaded, since the patch server was not asked for its header");
   mDownload_Success_Patch_Dispatcher.Stop();
   mDownload_AssetBundle_Routine = nullptr;  // reset first, since the callback may start another download
-  callback(listed && !mDownload_Success_Patch_Dispatcher.GetHasError());
+  callback(has_headers && !mDownload_Success_Patch_Dispatcher.GetHasError());
 }
 
 Routine PatchManager::DownloadAll(List<Patch> patches, bool open_when_done) {
@@ -113,13 +113,13 @@ Routine PatchManager::DownloadAll(List<Patch> patches, bool open_when_done) {
     progressInfo.totalByte += patch.file_size;
     AssetBundleManager::Instance().Core.Unload(patch.GetBundleName());
   }
-  std::int64_t finished = 0;
+  std::int64_t finished_bytes = 0;
   for (const Patch& patch : patches) {
-    co_await Download(patch, finished);
+    co_await Download(patch, finished_bytes);
     if (open_when_done) mDownload_Success_Patch_Dispatcher.Enqueue(patch);
     OldPatchHeader->UpdateAndSave_SuccessPatch(patch);
     ++progressInfo.downloadedFileCount;
-    finished += patch.file_size;
+    finished_bytes += patch.file_size;
   }
   engine::Resources::UnloadUnused();
   while (!mDownload_Success_Patch_Dispatcher.IsComplete()) co_await NextFrame{};
@@ -131,10 +131,11 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
   progressInfo.currentFileSize = patch.file_size;
   const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
   for (int failures = 1;; ++failures) {
-    // Bytes by which a file may exceed its listed size, which is only for display; the CRC decides.
-    constexpr std::int64_t Spare = 64 << 20;
+    // The size in the header is only for display, so a file may be larger by this many bytes. The CRC tells whether the
+    // file is right.
+    constexpr std::int64_t MaxExcess = 64 << 20;
     const engine::HttpRequest request(address, WebRequestManager::SILENCE_SECOND_DOWNLOAD,
-        patch.GetBundleWriteFilePath(), patch.crc, patch.file_size + Spare);
+        patch.GetBundleWriteFilePath(), patch.crc, patch.file_size + MaxExcess);
     while (!request.done()) {
       ShowProgress(bytes_before, request.progress());
       co_await NextFrame{};
@@ -147,11 +148,11 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
   ShowProgress(bytes_before, 1);
 }
 
-void PatchManager::ShowProgress(std::int64_t bytes_before, float of_current) {
+void PatchManager::ShowProgress(std::int64_t bytes_before, float file_progress) {
   PatchProgressInfo& info = progressInfo;
-  info.progress = of_current;
+  info.progress = file_progress;
   info.downloadedByte =
-      bytes_before + static_cast<std::int64_t>(double{of_current} * static_cast<double>(info.currentFileSize));
+      bytes_before + static_cast<std::int64_t>(double{file_progress} * static_cast<double>(info.currentFileSize));
   info.totalProgress =
       info.totalByte > 0 ? static_cast<float>(info.downloadedByte) / static_cast<float>(info.totalByte) : 0;
 }

@@ -19,7 +19,7 @@ struct PatchProgressInfo {
   std::int64_t downloadedByte = 0, totalByte = 0, currentFileSize = 0;
   int downloadedFileCount = 0, totalFileCount = 0;
   float progress = 0, totalProgress = 0;  // of the current file and of all files, 0 ... 1
-  bool writeFailed = false;               // the current file can't be written to the disk; it is tried again
+  bool writeFailed = false;  // the current file can't be written to the disk; the download is repeated until it can
 };
 
 // Keeps the content on the device up to date with the patch server. The application has one instance.
@@ -39,7 +39,7 @@ class PatchManager : public engine::Object {
   const Shared<PatchHeader>& PatchHader() const { return NewPatchHeader; }
   bool IsValid_PatchHeader() const { return OldPatchHeader && NewPatchHeader; }
 
-  // Calls back once, with whether the new header has arrived, and with the error if it has not.
+  // Calls back once. The bool is true if the new header has arrived; otherwise, the error says why it has not.
   void Donwload_NewPatchHeader_Async(const std::string& patch_server_uri, const std::string& veltrane_service_name,
       Action<bool, WEB_REQUEST_ERROR> callback);
 
@@ -48,21 +48,21 @@ class PatchManager : public engine::Object {
   Need_DownloadPatch_Result GetNeedDownloadInfo_ByPatchGroupName(std::string_view group) const;
   bool IsDownloadCompleted_ByPatchGroupName(std::string_view group) const;
   const Patch* FindPatch_InNewPatchHeader(std::string_view bundle_name) const;
-  void ForgetBundle(const std::string& bundle_name);  // its file is unusable, so it will be downloaded again
+  void ForgetBundle(const std::string& bundle_name);  // removes an unusable bundle, which is then downloaded again
   Action<std::string> OnUnusable;                     // called with the name of each forgotten bundle
 
-  // Downloads the bundles one after the other, and retries each until it succeeds. Calls back once, with whether all
-  // bundles are there and, if `open_when_done`, open. Throws while another download is running.
+  // Downloads the bundles one after the other, and retries each until it succeeds. If `open_when_done`, also opens
+  // them. Calls back once, with true if all of this succeeded. Throws if another download is running.
   void Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback);
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }
 
  private:
-  Need_DownloadPatch_Result GetNeedDownloadInfo_Impl(const List<Patch>& listed) const;
+  Need_DownloadPatch_Result GetNeedDownloadInfo_Impl(const List<Patch>& patches) const;
   Routine DownloadAndReport(List<Patch> patches, bool open_when_done, Action<bool> callback);
   Routine DownloadAll(List<Patch> patches, bool open_when_done);
-  Routine Download(Patch patch, std::int64_t bytes_before);
-  void ShowProgress(std::int64_t bytes_before, float of_current);
+  Routine Download(Patch patch, std::int64_t bytes_before);  // bytes_before: size of the files that are finished
+  void ShowProgress(std::int64_t bytes_before, float file_progress);
 
   std::string patch_server_uri_;
   PatchProgressInfo progressInfo;

@@ -8,10 +8,10 @@
 using engine::AssetKind, engine::AssetRef;
 
 AssetRef ResourceManager::LoadAsset(const std::string& path, AssetKind kind, CacheCategory category) {
-  if (const auto kept = CachedResourceDic.find(path); kept != CachedResourceDic.end()) {
-    const AssetRef& asset = kept->second.Asset;
+  if (const auto cached = CachedResourceDic.find(path); cached != CachedResourceDic.end()) {
+    const AssetRef& asset = cached->second.Asset;
     if (!asset->unloaded()) return asset->Is(kind) ? asset : nullptr;
-    CachedResourceDic.erase(kept);
+    CachedResourceDic.erase(cached);
   }
   AssetRef asset = AssetBundleManager::Instance().Core.LoadAsset(path, kind);
   if (!asset) asset = engine::Resources::Load(path, kind);
@@ -34,9 +34,9 @@ Ref<SceneObject> ResourceManager::InstantiatePrefab(const std::string& path, Sce
 
 Ref<SceneObject> ResourceManager::InstantiatePrefab(const AssetRef& prefab, SceneObject* parent) {
   if (!prefab) return nullptr;
-  const Ref<SceneObject> made = &prefab->AsTemplate().Instantiate(engine::Scenes::Active());
-  if (made && parent) made->SetParent(*parent, true);
-  return made;
+  const Ref<SceneObject> instance = &prefab->AsTemplate().Instantiate(engine::Scenes::Active());
+  if (instance && parent) instance->SetParent(*parent, true);
+  return instance;
 }
 
 Ref<SceneObject> ResourceManager::InstantiateAtCenter(const std::string& path, SceneObject& parent) {
@@ -45,9 +45,9 @@ Ref<SceneObject> ResourceManager::InstantiateAtCenter(const std::string& path, S
 
 Ref<SceneObject> ResourceManager::InstantiateAtCenter(const AssetRef& prefab, SceneObject& parent) {
   if (!prefab) return nullptr;
-  const Ref<SceneObject> made = &prefab->AsTemplate().Instantiate(parent);
-  if (made) engine::ResetPlacement(*made);
-  return made;
+  const Ref<SceneObject> instance = &prefab->AsTemplate().Instantiate(parent);
+  if (instance) engine::ResetPlacement(*instance);
+  return instance;
 }
 
 Ref<SceneObject> ResourceManager::InstantiateIn(const std::string& path, SceneObject& parent) {

@@ -4,6 +4,6 @@ RECORD(ResourceUpdatePopupInfo, LanguageType, Title, Message, ButtonText)
 
 std::string ResourceUpdatePopupInfo::GetPopupMessage() const {
   std::string message = Message;
-  for (size_t at = 0; (at = message.find("\\n", at)) != message.npos;) message.replace(at, 2, "\n");
+  for (size_t index = 0; (index = message.find("\\n", index)) != message.npos;) message.replace(index, 2, "\n");
   return message;
 }

@@ -3,12 +3,12 @@
 
 #include "engine/engine.h"
 
-// The singletons that exist. Tests destroy them with ResetAll, so that the next test begins without any.
+// A list of all existing singletons. Tests destroy them with ResetAll, so that the next test begins without any.
 class Singletons {
  public:
-  static void Made(void (*reset)()) { resets_.push_back(reset); }
+  static void Register(void (*reset)()) { resets_.push_back(reset); }
   static void ResetAll() {
-    while (!resets_.empty()) {  // the newest first, since it may use older ones
+    while (!resets_.empty()) {  // the newest first, since a singleton may use older ones
       const auto reset = resets_.back();
       resets_.pop_back();
       reset();
@@ -19,15 +19,15 @@ class Singletons {
   static inline std::vector<void (*)()> resets_;
 };
 
-// Process-wide instance of a plain manager, made on first use. It is an engine object, so that its
-// callbacks, references and routines end with it.
+// Process-wide instance of a plain manager, made on first use. It is an engine object, so that its callbacks,
+// references and routines end with it.
 template <class T>
 class Singleton : public engine::Object {
  public:
   static T& Instance() {
     if (!m_instance) {
       m_instance = std::make_unique<T>();
-      Singletons::Made(&Reset);
+      Singletons::Register(&Reset);
     }
     return *m_instance;
   }
@@ -37,7 +37,7 @@ class Singleton : public engine::Object {
   static inline std::unique_ptr<T> m_instance;
 };
 
-// The same for managers that several threads use. Reset replaces the instance, so that there is always one.
+// The same for managers that several threads use. Reset replaces the instance instead of removing it.
 template <class T>
 class SingletonTS {
  public:

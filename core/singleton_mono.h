@@ -4,14 +4,14 @@
 #include "engine/engine.h"
 #include "engine/scenes.h"
 
-// Process-wide manager that is a component of a scene object. The first use looks for it in the scene; if it is not
-// there, its object is created, from the manager's template if there is one, and then survives scene changes.
+// Process-wide manager that is a component of a scene object. The first use finds it in the scene. If it is not there,
+// its object is created, from the manager's template if there is one, and stays when the scene changes.
 template <class T>
 class CSingletonMono : public Component {
  public:
-  static std::string Title() {
+  static std::string Title() {  // the name of the manager's object and template
     std::string name = engine::ComponentType::Of(typeid(T)).name;
-    if (const size_t at = name.find("::"); at != name.npos) name.replace(at, 2, ".");
+    if (const size_t index = name.find("::"); index != name.npos) name.replace(index, 2, ".");
     return name;
   }
   static T& Instance() {
@@ -33,14 +33,15 @@ class CSingletonMono : public Component {
 
  private:
   static T& Make() {
-    Singletons::Made(&Reset);
-    const engine::AssetRef stored = engine::Resources::Load("Manager/" + Title(), engine::AssetKind::Template);
-    SceneObject& made =
-        stored ? stored->AsTemplate().Instantiate(SceneObject::Root()) : SceneObject::Root().AddChild(Title());
-    engine::Scenes::Keep(made);
-    if (!stored) return made.Add<T>();
-    if (const Ref manager = made.Get<T>()) return *manager;
-    made.Destroy();
+    Singletons::Register(&Reset);
+    const engine::AssetRef manager_template =
+        engine::Resources::Load("Manager/" + Title(), engine::AssetKind::Template);
+    SceneObject& holder = manager_template ? manager_template->AsTemplate().Instantiate(SceneObject::Root())
+                                           : SceneObject::Root().AddChild(Title());
+    engine::Scenes::Keep(holder);
+    if (!manager_template) return holder.Add<T>();
+    if (const Ref manager = holder.Get<T>()) return *manager;
+    holder.Destroy();
     throw std::logic_error("the template of " + Title() + " has no such manager");
   }
 

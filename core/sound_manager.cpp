@@ -38,14 +38,14 @@ void SoundManager::PrepareSounds() {
     if (row->SoundType != E_SOUNDTYPE::BGM) engine::Audio::Prepare(Load(row).audioClip);
 }
 
-// Changes the pitch of an effect that is repeated quickly, such as blows, so that it does not sound mechanical. Slower
-// ones, such as a fanfare or the ticks of a clock, always sound the same.
+// The pitch for playing an effect now. It varies if the effect is repeated quickly, as blows are, since these would
+// sound mechanical. Other effects, such as a fanfare or the ticks of a clock, always sound the same.
 static float NextPitch(SoundInfo& sound) {
-  constexpr double Soon = 0.8;
+  constexpr double QuickRepetition = 0.8;  // seconds
   constexpr std::array<float, 4> Pitches{1, 0.97f, 1.03f, 0.985f};
-  const double before = std::exchange(sound.begun, engine::Clock::real);
-  sound.again = engine::Clock::real < before + Soon ? sound.again + 1 : 0;
-  return Pitches[static_cast<size_t>(sound.again) % Pitches.size()];
+  const double previous = std::exchange(sound.last_played, engine::Clock::real);
+  sound.quick_repetitions = engine::Clock::real < previous + QuickRepetition ? sound.quick_repetitions + 1 : 0;
+  return Pitches[static_cast<size_t>(sound.quick_repetitions) % Pitches.size()];
 }
 
 void SoundManager::PlaySound(int soundID) {
@@ -74,8 +74,8 @@ bool SoundManager::IsBGMSound(int soundID) const {
 
 // Continues from the volume at which an interrupted fade stopped. OriginBGMSoundVolume may change during the fade.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
-  const float heard = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
-  for (float elapsed = fade_time * (1 - heard); elapsed < fade_time; elapsed += engine::Clock::delta) {
+  const float volume_fraction = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
+  for (float elapsed = fade_time * (1 - volume_fraction); elapsed < fade_time; elapsed += engine::Clock::delta) {
     source->volume = engine::Lerp(OriginBGMSoundVolume, 0.f, elapsed / fade_time);
     co_await NextFrame{};
   }

@@ -8,8 +8,8 @@
 struct SoundInfo {
   engine::AssetRef audioClip;  // null until it has been loaded
   Shared<const TBL::SOUNDDATA> SoundData;
-  double begun = -1;  // when it was last played as an effect, in seconds of engine::Clock::real; -1 for never
-  int again = 0;      // how many times in a row it was repeated quickly
+  double last_played = -1;    // as an effect, in seconds of engine::Clock::real; -1: never
+  int quick_repetitions = 0;  // how many times in a row the effect was played again soon
 };
 
 // Plays the sounds of the sound table. Music plays one piece at a time; interface sounds and effects may overlap.
@@ -20,7 +20,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   List<int> EffectSoundList;
   bool MuteBGMSound = false, MuteEffectSound = false, MuteUISound = false;
   float DefaultBGMSoundVolume = 1, DefaultUISoundVolume = 1, DefaultEffectSoundVolume = 1;
-  float OriginBGMSoundVolume = 0;  // the music volume that was set; a fade changes only the source's own volume
+  float OriginBGMSoundVolume = 0;  // the music volume that was set; fades change only the volume of BGMAudioSource
 
   void InitSoundManager();
   void PrepareSounds();  // loads all sounds but the music, so that playing one for the first time needs no wait

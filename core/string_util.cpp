@@ -4,6 +4,6 @@
 
 std::string StringUtil::ChangePathDelimeter(std::string strPath) {
   std::ranges::replace(strPath, '\\', '/');
-  for (size_t at = 0; (at = strPath.find("//", at)) != strPath.npos; ++at) strPath.erase(at, 1);
+  for (size_t index = 0; (index = strPath.find("//", index)) != strPath.npos; ++index) strPath.erase(index, 1);
   return strPath;
 }

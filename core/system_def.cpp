@@ -18,7 +18,7 @@ std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit) {
   return engine::Format("{0:0." + std::string(decimal_digit, '#') + "}mb", megabytes);
 }
 
-// Limited to the years 1 to 9999, which a DateTime can show.
+// Limited to the years 1 to 9999, which a DateTime can represent.
 DateTime ConvertFromUnixTimestamp(double seconds) {
   return Epoch.AddSeconds(std::clamp(seconds, -62'135'596'800., 253'402'214'399.));
 }

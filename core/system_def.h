@@ -12,7 +12,7 @@ std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit);
 DateTime ConvertFromUnixTimestamp(double seconds);
 double ConvertToUnixTimestamp(const DateTime& time);
 DateTime ToPlayersTime(const DateTime& time);     // from UTC+9 to the device's time zone, for display
-DateTime ConvertFromUnixNowTime(double seconds);  // the device's local time, that many seconds from now
+DateTime ConvertFromUnixNowTime(double seconds);  // the device's local time in that many seconds
 
 template <class T>
 Ref<T> Find(const SceneObject& transform, const std::string& name) {

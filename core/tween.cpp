@@ -11,7 +11,7 @@ COMPONENT(TweenRotation, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenScale, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenPosition, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenTargetMove, CurvedTween) { FIELDS(To, From) }
-COMPONENT(TweenArrival, CurvedTween) { FIELDS(Way) }
+COMPONENT(TweenArrival, CurvedTween) { FIELDS(StartOffset) }
 
 // ---- the base classes ----
 
@@ -37,7 +37,7 @@ void CurvedTween::Begin(Motion& motion, bool loops) {
 // ---- tweens that play in both directions ----
 
 void ReversibleTween::DeActive() {
-  // If the motion has ended and been released, there is nothing to play backwards.
+  // Without a motion, which may have ended and been released, there is nothing to play backwards.
   if (isDisableReverse && tw)
     Reverse({this, [this] { SetObjectActive(false); }});
   else
@@ -88,15 +88,15 @@ void MovingTween::Reverse(Action<> action) {
   tw->PlayBackwards();
 }
 
-void MovingTween::Place(const Vector3& at) { object().position = {at.x, at.y, object().position->z}; }
+void MovingTween::SetXY(const Vector3& target) { object().position = {target.x, target.y, object().position->z}; }
 
-void MovingTween::MoveTo(const Vector3& at) {
-  Begin(Motion::To(object(), &SceneObject::position, {at.x, at.y, object().position->z}, duration), loop != 0);
+void MovingTween::MoveTo(const Vector3& target) {
+  Begin(Motion::To(object(), &SceneObject::position, {target.x, target.y, object().position->z}, duration), loop != 0);
 }
 
 void TweenPosition::ResetTo() {
   if (rectTransform)
-    Place(To);
+    SetXY(To);
   else
     engine::SetWorldPosition(object(), To);
 }
@@ -110,7 +110,7 @@ void TweenPosition::SetTween() {
 }
 
 void TweenTargetMove::ResetTo() {
-  if (rectTransform) Place(engine::LocalPosition(*To));
+  if (rectTransform) SetXY(engine::LocalPosition(*To));
 }
 
 void TweenTargetMove::SetTween() {
@@ -118,20 +118,22 @@ void TweenTargetMove::SetTween() {
 }
 
 void TweenArrival::ResetTo() {
-  rest_ = object().position;
-  object().position = rest_ + Way;
+  normal_position_ = object().position;
+  object().position = normal_position_ + StartOffset;
 }
 
-void TweenArrival::SetTween() { Begin(Motion::To(object(), &SceneObject::position, rest_, duration), false); }
+void TweenArrival::SetTween() {
+  Begin(Motion::To(object(), &SceneObject::position, normal_position_, duration), false);
+}
 
 void TweenArrival::OnHidden() {
-  if (tw) object().position = rest_;
+  if (tw) object().position = normal_position_;
   Tween::OnHidden();
 }
 
 // ---- groups ----
 
-// Created anew when needed, since a scene change ends all motions, even those of objects that survive it.
+// Created when needed, since a scene change ends all motions, even those of objects that stay.
 Motion& TweenGroup::Sequence() {
   if (!sequence) sequence = &Motion::Sequence(this).AutoKill(false);
   return *sequence;

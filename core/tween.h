@@ -3,8 +3,8 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// Animates one property of its own object each time the object is shown. `To` is the value that it starts from, and
-// `From` the one that it animates to.
+// Animates one property of its own object each time the object is shown. Despite their names, `To` is the value at the
+// start, and `From` the value at the end.
 class Tween : public Component {
  public:
   float duration = 1, delay = 0;  // seconds
@@ -55,7 +55,7 @@ class CurvedTween : public Tween {
   Ref<Motion> GetTweener() override { return tw; }
 
  protected:
-  void Begin(Motion& motion, bool loops);
+  void Begin(Motion& motion, bool loops);  // applies the timing to the motion, which then runs
 };
 
 // Tweens that play in both directions, and can hide their object after playing backwards.
@@ -95,14 +95,14 @@ class TweenScale : public ReversibleTween {
   void ResetTo() override { object().scale = To; }
 };
 
-// Tweens that move their object. They play backwards only if `isDisableReverse` is set, and never hide the object.
+// Tweens that move their object. They play backwards only if `isDisableReverse` is set, and never hide their object.
 class MovingTween : public CurvedTween {
  public:
   void Reverse(Action<> action) override;
 
  protected:
-  void Place(const Vector3& at);  // keeps the current z
-  void MoveTo(const Vector3& at);
+  void SetXY(const Vector3& target);   // keeps the current z, as MoveTo does
+  void MoveTo(const Vector3& target);  // starts the motion
 };
 
 class TweenPosition : public MovingTween {
@@ -113,17 +113,17 @@ class TweenPosition : public MovingTween {
   void ResetTo() override;
 };
 
-// Moves its object to its normal position, from a start that is offset by `Way`.
+// Moves its object to its normal position, from a start that is offset by `StartOffset`.
 class TweenArrival : public CurvedTween {
  public:
-  Vector3 Way;
+  Vector3 StartOffset;
 
   void SetTween() override;
   void ResetTo() override;
   void OnHidden() override;
 
  private:
-  Vector3 rest_;
+  Vector3 normal_position_;
 };
 
 // Moves its object between the positions of two other objects.

@@ -18,7 +18,7 @@ class WebAckBase {
   WebAckBase() = default;
 };
 
-// HTTP requests. Each runs as a routine of the application-wide host, and calls back once.
+// HTTP requests. Each runs as a routine of SystemDef::monoCoroutineExcute, and calls back once.
 class WebRequestManager {
  public:
   using OnGetMethod_Result = Action<WEB_REQUEST_ERROR, std::string>;

@@ -98,7 +98,7 @@ struct AnyAnswers : tests::BattleJourney {
         engine::Log(fmt::format("with {} at {}", byte, at));
         frame[at] = static_cast<std::uint8_t>(byte);
       }
-      std::ranges::copy(frame, reader.Free().begin());
+      std::ranges::copy(frame, reader.FreeSpace().begin());
       reader.Received(frame.size());
       engine::Guarded([&] { queue.TakeFrom(reader); });
     }

@@ -1,5 +1,5 @@
 #pragma once
-// The protocol's enumerations, which the whole game uses. Include this header instead of declaring one of them again.
+// The protocol's enumerations, which the whole game uses. Include this header instead of declaring any of them again.
 #include "protocol/enums_generated.h"
 
 using NetworkVeltrane::AttenType, NetworkVeltrane::AuthType, NetworkVeltrane::BattleGameState;

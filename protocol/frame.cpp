@@ -5,8 +5,8 @@
 namespace NetworkVeltrane {
 
 std::vector<std::uint8_t> Frame(const Packet& packet) {
-  const std::size_t length = FrameHeader + packet.Body().size();
-  if (length > LongestFrame) return {};
+  const std::size_t length = FrameHeaderSize + packet.Body().size();
+  if (length > MaxFrameSize) return {};
   std::vector<std::uint8_t> frame;
   frame.reserve(length);
   for (const std::size_t word : {std::size_t{0}, length, std::size_t{packet.Id()}}) {
@@ -17,21 +17,22 @@ std::vector<std::uint8_t> Frame(const Packet& packet) {
   return frame;
 }
 
-std::span<std::uint8_t> FrameReader::Free() {
+std::span<std::uint8_t> FrameReader::FreeSpace() {
   std::copy(buffer_.begin() + begin_, buffer_.begin() + end_, buffer_.begin());
   end_ -= std::exchange(begin_, 0);
   return std::span(buffer_).subspan(end_);
 }
 
 std::optional<Packet> FrameReader::Next() {
-  if (end_ - begin_ <= FrameHeader) return {};
+  if (end_ - begin_ <= FrameHeaderSize) return {};
   const std::uint8_t* const frame = &buffer_[begin_];
   const std::size_t length = frame[2] | frame[3] << 8;
   const std::uint16_t id = frame[4] | frame[5] << 8;
-  if (length < FrameHeader || id == 0) throw std::runtime_error(fmt::format("a frame of {} bytes, id {}", length, id));
+  if (length < FrameHeaderSize || id == 0)
+    throw std::runtime_error(fmt::format("a frame of {} bytes, id {}", length, id));
   if (end_ - begin_ < length) return {};
   begin_ += length;
-  return Packet(id, {frame + FrameHeader, length - FrameHeader});
+  return Packet(id, {frame + FrameHeaderSize, length - FrameHeaderSize});
 }
 
 }  // namespace NetworkVeltrane

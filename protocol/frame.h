@@ -9,20 +9,20 @@
 
 namespace NetworkVeltrane {
 
-constexpr std::size_t FrameHeader = 6, LongestFrame = 0xFFFF;
+constexpr std::size_t FrameHeaderSize = 6, MaxFrameSize = 0xFFFF;  // bytes
 
 std::vector<std::uint8_t> Frame(const Packet& packet);  // empty if the body is too long to be sent
 
 // Extracts packets from a stream that arrives in pieces of any size:
-//   receive into Free(); reader.Received(count); while (auto packet = reader.Next()) ...
+//   receive into FreeSpace(); reader.Received(count); while (auto packet = reader.Next()) ...
 class FrameReader {
  public:
   static constexpr std::size_t BuffSize = 81920;
 
-  std::span<std::uint8_t> Free();  // the space for the next received bytes; never empty
+  std::span<std::uint8_t> FreeSpace();  // the space for the next received bytes; never empty
   void Received(std::size_t count) { end_ += count; }
   // Throws if the header is invalid. The connection must then be closed, since the start of the next frame is unknown.
-  // A frame without a body is only returned once the byte after it has arrived.
+  // Returns a frame without a body only after the first byte of the next frame has arrived.
   std::optional<Packet> Next();
 
  private:

@@ -6,15 +6,16 @@
 
 namespace NetworkVeltrane {
 
+// The id in packet_ids.inc, or 0.
 template <class Message>
-constexpr std::uint16_t Listed = 0;
+constexpr std::uint16_t ListedId = 0;
 template <class Message>
-const std::uint16_t PacketId = Listed<Message>;
+const std::uint16_t PacketId = ListedId<Message>;
 
-#define PACKET(main_command, sub_command, Message)                               \
-  struct Message;                                                                \
-  template <>                                                                    \
-  constexpr std::uint16_t Listed<Message> = MAKEWORD(main_command, sub_command); \
+#define PACKET(main_command, sub_command, Message)                                 \
+  struct Message;                                                                  \
+  template <>                                                                      \
+  constexpr std::uint16_t ListedId<Message> = MAKEWORD(main_command, sub_command); \
   template const std::uint16_t PacketId<Message>;
 #include "protocol/packet_ids.inc"
 #undef PACKET

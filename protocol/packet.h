@@ -24,7 +24,8 @@ class Packet {
   std::uint16_t Id() const { return id_; }
   std::span<const std::uint8_t> Body() const { return {reinterpret_cast<const std::uint8_t*>(words_.get()), size_}; }
 
-  // The body as this message; null if it is another one or invalid. It is read in place, and keeps the body alive.
+  // The body as a message of this type; null if it is of another type or invalid. The result refers to the body, and
+  // keeps it alive.
   template <class Message>
   engine::Shared<const Message> Read() const {
     flatbuffers::Verifier verifier(Body().data(), size_);

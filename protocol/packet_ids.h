@@ -1,6 +1,6 @@
 #pragma once
-// The ids of messages. This header names no message, so that a new one only rebuilds the files that use it. They
-// include the generated header of its family, such as "protocol/login_generated.h".
+// The ids of messages. This header contains no message's name, so that a new message only rebuilds the files that use
+// it. These files include the generated header of the message, such as "protocol/login_generated.h".
 #include <cstdint>
 
 namespace NetworkVeltrane {

@@ -12,7 +12,7 @@ struct AnyTable {
   void (*clear)();
   void (*load)(std::string_view json);
   size_t (*size)();
-  void (*describe)(size_t row, engine::Description& members);  // past the last row: an empty row
+  void (*describe)(size_t row, engine::Description& members);  // if `row` is past the end, describes an empty row
 
   static std::vector<AnyTable>& All();  // in no particular order
   static const AnyTable& Named(std::string_view name);

@@ -5,7 +5,7 @@ enum class BattleRoundType { Normal, Hard, Boss };
 
 namespace TBL {
 
-// The fields EnemySlotPos_… and …SoulStone… are not read: the map's scene places the soul stones.
+// The fields EnemySlotPos_… and …SoulStone… are not used, since the soul stones are placed by the map's scene.
 struct BATTLEMAPCOMMONDATA {
   int ID = 0;
   std::string BattleMapSceneName;

@@ -14,7 +14,7 @@ struct CARDPACKDATA {
   int GemAmount = 0, MaxCardAmount = 0, GuaranteeCardC = 0, CardCRatio = 0, CardCMax = 0, GuaranteeCardR = 0;
   int CardRRatio = 0, CardRMax = 0, GuaranteeCardSR = 0, CardSRRatio = 0, CardSRMax = 0, GuaranteeCardSSR = 0;
   int CardSSRRatio = 0, CardSSRMax = 0;
-  float CardCPer = 0;  // percentage shown to players; hidden if 0
+  float CardCPer = 0;  // percentage that players see; 0: not shown
   float CardRPer = 0, CardSRPer = 0, CardSSRPer = 0;
 };
 
@@ -44,13 +44,14 @@ using CARDPACKHELPDATA_TABLE = Table<CARDPACKHELPDATA, &CARDPACKHELPDATA::PackHe
 using UNPACKGEMDATA_TABLE = Table<UNPACKGEMDATA, &UNPACKGEMDATA::PackOpenID>;
 using ROTATIONCARDPACKDATA_TABLE = Table<ROTATIONCARDPACKDATA, &ROTATIONCARDPACKDATA::RotationID>;
 
-// The same pack holds different cards for each class of players, so the class is part of the key.
+// The same pack has different cards for each class of players, so the class is part of the key.
 constexpr int PackKey(int pack_item, int player_class) { return ClampedSum(pack_item, player_class); }
 
 // The unpacking time in seconds, shortened by a fraction of it, as the season pass does.
 int ShortenedTime(int seconds, float fraction);
-// The price in jewels for opening a pack at once: `price_of_period` for each period of `period` seconds that is left,
-// also for the last, incomplete one. Fractions of a second are free. If `period` is 0, any time left costs one period.
+// The price in jewels for opening a pack at once: `price_of_period` for each `period` seconds that are left. An
+// incomplete period costs as much as a complete one, but a fraction of a second costs nothing. If `period` is 0, the
+// price does not depend on the time.
 int OpeningPrice(double seconds_left, int period, int price_of_period);
 
 }  // namespace TBL

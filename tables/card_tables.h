@@ -98,18 +98,16 @@ using PLUSSTATSDATA_TABLE = Table<PLUSSTATSDATA, &PLUSSTATSDATA::ID>;
 using CARDPRICEDATA_TABLE = Table<CARDPRICEDATA, &CARDPRICEDATA::ID>;
 
 constexpr int Legend = 4;     // the highest CardRating
-constexpr int BossClass = 8;  // a CardClassType
+constexpr int BossClass = 8;  // the CardClassType of bosses
 
-// The keys of a card's rows in the tables named on the right. The level tables have no rows for level 1.
-constexpr int GradeKey(int card, int grade) {
-  return ClampedSum(card, grade);
-}  // CHARACTER-, SUPPORT-, TRAP-, UTILGRADEDATA
-constexpr int LevelKey(int card, int level) {
-  return ClampedSum(card, level);
-}  // CHARACTER-, SUPPORT-, TRAP-, UTILLEVELDATA
-constexpr int StatsKey(int card, int grade, int level) {  // STATSDATA, SKILLDATA
-  return ClampedSum(card, std::int64_t{grade} * 100 + level);
-}
+// The key of a card's row in CHARACTERGRADEDATA, SUPPORTGRADEDATA, TRAPGRADEDATA or UTILGRADEDATA.
+constexpr int GradeKey(int card, int grade) { return ClampedSum(card, grade); }
+// The key of a card's row in CHARACTERLEVELDATA, SUPPORTLEVELDATA, TRAPLEVELDATA or UTILLEVELDATA. There is none for
+// level 1.
+constexpr int LevelKey(int card, int level) { return ClampedSum(card, level); }
+// The key of a card's row in STATSDATA and SKILLDATA.
+constexpr int StatsKey(int card, int grade, int level) { return ClampedSum(card, std::int64_t{grade} * 100 + level); }
+// The key of a row in CARDUPGRADEDATA.
 constexpr int UpgradeKey(int rating, int level) { return ClampedSum(std::int64_t{rating} * 100, level); }
 
 // The frames of a rating. Monsters, whose rating is 0, get those of rating 1.

@@ -25,7 +25,7 @@ struct CHARACTERCOMMONDATA {
 struct CHARACTERGRADEDATA {
   int ID = 0;  // made by GradeKey
   int MaxHP = 0, StartSp = 0;
-  int MaxSp = 0;  // 0: the character has no skill
+  int MaxSp = 0;  // skill points that the skill needs; 0: the character has no skill
   int AttackDamage = 0, Armor = 0, SkillArmor = 0;
   int Range = 0;                 // cells
   float MoveSpeed = 0;           // seconds per cell

@@ -10,16 +10,17 @@ namespace {
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
-// Works in place. When encrypting, `bytes` needs room for one more block of 16 bytes.
+// Encrypts or decrypts in place, and returns the new size. Encryption can add up to 16 bytes, for which `bytes` needs
+// room.
 size_t Run(bool encrypt, std::string_view key, unsigned char* bytes, size_t size) {
   if (key.size() < 16) throw std::invalid_argument("a table key has 16 characters");
   const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-  int most = 0, rest = 0;
+  int size_before_last = 0, last_size = 0;  // of the output: all blocks but the last, and the last one
   if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_128_cbc(), nullptr, Bytes(key), Bytes(key), encrypt) ||
-      !EVP_CipherUpdate(cipher.get(), bytes, &most, bytes, static_cast<int>(size)) ||
-      !EVP_CipherFinal_ex(cipher.get(), bytes + most, &rest))
+      !EVP_CipherUpdate(cipher.get(), bytes, &size_before_last, bytes, static_cast<int>(size)) ||
+      !EVP_CipherFinal_ex(cipher.get(), bytes + size_before_last, &last_size))
     throw std::runtime_error("was not encrypted with the key in table_key.txt");
-  return static_cast<size_t>(most + rest);
+  return static_cast<size_t>(size_before_last + last_size);
 }
 
 }  // namespace

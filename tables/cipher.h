@@ -1,5 +1,6 @@
 #pragma once
-// The encryption of tables in the content: AES-128-CBC with PKCS7 padding, the key also as the vector, then Base64.
+// The encryption of tables in the content: AES-128-CBC with PKCS7 padding, then Base64. The key is also the
+// initialization vector.
 #include <string>
 #include <string_view>
 

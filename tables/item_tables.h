@@ -33,7 +33,7 @@ enum class UserItemType {
 namespace TBL {
 
 struct ITEMDATA {
-  int ItemID = 0;  // for a card, emoticon or avatar its own id; for a card pack the `pack_item` of PackKey
+  int ItemID = 0;  // the id of the card, emoticon or avatar; for a card pack, the `pack_item` of PackKey
   UserItemType ItemType{};
   std::string ImagePath;  // small icon
   std::string Name;

@@ -12,6 +12,7 @@ TABLE(INVITEFRIENDREWARDDATA, InviteRewardID, InviteRewardGroup, InviteRewardTyp
 
 namespace {
 
+// The rewards with the ids from hundred * 100 to hundred * 100 + 99.
 List<Shared<const TBL::INVITEFRIENDREWARDDATA>> RewardsOfHundred(int hundred) {
   auto rows = TBL::INVITEFRIENDREWARDDATA_TABLE::Rows();
   std::erase_if(rows, [&](const auto& row) { return row->InviteRewardID / 100 != hundred; });

@@ -47,8 +47,8 @@ struct COOPTHEMEDATA {
   int CoopMap_1 = 0, CoopMap_2 = 0, CoopMap_3 = 0;
 };
 
-// Both ids also have a row in BATTLEMAPCOMMONDATA: the client reads the cells from that of CoopMapID, and the scene
-// from that of CoopThemeID.
+// Both ids also have a row in BATTLEMAPCOMMONDATA: the row for CoopMapID has the cells of the board, and the row for
+// CoopThemeID the scene.
 struct COOPMAPDATA {
   int CoopMapID = 0;
   int CoopThemeID = 0, MaxRound = 0;
@@ -111,7 +111,8 @@ constexpr int MazeTheme(int maze) { return maze / 100 * 100; }
 
 List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);
 List<std::pair<int, int>> DeckOf(const EVENTMODEAIDATA& opponent);  // card ids and levels
-// The reward for the win after `wins` wins. The last row applies to all further wins.
+// The reward for the next win of a player who has `wins` wins. All wins beyond the table get the reward of its last
+// row.
 Shared<const DEATHMATCHREWARDDATA> DeathMatchReward(int wins);
 
 }  // namespace TBL

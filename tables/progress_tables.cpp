@@ -39,21 +39,23 @@ int TBL::ClassOfTrophies(int trophies) {
 }
 
 float TBL::ClassGauge(int player_class, int trophies) {
-  const auto now = CLASSDATA_TABLE::FindById(player_class);
-  if (player_class <= 0 || !now) return 0;
+  const auto current = CLASSDATA_TABLE::FindById(player_class);
+  if (player_class <= 0 || !current) return 0;
   if (player_class >= static_cast<int>(CLASSDATA_TABLE::RowsRef().size())) return 1;
   const auto next = CLASSDATA_TABLE::FindById(player_class + 1);
-  if (!next || next->Trophy == now->Trophy) return 0;
-  const auto begin = static_cast<float>(now->Trophy);
+  if (!next || next->Trophy == current->Trophy) return 0;
+  const auto begin = static_cast<float>(current->Trophy);
   return (static_cast<float>(trophies) - begin) / (static_cast<float>(next->Trophy) - begin);
 }
 
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
+  // The server may send any class. Each class has a reward, so there are no more classes than rows.
   const int last = static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
-  for (int at = 1; at <= last; ++at)  // each class has a reward, so there are no more classes than rows
-    for (int number = 1; number <= ClassRewardCount(at); ++number)
-      if (auto row = TROPHYCOLLECTREWARD_TABLE::FindById(ClassRewardKey(at, number)); row && trophies >= row->Trophy)
+  for (int reward_class = 1; reward_class <= last; ++reward_class)
+    for (int number = 1; number <= ClassRewardCount(reward_class); ++number)
+      if (auto row = TROPHYCOLLECTREWARD_TABLE::FindById(ClassRewardKey(reward_class, number));
+          row && trophies >= row->Trophy)
         reached.push_back(row);
   return reached;
 }
@@ -71,7 +73,7 @@ TBL::MasteryEffect TBL::EffectOf(E_MASTERYTYPE type, float value) {
 }
 
 std::string TBL::MasteryEffect::Text() const {
-  if (!is_part) return engine::ToText(value);
+  if (!is_fraction) return engine::ToText(value);
   return engine::ToText(std::round(std::abs(value) * 1e5f) / 1e3f) + "%";
 }
 

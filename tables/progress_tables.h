@@ -133,17 +133,17 @@ float ClassGauge(int player_class, int trophies);
 constexpr int ClassRewardCount(int player_class) { return player_class <= 12 ? 5 : player_class < 22 ? 3 : 4; }
 // The rewards of a class are numbered from 1.
 constexpr int ClassRewardKey(int player_class, int number) { return player_class * 100 + number; }
-// The rewards of this class and all lower ones that the trophies are enough for, whether collected or not.
+// The rewards of this class and all lower classes for which the player has enough trophies, whether collected or not.
 List<Shared<const TROPHYCOLLECTREWARD>> ReachedClassRewards(int player_class, int trophies);
 
 constexpr int MasteryKey(int mastery, int level) { return mastery * 100 + level; }
 
-// The effect of a mastery, to be applied in battles and shown as text.
+// The effect of a mastery, as battles apply it and texts show it.
 struct MasteryEffect {
   float value = 0;
-  bool is_part = false;  // true: `value` is a fraction of the stat; false: an amount
+  bool is_fraction = false;  // true: `value` is a fraction of the stat; false: an amount
 
-  float On(float stat) const { return is_part ? stat * value : value; }
+  float AmountFor(float stat) const { return is_fraction ? stat * value : value; }
   std::string Text() const;  // without a sign, since the text around it says "more" or "less"
 };
 MasteryEffect EffectOf(E_MASTERYTYPE type, float value);

@@ -62,8 +62,8 @@ using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
 using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
 
 enum class AttendanceDay { Taken, Today, Open };
-// The state of one day on an attendance board. Days count from 0. The server sends the day that the player has reached,
-// and whether its reward can still be taken.
+// The state of one day on an attendance board: whether its reward was taken, is given today, or can be earned later.
+// Days count from 0. The server sends the day that the player has reached, and whether its reward is given now.
 constexpr AttendanceDay StateOfDay(int day, int reached, bool has_reward) {
   if (day == reached) return has_reward ? AttendanceDay::Today : AttendanceDay::Taken;
   return day < reached ? AttendanceDay::Taken : AttendanceDay::Open;

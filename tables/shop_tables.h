@@ -11,7 +11,7 @@ struct SHOPDATA {
   int ItemSlot = 0;  // order in the group
   int ItemID = 0, ItemShopImageID = 0;
   std::string TwicePointEvent;    // picture of the event badge; may be empty
-  int TwicePointIDForClient = 0;  // the offer whose ItemCount is shown as the event amount, or 0
+  int TwicePointIDForClient = 0;  // the id of the offer whose ItemCount is shown as the amount during an event, or 0
   int ItemCount = 0;
   int MoneyID = 0;  // ITEMDATA id of the currency, or 0
   int MoneyCount = 0;
@@ -115,7 +115,8 @@ List<Shared<const SHOPDATA>> InShopOrder(const List<int>& shop_ids);
 // The picture of a slot of the bonus shop. Such a slot refers to a row of BONUSSHOPRANDOMDATA or, if `random_id` is 0,
 // of BONUSSHOPSEQDATA. Returns 0 if there is no picture.
 int BonusPicture(int random_id, int sequence_id);
-// The text key of a purchase's title. Ids up to 10 are no offers of the basic shop; their title is the item's name.
+// The text key of a purchase's title. Only ids above 10 are offers of the basic shop; for all others, the title is the
+// item's name.
 std::string PurchaseTitle(int shop_id, int item_id);
 
 }  // namespace TBL

@@ -114,7 +114,7 @@ enum class E_ACTIONTYPE { Buff, Damage, AddSpecialAttackDamage, AddSkillAttackDa
 // Teams as seen from the unit that uses the skill, runs the action or has the buff.
 enum class SKillApplyType { None, SameTeam, EnemyTeam, Self };
 enum class BuffEffectApplyType { None, SameTeam, EnemyTeam, Self };
-enum class BuffActionType { None, One, Dot };
+enum class BuffActionType { None, One, Dot };  // Dot: the effect is repeated
 
 namespace TBL {
 

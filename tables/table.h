@@ -1,6 +1,6 @@
 #pragma once
-// A data table: its rows, in the order of its file, and an index of them by key. A comment "ITEMDATA id" on a field of
-// a row means that the field refers to the row of ITEMDATA with that key.
+// A data table: its rows, in the order of its file, and an index of their keys. If the comment on a field of a row says
+// "ITEMDATA id", the field refers to the row of ITEMDATA with that key.
 #include <bit>
 
 #include "engine/object.h"
@@ -15,8 +15,8 @@ class Table {
   static List<Shared<const Row>> Rows() { return _list; }
   static const List<Shared<const Row>>& RowsRef() { return _list; }
   static Shared<const Row> FindById(const Id& tableId) {
-    const std::uint32_t place = _dic.empty() ? 0 : _dic[Find(tableId)];
-    return place ? _list[place - 1] : nullptr;
+    const std::uint32_t number = _dic.empty() ? 0 : _dic[Find(tableId)];
+    return number ? _list[number - 1] : nullptr;
   }
   static void LoadFromJson(std::string_view json);  // adds to the existing rows
   static void Clear() {
@@ -25,15 +25,15 @@ class Table {
   }
 
  private:
-  // The slot of a key in _dic: the one that has it, or the free one where it belongs.
+  // The index in _dic of the slot that has the key or, if there is none, of the free slot for it.
   static size_t Find(const Id& id) {
-    size_t at = std::hash<Id>()(id) * 0x9E3779B97F4A7C15u >> (64 - std::countr_zero(_dic.size()));
-    while (_dic[at] && (*_list[_dic[at] - 1]).*Key != id) at = (at + 1) % _dic.size();
-    return at;
+    size_t slot = std::hash<Id>()(id) * 0x9E3779B97F4A7C15u >> (64 - std::countr_zero(_dic.size()));
+    while (_dic[slot] && (*_list[_dic[slot] - 1]).*Key != id) slot = (slot + 1) % _dic.size();
+    return slot;
   }
 
   static inline List<Shared<const Row>> _list;
-  // A hash table with open addressing. A slot holds a row's place in _list, from 1, or 0 if it is free. The number of
-  // slots is a power of two, and at least twice the number of rows.
+  // A hash table with open addressing. A slot holds the number of a row in _list, counted from 1, or 0 if the slot is
+  // free. The number of slots is a power of two, and at least twice the number of rows.
   static inline std::vector<std::uint32_t> _dic;
 };

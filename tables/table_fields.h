@@ -26,35 +26,35 @@ void Table<Row, Key>::LoadFromJson(std::string_view json) {
   size_t next = _list.size();
   _list.reserve(next + list.size());
   for (auto& row : list) _list.push_back(std::move(row));
-  const auto before = std::exchange(_dic, std::vector<std::uint32_t>(std::bit_ceil(_list.size() * 2 + 2)));
-  for (const std::uint32_t place : before)
-    if (place) _dic[Find((*_list[place - 1]).*Key)] = place;
+  const auto old_slots = std::exchange(_dic, std::vector<std::uint32_t>(std::bit_ceil(_list.size() * 2 + 2)));
+  for (const std::uint32_t number : old_slots)
+    if (number) _dic[Find((*_list[number - 1]).*Key)] = number;
   for (; next < _list.size(); ++next) {
     const Id& id = (*_list[next]).*Key;
     if constexpr (std::same_as<Id, std::string>)
       if (id.empty()) throw std::runtime_error("has a row without a key");
-    std::uint32_t& place = _dic[Find(id)];
-    if (place) throw std::runtime_error(fmt::format("has two rows {}", id));
-    place = static_cast<std::uint32_t>(next + 1);
+    std::uint32_t& slot = _dic[Find(id)];
+    if (slot) throw std::runtime_error(fmt::format("has two rows {}", id));
+    slot = static_cast<std::uint32_t>(next + 1);
   }
 }
 
 template <class Row, auto Key>
-bool Enlist(std::string_view name) {
-  using It = Table<Row, Key>;
-  AnyTable::All().push_back({name, It::Clear, It::LoadFromJson, [] { return It::RowsRef().size(); },
-      [](size_t row, engine::Description& members) {
+bool RegisterTable(std::string_view name) {
+  using TableType = Table<Row, Key>;
+  AnyTable::All().push_back({name, TableType::Clear, TableType::LoadFromJson,
+      [] { return TableType::RowsRef().size(); }, [](size_t row, engine::Description& members) {
     Row empty;
-    const auto& rows = It::RowsRef();
+    const auto& rows = TableType::RowsRef();
     engine::Describe(row < rows.size() ? const_cast<Row&>(*rows[row]) : empty, members);
   }});
   return true;
 }
 template <class Row>
-const bool enlisted = false;
+const bool is_registered = false;
 
 #define TABLE(Row, Key, ...)                       \
   RECORD(TBL::Row, Key __VA_OPT__(, ) __VA_ARGS__) \
   template class Table<TBL::Row, &TBL::Row::Key>;  \
   template <>                                      \
-  const bool enlisted<TBL::Row> = Enlist<TBL::Row, &TBL::Row::Key>(#Row);
+  const bool is_registered<TBL::Row> = RegisterTable<TBL::Row, &TBL::Row::Key>(#Row);

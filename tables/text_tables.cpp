@@ -22,8 +22,8 @@ std::string TBL::Text(const std::string& key, const std::string& fallback) {
 }
 
 std::string TBL::Explained(const std::string& key, const std::string& fault, int result) {
-  const std::string text = Text(key), words = engine::Format(fault, result);
-  return text.empty() ? words : text + "\n" + words;
+  const std::string text = Text(key), fault_text = engine::Format(fault, result);
+  return text.empty() ? fault_text : text + "\n" + fault_text;
 }
 
 std::string TBL::TimeText(std::initializer_list<std::pair<const char*, int>> units) {

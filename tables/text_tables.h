@@ -53,7 +53,8 @@ Shared<const GAMECONSTANTDATA> GameConstant(std::string_view name);
 // The text of a key in the player's language, or the fallback when there is none.
 std::string Text(const std::string& key, const std::string& fallback = "");
 
-// The text of `key`, which tells the player what to do, and below it `fault` with the number `result`, for support.
+// The text of `key`, which says what the player can do, and below it `fault` with the number `result`, which support
+// needs.
 std::string Explained(const std::string& key, const std::string& fault, int result);
 
 // A duration as text, from units such as {{"Time_Hour", 2}, {"Time_Min", 5}}. Units that are not above 0 are left out.

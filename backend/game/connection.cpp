@@ -18,7 +18,7 @@ static bool IsLater() { return errno == EAGAIN || errno == EWOULDBLOCK || errno 
 Connection::~Connection() { close(socket_); }
 
 bool Connection::Receive(engine::Callback<const NetworkVeltrane::Packet&> take) {
-  const std::span<std::uint8_t> free = reader_.Free();
+  const std::span<std::uint8_t> free = reader_.FreeSpace();
   const ssize_t count = recv(socket_, free.data(), free.size(), 0);
   if (count <= 0) return count < 0 && IsLater();
   reader_.Received(static_cast<size_t>(count));

@@ -199,8 +199,8 @@ class Rules {
     if (!row) return;
     const MasteryEffect effect = EffectOf(type, row->ApplyValue);
     const float part = std::abs(effect.value);
-    Need(!effect.is_part || (part >= 0.001f && part <= 1), "MASTERYDETAILDATA {}: mistakes a fraction for a percentage",
-        key);
+    Need(!effect.is_fraction || (part >= 0.001f && part <= 1),
+        "MASTERYDETAILDATA {}: mistakes a fraction for a percentage", key);
   }
 
   // An action that erases buffs must have the same targets as its skill.

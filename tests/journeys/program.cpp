@@ -55,7 +55,7 @@ Program::~Program() {
 }
 
 void Program::Start() {
-  AddressConfig::given_patch_url = version_file_;
+  AddressConfig::patch_url_override = version_file_;
   engine::Device::data_folder = device_.At("data");
   if (!engine::Scenes::Load("AppInit")) throw std::runtime_error("the program was built without its first scene");
 }

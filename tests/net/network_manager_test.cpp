@@ -17,7 +17,7 @@ namespace {
 void Deliver(const std::vector<Packet>& packets) {
   FrameReader reader;
   for (const Packet& packet : packets) {
-    std::ranges::copy(Frame(packet), reader.Free().begin());
+    std::ranges::copy(Frame(packet), reader.FreeSpace().begin());
     reader.Received(Frame(packet).size());
   }
   SessionManager::Instance().Login.Received->TakeFrom(reader);

@@ -172,7 +172,7 @@ TEST_F(NetworkTest, ASendWithoutAConnectionFailsAndOpensItsGate) {
 
   tests::Peer peer;
   Connect(peer);
-  EXPECT_FALSE(Network().SendToServer(Packet(7, std::vector<std::uint8_t>(LongestFrame)))) << "too long";
+  EXPECT_FALSE(Network().SendToServer(Packet(7, std::vector<std::uint8_t>(MaxFrameSize)))) << "too long";
   Network().SetPacketResponseInfo(3, 144, false);
   EXPECT_TRUE(Network().SendToServer(Build<C2S_User_Now>(0)));
   EXPECT_FALSE(Network().IsEnableSendPacket(3, 144));

@@ -12,7 +12,7 @@ using Bytes = std::vector<std::uint8_t>;
 std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stream, size_t piece) {
   std::vector<Packet> packets;
   while (!stream.empty()) {
-    const auto free = reader.Free();
+    const auto free = reader.FreeSpace();
     const size_t count = std::min({piece, stream.size(), free.size()});
     std::copy_n(stream.begin(), count, free.begin());
     stream = stream.subspan(count);
@@ -24,13 +24,13 @@ std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stre
 
 TEST(FrameTest, IsWhatThePeerExpects) {
   EXPECT_EQ(Frame(Build<C2S_User_Now>(0)), Bytes({0, 0, 0x12, 0, 3, 0x90, 8, 0, 0, 0, 4, 0, 4, 0, 4, 0, 0, 0}));
-  EXPECT_EQ(Frame(Packet(1, Bytes(LongestFrame - FrameHeader))).size(), LongestFrame);
-  EXPECT_EQ(Frame(Packet(1, Bytes(LongestFrame - FrameHeader + 1))), Bytes());
+  EXPECT_EQ(Frame(Packet(1, Bytes(MaxFrameSize - FrameHeaderSize))).size(), MaxFrameSize);
+  EXPECT_EQ(Frame(Packet(1, Bytes(MaxFrameSize - FrameHeaderSize + 1))), Bytes());
 }
 
 TEST(FrameTest, PacketsComeOutWholeWhereverTheStreamIsCut) {
   Bytes stream;
-  const size_t sizes[] = {12, 0, 1, LongestFrame - FrameHeader, 300, LongestFrame - FrameHeader, 7};
+  const size_t sizes[] = {12, 0, 1, MaxFrameSize - FrameHeaderSize, 300, MaxFrameSize - FrameHeaderSize, 7};
   for (size_t i = 0; i < std::size(sizes); ++i) {
     const Bytes frame = Frame(Packet(i + 1, Bytes(sizes[i], i + 1)));
     stream.insert(stream.end(), frame.begin(), frame.end());

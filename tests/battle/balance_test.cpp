@@ -1,5 +1,5 @@
-// Checks that the tables make a balanced game, in which no card, class or level decides alone. This takes a while, so
-// the tests only run when BALANCE is set, as ./test does: BALANCE=1 tools/run_tests fast '*Balance*'
+// Checks that the tables make a balanced game, in which no card, class or level decides alone. These tests take a
+// while, so they only run if the variable BALANCE is set, as ./test does: BALANCE=1 tools/run_tests fast '*Balance*'
 #include <map>
 
 #include <fmt/format.h>
@@ -27,32 +27,32 @@ struct Balance : testing::TestWithParam<int> {
   }
 };
 
-class Share {
+class WinRate {
  public:
   void Count(bool won) {
-    won_ += won;
-    ++all_;
+    wins_ += won;
+    ++games_;
   }
-  // The limits are in percent. Allows for the deviation that chance explains.
-  void ExpectWithin(float least, float most, const std::string& whose) const {
-    const auto all = static_cast<float>(all_), share = 100 * static_cast<float>(won_) / all;
-    const float chance = 2 * 50 / std::sqrt(all);
-    EXPECT_TRUE(share >= least - chance && share <= most + chance)
-        << fmt::format("{}: {:.1f} of 100 instead of {} to {}", whose, share, least, most);
+  // The limits are in percent, and are widened by twice the standard deviation. `subject` names the cards or players.
+  void ExpectWithin(float min, float max, const std::string& subject) const {
+    const auto games = static_cast<float>(games_), rate = 100 * static_cast<float>(wins_) / games;
+    const float tolerance = 2 * 50 / std::sqrt(games);
+    EXPECT_TRUE(rate >= min - tolerance && rate <= max + tolerance)
+        << fmt::format("{}: {:.1f} of 100 instead of {} to {}", subject, rate, min, max);
   }
 
  private:
-  int won_ = 0, all_ = 0;
+  int wins_ = 0, games_ = 0;
 };
 
 int ClassOf(int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardClassType; }
 std::string NameOf(int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardName; }
 
 // Random characters, all different, with at most two of a class.
-List<int> Mixed(const List<int>& characters, int count) {
+List<int> RandomCharacters(const List<int>& characters, int count) {
   List<int> chosen;
   while (std::ssize(chosen) < count) {
-    const int card = tests::Any(characters);
+    const int card = tests::RandomCard(characters);
     if (!std::ranges::count(chosen, card) && std::ranges::count(chosen, ClassOf(card), ClassOf) < 2)
       chosen.push_back(card);
   }
@@ -63,40 +63,41 @@ using Deck = List<ZoneCard>;
 
 constexpr size_t DeckSize = 8;
 
-// The given cards, and mixed characters in the remaining places.
+// A deck with these cards, and with random characters in the remaining places.
 Deck DeckOf(int level, const List<int>& cards = {}) {
   Deck deck;
   for (const int card : cards) deck.push_back({card, 1, level});
-  const int more = static_cast<int>(DeckSize - deck.size());
-  for (const int card : Mixed(tests::CardsOf({E_CARDTYPE::Character}), more)) deck.push_back({card, 1, level});
+  const int missing = static_cast<int>(DeckSize - deck.size());
+  for (const int card : RandomCharacters(tests::CardsOf({E_CARDTYPE::Character}), missing))
+    deck.push_back({card, 1, level});
   return deck;
 }
 
 struct Duel {
-  // Index of the player who won the duel, and of the one who won the first decided round; -1 for neither.
-  int winner = -1, first = -1;
+  // Indices of the players who won the duel and the first round that was not a draw; -1 for a draw.
+  int winner = -1, first_round_winner = -1;
   int rounds = 0;
 };
 
 // Ignores all messages and rewards.
-struct Nowhere : backend::ZoneHost {
+struct NullHost : backend::ZoneHost {
   void Deliver(int, const NetworkVeltrane::Packet&) override {}
   backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
 };
 
 // Both players play as computer opponents do.
 Duel PlayDuel(const List<ZonePlayer>& players) {
-  Nowhere host;
+  NullHost host;
   backend::Schedule schedule;
   backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, players, schedule, host);
-  const auto ahead = [&] {
+  const auto leader = [&] {
     const int difference = zone.players[0].life - zone.players[1].life;
     return difference == 0 ? -1 : difference < 0;
   };
   Duel duel;
   for (zone.Open(); !zone.IsOver(); schedule.DoNext())
-    if (duel.first == -1) duel.first = ahead();
-  duel.winner = ahead();
+    if (duel.first_round_winner == -1) duel.first_round_winner = leader();
+  duel.winner = leader();
   duel.rounds = zone.round();
   return duel;
 }
@@ -110,12 +111,12 @@ class Beginner {
   Beginner(backend::DuelZone& zone, int moves) : zone_(zone), moves_(moves) {}
   void Play() {
     if (!zone_.board().open || std::exchange(round_, zone_.round()) == zone_.round()) return;
-    for (int left = moves_; left > 0 && Moves(); --left) {
+    for (int remaining = moves_; remaining > 0 && MakeMove(); --remaining) {
     }
   }
 
  private:
-  bool Moves() {
+  bool MakeMove() {  // false if no move is possible
     const List<Place> field = Places(CardSlotType::Battle, me_.first_cell, me_.end_cell),
                       hand = Places(CardSlotType::Deck, 0, static_cast<int>(me_.hand.size()));
     if (std::ssize(field) < zone_.board().most_units)
@@ -158,75 +159,77 @@ class Beginner {
   int round_ = 0;
 };
 
-// How often the deck wins against mixed decks, on either side of the board.
-template <class Make>
-Share AgainstMixed(int duels, int level, Make make) {
-  Share share;
+// How often decks win against random decks. They play on both sides of the board in turn.
+template <class MakeDeck>
+WinRate AgainstRandomDecks(int duels, int level, MakeDeck make_deck) {
+  WinRate rate;
   for (int i = 0; i < duels; ++i) {
     ZonePlayer player, other;
     player.uaid = -1;
-    player.deck = make();
+    player.deck = make_deck();
     other.uaid = -2;
     other.deck = DeckOf(level);
-    const bool second = i % 2;
-    share.Count(PlayDuel(second ? List<ZonePlayer>{other, player} : List<ZonePlayer>{player, other}).winner == second);
+    const int index = i % 2;
+    rate.Count(
+        PlayDuel(index == 1 ? List<ZonePlayer>{other, player} : List<ZonePlayer>{player, other}).winner == index);
   }
-  return share;
+  return rate;
 }
 
 }  // namespace
 
-TEST_F(Balance, EveryCharacterIsWorthItsPlace) {
+TEST_F(Balance, EachCharacterWinsAboutHalfOfItsFights) {
   constexpr int Fights = 4000, Members = 5;
   const tests::Simulation simulation;
   const List<int> characters = tests::CardsOf({E_CARDTYPE::Character});
-  std::map<int, Share> shares;
+  std::map<int, WinRate> rates;
   List<float> lengths;
   for (int fight = 0; fight < Fights; ++fight) {
     const int grade = 1 + fight % 3;
-    const tests::Team red = tests::Placed(Mixed(characters, Members), grade);
-    const tests::Team blue = tests::Opposite(tests::Placed(Mixed(characters, Members), grade));
+    const tests::Team red = tests::PlacedOnRedSide(RandomCharacters(characters, Members), grade);
+    const tests::Team blue =
+        tests::MovedToBlueSide(tests::PlacedOnRedSide(RandomCharacters(characters, Members), grade));
     const tests::Outcome outcome = simulation.Fight(red, blue);
-    for (const auto& card : red) shares[card.m_iID].Count(outcome.red > outcome.blue);
-    for (const auto& card : blue) shares[card.m_iID].Count(outcome.blue > outcome.red);
+    for (const auto& card : red) rates[card.m_iID].Count(outcome.red > outcome.blue);
+    for (const auto& card : blue) rates[card.m_iID].Count(outcome.blue > outcome.red);
     lengths.push_back(outcome.seconds);
   }
-  for (const auto& [card, share] : shares) share.ExpectWithin(40, 60, NameOf(card));
+  for (const auto& [card, rate] : rates) rate.ExpectWithin(40, 60, NameOf(card));
   std::ranges::sort(lengths);
   EXPECT_GE(lengths[Fights / 2], 18);
   EXPECT_LE(lengths[Fights / 2], 27);
   EXPECT_LE(lengths[Fights * 95 / 100], 45);
 }
 
-TEST_F(Balance, EveryCharacterHoldsItsOwnAmongItsRating) {
+TEST_F(Balance, EachCharacterWinsAboutHalfOfItsFightsAgainstTheSameRating) {
   constexpr int Fights = 1500;
   const tests::Simulation simulation;
   for (int rating = 1; rating <= 4; ++rating) {
     List<int> characters = tests::CardsOf({E_CARDTYPE::Character});
     std::erase_if(characters, [&](int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardRating != rating; });
-    std::map<int, Share> shares;
+    std::map<int, WinRate> rates;
     for (int fight = 0; fight < Fights; ++fight) {
-      const tests::Team red = tests::Placed(Mixed(characters, 3));
-      const tests::Team blue = tests::Opposite(tests::Placed(Mixed(characters, 3)));
+      const tests::Team red = tests::PlacedOnRedSide(RandomCharacters(characters, 3));
+      const tests::Team blue = tests::MovedToBlueSide(tests::PlacedOnRedSide(RandomCharacters(characters, 3)));
       const tests::Outcome outcome = simulation.Fight(red, blue);
-      for (const auto& card : red) shares[card.m_iID].Count(outcome.red > outcome.blue);
-      for (const auto& card : blue) shares[card.m_iID].Count(outcome.blue > outcome.red);
+      for (const auto& card : red) rates[card.m_iID].Count(outcome.red > outcome.blue);
+      for (const auto& card : blue) rates[card.m_iID].Count(outcome.blue > outcome.red);
     }
-    for (const auto& [card, share] : shares) share.ExpectWithin(40, 60, NameOf(card));
+    for (const auto& [card, rate] : rates) rate.ExpectWithin(40, 60, NameOf(card));
   }
 }
 
 // ---- mazes ----
 
-// A stage of the maze whose fights run here. Normally the player's client runs them, and tells the server how they
-// ended.
-class UnseenMaze : public backend::MazeZone {
+// A stage of the maze with its fights. Outside of this test, the player's client runs the fights, and sends their
+// results to the server.
+class MazeWithFights : public backend::MazeZone {
  public:
   using MazeZone::MazeZone;
 
  private:
   template <class Message, class... Fields>
-  void Tell(const Fields&... fields) {
+  void SendToZone(const Fields&... fields) {
     Handle(players[0], *NetworkVeltrane::Build<Message>(players[0].uaid, fields...).template Read<Message>());
   }
 
@@ -235,82 +238,84 @@ class UnseenMaze : public backend::MazeZone {
     backend::ZoneFight fight(Units(), players, scene, true);
     for (const backend::ZoneUnit* fallen = nullptr; fight.next();) {
       fight.Tell(fallen);
-      if (fallen && fallen->uaid) Tell<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);
+      if (fallen && fallen->uaid) SendToZone<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);
     }
     const bool draw = fight.result() == BattleResultType::Draw;
     const auto winner = draw ? BattleTeamType::None : static_cast<BattleTeamType>(fight.result());
-    Tell<NetworkVeltrane::C2S_Battle_Zone_Pve_Round_End>(winner, draw, false, fight.Living(winner));
+    SendToZone<NetworkVeltrane::C2S_Battle_Zone_Pve_Round_End>(winner, draw, false, fight.Living(winner));
   }
 };
 
-TEST_F(Balance, MazesAreWonAtTheLevelsThatTheyRecommend) {
+TEST_F(Balance, MazesAreUsuallyWonWithTheRecommendedCardLevels) {
   for (const auto& stage : TBL::MAZEMAPDATA_TABLE::RowsRef()) {
     const int levels[] = {stage->MazeRecommendCardLvC, stage->MazeRecommendCardLvR, stage->MazeRecommendCardLvSR,
         stage->MazeRecommendCardLvSSR};
-    Share share;
+    WinRate rate;
     for (int i = 0; i < 200; ++i) {
       ZonePlayer player;
       player.uaid = -1;
       player.deck = DeckOf(1);
       for (ZoneCard& card : player.deck) card.level = levels[TBL::CARDDATA_TABLE::FindById(card.id)->CardRating - 1];
-      Nowhere host;
+      NullHost host;
       backend::Schedule schedule;
-      UnseenMaze maze(1, stage->MazeID, player, schedule, host);
+      MazeWithFights maze(1, stage->MazeID, player, schedule, host);
       for (maze.Open(); !maze.IsOver();) schedule.DoNext();
-      share.Count(maze.winner == BattleTeamType::Red);
+      rate.Count(maze.winner == BattleTeamType::Red);
     }
     const bool easy = stage->Lv <= 2;
-    share.ExpectWithin(easy ? 95 : 65, easy ? 100 : 97, fmt::format("stage {}", stage->MazeID));
+    rate.ExpectWithin(easy ? 95 : 65, easy ? 100 : 97, fmt::format("stage {}", stage->MazeID));
   }
 }
 
 // ---- duels ----
 
-TEST_F(Balance, DuelsTakeTheirTimeAndStayOpen) {
+TEST_F(Balance, DuelsTakeSixToEightRoundsAndTheFirstRoundDoesNotDecide) {
   constexpr int Duels = 400;
   List<int> rounds;
-  Share first;
+  WinRate first_round_winners;
   for (int i = 0; i < Duels; ++i) {
-    ZonePlayer one, other;
-    one.uaid = -1;
-    one.deck = DeckOf(1);
+    ZonePlayer player, other;
+    player.uaid = -1;
+    player.deck = DeckOf(1);
     other.uaid = -2;
     other.deck = DeckOf(1);
-    const Duel duel = PlayDuel({one, other});
+    const Duel duel = PlayDuel({player, other});
     rounds.push_back(duel.rounds);
-    if (duel.first != -1) first.Count(duel.first == duel.winner);
+    if (duel.first_round_winner != -1) first_round_winners.Count(duel.first_round_winner == duel.winner);
   }
   std::ranges::sort(rounds);
   EXPECT_GE(rounds[Duels / 2], 6);
   EXPECT_LE(rounds[Duels / 2], 8);
-  first.ExpectWithin(50, 65, "who wins the first round");
+  first_round_winners.ExpectWithin(50, 65, "winners of the first round");
 }
 
-TEST_F(Balance, ALevelHelpsAndDoesNotDecide) {
-  AgainstMixed(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
+TEST_F(Balance, OneLevelMoreGivesASmallAdvantage) {
+  AgainstRandomDecks(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
 }
 
-// Slow and quick beginners, who differ in the number of moves, each with the card levels usual at their trophies.
-TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
+// Slow and quick beginners, who differ in the number of moves. Their cards have the levels that are usual for their
+// trophies.
+TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
   backend::LoadTables(backend::BesideProgram("content/patch"));  // includes tables that the client does not load
   backend::Account account;
   backend::FillNewAccount(account, 0, backend::FreeLobby);
   constexpr float Slow = 7, Quick = 4;  // seconds for a move
   const struct {
     int trophies, card_level;
-    float pace, least, most;
+    float seconds_per_move, min, max;
   } cases[] = {{0, 1, Slow, 45, 70}, {0, 1, Quick, 70, 90}, {150, 2, Quick, 45, 75}, {350, 3, Quick, 40, 75},
       {650, 4, Quick, 40, 75}};
-  for (const auto& one : cases) {
+  for (const auto& test_case : cases) {
     ZonePlayer player = backend::PlayerOf(account);
     player.uaid = Beginner::Uaid;
-    player.trophies = one.trophies;
-    for (ZoneCard& card : player.deck) card.level = one.card_level;
+    player.trophies = test_case.trophies;
+    for (ZoneCard& card : player.deck) card.level = test_case.card_level;
     const ZonePlayer challenger = backend::ComputerFor(player);
-    const int moves = static_cast<int>(backend::RulesOf(BattleZoneType::PVP_Matching, 1).setup_time / one.pace);
-    Share share;
+    const int moves =
+        static_cast<int>(backend::RulesOf(BattleZoneType::PVP_Matching, 1).setup_time / test_case.seconds_per_move);
+    WinRate rate;
     for (int i = 0; i < 150; ++i) {
-      Nowhere host;
+      NullHost host;
       backend::Schedule schedule;
       backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {player, challenger}, schedule, host);
       Beginner beginner(zone, moves);
@@ -319,19 +324,19 @@ TEST_F(Balance, ABeginnerWinsAndLosesAgainstTheFirstChallengers) {
       zone.Handle(zone.players[0], *NetworkVeltrane::Build<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>(player.uaid)
                                        .Read<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>());
       for (; !zone.IsOver(); schedule.DoNext()) beginner.Play();
-      share.Count(zone.winner == zone.players[0].team);
+      rate.Count(zone.winner == zone.players[0].team);
     }
-    share.ExpectWithin(one.least, one.most,
-        fmt::format("{} moves with cards at level {} against {}", moves, one.card_level, challenger.name));
+    rate.ExpectWithin(test_case.min, test_case.max,
+        fmt::format("{} moves with cards at level {} against {}", moves, test_case.card_level, challenger.name));
   }
 }
 
 // For each pair of classes, a deck with all characters of both.
-TEST_P(Balance, NoPairOfClassesRules) {
+TEST_P(Balance, DecksOfTwoClassesDoNotWinMostDuels) {
   for (int other = GetParam() + 1; other <= 6; ++other) {
     List<int> pair = tests::CardsOf({E_CARDTYPE::Character});
     std::erase_if(pair, [&](int card) { return ClassOf(card) != GetParam() && ClassOf(card) != other; });
-    AgainstMixed(200, 1, [&] {
+    AgainstRandomDecks(200, 1, [&] {
       return DeckOf(1, pair);
     }).ExpectWithin(0, 70, fmt::format("classes {} and {}", GetParam(), other));
   }
@@ -339,9 +344,9 @@ TEST_P(Balance, NoPairOfClassesRules) {
 INSTANTIATE_TEST_SUITE_P(Classes, Balance, testing::Range(1, 6));
 
 struct KeepsakeBalance : Balance {};
-TEST_P(KeepsakeBalance, IsWorthACharactersPlace) {
+TEST_P(KeepsakeBalance, ADeckWithOneKeepsakeWinsAboutHalfOfItsDuels) {
   for (const int card : tests::CardsOf({static_cast<E_CARDTYPE>(GetParam())}))
-    AgainstMixed(200, 1, [&] { return DeckOf(1, {card}); }).ExpectWithin(42, 58, NameOf(card));
+    AgainstRandomDecks(200, 1, [&] { return DeckOf(1, {card}); }).ExpectWithin(42, 58, NameOf(card));
 }
 INSTANTIATE_TEST_SUITE_P(Kinds, KeepsakeBalance,
     testing::Values(

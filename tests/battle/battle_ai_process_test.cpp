@@ -2,28 +2,30 @@
 
 #include "tests/battle/units.h"
 
-struct Times {  // seconds of a skill
-  float acts = 0, lasts = 0, repeats = 0, every = 0, cancels = 0;
+struct SkillTimes {  // in seconds
+  float first_effect = 0, total = 0;
+  float repetition_total = 0, repetition_interval = 0;
+  float cancel_check = 0;
 };
 
-// What units decide to do by themselves.
-struct Will : Units {
-  static SkillInfo& Teach(
-      BattleCharacter& caster, E_TARGETRANGETYPE type, SKillApplyType team, const Times& times = {}) {
+struct BattleAI : Units {
+  static SkillInfo& GiveSkill(
+      BattleCharacter& caster, E_TARGETRANGETYPE type, SKillApplyType team, const SkillTimes& times = {}) {
     const auto skill = std::make_shared<TBL::SKILLDATA>();
     skill->TargetRangeType = type;
     skill->TeamType = team;
     skill->ApplyValue = 100;
-    skill->SkillCancelCheckTime = times.cancels;
-    skill->DotPlayTime = times.repeats;
-    skill->DotActionTime = times.every;
+    skill->SkillCancelCheckTime = times.cancel_check;
+    skill->DotPlayTime = times.repetition_total;
+    skill->DotActionTime = times.repetition_interval;
     const auto card = std::make_shared<TBL::CHARACTERCOMMONDATA>();
-    card->SkillTotalTime = times.lasts;
-    card->SkillActiveTime = times.acts;
-    SkillInfo& its = caster.m_pkBattleAIProcess.m_BattleSkill;
-    its.InitializeSkillInfo(&caster, skill, card);
-    return its;
+    card->SkillTotalTime = times.total;
+    card->SkillActiveTime = times.first_effect;
+    SkillInfo& skill_info = caster.m_pkBattleAIProcess.m_BattleSkill;
+    skill_info.InitializeSkillInfo(&caster, skill, card);
+    return skill_info;
   }
+  // The units' ids as letters, beginning with 'a'.
   static std::string Names(const List<Ref<BattleCharacter>>& units) {
     std::string names;
     for (const Ref<BattleCharacter>& unit : units) names += static_cast<char>('a' + unit->CharacterID - 1);
@@ -31,7 +33,7 @@ struct Will : Units {
   }
 };
 
-TEST_F(Will, ReachesWhomItsRangeNames) {
+TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
   BattleCharacter& a = Add(12);
   const struct {
     int cell;
@@ -92,59 +94,59 @@ TEST_F(Will, ReachesWhomItsRangeNames) {
       {MeEightSquare, EnemyTeam, "", "ade"},
   };
   for (const auto& [type, team, skill, action] : cases) {
-    SkillInfo& its = Teach(a, type, team);
+    SkillInfo& skill_info = GiveSkill(a, type, team);
     const Ref<BattleCharacter> target = a.m_pkBattleAIProcess.FindSkillTargetCharacter();
-    its.m_SkillTarget = target;
-    its.UpdateSkillApplyCellIndexList();
+    skill_info.m_SkillTarget = target;
+    skill_info.UpdateSkillApplyCellIndexList();
     const auto number = static_cast<int>(type);
-    EXPECT_EQ(Names(its.GetSkillRangeApplyBattleCharacterList(&a, target, type, team, false)), skill) << number;
+    EXPECT_EQ(Names(skill_info.GetSkillRangeApplyBattleCharacterList(&a, target, type, team, false)), skill) << number;
     EXPECT_EQ(Names(a.m_pkBattleAIProcess.GetActionRangeApplyBattleCharacterList(&a, units[3], type, team)), action)
         << number;
   }
 }
 
-TEST_F(Will, PlaysASkillByItsTimes) {
+TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
   const struct {
-    float acts, lasts, every;
-    bool dies;  // The target dies before the main action.
-    List<int> tenths;
+    float first_effect, repetition_total, repetition_interval;
+    bool target_dies;        // before the main action
+    List<int> effect_times;  // in tenths of a second
   } cases[] = {
       {0.5f, 3, 1, false, {5, 15, 25}},
       {0.5f, 0, 0, false, {5}},
       {0, 3, 1, false, {}},
       {0.5f, 3, 1, true, {}},
   };
-  for (const auto& [acts, lasts, every, dies, tenths] : cases) {
+  for (const auto& [first_effect, repetition_total, repetition_interval, target_dies, effect_times] : cases) {
     SetUp();
     BattleCharacter &caster = Add(0), &victim = Add(1, true);
     Give(victim, Buff(E_BUFFTYPE::SkillDamageCutBuff, 1));  // absorbs the main action's damage only
-    SkillInfo& skill =
-        Teach(caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {acts, 4, lasts, every, 0.2f});
+    SkillInfo& skill = GiveSkill(caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam,
+        {first_effect, 4, repetition_total, repetition_interval, 0.2f});
     caster.SP = 100;
     skill.Play(&victim, &victim);
-    if (dies) victim.Live = false;
+    if (target_dies) victim.Live = false;
     List<int> seen;
     for (int tenth = 1; skill.IsPlay() && tenth < 50; ++tenth) {
       const int health = victim.HP, points = caster.SP;
       skill.ProcessBattleSkill(0.1001f);
       if (victim.HP != health || caster.SP != points) seen.push_back(tenth);
     }
-    EXPECT_EQ(seen, tenths) << acts;
-    EXPECT_EQ(victim.HP, 1000 - 100 * std::max(static_cast<int>(tenths.size()) - 1, 0));
+    EXPECT_EQ(seen, effect_times) << first_effect;
+    EXPECT_EQ(victim.HP, 1000 - 100 * std::max(static_cast<int>(effect_times.size()) - 1, 0));
   }
 }
 
-TEST_F(Will, StunsWhoStunsItInTheMiddleOfTheirSkills) {
-  constexpr int FirstOfBuff = 7;
+TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
+  constexpr int ActionOfBuffs = 7;  // the ApplyActionList of all buffs that Buff() makes
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       fmt::format(R"([{{"ID": {}, "ActionType": {}, "ActionID": {}, "TargetRangeType": {}, "TeamType": {}}}])",
-          FirstOfBuff, static_cast<int>(E_ACTIONTYPE::Buff), Buff(E_BUFFTYPE::Stun, 1, 2),
+          ActionOfBuffs, static_cast<int>(E_ACTIONTYPE::Buff), Buff(E_BUFFTYPE::Stun, 1, 2),
           static_cast<int>(E_TARGETRANGETYPE::TargetOne), static_cast<int>(SKillApplyType::EnemyTeam)));
-  const int stun = buff, rhythm = Buff(E_BUFFTYPE::AttackCountAction, 1);  // acts at each blow
+  const int stun = last_buff_id, action_at_each_attack = Buff(E_BUFFTYPE::AttackCountAction, 1);
   BattleCharacter &one = Add(0), &other = Add(1, true);
   for (auto [caster, victim] : {std::pair(&one, &other), std::pair(&other, &one)}) {
-    Teach(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
-    Give(*caster, rhythm);
+    GiveSkill(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
+    Give(*caster, action_at_each_attack);
   }
   Give(one, stun);
   for (const BattleCharacter* unit : {&one, &other}) {
@@ -153,11 +155,11 @@ TEST_F(Will, StunsWhoStunsItInTheMiddleOfTheirSkills) {
   }
 }
 
-TEST_F(Will, HoldsBackUnderAbnormalStates) {
+TEST_F(BattleAI, AbnormalStatesPreventSkillsOrWalking) {
   const struct {
     E_BUFFTYPE buff;
-    int away;  // distance in cells
-    CharacterState then;
+    int distance;  // in cells
+    CharacterState state;
   } cases[] = {
       {E_BUFFTYPE::EmptyEffect, 1, CharacterState::SKILL},
       {E_BUFFTYPE::Silence, 1, CharacterState::ATTACK},
@@ -165,44 +167,44 @@ TEST_F(Will, HoldsBackUnderAbnormalStates) {
       {E_BUFFTYPE::Restriction, 4, CharacterState::IDLE},
       {E_BUFFTYPE::Stun, 4, CharacterState::IDLE},
   };
-  for (const auto& [buff, away, then] : cases) {
+  for (const auto& [buff, distance, state] : cases) {
     SetUp();
     BattleCharacter& unit = Add(2);
-    Add(2 + 5 * away, true);
+    Add(2 + 5 * distance, true);
     unit.AttackRange = 1;
     unit.AddOriginStat(CharacterStat::MaxSP, 100);
     unit.SP = 100;
-    Teach(unit, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {0.5f, 1});
+    GiveSkill(unit, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {0.5f, 1});
     Give(unit, Buff(buff, 1));
     unit.m_pkBattleAIProcess.UpdateBattleAIProcess(0.02f, BattleResultType::None);
-    EXPECT_EQ(unit.State, then) << static_cast<int>(buff) << " at " << away;
-    EXPECT_EQ(Marks(unit), then == CharacterState::FOLLOW ? 2 : 1);
+    EXPECT_EQ(unit.State, state) << static_cast<int>(buff) << " at " << distance;
+    EXPECT_EQ(BlockedCells(unit), state == CharacterState::FOLLOW ? 2 : 1);
   }
 }
 
-TEST_F(Will, KeepsItsTargetUntilItHasRunAfterItForTooLong) {
+TEST_F(BattleAI, AUnitKeepsItsTargetForFiveSecondsOfChasing) {
   BattleCharacter &unit = Add(2), &far = Add(37, true), &near = Add(22, true);
-  BattleAIProcess& will = unit.m_pkBattleAIProcess;
+  BattleAIProcess& ai = unit.m_pkBattleAIProcess;
   const struct {
-    float walked;
+    float chase_seconds;
     bool hidden;
     const BattleCharacter& target;
   } cases[] = {{0, false, far}, {4.9f, false, far}, {5, false, near}, {1, true, near}};
-  for (const auto& [walked, hidden, target] : cases) {
-    will.m_TargetCharacter = &far;
-    will.m_fChangeTargetTime = walked;
+  for (const auto& [chase_seconds, hidden, target] : cases) {
+    ai.m_TargetCharacter = &far;
+    ai.m_fChangeTargetTime = chase_seconds;
     if (hidden) Give(far, Buff(E_BUFFTYPE::Hide, 1));
-    will.ProcessNextAction(0, false);
-    EXPECT_EQ(will.m_TargetCharacter.get(), &target) << walked;
+    ai.ProcessNextAction(0, false);
+    EXPECT_EQ(ai.m_TargetCharacter.get(), &target) << chase_seconds;
   }
 }
 
-TEST_F(Will, SendsLightningOnToNeighbours) {
+TEST_F(BattleAI, ChainLightningJumpsToAnAdjacentUnit) {
   const struct {
     float value;
-    int damage, jumps, each;
+    int damage, jumps, damage_per_jump;
   } cases[] = {{250, 100, 2, 50}, {300, 100, 3, 100}, {99, 100, 0, 0}, {150, 1, 1, 1}};
-  for (const auto& [value, damage, jumps, each] : cases) {
+  for (const auto& [value, damage, jumps, damage_per_jump] : cases) {
     SetUp();
     BattleCharacter &source = Add(2), &victim = Add(12, true);
     Add(13, true);
@@ -210,11 +212,12 @@ TEST_F(Will, SendsLightningOnToNeighbours) {
     Give(source, Buff(E_BUFFTYPE::ChainLighting, value));
     const auto shot = source.m_pkBattleAIProcess.ProcessChainLightingAttack(&victim, damage, {}, 0);
     EXPECT_EQ(shot ? shot->ChainCount : 0, jumps) << value;
-    if (shot) EXPECT_EQ(std::tuple(shot->AttackDamage, shot->PT_EndCharacter->CharacterID), std::tuple(each, 3));
+    if (shot)
+      EXPECT_EQ(std::tuple(shot->AttackDamage, shot->PT_EndCharacter->CharacterID), std::tuple(damage_per_jump, 3));
   }
 }
 
-TEST_F(Will, ShootsAtWhomItWillHit) {
+TEST_F(BattleAI, AShotActsWhenItArrives) {
   BattleCharacter &shooter = Add(2), &target = Add(17, true), &behind = Add(22, true);
   BattleProjectTile& shots = shooter.m_pkBattleAIProcess.m_BattleProjectTile;
   const ProjectTileInfo arrow{.ProjectTileType = E_PROJECTTILETYPE::Damage,
@@ -231,7 +234,7 @@ TEST_F(Will, ShootsAtWhomItWillHit) {
   EXPECT_EQ(steps, 20);  // 11.46 units; the arrow hits half a unit before the target
   EXPECT_EQ(std::pair(target.HP, behind.HP), std::pair(900, 900));
 
-  // A hook waits while there is no free cell to land on, and so do all earlier shots.
+  // A hook waits while there is no free cell to which it can drag its target. All earlier shots wait, too.
   shots.Shot(&shooter, arrow);
   ProjectTileInfo hook = arrow;
   hook.ProjectTileType = E_PROJECTTILETYPE::DragTarget;
@@ -251,17 +254,17 @@ TEST_F(Will, ShootsAtWhomItWillHit) {
 
 // ---- traps and the round ----
 
-TEST_F(Will, StepsIntoTraps) {
-  constexpr int Bite = 999001;
+TEST_F(BattleAI, TrapsActAtTheTimesInTheirTables) {
+  constexpr int DamageAction = 999001;
   int card = 3900000;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       R"([{"ID": 999001, "ActionType": 1, "TargetRangeType": 1, "TeamType": 2, "ActionValue": 10}])");
   const struct {
-    E_TRAPACTIVETYPE fires;
-    E_TRAPACTIVEDURATIONTYPE lasts;
+    E_TRAPACTIVETYPE trigger;
+    E_TRAPACTIVEDURATIONTYPE duration;
     bool enemy;
-    float every;
-    List<int> tenths;
+    float interval;
+    List<int> effect_times;  // in tenths of a second
   } cases[] = {
       {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::DurationTime, true, 0.5f, {30, 35, 40, 45, 50, 55}},
       {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::Once, true, 0.5f, {30}},
@@ -269,16 +272,16 @@ TEST_F(Will, StepsIntoTraps) {
       {E_TRAPACTIVETYPE::CellCollisionEnemyTeam, E_TRAPACTIVEDURATIONTYPE::Once, true, 0, {21}},
       {E_TRAPACTIVETYPE::CellCollisionEnemyTeam, E_TRAPACTIVEDURATIONTYPE::Once, false, 0, {}},
   };
-  for (const auto& [fires, lasts, enemy, every, tenths] : cases) {
+  for (const auto& [trigger, duration, enemy, interval, effect_times] : cases) {
     SetUp();
     card += 1000;
     TBL::TRAPCOMMONDATA_TABLE::LoadFromJson(
         fmt::format(R"([{{"ID": {}, "TrapActiveType": {}, "TrapActiveDurationType": {}}}])", card,
-            static_cast<int>(fires), static_cast<int>(lasts)));
+            static_cast<int>(trigger), static_cast<int>(duration)));
     TBL::TRAPGRADEDATA_TABLE::LoadFromJson(fmt::format(
         R"([{{"ID": {}, "TrapEnableTime": 2, "TrapActiveStartTime": 1, "TrapActiveDurationTime": 3,
              "TrapActiveApplyIntervalTime": {}, "TrapActionList": [{}]}}])",
-        TBL::GradeKey(card, 1), every, Bite));
+        TBL::GradeKey(card, 1), interval, DamageAction));
     BattleCharacter& unit = Add(12, enemy);
     unit.TeamType = enemy ? BattleTeamType::Blue : BattleTeamType::Red;
     Battle().AddBattleTrap(1, card, 1, 1, 12, BattleTeamType::Red, BattleLocationType::South);
@@ -288,54 +291,54 @@ TEST_F(Will, StepsIntoTraps) {
       Battle().ProcessBattleTrap(0.1001f);
       if (unit.HP != health) seen.push_back(tenth);
     }
-    EXPECT_EQ(seen, tenths) << static_cast<int>(fires) << static_cast<int>(lasts) << enemy << every;
+    EXPECT_EQ(seen, effect_times) << static_cast<int>(trigger) << static_cast<int>(duration) << enemy << interval;
   }
 }
 
-TEST_F(Will, TeleportsAsDeepAsThereIsRoom) {
+TEST_F(BattleAI, ATeleportLeadsToTheFarthestFreeCell) {
   const struct {
     bool enemy;
-    List<int> taken;
-    int lands;
+    List<int> blocked;
+    int destination;
   } cases[] = {{false, {}, 37}, {false, {37}, 36}, {false, {37, 36, 38, 39}, 35}, {true, {2}, 1},
       {false, {35, 36, 37, 38, 39}, 32}};
-  for (const auto& [enemy, taken, lands] : cases) {
+  for (const auto& [enemy, blocked, destination] : cases) {
     SetUp();
     BattleCharacter& unit = Add(enemy ? 37 : 2, enemy);
-    for (const int cell : taken) GridManager::Instance().SetMarkObstacleByIndex(cell, true);
-    EXPECT_EQ(Battle().GetBattleCharacterTeleportCellIndex(&unit), lands);
+    for (const int cell : blocked) GridManager::Instance().SetMarkObstacleByIndex(cell, true);
+    EXPECT_EQ(Battle().GetBattleCharacterTeleportCellIndex(&unit), destination);
   }
 }
 
-// Otherwise units that act later in the same step would attack the arriving one at once, and the side that entered last
-// would win more often.
-TEST_F(Will, NobodyTurnsOnWhoIsJustArriving) {
-  BattleCharacter& before = Add(2);
-  BattleCharacter &jumper = Add(37, true), &other = Add(22, true), &behind = Add(3);
+// Otherwise, units that act later in the same step could attack the arriving unit at once, and the side that entered
+// last would win more often.
+TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
+  BattleCharacter& first = Add(2);
+  BattleCharacter &jumper = Add(37, true), &other = Add(22, true), &last = Add(3);
   Give(jumper, Buff(E_BUFFTYPE::Teleport, 0));
   Battle().m_bEnablePVEAIProcessRoundEnd = false;
   Battle().ProcessPVEBattleAI();
   EXPECT_EQ(jumper.CurrentGridIndex, 1);
-  for (const BattleCharacter* unit : {&before, &behind})
+  for (const BattleCharacter* unit : {&first, &last})
     EXPECT_EQ(unit->m_pkBattleAIProcess.m_TargetCharacter.get(), &other);
   Battle().ProcessPVEBattleAI();
   EXPECT_TRUE(jumper.m_pkBattleAIProcess.m_TargetCharacter);
 }
 
-TEST_F(Will, EndsARoundByWhoIsLeft) {
+TEST_F(BattleAI, SurvivorsAndTheTimeLimitDecideTheRound) {
   using enum BattleResultType;
   const struct {
-    int own, others;
+    int allies, enemies;
     float limit, played;
     BattleResultType result;
   } cases[] = {{1, 1, 60, 59, None}, {1, 1, 60, 60, Draw}, {2, 3, 60, 61, BlueWin}, {3, 2, 60, 61, RedWin},
       {3, 2, 0, 999, None}, {0, 1, 60, 1, BlueWin}, {1, 0, 60, 1, RedWin}, {0, 0, 60, 1, Draw}};
-  for (const auto& [own, others, limit, played, result] : cases) {
+  for (const auto& [allies, enemies, limit, played, result] : cases) {
     SetUp();
-    for (int i = 0; i < own; ++i) Add(i);
-    for (int i = 0; i < others; ++i) Add(30 + i, true);
+    for (int i = 0; i < allies; ++i) Add(i);
+    for (int i = 0; i < enemies; ++i) Add(30 + i, true);
     Battle().BattleRoundLimitTime = limit;
     Battle().fBattlePlayTime = played;
-    EXPECT_EQ(Battle().CheckBattleRoundResult(), result) << own << " against " << others;
+    EXPECT_EQ(Battle().CheckBattleRoundResult(), result) << allies << " against " << enemies;
   }
 }

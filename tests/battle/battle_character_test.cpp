@@ -3,10 +3,10 @@
 using enum E_BUFFTYPE;
 using enum E_REITERATIONTYPE;
 
-TEST_F(Units, LoseHealthBehindArmourAndShield) {
+TEST_F(Units, ArmourAndShieldReduceDamage) {
   const struct {
     float armour;
-    int shield, damage, health, shield_left, points;
+    int shield, damage, expected_hp, expected_shield, expected_sp;
   } cases[] = {
       {0, 30, 50, 980, 0, 3},
       {0, 30, 0, 1000, 30, 0},
@@ -16,23 +16,24 @@ TEST_F(Units, LoseHealthBehindArmourAndShield) {
       {-150, 0, 100, 900, 0, 5},
       {0, 0, 250, 750, 0, 13},
   };
-  for (const auto& [armour, shield, damage, health, shield_left, points] : cases) {
+  for (const auto& [armour, shield, damage, expected_hp, expected_shield, expected_sp] : cases) {
     BattleCharacter& unit = Add(0);
     unit.AddOriginStat(CharacterStat::Amor, armour);
     unit.RefreshCharacterHP(1000, 1000, shield, false);
     Hit(unit, damage);
-    EXPECT_EQ(std::tuple(unit.HP, unit.ShieldHP, unit.SP), std::tuple(health, shield_left, points)) << armour << damage;
+    EXPECT_EQ(std::tuple(unit.HP, unit.ShieldHP, unit.SP), std::tuple(expected_hp, expected_shield, expected_sp))
+        << armour << damage;
   }
 }
 
-TEST_F(Units, MergeBuffsOfOneKindByTheirRule) {
+TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
   const struct {
     E_REITERATIONTYPE rule;
     size_t count;
     float attack, value, seconds;
-    size_t actions, passed_on;
+    size_t actions, target_buffs;
   } cases[] = {
-      // attack is the sum of all buffs; the values after it are those of the first buff in the list
+      // `attack` is the sum of all buffs. The values after it are those of the first buff.
       {None, 3, 50, 10, 5, 1, 1},
       {Exchange, 1, 20, 20, 5, 1, 1},
       {CountReiteration, 1, 30, 30, 5, 1, 1},  // only one more buff adds to the first
@@ -41,7 +42,7 @@ TEST_F(Units, MergeBuffsOfOneKindByTheirRule) {
       {OnlyAddAction, 1, 10, 10, 5, 3, 1},
       {OnlyAddTargetBuff, 1, 10, 10, 5, 1, 3},
   };
-  for (const auto& [rule, count, attack, value, seconds, actions, passed_on] : cases) {
+  for (const auto& [rule, count, attack, value, seconds, actions, target_buffs] : cases) {
     BattleCharacter& unit = Add(0);
     const int first = Give(unit, Buff(AttackDamageUp, 10, 5, rule));
     const int other = Give(unit, Buff(AttackDamageUp, 20, 3, rule));
@@ -50,85 +51,84 @@ TEST_F(Units, MergeBuffsOfOneKindByTheirRule) {
     EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), attack);
     const ApplyBuffInfo& kept = *unit.m_ApplyBuffList.front();
     EXPECT_EQ(std::tuple(kept.m_iBuffID, kept.m_fApplyValue, kept.m_fDurationTime), std::tuple(first, value, seconds));
-    EXPECT_EQ(std::pair(kept.m_ApplyActionList.size(), kept.m_TargetBuffList.size()), std::pair(actions, passed_on));
+    EXPECT_EQ(std::pair(kept.m_ApplyActionList.size(), kept.m_TargetBuffList.size()), std::pair(actions, target_buffs));
     for (const int id : {first, other, other}) unit.TakeBuff(id, 0, false);
-    EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0) << "something stays";
+    EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0) << "after all buffs were removed";
   }
 }
 
-TEST_F(Units, LoseEachBuffAtItsOwnTime) {
+TEST_F(Units, EachBuffExpiresAfterItsOwnDuration) {
   BattleCharacter& unit = Add(0);
   const int id = Give(unit, Buff(AttackDamageUp, 10, 2));
-  Age(unit, 1);
+  RunBuffs(unit, 1);
   Give(unit, id);
-  Age(unit, 1);
+  RunBuffs(unit, 1);
   EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 10);
-  Age(unit, 1);
+  RunBuffs(unit, 1);
   EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0);
 }
 
-// The fire uses up the shield, ends the rage and triggers the revival. All of these are buffs in the list that is being
-// processed.
-TEST_F(Units, SurviveBuffsThatEndOthers) {
+// The Burn buff uses up the Shield buff, then the BerserkerByHP buff, and then triggers the Revival buff. All of these
+// are in the list that is being processed.
+TEST_F(Units, ABuffMayRemoveOtherBuffsWhileItActs) {
   BattleCharacter& unit = Add(0);
   Give(unit, Buff(Burn, 600, 9, None, true));
   Give(unit, Buff(Shield, 100, 9));
-  const int rage = Buff(BerserkerByHP, 600, 9);
-  Give(unit, rage);
+  Give(unit, Buff(BerserkerByHP, 600, 9));
   Give(unit, Buff(Revival, 400, 9));
-  Age(unit, 1.1f);
+  RunBuffs(unit, 1.1f);
   EXPECT_EQ(std::pair(unit.HP, unit.ShieldHP), std::pair(500, 0));
   EXPECT_FALSE(unit.CheckApplyBuff(Shield) || unit.CheckApplyBuff(BerserkerByHP));
-  Age(unit, 1);
+  RunBuffs(unit, 1);
   EXPECT_EQ(unit.State, CharacterState::COMA);
   for (int i = 0; i < 26; ++i) unit.m_pkBattleAIProcess.m_BattleRevivalInfo.ProcessCharacterRevival(Step);
   EXPECT_EQ(std::pair(unit.State, unit.HP), std::pair(CharacterState::IDLE, 400));
 }
 
-TEST_F(Units, KeepOffStatesWhileNothingCanHarmThem) {
-  for (const E_BUFFTYPE ward : {EmptyEffect, Immune, Invincible}) {
+TEST_F(Units, ImmuneAndInvincibleUnitsCannotBeStunned) {
+  for (const E_BUFFTYPE protection : {EmptyEffect, Immune, Invincible}) {
     BattleCharacter& unit = Add(0);
-    Give(unit, Buff(ward, 0, 9));
+    Give(unit, Buff(protection, 0, 9));
     Give(unit, Buff(Stun, 0, 9));
-    EXPECT_EQ(unit.onStun, ward == EmptyEffect) << static_cast<int>(ward);
+    EXPECT_EQ(unit.onStun, protection == EmptyEffect) << static_cast<int>(protection);
   }
 }
 
-TEST_F(Units, GrowWithEachOfTheOtherGenderOnTheirSide) {
+TEST_F(Units, OppositeGenderBuffsCountUnitsOfTheOwnTeam) {
   Battle().SetBattleZoneCharacterGenderInfo(1, 2, 3, 4);  // men and women of the red team, then of the blue team
   const struct {
     BattleTeamType team;
-    int gender, others;
+    int gender, opposite_count;
   } cases[] = {{BattleTeamType::Red, 1, 2}, {BattleTeamType::Red, 2, 1}, {BattleTeamType::Blue, 1, 4},
       {BattleTeamType::Blue, 2, 3}};
-  for (const auto& [team, gender, others] : cases) {
+  for (const auto& [team, gender, opposite_count] : cases) {
     BattleCharacter& unit = Add(0);
     unit.TeamType = team;
     unit.Gender = gender;
     Give(unit, Buff(OppositeGenderHpUp, 100));
-    EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::MaxHP), 1000 + 100 * others);
+    EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::MaxHP), 1000 + 100 * opposite_count);
   }
 }
 
-TEST_F(Units, LandInTheirComa) {
+TEST_F(Units, AUnitThatFallsIntoAComaDuringAPushEndsOnTheTargetCell) {
   BattleCharacter& unit = Add(12);
   Give(unit, Buff(Revival, 400));
   unit.PushEnd(12, 14, Step, -1, 5000, {});
   tests::Frames(3, Step);
   EXPECT_EQ(std::pair(unit.State, unit.CurrentGridIndex), std::pair(CharacterState::COMA, 14));
-  EXPECT_EQ(Marks(unit), 1);
+  EXPECT_EQ(BlockedCells(unit), 1);
 }
 
-// A cell that stays marked by mistake blocks other units, until the whole fight stands still.
-TEST_F(Units, BlockNoCellThatTheyLeft) {
-  const auto push = [](BattleCharacter& unit, int line) {
+// A cell that stays occupied or reserved by mistake blocks other units, until no unit can move any more.
+TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
+  const auto push = [](BattleCharacter& unit, int cell) {
     BattleCharacter& pusher = Add(0, true);
     SkillInfo& skill = pusher.m_pkBattleAIProcess.m_BattleSkill;
-    skill.m_SkillApplyCellIndexList = {line};
+    skill.m_SkillApplyCellIndexList = {cell};
     skill.PlayPushEndTarget(&pusher, &unit, 0);
     pusher.SetDie(false, 0, 0);
   };
-  const std::function<void(BattleCharacter&)> ways[] = {
+  const std::function<void(BattleCharacter&)> movements[] = {
       [](BattleCharacter& unit) {
     unit.SetMove(13);
     GridManager::Instance().SetMoveReservationCharacterID(13, unit.CharacterID);
@@ -144,19 +144,20 @@ TEST_F(Units, BlockNoCellThatTheyLeft) {
       [](BattleCharacter& unit) { unit.SetDie(false, 0, 0); },
       [&](BattleCharacter& unit) { push(unit, 8); },
   };
-  for (const auto& go : ways)
+  for (const auto& start : movements)
     for (const auto& interrupt : interruptions) {
       BattleCharacter& unit = Add(12);
       tests::Frames(1, 0);
-      go(unit);
+      start(unit);
       tests::Frames(1, Step);
-      EXPECT_FALSE(GridManager::Instance().IsEmptyGridCell(&go == ways ? 13 : 27)) << "it is on its way there";
+      EXPECT_FALSE(GridManager::Instance().IsEmptyGridCell(&start == movements ? 13 : 27))
+          << "the unit is moving there";
       interrupt(unit);
       for (int i = 0; i < 20; ++i) {
         tests::Frames(1, Step);
         unit.m_pkBattleAIProcess.UpdateBattleAIProcess(Step, BattleResultType::None);
       }
-      EXPECT_EQ(Marks(unit), unit.Live ? 1 : 0) << &go - ways << " " << &interrupt - interruptions;
+      EXPECT_EQ(BlockedCells(unit), unit.Live ? 1 : 0) << &start - movements << " " << &interrupt - interruptions;
       EXPECT_EQ(std::ranges::count_if(GridManager::Instance().MapTileNodes, &Node::iMoveReservationCharacterID), 0);
       unit.SetDie(false, 0, 0);
     }

@@ -16,8 +16,8 @@
 
 using namespace NetworkVeltrane;
 
-struct OneFight : testing::Test {
-  static constexpr int Own = BattleReferee::RedSide, Other = BattleReferee::BlueSide, Map = 1;
+struct StreamedFight : testing::Test {
+  static constexpr int Red = BattleReferee::RedSide, Blue = BattleReferee::BlueSide, Map = 1;
 
   void SetUp() override {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
@@ -31,19 +31,19 @@ struct OneFight : testing::Test {
         std::ranges::count(cards, E_CHARACTERTYPE::CharacterType, [](const auto& row) { return row->CharacterType; }));
     std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
     for (int i = 0, count = engine::Random::Range(1, 6); i < 2 * count; ++i) {
-      const bool own = i < count;
-      const int card = cards[engine::Random::Range(0, characters)]->ID, place = i % count * 3;
+      const bool is_red = i < count;
+      const int card = cards[engine::Random::Range(0, characters)]->ID, cell = i % count * 3;
       const int grade = engine::Random::Range(1, 4);
       const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
-      units.emplace_back(own ? Own : Other, i + 1, own ? place : 39 - place, row->MaxHP, row->MaxSp, row->StartSp,
+      units.emplace_back(is_red ? Red : Blue, i + 1, is_red ? cell : 39 - cell, row->MaxHP, row->MaxSp, row->StartSp,
           false, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, grade, 1), nullptr), row->BuffList);
     }
     return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
   }
 
-  // The state on which all must agree. Positions may differ, because some units are still moving, and so may deaths,
-  // because units that lose by time die later.
-  static std::string Report(const Fight& battle) {
+  // The state that must be the same for the referee and both clients. It leaves out positions, since some units are
+  // still moving, and deaths, since the losers of a fight without a winner in time die later.
+  static std::string StateOf(const Fight& battle) {
     std::string text;
     for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo)
       text += fmt::format("{} of card {}: {} of {} + {}, {} points\n", unit->CharacterID, unit->CardID, unit->HP,
@@ -51,14 +51,14 @@ struct OneFight : testing::Test {
     return text;
   }
 
-  // The end of the fight in a player's client, with frames of this length.
-  static std::string Watch(
+  // Replays the fight as a player's client does, and returns its final state. `frame`: seconds per frame
+  static std::string Replay(
       const S2C_Battle_Zone_Create_Character& units, const List<Packet>& events, int player, float frame) {
     engine::Scenes::Load("scene_empty");
     Network().SetUAID(player);
     Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
     Network().SetBattleMapID(Map);
-    Network().SetLocationType(player == Own ? BattleLocationType::South : BattleLocationType::North);
+    Network().SetLocationType(player == Red ? BattleLocationType::South : BattleLocationType::North);
     Battle();  // created here, starts in the next frame
     tests::Frames(1);
     BattleReferee::FillPools(units);
@@ -70,13 +70,13 @@ struct OneFight : testing::Test {
       EXPECT_TRUE(PacketHandler::Instance().DoAction(event));
     }
     tests::Frames(2);
-    return Report(Battle());
+    return StateOf(Battle());
   }
 };
 
-TEST_F(OneFight, EndsTheSameWhereItsEventsAreStreamed) {
+TEST_F(StreamedFight, ClientsReachTheSameFinalStateAsTheReferee) {
   Network().BattleGameUserInfos.clear();
-  for (const int player : {Own, Other}) {
+  for (const int player : {Red, Blue}) {
     Network().BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>());
     Network().BattleGameUserInfos.back()->UserUAID = player;
   }
@@ -86,8 +86,8 @@ TEST_F(OneFight, EndsTheSameWhereItsEventsAreStreamed) {
     BattleReferee& referee = BattleReferee::Prepare(*units, Map, 60);
     EXPECT_NE(referee.Decide(), BattleResultType::None);
     const auto events = referee.events;
-    const std::string end = Report(referee);
-    EXPECT_EQ(Watch(*units, events, Own, 1 / 60.f), end) << seed;
-    EXPECT_EQ(Watch(*units, events, Other, 1 / 9.f), end) << seed;
+    const std::string end = StateOf(referee);
+    EXPECT_EQ(Replay(*units, events, Red, 1 / 60.f), end) << seed;
+    EXPECT_EQ(Replay(*units, events, Blue, 1 / 9.f), end) << seed;
   }
 }

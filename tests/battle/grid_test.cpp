@@ -17,30 +17,31 @@ struct Grid : testing::Test {
     grid.InitializeMapData(Map, false);
   }
 
-  // Blocks all cells of the picture that are not dots. Its first line is the far row.
+  // Blocks the cells that are not dots in the picture, whose first line is the farthest row.
   void Block(std::string_view picture) {
     for (int i = 0; i < grid.MaxTileCount(); ++i) {
-      const size_t at = static_cast<size_t>((grid.Rows - 1 - grid.GetRow(i)) * (grid.Columns + 1) + grid.GetColumn(i));
-      grid.SetMarkObstacleByIndex(i, picture[at] != '.');
+      const size_t index =
+          static_cast<size_t>((grid.Rows - 1 - grid.GetRow(i)) * (grid.Columns + 1) + grid.GetColumn(i));
+      grid.SetMarkObstacleByIndex(i, picture[index] != '.');
     }
   }
 };
 
-TEST_F(Grid, CountsTheOtherWayRoundForThePlayerInTheNorth) {
+TEST_F(Grid, CellNumbersAreReversedForThePlayerInTheNorth) {
   grid.InitializeMapData(Map, true);
   EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));
   EXPECT_EQ(grid.GetGridIndex(grid.GetGridCellCenter(7)), 7);
   grid.SetLocatedCharacterIDByIndex(0, 5);
-  EXPECT_FALSE(grid.IsEmptyGridCell(0)) << "marks count by place";
+  EXPECT_FALSE(grid.IsEmptyGridCell(0)) << "occupied cells are counted from the same corner for both players";
   EXPECT_EQ(grid.GetGridIndex(grid.OriginPosition + Vector3{19.1f, 0, 31.5f}), 29) << "the far corner is on the board";
   EXPECT_EQ(grid.GetGridIndex(grid.OriginPosition - Vector3{0.1f, 0, 0}), -1);
 }
 
-TEST_F(Grid, FindsTheCheapestWay) {
+TEST_F(Grid, FindsTheShortestPath) {
   struct {
     const char* board;
     int from, to;
-    List<int> way;
+    List<int> path;
   } const cases[] = {
       {".....\n.....\n.....\n.....\n.....\n.....", 0, 4, {1, 2, 3, 4}},
       {".....\n.....\n.....\n.....\n.....\n.....", 0, 18, {6, 12, 18}},
@@ -53,20 +54,21 @@ TEST_F(Grid, FindsTheCheapestWay) {
   };
   for (const auto& each : cases) {
     Block(each.board);
-    EXPECT_EQ(grid.GetFindPath(each.from, each.to), each.way) << each.board << each.from << " to " << each.to;
+    EXPECT_EQ(grid.GetFindPath(each.from, each.to), each.path) << each.board << each.from << " to " << each.to;
   }
 }
 
-TEST_F(Grid, LandsWhoeverIsThrownAboutOnTheNearestFreeCell) {
-  enum Throw { Dash, Drag, Push };
+TEST_F(Grid, DashesDragsAndPushesEndOnTheNearestFreeCell) {
+  enum Movement { Dash, Drag, Push };
   struct {
     const char* board;
-    Throw how;
-    int from, to, lands;
+    Movement movement;
+    int from, to, destination;
   } const cases[] = {
       {".....\n.....\n.....\n..#..\n.....\n..#..", Drag, 2, 12, 6},
       {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 22, 2, 22},  // stays where it is
-      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 27, 2, -1},  // -1: its own cell is too far away to stay there
+      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 27, 2,
+          -1},  // no free cell, and the start is too far from the end
       {".....\n.....\n.....\n.....\n.....\n.....", Push, 7, 22, 22},
       {".....\n.....\n.....\n.....\n.....\n..#..", Push, 2, 2, 2},
       {"#####\n#####\n#####\n#####\n#####\n#####", Push, 7, 22, -1},
@@ -75,17 +77,17 @@ TEST_F(Grid, LandsWhoeverIsThrownAboutOnTheNearestFreeCell) {
       {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},  // lands beside its target
       {".....\n.....\n.....\n.....\n.....\n..#..", Dash, -1, 17, -1},
   };
-  for (const auto& [board, how, from, to, lands] : cases) {
+  for (const auto& [board, movement, from, to, destination] : cases) {
     Block(board);
-    EXPECT_EQ(how == Dash   ? grid.FindDashAfterCellIndex(from, to)
-              : how == Drag ? grid.FindDragAfterCellIndex(from, to)
-                            : grid.FindPushEndAfterCellIndex(from, to),
-        lands)
+    EXPECT_EQ(movement == Dash   ? grid.FindDashAfterCellIndex(from, to)
+              : movement == Drag ? grid.FindDragAfterCellIndex(from, to)
+                                 : grid.FindPushEndAfterCellIndex(from, to),
+        destination)
         << board << ", " << from << " to " << to;
   }
 }
 
-TEST_F(Grid, CoversTheCellsOfAnArea) {
+TEST_F(Grid, EachRangeTypeCoversItsCells) {
   using enum E_TARGETRANGETYPE;
   struct {
     E_TARGETRANGETYPE type;
@@ -96,7 +98,8 @@ TEST_F(Grid, CoversTheCellsOfAnArea) {
       {TargetOne, 2, 12, {}, {12}},
       {TargetAndSide, 2, 12, {}, {12, 11, 13}},
       {TargetAndSide, 10, 12, {}, {12, 7, 17}},
-      {TargetAndSide, 12, 12, {}, {12, 6, 7, 8, 11, 13, 16, 17, 18}},  // as for a trap, which lies in its target's cell
+      {TargetAndSide, 12, 12, {},
+          {12, 6, 7, 8, 11, 13, 16, 17, 18}},  // as for a trap, which is in the same cell as its target
       {TargetAndBack, 2, 12, {}, {12, 17}},
       {TargetAndBack, 6, 12, {}, {12, 18}},
       {TargetAndBack, 12, 12, {}, {12}},

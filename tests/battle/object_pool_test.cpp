@@ -1,7 +1,7 @@
 #include "battle/obj_list_pool.h"
 #include "tests/support.h"
 
-static engine::AssetRef Plain(std::string_view text = R"({"name": "Spark"})") {
+static engine::AssetRef TemplateAsset(std::string_view text = R"({"name": "Spark"})") {
   auto asset = std::make_shared<engine::Asset>();
   asset->path = "Effect/Spark";
   asset->bytes = text;
@@ -11,10 +11,10 @@ static engine::AssetRef Plain(std::string_view text = R"({"name": "Spark"})") {
 struct ObjectPool : testing::Test {
   tests::Scene scene;
   ObjListPool& pool = scene->Add<ObjListPool>();
-  void SetUp() override { pool.InitList(Plain(), true); }
+  void SetUp() override { pool.InitList(TemplateAsset(), true); }
 };
 
-TEST_F(ObjectPool, GrowsWhenAllAreInUseAndTakesEverythingBack) {
+TEST_F(ObjectPool, GrowsWhenAllObjectsAreInUseAndResetTakesThemBack) {
   EXPECT_TRUE(pool.ObjList[0]->object().active()) << "until the preload ends";
   pool.PreLoadEnd();
   const Ref<ManagedPrefab> first = pool.GetObj(0), second = pool.GetObj(0);
@@ -28,7 +28,7 @@ TEST_F(ObjectPool, GrowsWhenAllAreInUseAndTakesEverythingBack) {
   EXPECT_EQ(pool.ObjList.size(), 2u);
 }
 
-TEST_F(ObjectPool, WhatComesBackFirstGoesOutFirst) {
+TEST_F(ObjectPool, ReturnedObjectsAreReusedInTheOrderOfTheirReturn) {
   pool.PreLoadEnd();
   const Ref<ManagedPrefab> taken[] = {pool.GetObj(0), pool.GetObj(0), pool.GetObj(0)};
   taken[1]->object().scale = Vector3{3, 3, 3};
@@ -42,21 +42,21 @@ TEST_F(ObjectPool, WhatComesBackFirstGoesOutFirst) {
   EXPECT_EQ(pool.GetObj(0), taken[2]);
 }
 
-// Uses its pool while it is being created.
-struct Asking : ManagedPrefab {
-  Ref<ObjListPool> asked;
-  void PreLoad() override { asked = ListPool; }
+// Needs its pool while it is being created.
+struct PreloadedObject : ManagedPrefab {
+  Ref<ObjListPool> pool_at_preload;
+  void PreLoad() override { pool_at_preload = ListPool; }
 };
-COMPONENT(Asking, ManagedPrefab) {}
+COMPONENT(PreloadedObject, ManagedPrefab) {}
 
-TEST(ObjectPools, AnObjectKnowsItsPoolFromTheStart) {
+TEST(ObjectPools, AnObjectKnowsItsPoolDuringThePreload) {
   const tests::Scene scene;
   auto& pool = scene->Add<ObjListPool>();
-  pool.InitList(Plain(R"({"name": "Spark", "components": {"Asking": {}}})"), true);
-  EXPECT_EQ(pool.ObjList[0].As<Asking>()->asked, &pool);
+  pool.InitList(TemplateAsset(R"({"name": "Spark", "components": {"PreloadedObject": {}}})"), true);
+  EXPECT_EQ(pool.ObjList[0].As<PreloadedObject>()->pool_at_preload, &pool);
 }
 
-TEST_F(ObjectPool, DoesWithoutWhatWasDestroyed) {
+TEST_F(ObjectPool, DestroyedObjectsAreReplaced) {
   pool.PreLoadEnd();
   const Ref<ManagedPrefab> first = pool.GetObj(0), second = pool.GetObj(0);
   first->object().Destroy();
@@ -66,7 +66,7 @@ TEST_F(ObjectPool, DoesWithoutWhatWasDestroyed) {
   EXPECT_TRUE(pool.GetObj(0));
 }
 
-TEST_F(ObjectPool, AnObjectOutlivesItsPool) {
+TEST_F(ObjectPool, AnObjectCanBeReturnedAfterItsPoolWasDestroyed) {
   const Ref<ManagedPrefab> taken = pool.GetObj(0);
   taken->object().SetParent(SceneObject::Root());
   scene->Destroy();

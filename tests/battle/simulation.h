@@ -1,5 +1,5 @@
 #pragma once
-// Runs fights of any teams on the balance simulator, without figures.
+// Runs fights between any two teams in the balance simulator, without figures.
 #include <map>
 
 #include "battle/battle_character.h"
@@ -14,7 +14,7 @@ namespace tests {
 using Team = List<SimulateCardInfo>;
 
 struct Outcome {
-  int red = 0, blue = 0;  // Units that still stand.
+  int red = 0, blue = 0;  // surviving units
   float seconds = 0;
 };
 
@@ -33,14 +33,14 @@ class Simulation {
   }
   ~Simulation() { engine::Scenes::Load("scene_empty"); }
 
-  // `watch` is called after each step.
-  Outcome Fight(const Team& red, const Team& blue, engine::Callback<> watch = [] {}) const {
+  // Calls `on_step` after each step.
+  Outcome Fight(const Team& red, const Team& blue, engine::Callback<> on_step = [] {}) const {
     SimulateManager& battle = *simulator;
     battle.m_RedTeamInfos = red;
     battle.m_BlueTeamInfos = blue;
     battle.StartSimulate();
     engine::RunFrame(1);
-    for (engine::RunFrame(0); !battle.m_bEnablePVEAIProcessRoundEnd && battle.fBattlePlayTime < Limit; watch())
+    for (engine::RunFrame(0); !battle.m_bEnablePVEAIProcessRoundEnd && battle.fBattlePlayTime < Limit; on_step())
       engine::RunFrame(engine::Clock::FixedStep);
     const auto [red_left, blue_left] = battle.GetLiveCharacterCount();
     const Outcome outcome{red_left, blue_left, battle.fBattlePlayTime};
@@ -49,18 +49,18 @@ class Simulation {
   }
 };
 
-inline int Any(int count) { return engine::Random::Range(0, count); }
-inline int Any(const List<int>& cards) { return cards[Any(static_cast<int>(cards.size()))]; }
+inline int RandomIndex(int count) { return engine::Random::Range(0, count); }
+inline int RandomCard(const List<int>& cards) { return cards[RandomIndex(static_cast<int>(cards.size()))]; }
 
 // Places the cards on the red side as players do: melee units in the front row, the others in the rows behind it.
-inline Team Placed(const List<int>& cards, int grade = 1, int level = 1) {
+inline Team PlacedOnRedSide(const List<int>& cards, int grade = 1, int level = 1) {
   const GridManager& grid = GridManager::Instance();
   Team team;
   for (const int card : cards) {
     const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
-    const int front = grid.Rows / 2 - 1, line = row && row->Range <= 1 ? front : Any(front);
+    const int front = grid.Rows / 2 - 1, line = row && row->Range <= 1 ? front : RandomIndex(front);
     int cell = -1;
-    do cell = grid.GetGridIndex(line, Any(grid.Columns));
+    do cell = grid.GetGridIndex(line, RandomIndex(grid.Columns));
     while (std::ranges::count(team, cell, &SimulateCardInfo::m_iPositionIndex));
     team.push_back({.m_iID = card,
         .m_iGrade = grade,
@@ -72,7 +72,7 @@ inline Team Placed(const List<int>& cards, int grade = 1, int level = 1) {
 }
 
 // The same team on the blue side.
-inline Team Opposite(Team team) {
+inline Team MovedToBlueSide(Team team) {
   for (SimulateCardInfo& card : team) {
     card.m_iPositionIndex = GridManager::Instance().MaxTileCount() - 1 - card.m_iPositionIndex;
     card.m_eTeamType = BattleTeamType::Blue;

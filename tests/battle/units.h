@@ -12,7 +12,7 @@
 // Units without figures, in a fight that the client decides.
 struct Units : testing::Test {
   static constexpr float Step = 0.1f;
-  static inline int buff = 990000;
+  static inline int last_buff_id = 990000;
 
   void SetUp() override {
     if (TBL::BUFFDATA_TABLE::RowsRef().empty()) ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
@@ -40,23 +40,27 @@ struct Units : testing::Test {
     return unit;
   }
 
-  // Adds a row to the table of buffs and returns its id. If `acts`, the value applies once a second.
-  static int Buff(E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE rule = {}, bool acts = false) {
+  // Adds a row to the table of buffs and returns its id. If `is_repeated`, the buff is_repeated once a second.
+  static int Buff(
+      E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE rule = {}, bool is_repeated = false) {
     TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(
         R"([{{"ID": {}, "BuffType": {}, "ApplyValue": {}, "ValueType": 1, "DurationTime": {}, "ReiterationType": {},
              "ReiterationLimitCount": 1, "ActionType": {}, "DotActionTime": 1, "ApplyActionList": [7],
              "TargetBuffList": [8]}}])",
-        ++buff, static_cast<int>(type), value, seconds, static_cast<int>(rule), acts ? 2 : 1));
-    return buff;
+        ++last_buff_id, static_cast<int>(type), value, seconds, static_cast<int>(rule), is_repeated ? 2 : 1));
+    return last_buff_id;
   }
-  static int Give(BattleCharacter& unit, int id) { return unit.TakeBuff(id, 0, true), id; }
-  static void Age(BattleCharacter& unit, float seconds) {
+  static int Give(BattleCharacter& unit, int buff_id) {
+    unit.TakeBuff(buff_id, 0, true);
+    return buff_id;
+  }
+  static void RunBuffs(BattleCharacter& unit, float seconds) {
     for (float time = 0; time < seconds - Step / 2; time += Step) unit.ProcessApplyBuff(Step);
   }
   static void Hit(BattleCharacter& unit, int damage) {
     unit.SetTakeDamage(damage, nullptr, false, CharacterDamageType::None, -1, false);
   }
-  static int Marks(const BattleCharacter& unit) {  // The number of cells that the unit blocks.
+  static int BlockedCells(const BattleCharacter& unit) {  // cells that the unit occupies or has reserved
     return static_cast<int>(std::ranges::count_if(GridManager::Instance().MapTileNodes, [&](const Node& cell) {
       return cell.iLocatedCharacterID == unit.CharacterID || cell.iMoveReservationCharacterID == unit.CharacterID;
     }));

@@ -179,17 +179,20 @@ TEST_F(Simulator, RandomFightsUseAllCardsAndBuffsAndNeverStall) {
   UsageCollector used;
   battle.OnReport = {&battle, [&used](const Packet& event) { used.Add(event); }};
   const auto team = [&] {
-    tests::Team members = tests::Placed({tests::Any(units), tests::Any(units), tests::Any(units)});
-    if (tests::Any(2)) members[0].m_strSupportList = std::to_string(tests::Any(supports));
-    if (tests::Any(3) == 0)
-      members.push_back(
-          {.m_iID = tests::Any(traps), .m_iGrade = 1, .m_iLevel = 1, .m_iPositionIndex = 20 + tests::Any(5)});
+    tests::Team members =
+        tests::PlacedOnRedSide({tests::RandomCard(units), tests::RandomCard(units), tests::RandomCard(units)});
+    if (tests::RandomIndex(2)) members[0].m_strSupportList = std::to_string(tests::RandomCard(supports));
+    if (tests::RandomIndex(3) == 0)
+      members.push_back({.m_iID = tests::RandomCard(traps),
+          .m_iGrade = 1,
+          .m_iLevel = 1,
+          .m_iPositionIndex = 20 + tests::RandomIndex(5)});
     return members;
   };
   for (int fight = 0; fight < Fights; ++fight) {
     int health = 0;
     float last_change = 0;
-    simulation.Fight(team(), tests::Opposite(team()), [&] {
+    simulation.Fight(team(), tests::MovedToBlueSide(team()), [&] {
       int current_health = 0;
       for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo) current_health += unit->HP + unit->ShieldHP;
       if (std::exchange(health, current_health) != current_health) last_change = battle.fBattlePlayTime;

@@ -7,7 +7,7 @@
 
 using engine::Device, engine::Preferences, NetworkVeltrane::UseableLanguageManager;
 
-// A build that supports Korean and Japanese. Start runs it on a device whose language is `system`.
+// A build that supports Korean and Japanese.
 struct LanguageTest : testing::Test {
   LanguageTest() { Preferences::Delete("USE_LANGUAGETYPE"); }
   ~LanguageTest() override {
@@ -17,8 +17,9 @@ struct LanguageTest : testing::Test {
     VeltraneApp::Reset();
     tests::Frames(1);
   }
-  SystemLanguage Start(int system) {
-    Device::language = system;
+  // Starts the program on a device with this language, and returns the language that the program uses.
+  SystemLanguage Start(int device_language) {
+    Device::language = device_language;
     VeltraneApp::Instance().InitializeLanguageInfo();
     return VeltraneApp::Instance().UseLanguageType;
   }
@@ -30,25 +31,25 @@ struct LanguageTest : testing::Test {
                                                                          {"LanguageType": 22, "LanguageName": "日本語"}]}}}})"}}};
 };
 
-TEST_F(LanguageTest, TheFirstRunTakesTheDevicesLanguageIfItCan) {
+TEST_F(LanguageTest, TheFirstRunUsesTheDevicesLanguageIfItIsSupported) {
   const struct {
-    int system, taken;
+    int device_language, expected;
     const char* table;
   } cases[] = {{22, 22, "STRINGTABLEDATA_JAPANESE"}, {10, 23, "STRINGTABLEDATA"}, {42, 23, "STRINGTABLEDATA"}};
-  for (const auto& [system, taken, table] : cases) {
+  for (const auto& [device_language, expected, table] : cases) {
     Preferences::Delete("USE_LANGUAGETYPE");
-    EXPECT_EQ(static_cast<int>(Start(system)), taken);
-    EXPECT_EQ(Stored(), taken);
+    EXPECT_EQ(static_cast<int>(Start(device_language)), expected);
+    EXPECT_EQ(Stored(), expected);
     EXPECT_EQ(VeltraneApp::Instance().GetStringTableFileName(), table);
   }
 }
 
-TEST_F(LanguageTest, ALaterRunTakesWhatWasChosen) {
+TEST_F(LanguageTest, ALaterRunUsesTheChosenLanguage) {
   VeltraneApp& app = VeltraneApp::Instance();
   Start(23);
   Preferences::Delete("USE_LANGUAGETYPE");
   app.SetUseLanguageType(SystemLanguage::Korean);
-  EXPECT_EQ(Stored(), -1);  // not stored, because nothing changed
+  EXPECT_EQ(Stored(), -1);  // not stored, because the language has not changed
   app.SetUseLanguageType(SystemLanguage::Japanese);
   EXPECT_EQ(Start(23), SystemLanguage::Japanese);
 
@@ -59,7 +60,7 @@ TEST_F(LanguageTest, ALaterRunTakesWhatWasChosen) {
   EXPECT_EQ(app.GetStringTableFileName(), "STRINGTABLEDATA_CHINESESIMPLIFIED");
 }
 
-TEST_F(LanguageTest, NamesLanguages) {
+TEST_F(LanguageTest, TheTemplateListsTheLanguages) {
   auto& languages = UseableLanguageManager::Instance();
   EXPECT_EQ(languages.GetUseableLanguageList()->size(), 2u);
   EXPECT_EQ(languages.GetLanguageName(SystemLanguage::Japanese), "日本語");

@@ -6,7 +6,7 @@
 
 using engine::AssetKind;
 
-TEST(PackedContent, EveryTemplateAndSceneCanBeMade) {
+TEST(PackedContent, EveryTemplateAndSceneCanBeInstantiated) {
   const tests::PackedContent content;
   const tests::Scene hidden;
   hidden->SetActive(false);  // so that no component starts to work

@@ -27,8 +27,8 @@ struct PatchTest : testing::Test {
   const tests::Folder published;
   std::optional<tests::Folder> device{std::in_place};
   const tests::Scene scene;
-  const Ref<Component> host_before = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<PatchHost>());
-  const std::string device_before = std::exchange(Device::data_folder, device->At(""));
+  const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<PatchHost>());
+  const std::string previous_data_folder = std::exchange(Device::data_folder, device->At(""));
   PatchHeader header;
   std::optional<backend::PatchServer> server;
   std::shared_ptr<PatchManager> patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
@@ -47,14 +47,14 @@ struct PatchTest : testing::Test {
   ~PatchTest() override {
     AssetBundleManager::Instance().Core.Clear();
     AssetBundleManager::Instance().Core.BundleManifest = nullptr;
-    Device::data_folder = device_before;
-    SystemDef::monoCoroutineExcute = host_before;
+    Device::data_folder = previous_data_folder;
+    SystemDef::monoCoroutineExcute = previous_host;
   }
 
   void PublishFile(const std::string& name, const std::string& bytes) {
     published.Write(name, bytes);
     const std::uint32_t crc = engine::Bundle::Crc(bytes);
-    std::erase_if(header.patch_list, [&](const Patch& one) { return one.bundle_name == name; });
+    std::erase_if(header.patch_list, [&](const Patch& patch) { return patch.bundle_name == name; });
     header.AddPatch(Patch::Create(name, fmt::format("{:032x}", crc), crc, static_cast<std::int64_t>(bytes.size())));
   }
   void Publish(const std::string& name, const std::string& text) {
@@ -62,14 +62,14 @@ struct PatchTest : testing::Test {
   }
   void PublishHeader() { published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header)); }
 
-  // Restarts the patcher as after the application was killed.
+  // Restarts the patch manager as if the application had been killed.
   void KillAndStart() {
-    std::optional<tests::Folder> left(std::in_place);
-    std::filesystem::copy(device->At(""), left->At(""), std::filesystem::copy_options::recursive);
+    std::optional<tests::Folder> copy(std::in_place);
+    std::filesystem::copy(device->At(""), copy->At(""), std::filesystem::copy_options::recursive);
     SystemDef::monoCoroutineExcute->StopRoutines();
     patches = nullptr;
-    Device::data_folder = left->At("");
-    std::swap(device, left);
+    Device::data_folder = copy->At("");
+    std::swap(device, copy);
     AssetBundleManager::Instance().Core.Clear();
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
   }
@@ -79,15 +79,15 @@ struct PatchTest : testing::Test {
     return tests::Comes(condition, [elapsed] { tests::Frames(1, elapsed); });
   }
 
-  static constexpr float Stalled = 0.1f;  // Seconds per frame while the server does not answer.
+  static constexpr float Stalled = 0.1f;  // seconds per frame while the server does not answer
 
-  // Makes the call and returns its answer, which must come exactly once.
-  template <class Call>
-  std::string Heard(Call call, float step = 0.01f) {
-    std::string heard;
+  // Makes a request and returns its result, which must be reported exactly once. `step`: seconds per frame
+  template <class Request>
+  std::string ResultOf(Request request, float step = 0.01f) {
+    std::string result;
     int times = 0;
-    call([&](std::string what) {
-      heard = what;
+    request([&](std::string reported) {
+      result = reported;
       ++times;
     });
     EXPECT_EQ(times, 0);
@@ -98,38 +98,38 @@ struct PatchTest : testing::Test {
     }
     tests::Frames(10, step);
     EXPECT_EQ(times, 1);
-    return heard;
+    return result;
   }
   std::string AskForHeader(float step = 0.01f) {
-    const auto ask = [this](auto hear) {
+    const auto request = [this](auto report) {
       patches->Donwload_NewPatchHeader_Async(
-          server->PatchAddress(), "dev", {&*patches, [hear](bool success, WEB_REQUEST_ERROR error) {
-        hear(fmt::format("{} {}", success, error.responseCode));
+          server->PatchAddress(), "dev", {&*patches, [report](bool success, WEB_REQUEST_ERROR error) {
+        report(fmt::format("{} {}", success, error.responseCode));
       }});
     };
-    return Heard(ask, step);
+    return ResultOf(request, step);
   }
   std::string Download(const List<Patch>& list, bool open = true, float step = 0.01f) {
-    const auto ask = [&](auto hear) {
+    const auto request = [&](auto report) {
       patches->Download_AssetBundle_Async(
-          list, open, {&*patches, [hear](bool good) { hear(good ? "all" : "not all"); }});
-      EXPECT_EQ(patches->ProgressInfo().totalProgress, 0) << "of the last download";
+          list, open, {&*patches, [report](bool good) { report(good ? "all" : "not all"); }});
+      EXPECT_EQ(patches->ProgressInfo().totalProgress, 0) << "shows the previous download";
     };
-    return Heard(ask, step);
+    return ResultOf(request, step);
   }
   std::string Needed() const {
     std::string names;
-    for (const Patch& one : patches->GetNeedDownloadInfo_All().PatchList) names += one.bundle_name + " ";
+    for (const Patch& patch : patches->GetNeedDownloadInfo_All().PatchList) names += patch.bundle_name + " ";
     return names;
   }
-  int TimesAskedFor(const std::string& name) {
+  int RequestCount(const std::string& name) {
     int times = 0;
     for (const std::string& path : server->TakeRequests()) times += path.ends_with(name);
     return times;
   }
 };
 
-TEST_F(PatchTest, ADeviceGetsWhatItLacks) {
+TEST_F(PatchTest, OnlyMissingAndChangedBundlesAreDownloaded) {
   EXPECT_EQ(AskForHeader(), "true 200");
   EXPECT_EQ(Needed(), fmt::format("{} {} {} ", Table, Pictures, Sounds));
   EXPECT_FALSE(patches->IsDownloadCompleted_ByPatchGroupName("Assets/Table/"));
@@ -156,29 +156,29 @@ TEST_F(PatchTest, ADeviceGetsWhatItLacks) {
   EXPECT_EQ(patches->ProgressInfo().totalProgress, 1);
 }
 
-TEST_F(PatchTest, AKilledDownloadGoesOnWithWhatIsMissing) {
+TEST_F(PatchTest, ARestartedDownloadContinuesWithTheMissingBundles) {
   AskForHeader();
   server->Trouble(fmt::format("stall {}", Sounds));
-  bool heard = false;
+  bool reported = false;
   patches->Download_AssetBundle_Async(
-      patches->GetNeedDownloadInfo_All().PatchList, true, {&*patches, [&](bool) { heard = true; }});
+      patches->GetNeedDownloadInfo_All().PatchList, true, {&*patches, [&](bool) { reported = true; }});
   EXPECT_THROW(patches->Download_AssetBundle_Async({}, true, {}), std::logic_error);
   ASSERT_TRUE(Until([&] { return patches->ProgressInfo().downloadedFileCount == 2; }));
   ASSERT_TRUE(Until([&] { return patches->ProgressInfo().progress > 0; }));
   KillAndStart();
-  EXPECT_FALSE(heard);
+  EXPECT_FALSE(reported);
   server->Trouble("none");
   server->TakeRequests();
   AskForHeader();
   EXPECT_EQ(Needed(), std::string(Sounds) + " ");
   EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList), "all");
-  EXPECT_EQ(TimesAskedFor("_ab"), 1);
+  EXPECT_EQ(RequestCount("_ab"), 1);
   EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + Sounds), engine::ReadFile(published.At(Sounds)));
 }
 
-TEST_F(PatchTest, EveryTroubleEndsInARetryOrAReport) {
+TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
   for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
-    const float step = kind == "stall" ? Stalled : 0.01f;  // so that the client soon gives up
+    const float step = kind == "stall" ? Stalled : 0.01f;  // so that the client times out after a few frames
     for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
       server->Trouble(fmt::format("{} {}", kind, file));
       EXPECT_TRUE(AskForHeader(step).starts_with("false")) << kind << " " << file;
@@ -188,7 +188,7 @@ TEST_F(PatchTest, EveryTroubleEndsInARetryOrAReport) {
     EXPECT_EQ(AskForHeader(), "true 200");
     server->Trouble(fmt::format("{} {} 2", kind, Pictures));
     EXPECT_EQ(Download(header.patch_list, true, step), "all") << kind;
-    EXPECT_GE(TimesAskedFor(Pictures), 3) << kind;
+    EXPECT_GE(RequestCount(Pictures), 3) << kind;
     EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + Pictures), engine::ReadFile(published.At(Pictures)));
     patches->Prepare_Patch();
   }
@@ -197,18 +197,18 @@ TEST_F(PatchTest, EveryTroubleEndsInARetryOrAReport) {
   EXPECT_EQ(AskForHeader(), "false 404");
 }
 
-TEST_F(PatchTest, ADiskThatTakesNothingIsToldAndWaitedFor) {
-  const auto block = [this](const std::string& file) {
+TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
+  const auto block = [this](const std::string& file) {  // a folder in the place of the file makes writing fail
     const std::string part = device->At("assetbundle/") + file + ".part";
     std::filesystem::create_directories(part);
     return part;
   };
   const std::string manifest = block("manifest");
-  std::optional<bool> refused;
-  patches->Donwload_NewPatchHeader_Async(
-      server->PatchAddress(), "dev", {&*patches, [&](bool, WEB_REQUEST_ERROR error) { refused = error.write_failed; }});
-  ASSERT_TRUE(Until([&] { return refused.has_value(); }, 0.01f));
-  EXPECT_EQ(refused, true);
+  std::optional<bool> write_failed;
+  patches->Donwload_NewPatchHeader_Async(server->PatchAddress(), "dev",
+      {&*patches, [&](bool, WEB_REQUEST_ERROR error) { write_failed = error.write_failed; }});
+  ASSERT_TRUE(Until([&] { return write_failed.has_value(); }, 0.01f));
+  EXPECT_EQ(write_failed, true);
 
   std::filesystem::remove(manifest);
   EXPECT_EQ(AskForHeader(), "true 200");
@@ -221,12 +221,12 @@ TEST_F(PatchTest, ADiskThatTakesNothingIsToldAndWaitedFor) {
   EXPECT_FALSE(patches->ProgressInfo().writeFailed);
 }
 
-TEST_F(PatchTest, TriesAreFurtherApartFromTheThirdOn) {
+TEST_F(PatchTest, RetriesSlowDownAfterTheSecondFailure) {
   AskForHeader();
   server->Trouble("fail _ab 4");
-  const double before = engine::Clock::now;
+  const double start = engine::Clock::now;
   EXPECT_EQ(Download(header.patch_list), "all");
-  EXPECT_NEAR(engine::Clock::now - before, 0.1 + 0.1 + 1 + 1, 0.5);
+  EXPECT_NEAR(engine::Clock::now - start, 0.1 + 0.1 + 1 + 1, 0.5);
 }
 
 TEST_F(PatchTest, ContentThatCannotBeOpenedIsReportedAndNotRecorded) {
@@ -240,7 +240,7 @@ TEST_F(PatchTest, ContentThatCannotBeOpenedIsReportedAndNotRecorded) {
   EXPECT_EQ(Needed(), std::string(Pictures) + " ");
 }
 
-TEST_F(PatchTest, ABundleDamagedOnTheDeviceIsFetchedAgain) {
+TEST_F(PatchTest, ABundleDamagedOnTheDeviceIsDownloadedAgain) {
   AskForHeader();
   Download(header.patch_list, false);
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
@@ -256,7 +256,7 @@ TEST_F(PatchTest, ABundleDamagedOnTheDeviceIsFetchedAgain) {
   EXPECT_EQ(Needed(), "");
 }
 
-TEST_F(PatchTest, NoFileLandsOutsideItsFolder) {
+TEST_F(PatchTest, BundleNamesThatLeadOutOfTheFolderAreRefused) {
   const std::vector<std::string> names{
       "../evil", "/tmp/evil", "a/../../evil", "a\\evil", "C:evil", "a//evil", "./evil", ""};
   for (const std::string& name : names) header.patch_list.push_back({{name, 1}, "1", 1, "assets/table/"});
@@ -273,7 +273,7 @@ TEST_F(PatchTest, NoFileLandsOutsideItsFolder) {
   EXPECT_EQ(AskForHeader(), "false 0");
 }
 
-TEST_F(PatchTest, WithoutHeadersThereIsNothingToDo) {
+TEST_F(PatchTest, WithoutHeadersNothingIsDownloaded) {
   EXPECT_EQ(Needed(), "");
   EXPECT_TRUE(patches->IsDownloadCompleted_ByPatchGroupName("assets/table/"));
   EXPECT_EQ(patches->FindPatch_InNewPatchHeader(Table), nullptr);
@@ -286,11 +286,11 @@ TEST_F(PatchTest, WithoutHeadersThereIsNothingToDo) {
   EXPECT_TRUE(PatchHeader::Load()->patch_list.empty());
 }
 
-TEST_F(PatchTest, TheDisplayCodeNamesABundleWithoutItsPath) {
+TEST_F(PatchTest, TheDisplayCodeIdentifiesABundleWithoutItsPath) {
   EXPECT_EQ(Patch::Create("assets/table/assetpathdatabase_ab", "1", 42, 1).GetDisplayText_ForPatchDownload(), "a/ss42");
 }
 
-TEST_F(PatchTest, ThePanelShowsHowFarTheDownloadIs) {
+TEST_F(PatchTest, ThePanelShowsTheProgressOfTheDownload) {
   const engine::AssetRef stored = engine::Resources::Load("UI/DownloadUI", engine::AssetKind::Template);
   SceneObject& panel = stored->AsTemplate().Instantiate(*scene);
   const auto text = [&](const char* path) { return std::string(panel.Find(path)->Get<Label>()->text); };
@@ -316,7 +316,7 @@ TEST_F(PatchTest, ThePanelShowsHowFarTheDownloadIs) {
   EXPECT_EQ(dots, ". .. ...  . ");
 }
 
-TEST_F(PatchTest, ThePackedContentReachesTheDevice) {
+TEST_F(PatchTest, ThePackedContentCanBeDownloaded) {
   server.reset();
   server.emplace(tests::PackedFolder());
   EXPECT_EQ(AskForHeader(), "true 200");

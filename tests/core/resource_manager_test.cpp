@@ -11,13 +11,13 @@
 using engine::AssetKind, engine::AssetRef, engine::Bundle, engine::PackBundle;
 using Cache = ResourceManager::CacheCategory;
 
-// A device with three bundles, of which "ui" needs "art", and an application with some assets of its own.
+// A device with three bundles, of which "ui" depends on "art", and an application with built-in assets.
 struct ContentTest : testing::Test {
   const tests::BuiltIn built_in{
       {{"UI/Popup.template", R"({"name": "from the program"})"}, {"UI/Only.template", R"({"name": "Only"})"}}};
   tests::Folder device;
   std::string usual_folder;
-  const std::string device_before = engine::Device::data_folder;
+  const std::string previous_data_folder = engine::Device::data_folder;
   PatchManager patches;
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   ResourceManager& resources = ResourceManager::Instance();
@@ -46,7 +46,7 @@ struct ContentTest : testing::Test {
   ~ContentTest() override {
     core.Clear();
     core.BundleManifest = nullptr;
-    engine::Device::data_folder = device_before;
+    engine::Device::data_folder = previous_data_folder;
   }
 
   void AddBundle(const std::string& name, const std::vector<engine::PackedAsset>& assets) {
@@ -61,7 +61,7 @@ struct ContentTest : testing::Test {
   }
 };
 
-TEST_F(ContentTest, APathLeadsToTheContentAndThenToWhatIsBuiltIn) {
+TEST_F(ContentTest, AssetsAreFoundInTheBundlesAndThenAmongTheBuiltInOnes) {
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Template), R"({"name": "from the content"})");
   EXPECT_EQ(BytesOf("ui/popup", AssetKind::Sprite), "popup");
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Audio), "none");
@@ -76,7 +76,7 @@ TEST_F(ContentTest, APathLeadsToTheContentAndThenToWhatIsBuiltIn) {
   EXPECT_EQ(BytesOf("Art/Knight", AssetKind::Sprite), "none");
 }
 
-TEST_F(ContentTest, BundlesOpenWithWhatTheyNeed) {
+TEST_F(ContentTest, ABundleIsLoadedWithItsDependencies) {
   EXPECT_EQ(core.FindAssetBundleName_FromUniqueAssetName("maze_01"), "assets/bundles/art_ab");
   EXPECT_EQ(core.GetSceneAssetFullPath("Maze_01"), "Assets/Bundles/Art/Maze_01.scene");
   EXPECT_FALSE(engine::Scenes::CanLoad("Maze_01"));
@@ -89,7 +89,7 @@ TEST_F(ContentTest, BundlesOpenWithWhatTheyNeed) {
   float progress = 0;
   std::optional<bool> opened;
   engine::Routines::Start(core.LoadBundle_WithAllDependencies_Async("assets/bundles/ui_ab",
-                              {&patches, [&](float part) { EXPECT_GE(std::exchange(progress, part), 0); }},
+                              {&patches, [&](float value) { EXPECT_GE(std::exchange(progress, value), 0); }},
                               {&patches, [&](bool all) { opened = all; }}),
       &patches);
   for (int i = 0; i < 5 && !opened; ++i) tests::Frames(1);
@@ -98,7 +98,7 @@ TEST_F(ContentTest, BundlesOpenWithWhatTheyNeed) {
   EXPECT_EQ(core.LoadedAssetBundles["assets/bundles/art_ab"], art);  // not opened again
 }
 
-TEST_F(ContentTest, ADamagedOrUnlistedBundleGivesNothing) {
+TEST_F(ContentTest, AssetsOfDamagedOrUnlistedBundlesAreNotFound) {
   device.Write("assetbundle/assets/bundles/art_ab", "damaged");
   EXPECT_EQ(BytesOf("Art/Knight", AssetKind::Sprite), "none");
   EXPECT_FALSE(core.LoadBundle_WithAllDependencies("assets/bundles/ui_ab"));
@@ -108,7 +108,7 @@ TEST_F(ContentTest, ADamagedOrUnlistedBundleGivesNothing) {
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Sprite), "none");
 }
 
-TEST_F(ContentTest, TheCacheKeepsWhatItIsToldTo) {
+TEST_F(ContentTest, OnlyCommonAssetsAreCached) {
   const AssetRef common = resources.LoadAsset("UI/Popup", AssetKind::Template, Cache::Common);
   EXPECT_TRUE(resources.IsCached("UI/Popup"));
   EXPECT_FALSE(resources.IsCached("ui/popup"));
@@ -136,7 +136,7 @@ TEST_F(ContentTest, TemplatesHaveShortNames) {
   EXPECT_FALSE(PrefabConstData::IsExistPrefabInfo("Popup"));
 }
 
-TEST_F(ContentTest, ANewParentLeavesTheObjectWhereItIsInTheWorld) {
+TEST_F(ContentTest, AnObjectKeepsItsWorldPositionUnderItsNewParent) {
   SceneObject& parent = engine::Scenes::Active().AddChild("parent");
   parent.position = Vector3{5, 0, 0};
   const Ref<SceneObject> made = resources.InstantiatePrefab("UI/Popup", &parent);
@@ -156,14 +156,14 @@ TEST(AssetPathData, DamagedDatabasesAreRefused) {
   const std::string bytes = database.ToBytes();
   for (size_t size = 0; size < bytes.size(); ++size)
     EXPECT_THROW(AssetLoadData::FromBytes(bytes.substr(0, size)), std::runtime_error) << size;
-  for (size_t at = 0; at < 12; ++at) {
+  for (size_t index = 0; index < 12; ++index) {
     std::string flipped = bytes;
-    flipped[at] = static_cast<char>(~flipped[at]);
-    EXPECT_THROW(AssetLoadData::FromBytes(flipped), std::runtime_error) << at;
+    flipped[index] = static_cast<char>(~flipped[index]);
+    EXPECT_THROW(AssetLoadData::FromBytes(flipped), std::runtime_error) << index;
   }
 }
 
-TEST(Patch, NamesOfBundlesStayInTheirFolder) {
+TEST(Patch, UnsafeBundleNamesAreRefused) {
   for (const char* name :
       {"", "/etc/passwd", "assets/../../x", "assets/./x", "assets//x", "assets/x/", "c:x", "a\\b", ".."})
     EXPECT_THROW((void)PatchBase{name}.GetBundleWriteFilePath(), std::runtime_error) << name;

@@ -19,9 +19,9 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
     const auto glitching = [&] { return picture.Material("_GlitchIntensity") > 0; };
     int glitches = 0;
     for (int frame = 0; frame < 10'000; ++frame) {
-      const bool before = glitching();
+      const bool was_glitching = glitching();
       Frames(1, 0.01f);
-      glitches += glitching() && !before;
+      glitches += glitching() && !was_glitching;
       const float glow = picture.Material("_GlowIntensity");
       if (glitching())
         EXPECT_TRUE(glow >= 0.28f && glow <= 0.88f) << glow;
@@ -42,26 +42,26 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
   }
 }
 
-TEST(FlowUITest, ScrollsWhatIsWiderThanItsFrame) {
+TEST(FlowUITest, ScrollsContentThatIsWiderThanItsFrame) {
   struct Case {
     int width;
-    float placed, after_six;  // seconds
+    float start_x, x_after_six_seconds;
   };
-  for (const Case& one : {Case{60, 20, 20}, Case{100, 0, 0}, Case{200, 0, -100}}) {
+  for (const Case& test_case : {Case{60, 20, 20}, Case{100, 0, 0}, Case{200, 0, -100}}) {
     Scene scene(
         R"({"name": "frame", "components": {"Rectangle": {}, "FlowUI": {"parentRect": ".", "myRect": "content"}},
                     "children": [{"name": "content", "position": {"x": 7, "y": 3}, "components": {"Rectangle": {}}}]})");
     SceneObject& content = scene.At("content");
-    content.rectangle()->sizeDelta = Vector2{static_cast<float>(one.width), 10};
+    content.rectangle()->sizeDelta = Vector2{static_cast<float>(test_case.width), 10};
     for (int showing = 0; showing < 2; ++showing) {
       Frames(1);
-      EXPECT_EQ(content.position, (Vector3{one.placed, 3, 0})) << one.width;
+      EXPECT_EQ(content.position, (Vector3{test_case.start_x, 3, 0})) << test_case.width;
       Frames(10);
-      EXPECT_NEAR(content.position->x, one.placed, 1e-3) << "it holds still at first";
+      EXPECT_NEAR(content.position->x, test_case.start_x, 1e-3) << "the content does not move in the first second";
       Frames(50);
-      EXPECT_NEAR(content.position->x, one.after_six, 1e-2);
+      EXPECT_NEAR(content.position->x, test_case.x_after_six_seconds, 1e-2);
       Frames(55);  // back at the start of the next round
-      EXPECT_NEAR(content.position->x, one.placed, 1e-2);
+      EXPECT_NEAR(content.position->x, test_case.start_x, 1e-2);
       Frames(30);
       scene->SetActive(false);
       scene->SetActive(true);
@@ -88,12 +88,12 @@ TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
   StandIns::Instance().push_status = "ServiceMissing";
   std::string log;
   Scene scene(R"({"name": "push", "components": {"PushMessagingInit": {}}})");
-  const Action<engine::LogKind, std::string> hear(&*scene, [&](engine::LogKind kind, std::string line) {
+  const Action<engine::LogKind, std::string> collect_errors(&*scene, [&](engine::LogKind kind, std::string line) {
     if (kind == engine::LogKind::Error) log += line;
   });
-  engine::logged.Add(hear);
+  engine::logged.Add(collect_errors);
   Frames(4);
-  engine::logged.Remove(hear);
+  engine::logged.Remove(collect_errors);
   EXPECT_NE(log.find("ServiceMissing"), log.npos);
   EXPECT_EQ(subscribed(), 0);
   EXPECT_EQ(scene->Get<PushMessagingInit>()->app, "");

@@ -17,7 +17,7 @@ struct InScene : CSingletonMono<InScene> {};
 COMPONENT(Managers::InScene, Component) {}
 using Managers::InScene, Managers::Plain;
 
-TEST(Singleton, AResetLeavesTheOldInstanceToItsOwnCode) {
+TEST(Singleton, AfterAResetTheOldInstanceExistsUntilItsCodeHasFinished) {
   const Ref<Plain> old = &Plain::Instance();
   old->Restart();
   EXPECT_FALSE(old);
@@ -25,7 +25,7 @@ TEST(Singleton, AResetLeavesTheOldInstanceToItsOwnCode) {
   Plain::Reset();
 }
 
-TEST(Singleton, AManagerIsFoundInTheSceneOrMade) {
+TEST(Singleton, AManagerIsFoundInTheSceneOrCreated) {
   {
     tests::Scene scene(R"({"name": "any", "components": {"Managers::InScene": {}}})");
     EXPECT_EQ(&InScene::Instance().object(), &*scene);
@@ -42,7 +42,7 @@ TEST(Singleton, AManagerIsFoundInTheSceneOrMade) {
 
 TEST(CoroutineEx, CallbacksEndWithTheirHost) {
   int calls = 0;
-  const Ref<Component> before = std::exchange(SystemDef::monoCoroutineExcute, nullptr);
+  const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, nullptr);
   tests::Scene scene(R"({"name": "host", "components": {"Managers::InScene": {}}})");
   const Action<> count{&*scene, [&] { ++calls; }};
   EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));
@@ -57,10 +57,10 @@ TEST(CoroutineEx, CallbacksEndWithTheirHost) {
   SystemDef::monoCoroutineExcute->StopRoutines();
   tests::Frames(2);
   EXPECT_EQ(calls, 2);
-  SystemDef::monoCoroutineExcute = before;
+  SystemDef::monoCoroutineExcute = previous_host;
 }
 
-TEST(SystemDef, TextsAndTimes) {
+TEST(SystemDef, SizesAndServerTimesAreConverted) {
   EXPECT_EQ(SystemDef::ToMbStr(1'572'864, 2), "1.5mb");
   EXPECT_EQ(SystemDef::ToMbStr(1'572'864, 0), "1mb");
   EXPECT_EQ(SystemDef::ToMbStr(524'288, 1), "0.5mb");
@@ -68,7 +68,7 @@ TEST(SystemDef, TextsAndTimes) {
   const DateTime leap = SystemDef::ConvertFromUnixTimestamp(1'709'175'600.9);  // 2024-02-29 03:00 UTC
   EXPECT_EQ(leap.ToString("dd-MM-yyyy HH"), "29-02-2024 12");
   EXPECT_EQ(SystemDef::ConvertToUnixTimestamp(leap), 1'709'175'600);
-  int over = 0;
-  for (int i = 0; i < 202; ++i) over += YieldInstructionCache::IsYieldCountOver();
-  EXPECT_EQ(over, 2);
+  int true_count = 0;
+  for (int i = 0; i < 202; ++i) true_count += YieldInstructionCache::IsYieldCountOver();
+  EXPECT_EQ(true_count, 2);
 }

@@ -23,47 +23,48 @@ struct SoundManagerTest : testing::Test {
     SOUNDDATA_TABLE::Clear();
     tests::Frames(1);
   }
-  static std::string Heard() {
-    std::string all;
+  static std::string PlayingSounds() {  // with their volumes
+    std::string sounds;
     for (const Audio::Sound& sound : Audio::Playing())
-      all += engine::Format("{0} {1:0.##}; ", sound.clip->name(), sound.Volume());
-    return all;
+      sounds += engine::Format("{0} {1:0.##}; ", sound.clip->name(), sound.Volume());
+    return sounds;
   }
 };
 
-TEST_F(SoundManagerTest, SoundsOfTheTableOverlapOnTheirChannels) {
+TEST_F(SoundManagerTest, SoundsOfTheTableOverlap) {
   Sounds().SetBGMSoundVolume(50);
   Sounds().PlaySound(3);
   tests::Frames(25);
   for (const int id : {1, 1, 2, 99, 5}) Sounds().PlaySound(id);
-  EXPECT_EQ(Heard(), "Lobby 0.5; Click 1; Click 1; Hit 1; ");
+  EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Click 1; Click 1; Hit 1; ");
   Sounds().StopSound();
-  EXPECT_EQ(Heard(), "Lobby 0.5; ");
+  EXPECT_EQ(PlayingSounds(), "Lobby 0.5; ");
 
-  // Missing sounds are looked for each time. Clear drops the cached effects.
+  // A missing sound is searched for each time it is played. Clear removes the effects from the cache.
   const tests::BuiltIn more({{"Sound/Late.wav", Silence(0.3f)}});
   Sounds().PlaySound(5);
-  EXPECT_EQ(Heard(), "Lobby 0.5; Late 1; ");
+  EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Late 1; ");
   Sounds().Clear();
   EXPECT_EQ(Sounds().dicSound.size(), 2u);
 }
 
-TEST_F(SoundManagerTest, BlowsThatFollowSoonOnEachOtherSoundDifferent) {
-  const auto lengths = [](int id, float pause) {
-    std::set<int> all;
+TEST_F(SoundManagerTest, QuicklyRepeatedEffectsVaryInPitch) {
+  // How many different lengths, and so pitches, a sound has when it is played three times.
+  const auto count_lengths = [](int id, float pause) {
+    std::set<int> lengths;
     for (int i = 0; i < 3; ++i, tests::Frames(1, pause)) {
       Sounds().PlaySound(id);
       const Audio::Sound& sound = Audio::Playing().back();
-      all.insert(static_cast<int>(std::lround((sound.ends - sound.begins) * 1000)));
+      lengths.insert(static_cast<int>(std::lround((sound.ends - sound.begins) * 1000)));
     }
-    return all.size();
+    return lengths.size();
   };
-  EXPECT_EQ(lengths(2, 1), 1u) << "the ticks of a clock";
-  EXPECT_EQ(lengths(2, 0.1f), 3u);
-  EXPECT_EQ(lengths(1, 0.1f), 1u) << "a press";
+  EXPECT_EQ(count_lengths(2, 1), 1u) << "the ticks of a clock";
+  EXPECT_EQ(count_lengths(2, 0.1f), 3u);
+  EXPECT_EQ(count_lengths(1, 0.1f), 1u) << "a press";
 }
 
-TEST_F(SoundManagerTest, VolumesAreHeldToTheirRange) {
+TEST_F(SoundManagerTest, VolumesAreLimitedToTheirRange) {
   struct Case {
     int percent;
     float volume;
@@ -81,26 +82,26 @@ TEST_F(SoundManagerTest, VolumesAreHeldToTheirRange) {
   }
 }
 
-TEST_F(SoundManagerTest, MusicFadesOverInTwoSeconds) {
+TEST_F(SoundManagerTest, MusicChangesWithAFadeOfTwoSeconds) {
   Sounds().SetBGMSoundVolume(80);
   Sounds().PlaySound(3);
   tests::Frames(21);
-  EXPECT_EQ(Heard(), "Lobby 0.8; ");
+  EXPECT_EQ(PlayingSounds(), "Lobby 0.8; ");
   Sounds().PlaySound(4);
   tests::Frames(5);
-  EXPECT_EQ(Heard(), "Lobby 0.4; ");
+  EXPECT_EQ(PlayingSounds(), "Lobby 0.4; ");
   tests::Frames(10);
-  EXPECT_EQ(Heard(), "Battle 0.4; ");
+  EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
 
-  // Music that is asked for during a fade takes the other's place, and nothing gets louder.
+  // Music that is requested during a fade replaces the music that was requested before, and nothing gets louder.
   tests::Frames(5);
   Sounds().PlaySound(3);
   tests::Frames(5);
-  EXPECT_EQ(Heard(), "Battle 0.4; ");
+  EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
   Sounds().PlaySound(4);
-  EXPECT_EQ(Heard(), "Battle 0.4; ");
+  EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
   tests::Frames(10);
-  EXPECT_EQ(Heard(), "Battle 0.4; ");
+  EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
   tests::Frames(6);
-  EXPECT_EQ(Heard(), "Battle 0.8; ");
+  EXPECT_EQ(PlayingSounds(), "Battle 0.8; ");
 }

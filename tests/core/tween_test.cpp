@@ -4,34 +4,34 @@
 
 using tests::Frames, tests::Scene;
 
-// Each tween lasts 0.4 seconds and goes from 0 to 8 in a straight line.
+// Each tween lasts 0.4 seconds and goes from 0 to 8 with constant speed.
 constexpr const char* Line = R"("duration": 0.4, "animationCurve": {"keys": [{}, {"time": 1, "value": 1}]})";
 
 struct TweenTest : testing::Test {
   Scene scene;
-  std::string said;
+  std::string reported;
 
-  SceneObject& Made(
-      const std::string& kind, const std::string& fields = "", const std::string& others = "", int turn = 8) {
+  SceneObject& Make(const std::string& kind, const std::string& fields = "", const std::string& other_components = "",
+      int end_z = 8) {
     const std::string ends =
         kind == "TweenImageColor"
             ? R"("colorTo": {"r": 0}, "colorFrom": {"r": 8})"
-            : R"("To": {"x": 0, "y": 0, "z": 0}, "From": {"x": 8, "y": 8, "z": )" + std::to_string(turn) + "}";
-    return engine::Instantiate(
-        R"({"name": "it", "components": {)" + others + "\"" + kind + "\": {" + Line + fields + ", " + ends + "}}}",
+            : R"("To": {"x": 0, "y": 0, "z": 0}, "From": {"x": 8, "y": 8, "z": )" + std::to_string(end_z) + "}";
+    return engine::Instantiate(R"({"name": "it", "components": {)" + other_components + "\"" + kind + "\": {" + Line +
+                                   fields + ", " + ends + "}}}",
         *scene);
   }
-  Action<> Says(const std::string& word) {
-    return {&*scene, [this, word] { said += word + " "; }};
+  Action<> Reports(const std::string& word) {
+    return {&*scene, [this, word] { reported += word + " "; }};
   }
 };
 
-TEST_F(TweenTest, EachShowingPlaysAfresh) {
+TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
   struct Kind {
     const char* name;
     float (*value)(const SceneObject&);
-    bool widget;
-    float depth;  // z at the end
+    bool is_widget;
+    float end_z;
   };
   const auto x = [](const SceneObject& it) { return it.position->x; };
   const Kind kinds[] = {
@@ -43,7 +43,7 @@ TEST_F(TweenTest, EachShowingPlaysAfresh) {
   };
   for (const Kind& kind : kinds) {
     SCOPED_TRACE(kind.name);
-    SceneObject& it = Made(kind.name, "", kind.widget ? R"("Rectangle": {}, "Picture": {}, )" : "");
+    SceneObject& it = Make(kind.name, "", kind.is_widget ? R"("Rectangle": {}, "Picture": {}, )" : "");
     it.position = {it.position->x, it.position->y, 3};
     it.SetActive(false);
     for (int showing = 0; showing < 2; ++showing) {
@@ -56,11 +56,11 @@ TEST_F(TweenTest, EachShowingPlaysAfresh) {
       EXPECT_EQ(it.Get<Tween>()->GetTweener(), nullptr);
     }
     EXPECT_EQ(kind.value(it), 8);
-    EXPECT_EQ(it.position->z, kind.depth);
+    EXPECT_EQ(it.position->z, kind.end_z);
   }
 }
 
-TEST_F(TweenTest, LoopsAsItsKindDoes) {
+TEST_F(TweenTest, OnlyMovingTweensLoopForAnyNonzeroValue) {
   const std::tuple<const char*, int, bool> cases[] = {
       {"TweenScale", 0, false},
       {"TweenScale", 2, true},
@@ -72,23 +72,23 @@ TEST_F(TweenTest, LoopsAsItsKindDoes) {
       {"TweenPosition", -2, true},
   };
   for (const auto& [kind, loop, plays_on] : cases) {
-    SceneObject& it = Made(kind, R"(, "loop": )" + std::to_string(loop), R"("Rectangle": {}, )");
+    SceneObject& it = Make(kind, R"(, "loop": )" + std::to_string(loop), R"("Rectangle": {}, )");
     Frames(5);
     EXPECT_EQ(it.Get<Tween>()->GetTweener() != nullptr, plays_on) << kind << " " << loop;
   }
 }
 
-TEST_F(TweenTest, PlaysBackAndHides) {
+TEST_F(TweenTest, PlaysBackwardsAndHidesTheObject) {
   struct Case {
     const char *kind, *fields;
-    std::function<void(Tween&)> order;
-    const char* said;
+    std::function<void(Tween&)> action;
+    const char* reported;
     bool shown;
     float x;
   };
   const auto deactivate = [](Tween& it) { it.DeActive(); };
-  const auto reverse = [this](Tween& it) { it.Reverse(Says("back")); };
-  const auto forward = [this](Tween& it) { it.Forward(Says("there")); };
+  const auto reverse = [this](Tween& it) { it.Reverse(Reports("back")); };
+  const auto forward = [this](Tween& it) { it.Forward(Reports("there")); };
   const auto nothing = [](Tween& it) {
     it.Reverse(nullptr);
     it.Play();
@@ -109,28 +109,28 @@ TEST_F(TweenTest, PlaysBackAndHides) {
       {"TweenPosition", both, deactivate, "", true, 8},
       {"TweenPosition", both, forward, "", true, 8},
   };
-  for (const Case& one : cases) {
-    SCOPED_TRACE(std::string(one.kind) + one.fields + " " + one.said);
-    said.clear();
-    SceneObject& it = Made(one.kind, one.fields, R"("Rectangle": {}, )");
+  for (const Case& test_case : cases) {
+    SCOPED_TRACE(std::string(test_case.kind) + test_case.fields + " " + test_case.reported);
+    reported.clear();
+    SceneObject& it = Make(test_case.kind, test_case.fields, R"("Rectangle": {}, )");
     Frames(5);
-    one.order(*it.Get<Tween>());
+    test_case.action(*it.Get<Tween>());
     Frames(5);
-    EXPECT_EQ(said, one.said);
-    EXPECT_EQ(it.active(), one.shown);
-    EXPECT_EQ(it.Get<TweenScale>() ? it.scale->x : it.position->x, one.x);
+    EXPECT_EQ(reported, test_case.reported);
+    EXPECT_EQ(it.active(), test_case.shown);
+    EXPECT_EQ(it.Get<TweenScale>() ? it.scale->x : it.position->x, test_case.x);
   }
 }
 
-TEST_F(TweenTest, TurnsTheShortWayUnlessItIsAWidget) {
+TEST_F(TweenTest, ObjectsTurnTheShortestWayAndWidgetsDoNot) {
   for (const bool widget : {false, true}) {
-    SceneObject& it = Made("TweenRotation", "", widget ? R"("Rectangle": {}, )" : "", 350);
+    SceneObject& it = Make("TweenRotation", "", widget ? R"("Rectangle": {}, )" : "", 350);
     Frames(2);
     EXPECT_NEAR(it.rotation->z, widget ? 175 : -5, 1e-3);
   }
 }
 
-TEST_F(TweenTest, MovesBetweenThePlacesOfOthers) {
+TEST_F(TweenTest, MovesBetweenThePositionsOfTwoObjects) {
   SceneObject& all = engine::Instantiate(std::string(R"({"name": "all", "components": {"Rectangle": {}}, "children": [
       {"name": "a", "position": {"x": 10}}, {"name": "b", "components": {"Rectangle": {"anchorMin": {"x": 1}, "anchorMax": {"x": 1}}}},
       {"name": "it", "components": {"Rectangle": {}, "TweenTargetMove": {"To": "../a", "From": "../b", )") +
@@ -166,12 +166,12 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
   all.Find("a")->SetActive(true);  // a single member also plays again
   Frames(5);
   EXPECT_EQ(both().first.x, 8);
-  group.Reverse(Says("never"));
+  group.Reverse(Reports("never"));
   Frames(4);
   EXPECT_TRUE(all.active());
   Frames(12);
   EXPECT_FALSE(all.active());
-  EXPECT_EQ(said, "");
+  EXPECT_EQ(reported, "");
 
   Motion::KillAll();  // as a scene change does
   all.SetActive(true);

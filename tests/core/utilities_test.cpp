@@ -12,7 +12,7 @@ struct Bundle {
 };
 RECORD(Bundle, name, size, parts)
 
-TEST(JsonWrapper, ADevelopmentBuildReadsOnAfterAFault) {
+TEST(JsonWrapper, OnlyADevelopmentBuildReadsFaultyJson) {
   constexpr const char* Text = R"({"other": 1, "size": "many", "name": "ui", "parts": [1, {}, 3]})";
   EXPECT_THROW(JsonWrapper::FromJson<Bundle>(Text), std::exception);
   engine::Device::development = true;
@@ -26,7 +26,7 @@ TEST(JsonWrapper, ADevelopmentBuildReadsOnAfterAFault) {
   EXPECT_EQ(JsonWrapper::ToJson(Shared<Bundle>()), "");
 }
 
-TEST(StringUtil, TextsForPlayersAndPaths) {
+TEST(StringUtil, FormatsNumbersPathsAndCurrencies) {
   EXPECT_EQ(StringUtil::Goods(2500), "2,500");
   EXPECT_EQ(StringUtil::Goods(0), "0");
   EXPECT_EQ(StringUtil::Append("level ", 3), "level 3");
@@ -47,26 +47,26 @@ TEST(DeviceConfigManager, TheFirstRunIsRecordedOnce) {
   config.DeleteAll();
 }
 
-TEST(KeyValueDictionaryObservable, TheControllerHearsOfChanges) {
+TEST(KeyValueDictionaryObservable, TheControllerIsNotifiedOfChanges) {
   KeyValueDictionaryObservable flags;
   ControllerObject first, second;
-  std::string heard;
-  first.SetNotifier({&first, [&] { heard += "first "; }});
-  first.SetNotifier({&first, [&] { heard += "never "; }});
-  second.SetNotifier({&second, [&] { heard += "second "; }});
+  std::string notified;
+  first.SetNotifier({&first, [&] { notified += "first "; }});
+  first.SetNotifier({&first, [&] { notified += "never "; }});
+  second.SetNotifier({&second, [&] { notified += "second "; }});
 
   flags.SetVal("flag", true, &first);
   flags.SetVal("flag", true, &first);
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(notified, "");
   flags.SetVal("flag", false, &second);  // notifies the controller that was set before
   flags.GetVal("flag").Set(true);
-  EXPECT_EQ(heard, "first second ");
+  EXPECT_EQ(notified, "first second ");
 
   second.SetNotifier(nullptr);
-  second.SetNotifier({&second, [&] { heard += "another "; }});
+  second.SetNotifier({&second, [&] { notified += "another "; }});
   flags.SetVal("flag", false, nullptr);
   flags.SetVal("flag", true, nullptr);
-  EXPECT_EQ(heard, "first second another ");
+  EXPECT_EQ(notified, "first second another ");
   flags.Remove("flag");
   EXPECT_FALSE(flags.GetKVD("flag"));
 }

@@ -20,35 +20,35 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
     Loopback::Write(connection, "HTTP/1.1 " + status + " Any\r\nConnection: close\r\nContent-Length: 4\r\n\r\nbody");
   });
   const tests::Scene scene;
-  const Ref<Component> before = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<RequestHost>());
+  const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<RequestHost>());
   const std::string file = engine::Device::data_folder + "/assetbundle";
-  std::string heard;
+  std::string results;
   int reports = 0;
-  const WebRequestManager::OnGetMethod_Result got{&*scene, [&](WEB_REQUEST_ERROR error, std::string body) {
-    heard += fmt::format("{} {} {}; ", error.responseCode, error.success, body);
+  const WebRequestManager::OnGetMethod_Result on_result{&*scene, [&](WEB_REQUEST_ERROR error, std::string body) {
+    results += fmt::format("{} {} {}; ", error.responseCode, error.success, body);
     ++reports;
   }};
-  auto finish = [&](int count) {
+  const auto wait_for_reports = [&](int count) {
     EXPECT_TRUE(tests::Comes([&] { return reports >= count; }, [] { tests::Frames(1, 0); }));
-    return std::exchange(heard, "");
+    return std::exchange(results, "");
   };
-  WebRequestManager::SendGet(server.Address("/200"), got);
-  EXPECT_EQ(heard, "");
-  EXPECT_EQ(finish(1), "200 true body; ");
-  WebRequestManager::SendGet(server.Address("/404"), got);
-  EXPECT_EQ(finish(2), "404 false ; ");
+  WebRequestManager::SendGet(server.Address("/200"), on_result);
+  EXPECT_EQ(results, "");
+  EXPECT_EQ(wait_for_reports(1), "200 true body; ");
+  WebRequestManager::SendGet(server.Address("/404"), on_result);
+  EXPECT_EQ(wait_for_reports(2), "404 false ; ");
 
   float progress = 0;
   for (const char* path : {"/200", "/500"})
     WebRequestManager::Download_AssetBundle(server.Address(path), 0, file + path,
         {&*scene, [&](float value) { progress = value; }}, {&*scene, [&](WEB_REQUEST_ERROR error) {
       EXPECT_EQ(std::exchange(progress, 0.f), 1);
-      heard += std::to_string(error.responseCode) + "; ";
+      results += std::to_string(error.responseCode) + "; ";
       ++reports;
     }});
-  const std::string both = finish(4);
+  const std::string both = wait_for_reports(4);
   EXPECT_TRUE(both == "200; 500; " || both == "500; 200; ") << both;
   EXPECT_EQ(engine::ReadFile(file + "/200"), "body");
   EXPECT_FALSE(engine::ReadFile(file + "/500"));
-  SystemDef::monoCoroutineExcute = before;
+  SystemDef::monoCoroutineExcute = previous_host;
 }

@@ -8,13 +8,13 @@ namespace {
 
 using Bytes = std::vector<std::uint8_t>;
 
-// The packets of a stream that arrives in pieces of this size.
+// Reads the packets of a stream that arrives in pieces of this size.
 std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stream, size_t piece) {
   std::vector<Packet> packets;
   while (!stream.empty()) {
-    const auto free = reader.FreeSpace();
-    const size_t count = std::min({piece, stream.size(), free.size()});
-    std::copy_n(stream.begin(), count, free.begin());
+    const auto space = reader.FreeSpace();
+    const size_t count = std::min({piece, stream.size(), space.size()});
+    std::copy_n(stream.begin(), count, space.begin());
     stream = stream.subspan(count);
     reader.Received(count);
     while (auto packet = reader.Next()) packets.push_back(*packet);
@@ -22,13 +22,13 @@ std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stre
   return packets;
 }
 
-TEST(FrameTest, IsWhatThePeerExpects) {
+TEST(FrameTest, AFrameHasTheExpectedBytes) {
   EXPECT_EQ(Frame(Build<C2S_User_Now>(0)), Bytes({0, 0, 0x12, 0, 3, 0x90, 8, 0, 0, 0, 4, 0, 4, 0, 4, 0, 0, 0}));
   EXPECT_EQ(Frame(Packet(1, Bytes(MaxFrameSize - FrameHeaderSize))).size(), MaxFrameSize);
   EXPECT_EQ(Frame(Packet(1, Bytes(MaxFrameSize - FrameHeaderSize + 1))), Bytes());
 }
 
-TEST(FrameTest, PacketsComeOutWholeWhereverTheStreamIsCut) {
+TEST(FrameTest, PacketsAreReadFromPiecesOfAnySize) {
   Bytes stream;
   const size_t sizes[] = {12, 0, 1, MaxFrameSize - FrameHeaderSize, 300, MaxFrameSize - FrameHeaderSize, 7};
   for (size_t i = 0; i < std::size(sizes); ++i) {
@@ -52,7 +52,7 @@ TEST(FrameTest, AFrameWithoutABodyWaitsForTheNextByte) {
   EXPECT_EQ(Read(reader, Bytes{0}, 1).size(), 1);
 }
 
-TEST(FrameTest, RefusesWhatCannotBeginAFrame) {
+TEST(FrameTest, InvalidHeadersAreRefused) {
   for (const Bytes& start : {Bytes{0, 0, 5, 0, 3, 7, 0}, Bytes{0, 0, 0, 0, 3, 7, 0}, Bytes{0, 0, 8, 0, 0, 0, 0}}) {
     FrameReader reader;
     EXPECT_THROW(Read(reader, start, 7), std::runtime_error);

@@ -36,11 +36,11 @@ std::string Hex(std::span<const std::uint8_t> bytes) { return fmt::format("{:02X
 // and the offset of each slot in the table, up to the last one that is not 0. At the very front, padded to the widest
 // field, is the offset of the root table. Each line here is one of these pieces, front to back.
 const char* battle_record =
-    "0C000000 0000"                            // the message starts at 12
-    "0600 0800 0400  06000000 04000000"        // it holds a list, 4 further on
-    "01000000 14000000"                        // of one record, 20 further on
+    "0C000000 0000"                            // the message starts at byte 12
+    "0600 0800 0400  06000000 04000000"        // it has a list, 4 bytes further on
+    "01000000 14000000"                        // of one record, 20 bytes further on
     "1000 0A00 0000 0000 0000 0000 0000 0400"  // the record has only slot 5
-    "10000000 1C000000 0000"                   // slot 5 is a player, 28 further on
+    "10000000 1C000000 0000"                   // slot 5 is a player, 28 bytes further on
     "1600 2800 0800 0C00 1000 0700 1400 1800 1C00 2000 2400"
     "16000000 000000 04"  // the player's level, one byte, was added last
     "01000000 2C000000 03000000 05000000 06000000 14000000 08000000 09000000"
@@ -54,12 +54,12 @@ Packet BattleRecord() {
       std::vector{Record<BattleRecordInfo>(0, BattleZoneType::None, 0, 0, 0, player, nullptr)});
 }
 
-TEST(PacketTest, BuildsBodiesToTheByte) {
+TEST(PacketTest, MessagesHaveTheExpectedBytes) {
   const std::pair<Packet, const char*> cases[] = {
-      // A table without a field: 0 is never written.
+      // A table without any field, since 0 is never written.
       {Build<C2S_User_Now>(0), "08000000  0400 0400  04000000"},
       {Build<C2S_Time_Sync>(12000, 60), "10000000 00000000  0800 1000 0800 0400  08000000 3C000000 E02E000000000000"},
-      // Sides 2 and 1, then the account and the indices: one-byte fields are added after the wider ones.
+      // The slot types 2 and 1, then the account and the indices: one-byte fields are added after the wider ones.
       {Build<C2S_Battle_Zone_Card_Swap>(7, CardSlotType::Battle, 5, CardSlotType::Deck, 3),
           "14000000 0000  0E00 1400 0800 0600 0C00 0700 1000  0E000000 0000 02 01 07000000 05000000 03000000"},
       {Build<S2C_Battle_Zone_Character_Damage>(1.5f, 7, 100, 8, true, CharacterDamageType::Chain, -1),
@@ -69,13 +69,13 @@ TEST(PacketTest, BuildsBodiesToTheByte) {
       {Build<C2S_Login>("ab", "1234", OSType::android, ProtocolVersion::Current, nullptr),
           "10000000  0C00 1400 0800 0C00 0700 1000  0C000000 000000 01 18000000 08000000 02000000"
           "04000000 3132333400 000000  02000000 616200 00"},
-      // An empty text is there: a length of 0 and the closing 0.
+      // An empty text is written: a length of 0 and the terminating 0.
       {Build<C2S_User_InviteFriend_GetReward>("", 400),
           "0C000000  0800 0C00 0400 0800  08000000 08000000 90010000  00000000 00 000000"},
       {Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(2, "A")),
           "0C000000 0000  0600 0800 0400  06000000 0C000000"
           "0800 0C00 0700 0800  08000000 000000 02 04000000  01000000 4100 0000"},
-      // The second record is "off", which is 0: it has one field.
+      // The second record has only one field, since its other value is 0.
       {Build<C2S_User_Setting_Change>(
            std::vector{Record<SettingInfo>(PushType::Event, 1), Record<SettingInfo>(PushType::Night, 0)}),
           "0C000000 0000  0600 0800 0400  06000000 04000000  02000000 20000000 0C000000 0000"
@@ -85,7 +85,7 @@ TEST(PacketTest, BuildsBodiesToTheByte) {
   for (const auto& [packet, expected] : cases) EXPECT_EQ(Hex(packet.Body()), Hex(Bytes(expected))) << Describe(packet);
 }
 
-TEST(PacketTest, ReadsWhatWasSent) {
+TEST(PacketTest, ReadsNestedRecordsAndLists) {
   const auto load =
       Packet(PacketId<S2C_User_BattleRecord_Load>, Bytes(battle_record)).Read<S2C_User_BattleRecord_Load>();
   ASSERT_EQ(load->StBattleRecordInfoList().size(), 1);
@@ -103,7 +103,7 @@ TEST(PacketTest, ReadsWhatWasSent) {
   }
 }
 
-TEST(PacketTest, ReadsWhatWasLeftOutAsNothing) {
+TEST(PacketTest, MissingFieldsReadAsEmpty) {
   const auto data =
       Packet(PacketId<S2C_User_Load_SubData>, Bytes("08000000 04000400 04000000")).Read<S2C_User_Load_SubData>();
   for (const PostInfo* mail : data->StPostInfoList()) FAIL() << mail;
@@ -119,7 +119,7 @@ TEST(PacketTest, ReadsWhatWasLeftOutAsNothing) {
   EXPECT_TRUE(login->SGuestID() == "token");
 }
 
-TEST(PacketTest, KeepsAMessageThatSomebodyHolds) {
+TEST(PacketTest, AMessageKeepsItsBodyAlive) {
   engine::Shared<const S2C_Time_Sync> kept;
   {
     auto frame = Bytes("0000 2600 0308");  // the header's length leaves the body's wide fields unaligned
@@ -132,7 +132,7 @@ TEST(PacketTest, KeepsAMessageThatSomebodyHolds) {
 }
 
 // Each damaged body is refused or can be read to its end. The sanitized build would report a read outside the body.
-TEST(PacketTest, RefusesDamagedBodies) {
+TEST(PacketTest, DamagedBodiesAreRefusedOrReadSafely) {
   const auto read = [](std::span<const std::uint8_t> body) {
     const auto load = Packet(PacketId<S2C_User_BattleRecord_Load>, body).Read<S2C_User_BattleRecord_Load>();
     if (!load) return false;
@@ -159,7 +159,7 @@ TEST(PacketTest, RefusesDamagedBodies) {
   EXPECT_FALSE(Build<S2C_User_Now>(5).Read<S2C_User_Ranking_Set>()) << "another message";
 }
 
-TEST(PacketTest, HasTheIdsThatTheCommandsName) {
+TEST(PacketTest, IdsMatchTheCommandsOfTheSchema) {
   const auto command = [](int main, int sub) -> std::string {
     switch (MAIN_COMMAND(main)) {
       case MAIN_COMMAND::SYSTEM: return EnumNameSUB_CMD_SYSTEM(SUB_CMD_SYSTEM(sub));
@@ -176,7 +176,7 @@ TEST(PacketTest, HasTheIdsThatTheCommandsName) {
   EXPECT_EQ(PacketId<S2C_User_Ranking_Load>, 0x8203);
 }
 
-TEST(PacketTest, IsDescribedWithoutItsContents) {
+TEST(PacketTest, TheDescriptionLeavesOutTheContents) {
   EXPECT_EQ(Describe(Build<S2C_User_Now>(1'700'000'000)), "S2C_User_Now 3/145, 24 bytes");
   EXPECT_EQ(Describe(Packet(MAKEWORD(3, 255), {})), "unknown message 3/255, 0 bytes");
 }

@@ -1,4 +1,4 @@
-// The tables as they are packed.
+// Checks the tables that the build packs.
 #include <regex>
 #include <set>
 
@@ -20,7 +20,7 @@
 
 using engine::AssetKind;
 
-// Accepts any value, to read only the names of the fields.
+// Accepts any value, for reading only the names of the fields.
 struct AnyValue {};
 void Describe(AnyValue&, engine::Description&) {}
 
@@ -42,7 +42,7 @@ struct TableContent : testing::Test {
   VeltraneApp& app = VeltraneApp::Instance();
 };
 
-TEST_F(TableContent, HasAFieldForEachColumnAndAColumnForEachField) {
+TEST_F(TableContent, RowsHaveTheSameFieldsAsTheFiles) {
   size_t checked = 0;
   for (const AnyTable& table : AnyTable::All()) {
     const std::string name(table.name);
@@ -61,7 +61,7 @@ TEST_F(TableContent, HasAFieldForEachColumnAndAColumnForEachField) {
   EXPECT_GE(checked, 82u);  // all that the client loads, and the forbidden words
 }
 
-TEST_F(TableContent, LoadsAgainAndInTheOtherLanguage) {
+TEST_F(TableContent, TablesCanBeLoadedAgainInAnotherLanguage) {
   ASSERT_EQ(app.TableLoad(), "");
   std::vector<size_t> sizes;
   for (const AnyTable& table : AnyTable::All()) sizes.push_back(table.size());
@@ -75,12 +75,12 @@ TEST_F(TableContent, LoadsAgainAndInTheOtherLanguage) {
   for (size_t i = 0; i < sizes.size(); ++i) EXPECT_EQ(AnyTable::All()[i].size(), sizes[i]) << AnyTable::All()[i].name;
   EXPECT_EQ(TBL::Text("Button_Ok"), "OK");
 
-  // Both languages have places for the same values.
-  const auto places = [](const std::string& text) {
-    static const std::regex place(R"(\{\d[^}]*\})");
-    return std::set<std::string>(std::sregex_token_iterator(text.begin(), text.end(), place), {});
+  // The texts of both languages have the same placeholders, such as {0}.
+  const auto placeholders = [](const std::string& text) {
+    static const std::regex placeholder(R"(\{\d[^}]*\})");
+    return std::set<std::string>(std::sregex_token_iterator(text.begin(), text.end(), placeholder), {});
   };
-  for (const auto& row : korean) EXPECT_EQ(places(TBL::Text(row->ID)), places(row->Description)) << row->ID;
+  for (const auto& row : korean) EXPECT_EQ(placeholders(TBL::Text(row->ID)), placeholders(row->Description)) << row->ID;
 }
 
 // Templates and scenes are not checked here, but by the tests that open them. Films are in no bundle.
@@ -90,24 +90,24 @@ static bool HasAsset(const std::string& name, AssetKind kind) {
   return !AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(name, kind).empty();
 }
 
-TEST_F(TableContent, LeadsNowhereInNoPlace) {
+TEST_F(TableContent, AllReferencesAreValid) {
   ASSERT_EQ(app.TableLoad(), "");
   for (const std::string& fault : content::CheckTables(HasAsset)) ADD_FAILURE() << fault;
 }
 
 // A missing text would stay Korean in all languages, and a missing sound would be silent.
-TEST_F(TableContent, HasTheTextsAndSoundsThatTemplatesName) {
+TEST_F(TableContent, TheTextsAndSoundsOfTemplatesExist) {
   ASSERT_EQ(app.TableLoad(), "");
-  static const std::regex named(R"re("(TableID|SoundID)": *"?(\w+))re");
+  static const std::regex reference(R"re("(TableID|SoundID)": *"?(\w+))re");
   size_t found = 0;
   const auto check = [&](std::string_view path, const engine::AssetRef& asset) {
     ASSERT_TRUE(asset) << path;
     const std::string text(asset->bytes);
-    for (std::sregex_iterator at(text.begin(), text.end(), named), end; at != end; ++at, ++found) {
-      const std::string id = (*at)[2];
-      const bool there = (*at)[1] == "TableID" ? bool(TBL::STRINGTABLEDATA_TABLE::FindById(id))
-                                               : id == "0" || TBL::SOUNDDATA_TABLE::FindById(std::stoi(id));
-      EXPECT_TRUE(there) << path << " names " << id;
+    for (std::sregex_iterator match(text.begin(), text.end(), reference), end; match != end; ++match, ++found) {
+      const std::string id = (*match)[2];
+      const bool exists = (*match)[1] == "TableID" ? bool(TBL::STRINGTABLEDATA_TABLE::FindById(id))
+                                                   : id == "0" || TBL::SOUNDDATA_TABLE::FindById(std::stoi(id));
+      EXPECT_TRUE(exists) << path << " names " << id;
     }
   };
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
@@ -120,12 +120,12 @@ TEST_F(TableContent, HasTheTextsAndSoundsThatTemplatesName) {
   EXPECT_GT(found, 0u);
 }
 
-TEST_F(TableContent, NamesWhatLeadsNowhere) {
+TEST_F(TableContent, TheCheckReportsInvalidReferences) {
   ASSERT_EQ(app.TableLoad(), "");
   AnyTable::Named("CARDCLASSDATA").clear();
   AnyTable::Named("SUPPORTGRADEDATA").clear();
   TBL::SOUNDDATA_TABLE::LoadFromJson(R"([{"SoundID": 1, "Path": "Sound/None"}])");
-  // Values that mean something else in the battle than in the texts for players.
+  // Values that battles interpret differently from the texts for players.
   for (const char* table : {"ACTIONDATA", "MASTERYDETAILDATA", "STATSDATA"}) AnyTable::Named(table).clear();
   TBL::ACTIONDATA_TABLE::LoadFromJson(R"([{"ID": 400, "ActionType": 6, "TargetRangeType": 1}])");
   TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(R"([{"ID": 101, "ApplyValue": 5}, {"ID": 901, "ApplyValue": -0.03}])");
@@ -140,7 +140,7 @@ TEST_F(TableContent, NamesWhatLeadsNowhere) {
   EXPECT_THAT(faults, testing::Contains(testing::StartsWith("SUPPORTGRADEDATA has no row")));
 }
 
-TEST(TableLoad, StopsAtATableThatCannotBeReadAndNamesIt) {
+TEST(TableLoad, ReturnsTheNameOfTheFirstTableThatCannotBeRead) {
   using TBL::CARDDATA_TABLE;
   const auto packed = [](std::string_view text) { return TableCipher::Encrypt(text, VeltraneApp::KEY); };
   const std::string words = packed(R"([{"Words": "quark"}, {"Words": "욕"}])");
@@ -167,7 +167,7 @@ TEST(TableLoad, StopsAtATableThatCannotBeReadAndNamesIt) {
   ForbiddenWordManager::Reset();
 }
 
-TEST(TableLoad, OfTwoConstantsWithOneNameTheLaterCounts) {
+TEST(TableLoad, OfTwoConstantsWithTheSameNameTheLaterIsUsed) {
   TBL::GAMECONSTANTDATA_TABLE::LoadFromJson(R"([{"ID": 1, "Name": "A", "IntValue": 1}, {"ID": 2, "Name": "B"},
                                                 {"ID": 3, "Name": "A", "IntValue": 3, "FloatValue": 0.5}])");
   VeltraneApp& app = VeltraneApp::Instance();

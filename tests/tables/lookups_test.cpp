@@ -1,4 +1,4 @@
-// Lookups that need more than the key of a row.
+// Functions that find rows by more than their key.
 #include "tables/card_pack_tables.h"
 #include "tables/item_tables.h"
 #include "tables/mission_tables.h"
@@ -56,7 +56,7 @@ TEST_F(TableLookups, TimeAndPriceOfOpeningAPack) {
   EXPECT_EQ(ShortenedTime(3600, 0), 3600);
   for (auto [seconds, price] : {std::pair{7200., 20}, {7200.5, 20}, {7201., 30}, {0.5, 0}, {-3., 0}})
     EXPECT_EQ(OpeningPrice(seconds, 3600, 10), price) << seconds;
-  EXPECT_EQ(OpeningPrice(100, 0, 10), 10) << "as the player is told";
+  EXPECT_EQ(OpeningPrice(100, 0, 10), 10) << "the price without a period";
 }
 
 TEST_F(TableLookups, Shop) {

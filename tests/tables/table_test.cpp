@@ -15,7 +15,7 @@ struct TableTest : testing::Test {
   }
 };
 
-TEST_F(TableTest, FindsRowsByKeyAndKeepsTheOrderOfTheText) {
+TEST_F(TableTest, FindsRowsByKeyAndKeepsTheirOrder) {
   EXPECT_EQ(GAMECONSTANTDATA_TABLE::FindById(0), nullptr);
   GAMECONSTANTDATA_TABLE::LoadFromJson(
       R"([{"ID": 7, "Unknown": 1}, {"ID": -2, "FloatValue": 0.1}, {"Name": "no id"}])");
@@ -25,7 +25,7 @@ TEST_F(TableTest, FindsRowsByKeyAndKeepsTheOrderOfTheText) {
   EXPECT_EQ(GAMECONSTANTDATA_TABLE::FindById(1), nullptr);
 }
 
-TEST_F(TableTest, ASecondLoadWithoutClearFailsAndLeavesWhatItHad) {
+TEST_F(TableTest, LoadingTheSameKeysAgainFailsUntilTheTableIsCleared) {
   const char* text = R"([{"ID": 1}, {"ID": 2}])";
   GAMECONSTANTDATA_TABLE::LoadFromJson(text);
   EXPECT_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text), std::runtime_error);
@@ -36,7 +36,7 @@ TEST_F(TableTest, ASecondLoadWithoutClearFailsAndLeavesWhatItHad) {
   EXPECT_EQ(Ids(), (std::vector{1, 2}));
 }
 
-TEST_F(TableTest, TextThatIsNoTableChangesNothing) {
+TEST_F(TableTest, InvalidJsonAddsNoRows) {
   for (const char* text : {"", "null", "{}", "[{]", R"([{"ID": "one"}])", R"([{"ID": 3000000000}])"}) {
     EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text)) << text;
     EXPECT_TRUE(GAMECONSTANTDATA_TABLE::RowsRef().empty()) << text;

@@ -94,7 +94,7 @@ int UserInfoManager::GetCardPackOpenByADMaxCount() {
 }
 
 int UserInfoManager::GetCardPackOpenByADRemainCount() const {
-  return std::max(0, GetCardPackOpenByADMaxCount() - CardPackOpenByADCount);
+  return std::max(0, ClampedDifference(GetCardPackOpenByADMaxCount(), CardPackOpenByADCount));
 }
 
 int UserInfoManager::TotalJewel() const { return ClampedSum(m_iJewel, m_iChargedJewel); }

@@ -1,6 +1,7 @@
 #include "progression/season_pass_item.h"
 
 #include "account/user_info_manager.h"
+#include "engine/amount.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
 #include "progression/season_packets.h"
@@ -58,7 +59,7 @@ void SeasonPassItemGoldBox::SetGoldBox() {
   ReceivedGold->text = engine::Format("{0}/{1}", User().m_curSeasonPassReceiveGold, MostGold);
   // A season pays MostGold at most.
   const std::int64_t gold = std::clamp<std::int64_t>(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldOfPoint, 0,
-      std::max(MostGold - User().m_curSeasonPassReceiveGold, 0));
+      std::max(ClampedDifference(MostGold, User().m_curSeasonPassReceiveGold), 0));
   ReceiveGold->text = engine::ToText(gold);
   ReceiveBtn->interactable = gold > 0;
 }

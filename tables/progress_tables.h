@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/amount.h"
 #include "tables/table.h"
 
 enum class E_MASTERYTYPE {
@@ -132,11 +133,13 @@ float ClassGauge(int player_class, int trophies);
 
 constexpr int ClassRewardCount(int player_class) { return player_class <= 12 ? 5 : player_class < 22 ? 3 : 4; }
 // The rewards of a class are numbered from 1.
-constexpr int ClassRewardKey(int player_class, int number) { return player_class * 100 + number; }
+constexpr int ClassRewardKey(int player_class, int number) {
+  return ClampedSum(std::int64_t{player_class} * 100, number);
+}
 // The rewards of this class and all lower classes for which the player has enough trophies, whether collected or not.
 List<Shared<const TROPHYCOLLECTREWARD>> ReachedClassRewards(int player_class, int trophies);
 
-constexpr int MasteryKey(int mastery, int level) { return mastery * 100 + level; }
+constexpr int MasteryKey(int mastery, int level) { return ClampedSum(std::int64_t{mastery} * 100, level); }
 
 // The effect of a mastery, as battles apply it and texts show it.
 struct MasteryEffect {

@@ -1,4 +1,6 @@
 // Whatever the player gets while a page is open shows there at once: the page looks the same when it is opened again.
+#include <limits>
+
 #include <fmt/format.h>
 
 #include "lobby/game_option.h"
@@ -83,5 +85,28 @@ INSTANTIATE_TEST_SUITE_P(Lobby, OpenPages, testing::ValuesIn(All()), [](const au
   std::erase_if(name, [](char letter) { return !std::isalpha(letter); });
   return name;
 });
+
+// Whatever numbers the server sends, no page computes anything undefined, and the player can go on to the next one.
+struct ExtremeNumbers : tests::Journey {};
+
+TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
+  engine::reported.Clear();  // pages may report an unknown class or level
+  UserInfoManager& user = User();
+  int* const amounts[] = {&user.m_iGold, &user.m_iJewel, &user.m_iQuestPoint, &user.m_iRoyalPass, &user.m_iMasteryPoint,
+      &user.m_iEXP, &user.m_iTrophy, &user.m_curSeasonPassTier, &user.m_curSeasonPassGoldPoint,
+      &user.m_curSeasonPassReceiveGold, &user.CardPackOpenByADCount, &user.MazeThemeChangeRemainCount,
+      &user.CurrentTotalCooperationClearedRound};
+  for (const int extreme : {std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
+    user.m_level = user.m_iClass = 2;
+    user.CooperationClearedRoundChangeValue = -1 - extreme;
+    for (int* amount : amounts) *amount = extreme;
+    tests::Tour(*player);
+    ASSERT_TRUE(player->GoesHome()) << extreme;
+    user.AddLevels(extreme, 1, extreme);
+    user.m_level = user.m_iClass = extreme;
+    tests::Tour(*player);
+    ASSERT_TRUE(player->GoesHome()) << extreme << " as level and class";
+  }
+}
 
 }  // namespace

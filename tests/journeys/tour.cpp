@@ -29,7 +29,7 @@ namespace tests {
 // The page of such a class is filled only when it scrolls into view.
 static bool IsOfFarClass(const SceneObject& object) {
   const Ref page = object.GetInParent<ClassProgressPage>();
-  return page && std::abs(page->classNum - User().m_iClass) > 2;
+  return page && std::abs(std::int64_t{page->classNum} - User().m_iClass) > 2;
 }
 
 // Removes remaining times, which run down, and dates, because the stand-in server's news are always from the last days.

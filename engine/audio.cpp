@@ -139,9 +139,13 @@ void SetVolume(const Audio::Sound& sound) {
   Mix_Volume(sound.channel, static_cast<int>(sound.Volume() * sound.share * MIX_MAX_VOLUME));
 }
 
-void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot, float pitch = 1) {
+struct PlayOptions {
+  bool loops = false, one_shot = false;
+  float pitch = 1;
+};
+void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options) {
   if (!clip || !source.shown()) return;
-  Mix_Chunk* chunk = Decoded::Get(clip, pitch);
+  Mix_Chunk* chunk = Decoded::Get(clip, options.pitch);
   if (!chunk) return;
   int channel = 0;
   while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
@@ -151,9 +155,17 @@ void Start(AudioSource& source, const AssetRef& clip, bool loops, bool one_shot,
     return sound.source == &source && sound.clip == clip && sound.begins > Clock::real - 0.05;
   });
   const float share = std::pow(static_cast<float>(1 + simultaneous), -2.5f);
-  playing.push_back({&source, clip, loops, one_shot, Clock::real, ends, channel, share, pitch});
+  playing.push_back({.source = &source,
+      .clip = clip,
+      .loops = options.loops,
+      .one_shot = options.one_shot,
+      .begins = Clock::real,
+      .ends = ends,
+      .channel = channel,
+      .share = share,
+      .pitch = options.pitch});
   SetVolume(playing.back());
-  Mix_PlayChannel(channel, chunk, loops ? -1 : 0);
+  Mix_PlayChannel(channel, chunk, options.loops ? -1 : 0);
   Audio::started(Audio::Sound(playing.back()));
 }
 
@@ -168,10 +180,10 @@ void StopWhere(F condition) {
 
 void AudioSource::Play() {
   StopWhere([&](const Audio::Sound& sound) { return sound.source == this && !sound.one_shot; });
-  Start(*this, clip, loop, false);
+  Start(*this, clip, {.loops = loop});
 }
 
-void AudioSource::PlayOneShot(AssetRef other, float pitch) { Start(*this, other, false, true, pitch); }
+void AudioSource::PlayOneShot(AssetRef other, float pitch) { Start(*this, other, {.one_shot = true, .pitch = pitch}); }
 
 void AudioSource::Stop() {
   StopWhere([&](const Audio::Sound& sound) { return sound.source == this; });

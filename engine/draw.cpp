@@ -5,9 +5,9 @@
 #include "engine/assets.h"
 #include "engine/device.h"
 #include "engine/font.h"
-#include "engine/lettering.h"
 #include "engine/phases.h"
 #include "engine/sprites.h"
+#include "engine/text_picture.h"
 #include "engine/window.h"
 
 COMPONENT(engine::Backdrop, Component) {}
@@ -302,25 +302,26 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
   }
 }
 
-void Painter::Write(std::string_view text, Vector2 start, float size, bool bold, const Color& color, float outline) {
-  const float zoom = scale(), pixels = size * zoom;
-  if (pixels < 1) return;
-  const Rect& clip = look_.clip;
-  const float line = look_.projection.Point({start.x, start.y, 0}).y;
-  if (look_.projection.upright() && (line + 1.5f * pixels < clip.y || line - pixels > clip.y + clip.height)) return;
-  const Lettering& letters = Lettering::Of(text, pixels, bold, outline * zoom, [] { batch.Flush(); });
-  if (!letters.texture) return;
+void Painter::Write(std::string_view text, Vector2 start, const FontStyle& style, const Color& color) {
   const Projection& projection = look_.projection;
-  float unit = size / letters.pixels;
-  Vector2 corner = start + letters.corner * unit;
-  if (projection.upright() && std::abs(letters.pixels - pixels) < 0.2f) {
+  const float zoom = scale(), pixels = style.size * zoom;
+  if (pixels < 1) return;
+  const Vector2 baseline = projection.Point({start.x, start.y, 0});
+  const float bottom = look_.clip.y, top = look_.clip.y + look_.clip.height;
+  if (projection.upright() && (baseline.y + 1.5f * pixels < bottom || baseline.y - pixels > top)) return;
+  const TextPicture& picture =
+      TextPicture::Get(text, {pixels, style.bold, style.outline * zoom}, [] { batch.Flush(); });
+  if (!picture.texture) return;
+  float unit = style.size / picture.font_size;  // the object's units per pixel of the picture
+  Vector2 corner = start + picture.top_left * unit;
+  if (projection.upright() && std::abs(picture.font_size - pixels) < 0.2f) {
     // Aligned with the screen's pixels, so that the letters are sharp.
-    const Vector2 place = projection.Point({start.x, start.y, 0}) + letters.corner;
+    const Vector2 place = baseline + picture.top_left;
     corner = *projection.Local({std::round(place.x), std::round(place.y)});
     unit = 1 / zoom;
   }
-  Draw({corner.x, corner.y - letters.size.y * unit, letters.size.x * unit, letters.size.y * unit}, color,
-      letters.texture, letters.source);
+  const Vector2 size = picture.size * unit;
+  Draw({corner.x, corner.y - size.y, size.x, size.y}, color, picture.texture, picture.source);
 }
 
 // ---- canvases and cameras ----

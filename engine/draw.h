@@ -3,6 +3,7 @@
 #include <span>
 
 #include "engine/camera.h"
+#include "engine/font.h"
 #include "engine/graphics.h"
 
 struct SDL_Texture;
@@ -77,7 +78,7 @@ class Painter {
   void Draw(
       std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& place = {});
   // Writes text without tags or line breaks. `start` is the left end of the baseline.
-  void Write(std::string_view text, Vector2 start, float size, bool bold, const Color& color, float outline = 0);
+  void Write(std::string_view text, Vector2 start, const FontStyle& style, const Color& color);
 
  private:
   friend void DrawComponent(Component& component, const Look& look);

@@ -113,12 +113,47 @@ void Font::ContinuePreloading() {
 
 // ---- a line ----
 
-Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
-  struct DrawnLetter {
-    FT_Glyph glyph;
-    int left, top, width, height;
-  };
-  std::vector<DrawnLetter> letters;
+struct DrawnLetter {
+  FT_Glyph glyph;
+  int left, top, width, height;  // in pixels, from the start of the line and upwards from the baseline
+};
+
+// Returns an empty line that is large enough for the letters, with `extra` rows below them.
+static Coverage MakeLine(const std::vector<DrawnLetter>& letters, int extra) {
+  if (letters.empty()) return {};
+  Coverage line;
+  line.left = letters[0].left;
+  line.top = letters[0].top;
+  int right = 0, bottom = line.top;
+  for (const DrawnLetter& letter : letters) {
+    line.left = std::min(line.left, letter.left);
+    line.top = std::max(line.top, letter.top);
+    right = std::max(right, letter.left + letter.width);
+    bottom = std::min(bottom, letter.top - letter.height);
+  }
+  line.width = right - line.left;
+  line.height = line.top - bottom + extra;
+  line.pixels.resize(static_cast<size_t>(line.width) * static_cast<size_t>(line.height));
+  return line;
+}
+
+static void AddLetter(Coverage& line, const DrawnLetter& letter) {
+  const FT_Bitmap& bitmap = reinterpret_cast<FT_BitmapGlyph>(letter.glyph)->bitmap;
+  for (int row = 0; row < letter.height; ++row) {
+    const std::uint8_t* from = bitmap.buffer + row * bitmap.pitch;
+    std::uint8_t* to = &line.pixels[(line.top - letter.top + row) * line.width + letter.left - line.left];
+    for (int column = 0; column < letter.width; ++column) to[column] = std::max(to[column], from[column]);
+  }
+}
+
+static void GrowDownwards(Coverage& line, int rows) {
+  const auto width = static_cast<size_t>(line.width);
+  for (int step = 0; step < rows; ++step)
+    for (size_t at = line.pixels.size(); at-- > width;)
+      line.pixels[at] = std::max(line.pixels[at], line.pixels[at - width]);
+}
+
+Coverage Font::Draw(std::string_view text, float pixels, float outline) const {
   constexpr int Step = 64;  // a difference that can't be seen: rounding to it lets texts of similar sizes share shapes
   const int growth =
       Step * static_cast<int>(std::round((outline / pixels + (bold_ ? Weight : 0)) * ShapeSize * 64 / Step));
@@ -126,10 +161,11 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
   if (growth > 0 && std::ranges::none_of(styles, has_style)) styles.push_back({bold_, growth});
   FT_Matrix scaling{};
   scaling.xx = scaling.yy = static_cast<FT_Fixed>(pixels / ShapeSize * 0x10000);
+
+  std::vector<DrawnLetter> letters;
   float x = 0;
-  int left = 0, right = 0, top = 0, bottom = 0;
-  for (size_t at = 0; at < line.size();) {
-    const char32_t letter = NextLetter(line, at);
+  for (size_t at = 0; at < text.size();) {
+    const char32_t letter = NextLetter(text, at);
     const auto [face, index] = Find(faces_, letter);
     const FT_Glyph shape = letter > ' ' ? Shape(face, index, growth) : nullptr;
     FT_Vector from{static_cast<FT_Pos>(x * 64), 0};
@@ -137,37 +173,19 @@ Coverage Font::Draw(std::string_view line, float pixels, float outline) const {
     if (shape && !FT_Glyph_Copy(shape, &glyph) && !FT_Glyph_Transform(glyph, &scaling, &from) &&
         !FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
       const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
-      const DrawnLetter& drawn_letter = letters.emplace_back(DrawnLetter{glyph, bitmap->left, bitmap->top,
-          static_cast<int>(bitmap->bitmap.width), static_cast<int>(bitmap->bitmap.rows)});
-      if (letters.size() == 1) {
-        left = drawn_letter.left;
-        top = drawn_letter.top;
-        bottom = drawn_letter.top - drawn_letter.height;
-      }
-      left = std::min(left, drawn_letter.left);
-      right = std::max(right, drawn_letter.left + drawn_letter.width);
-      top = std::max(top, drawn_letter.top);
-      bottom = std::min(bottom, drawn_letter.top - drawn_letter.height);
+      letters.push_back({glyph, bitmap->left, bitmap->top, static_cast<int>(bitmap->bitmap.width),
+          static_cast<int>(bitmap->bitmap.rows)});
     }
     x += Advance(letter) * pixels;
   }
   const int depth = static_cast<int>(std::round(outline * 0.75f));  // an outline is thicker below
-  Coverage coverage{right - left, letters.empty() ? 0 : top - bottom + depth, left, top, {}};
-  coverage.pixels.resize(static_cast<size_t>(coverage.width) * static_cast<size_t>(coverage.height));
-  for (const DrawnLetter& drawn_letter : letters) {
-    const FT_Bitmap& bitmap = reinterpret_cast<FT_BitmapGlyph>(drawn_letter.glyph)->bitmap;
-    for (int row = 0; row < drawn_letter.height; ++row) {
-      const std::uint8_t* from = bitmap.buffer + row * bitmap.pitch;
-      std::uint8_t* to = &coverage.pixels[(top - drawn_letter.top + row) * coverage.width + drawn_letter.left - left];
-      for (int column = 0; column < drawn_letter.width; ++column) to[column] = std::max(to[column], from[column]);
-    }
-    FT_Done_Glyph(drawn_letter.glyph);
+  Coverage line = MakeLine(letters, depth);
+  for (const DrawnLetter& letter : letters) {
+    AddLetter(line, letter);
+    FT_Done_Glyph(letter.glyph);
   }
-  const auto width = static_cast<size_t>(coverage.width);
-  for (int step = 0; step < depth; ++step)
-    for (size_t at = coverage.pixels.size(); at-- > width;)
-      coverage.pixels[at] = std::max(coverage.pixels[at], coverage.pixels[at - width]);
-  return coverage;
+  GrowDownwards(line, depth);
+  return line;
 }
 
 char32_t NextLetter(std::string_view text, size_t& at) {

@@ -14,6 +14,14 @@ struct Coverage {
   std::vector<std::uint8_t> pixels;
 };
 
+// How a text is drawn. `size` and `outline` have the same unit; the outline is the width by which letters grow at each
+// edge.
+struct FontStyle {
+  float size = 0;
+  bool bold = false;
+  float outline = 0;
+};
+
 // All lengths are fractions of the font's size.
 class Font {
  public:
@@ -25,8 +33,8 @@ class Font {
     const std::uint16_t measured = letter < std::size(advances_) ? advances_[letter] : 0;
     return static_cast<float>(measured ? measured : Measure(letter)) * (1 / Unit);
   }
-  // Draws one line without tags. `outline` is the number of pixels by which letters grow at each edge.
-  Coverage Draw(std::string_view line, float pixels, float outline) const;
+  // Draws one line of text, without tags. `outline` is the number of pixels by which letters grow at each edge.
+  Coverage Draw(std::string_view text, float pixels, float outline) const;
 
   // Takes the letters that texts are likely to need, the most frequent first. ContinuePreloading prepares a few in each
   // frame, in all bold and outlined styles that were used so far, so that opening a page needn't wait for them.

@@ -178,7 +178,7 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
       const TextLayout::Run& text_run = name.runs()[run];
       const float left = area.x + (area.width - line.width) / 2;
       painter.Write(std::string_view(name.text()).substr(text_run.begin, text_run.end - text_run.begin),
-          {left + text_run.x, top - line.baseline}, text_run.size, false, {1, 1, 1, alpha});
+          {left + text_run.x, top - line.baseline}, {text_run.size}, {1, 1, 1, alpha});
     }
 }
 
@@ -199,17 +199,72 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
   }
 }
 
+// The part of the area that is filled from one side, as in Picture::fillFrom.
+static Rect FilledPart(const Rect& area, float part, int from) {
+  Rect filled = area;
+  if (from < 2)
+    filled.width *= part;
+  else if (from < 4)
+    filled.height *= part;
+  if (from == 1) filled.x += area.width - filled.width;
+  if (from == 3) filled.y += area.height - filled.height;
+  return filled;
+}
+
+// The left or right edge of a piece of a sprite, or the lower or upper one.
+struct PieceEdge {
+  float position, texture_position;
+};
+
+// Reduces a piece to the part between two positions. Returns false when nothing is left of it.
+static bool Trim(PieceEdge& low, PieceEdge& high, float from, float to) {
+  if (low.position >= high.position) return false;
+  const auto edge_at = [low, high](float position) {
+    const float share = (position - low.position) / (high.position - low.position);
+    return PieceEdge{position, std::lerp(low.texture_position, high.texture_position, share)};
+  };
+  if (low.position < from) low = edge_at(from);
+  if (high.position > to) high = edge_at(to);
+  return low.position < high.position;
+}
+
+// Sizes are in pixels.
+struct LoadedSprite {
+  SDL_Texture* texture = nullptr;
+  Vector2 size;
+  float border = 0;
+};
+
+// Stretches a sprite over the area, and draws the part of it in `filled`. Borders keep their size, so that a sprite
+// with borders is drawn in nine pieces. Where the area has no room for the borders, they shrink evenly.
+static void DrawStretched(
+    Painter& painter, const LoadedSprite& sprite, const Rect& area, const Rect& filled, const Color& color) {
+  const float border = sprite.texture ? std::min({sprite.border, area.width / 2, area.height / 2}) : 0;
+  const auto edges = [&](float start, float length, float pixels) -> std::array<PieceEdge, 4> {
+    // Leaves something of the texture between the borders.
+    const float from = border > 0 ? std::min(sprite.border, pixels / 2 - 1) / pixels : 0;
+    return {{{start, 0}, {start + border, from}, {start + length - border, 1 - from}, {start + length, 1}}};
+  };
+  const auto across = edges(area.x, area.width, sprite.size.x), up = edges(area.y, area.height, sprite.size.y);
+  for (size_t row = 0; row < 3; ++row)
+    for (size_t column = 0; column < 3; ++column) {
+      PieceEdge left = across[column], right = across[column + 1], bottom = up[row], top = up[row + 1];
+      if (!Trim(left, right, filled.x, filled.x + filled.width)) continue;
+      if (!Trim(bottom, top, filled.y, filled.y + filled.height)) continue;
+      painter.Draw({left.position, bottom.position, right.position - left.position, top.position - bottom.position},
+          color, sprite.texture,
+          {left.texture_position, 1 - top.texture_position, right.texture_position, 1 - bottom.texture_position});
+    }
+}
+
 void Picture::OnDraw(Painter& painter) {
   const Color tint = color;
   const float part = std::clamp(*fill, 0.f, 1.f);
   Rect area = painter.look().area;
   if (tint.a <= 0 || part <= 0 || !painter.IsVisible(area)) return;
-  SDL_Texture* texture = nullptr;
-  Vector2 size;
-  float border = 0;
+  LoadedSprite loaded;
   if (!sprite->empty()) {
-    size = SpriteSize();
-    border = Sprites::BorderOf(sprite);
+    const Vector2 size = SpriteSize();
     if (size.x <= 0) {
       DrawMissing(painter, area, sprite, tint.a);
       return;
@@ -219,61 +274,22 @@ void Picture::OnDraw(Painter& painter) {
       area = {area.x + (area.width - size.x * zoom) / 2, area.y + (area.height - size.y * zoom) / 2, size.x * zoom,
           size.y * zoom};
     }
+    const float border = Sprites::BorderOf(sprite);
     const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
-    texture = Sprites::Find(sprite, zoom * painter.scale());
-    if (!texture) return;
+    loaded = {Sprites::Find(sprite, zoom * painter.scale()), size, border};
+    if (!loaded.texture) return;
   }
   if (fillFrom == 4 && part < 1) {
-    DrawSector(painter, area, part, tint, texture);
+    DrawSector(painter, area, part, tint, loaded.texture);
     return;
   }
-
-  // The edges of the pieces that are drawn, in the area and in the texture. A sprite with borders has four each way,
-  // since borders keep their size when it is stretched. Where the area has no room for them, they shrink evenly.
-  struct Edge {
-    float position, texture_position;
-  };
-  const float drawn_border = texture ? std::min({border, area.width / 2, area.height / 2}) : 0;
-  const auto edges = [&](float start, float length, float pixels) -> std::array<Edge, 4> {
-    const float from =
-        drawn_border > 0 ? std::min(border, pixels / 2 - 1) / pixels : 0;  // leaves something between the borders
-    return {{{start, 0}, {start + drawn_border, from}, {start + length - drawn_border, 1 - from}, {start + length, 1}}};
-  };
-  const auto across = edges(area.x, area.width, size.x), up = edges(area.y, area.height, size.y);
-  Rect filled = area;
-  if (fillFrom < 2)
-    filled.width *= part;
-  else if (fillFrom < 4)
-    filled.height *= part;
-  if (fillFrom == 1) filled.x += area.width - filled.width;
-  if (fillFrom == 3) filled.y += area.height - filled.height;
-  if (texture && border == 0) {  // skips the empty margins, which some sprites have
+  Rect filled = FilledPart(area, part, fillFrom);
+  if (loaded.texture && loaded.border == 0) {  // skips the empty margins, which some sprites have
     const Rect visible = Sprites::VisibleAreaOf(sprite);
     filled = Overlap(filled, {area.x + visible.x * area.width, area.y + visible.y * area.height,
                                  visible.width * area.width, visible.height * area.height});
   }
-  // Reduces a piece to the part within `filled`.
-  const auto trim = [](Edge& low, Edge& high, float from, float to) {
-    const auto edge_at = [low, high](float place) {
-      return Edge{place, std::lerp(low.texture_position, high.texture_position,
-                             (place - low.position) / (high.position - low.position))};
-    };
-    const Edge cut_low = low.position < from ? edge_at(from) : low, cut_high = high.position > to ? edge_at(to) : high;
-    low = cut_low;
-    high = cut_high;
-    return low.position < high.position;
-  };
-  for (size_t row = 0; row < 3; ++row)
-    for (size_t column = 0; column < 3; ++column) {
-      Edge left = across[column], right = across[column + 1], bottom = up[row], top = up[row + 1];
-      if (left.position >= right.position || bottom.position >= top.position) continue;
-      if (!trim(left, right, filled.x, filled.x + filled.width) ||
-          !trim(bottom, top, filled.y, filled.y + filled.height))
-        continue;
-      painter.Draw({left.position, bottom.position, right.position - left.position, top.position - bottom.position},
-          tint, texture,
-          {left.texture_position, 1 - top.texture_position, right.texture_position, 1 - bottom.texture_position});
-    }
+  DrawStretched(painter, loaded, area, filled, tint);
 }
 
 // ---- labels ----
@@ -281,9 +297,13 @@ void Picture::OnDraw(Painter& painter) {
 void Label::ApplyDefaultLook(const std::string& field) { text = field; }
 
 static TextStyle StyleOf(const Label& label, const Rect& area) {
-  const bool wrap = label.wrap, fit = label.fit;
-  return {
-      label.fontSize, label.bold, label.rich, wrap, fit, {wrap || fit ? area.width : 0, fit ? area.height : 0}, wrap};
+  return {.size = label.fontSize,
+      .bold = label.bold,
+      .rich = label.rich,
+      .wraps = label.wrap,
+      .fits = label.fit,
+      .area = {label.wrap || label.fit ? area.width : 0, label.fit ? area.height : 0},
+      .even = label.wrap};
 }
 
 static const TextLayout& LayoutOf(
@@ -299,7 +319,7 @@ Vector2 Label::TextSize() const { return Layout(AreaOf(object())).size(); }
 
 Vector2 Label::TextSize(float width) const {
   static TextLayout& measured = *new TextLayout;
-  measured.Set(*text, {fontSize, bold, rich, width > 0, false, {width, 0}});
+  measured.Set(*text, {.size = fontSize, .bold = bold, .rich = rich, .wraps = width > 0, .area = {width, 0}});
   return measured.size();
 }
 
@@ -344,7 +364,7 @@ void Label::OnDraw(Painter& painter) {
           run_color = {this->outline->r, this->outline->g, this->outline->b, this->outline->a * run_color.a};
         painter.Write(
             std::string_view(layout.text()).substr(text_run.begin, std::min(text_run.end, shown) - text_run.begin),
-            start + Vector2{text_run.x, 0}, text_run.size, text_run.bold, run_color, outline * text_run.size);
+            start + Vector2{text_run.x, 0}, {text_run.size, text_run.bold, outline * text_run.size}, run_color);
       }
     }
   };

@@ -119,8 +119,8 @@ class Pointer {
       click_position_ = new_position;
       click_time_ = Clock::real;
       click_frame_ = Clock::frame;
+      Notify(pressed, &PointerTarget::OnClick, event);
     }
-    if (clicked) Notify(pressed, &PointerTarget::OnClick, event);
     Notify(dropped_on, &DropTarget::OnDrop, event);
     if (std::exchange(dragging_, false)) Notify(drag_target_, &DragTarget::OnEndDrag, event, true);
     drag_target_ = nullptr;

@@ -342,12 +342,16 @@ void Motion::ApplyAt(double time, bool forward) {
   }
   if (!std::exchange(has_begun_, true)) Begin();
   Apply(Progress(time, forward));
-  const auto control_count = control_count_;
-  for (bool arrived = parts_.empty(); !arrived;) {
+  const auto next_edge = [&] {
     double next = time;
     for (const Entry& entry : parts_)
       for (const double edge : {entry.start, entry.end})
         if (forward ? edge > parts_time_ && edge < next : edge < parts_time_ && edge > next) next = edge;
+    return next;
+  };
+  const auto control_count = control_count_;
+  for (bool arrived = parts_.empty(); !arrived;) {
+    const double next = next_edge();
     arrived = next == time;
     parts_time_ = next;
     for (size_t i = 0; i < parts_.size(); ++i) {

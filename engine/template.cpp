@@ -109,7 +109,9 @@ class Reader : public Description {
   [[gnu::noinline]] bool FindAnywhere(std::string_view name) {
     auto found = value_.is_object() ? value_.get_object().value_unsafe().begin() : end_;
     while (found != end_ && found.key() != name) ++found;
-    return found != end_ && (next_ = found, true);
+    if (found == end_) return false;
+    next_ = found;
+    return true;
   }
 
   template <class F>

@@ -112,9 +112,13 @@ void TextLayout::ReadTags(const TextStyle& style) {
     const char32_t letter = NextLetter(text_, at);
     const bool blank = letter == ' ' || letter == '\t' || letter == '\n' || letter == 0x3000;
     const bool ideograph = (letter >= 0x3041 && letter < 0x3100) || (letter >= 0x4E00 && letter < 0xA000);
-    letters_.push_back({static_cast<std::uint32_t>(begin), static_cast<std::uint32_t>(at),
-        static_cast<std::uint32_t>(styles_.size() - 1), letter == '\n' ? 0 : font->Advance(letter) * size.now, blank,
-        blank || ideograph, letter == '\n'});
+    letters_.push_back({.begin = static_cast<std::uint32_t>(begin),
+        .end = static_cast<std::uint32_t>(at),
+        .style = static_cast<std::uint32_t>(styles_.size() - 1),
+        .advance = letter == '\n' ? 0 : font->Advance(letter) * size.now,
+        .blank = blank,
+        .breaks_after = blank || ideograph,
+        .ends_line = letter == '\n'});
   }
   if (styles_.empty()) styles_.push_back({size.now, bold.now, {}});
 }
@@ -150,51 +154,55 @@ float TextLayout::EvenLimit(float limit, size_t paragraph) {
   return enough;
 }
 
-bool TextLayout::BreakLines(const TextStyle& style, float scale) {
+// Adds a line with the letters from `from` up to `to`.
+void TextLayout::AddLine(size_t from, size_t to, float scale) {
   // A run is drawn as one picture, which must not get too wide. Each picture is aligned to whole pixels, which would be
   // visible within a word. So only words that are wider than a run are divided.
   constexpr float WidestRun = 11;  // in font sizes
+  Line line{from < letters_.size() ? letters_[from].begin : text_.size()};
+  const size_t first_run = runs_.size();
+  float tallest = 0, x = 0;
+  while (to > from && letters_[to - 1].blank) --to;  // blanks at the end take no room
+  const auto word_width = [&](size_t at) {
+    float width = 0;
+    for (; at < to && !letters_[at].blank; ++at) width += letters_[at].advance;
+    return width;
+  };
+  for (size_t i = from; i < to; ++i) {
+    const Letter& letter = letters_[i];
+    const LetterStyle& style = styles_[letter.style];
+    const float next = i > from && letters_[i - 1].blank ? word_width(i) : letter.advance;
+    if (i == from || letter.style != letters_[i - 1].style ||
+        runs_.back().width + next * scale > WidestRun * style.size * scale)
+      runs_.push_back({.begin = letter.begin,
+          .end = letter.end,
+          .x = x * scale,
+          .width = 0,
+          .size = style.size * scale,
+          .bold = style.bold,
+          .color = style.color});
+    runs_.back().end = letter.end;
+    runs_.back().width += letter.advance * scale;
+    x += letter.advance;
+    tallest = std::max(tallest, style.size);
+  }
+  if (tallest == 0) tallest = from < letters_.size() ? styles_[letters_[from].style].size : styles_.back().size;
+  const Font& font = Font::Of(false);
+  line.width = x * scale;
+  line.top = size_.y;
+  line.baseline = line.top + font.ascent() * tallest * scale;
+  line.runs = runs_.size() - first_run;
+  line.height = font.height() * tallest * scale;
+  size_ = {std::max(size_.x, line.width), size_.y + line.height};
+  lines_.push_back(line);
+}
+
+bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   lines_.clear();
   runs_.clear();
   size_ = {};
   bool words_intact = true;  // no word was broken
   const float widest = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
-
-  const auto end_line = [&](size_t from, size_t to) {
-    Line line{from < letters_.size() ? letters_[from].begin : text_.size()};
-    const size_t first_run = runs_.size();
-    float tallest = 0, x = 0;
-    size_t last = to;
-    while (last > from && letters_[last - 1].blank) --last;  // blanks at the end take no room
-    const auto word_width = [&](size_t at) {
-      float width = 0;
-      for (; at < last && !letters_[at].blank; ++at) width += letters_[at].advance;
-      return width;
-    };
-    for (size_t i = from; i < last; ++i) {
-      const Letter& letter = letters_[i];
-      const LetterStyle& letter_style = styles_[letter.style];
-      const float next = i > from && letters_[i - 1].blank ? word_width(i) : letter.advance;
-      if (i == from || letter.style != letters_[i - 1].style ||
-          runs_.back().width + next * scale > WidestRun * letter_style.size * scale)
-        runs_.push_back(
-            {letter.begin, letter.end, x * scale, 0, letter_style.size * scale, letter_style.bold, letter_style.color});
-      runs_.back().end = letter.end;
-      runs_.back().width += letter.advance * scale;
-      x += letter.advance;
-      tallest = std::max(tallest, letter_style.size);
-    }
-    if (tallest == 0) tallest = from < letters_.size() ? styles_[letters_[from].style].size : styles_.back().size;
-    const Font& font = Font::Of(false);
-    line.width = x * scale;
-    line.top = size_.y;
-    line.baseline = line.top + font.ascent() * tallest * scale;
-    line.runs = runs_.size() - first_run;
-    line.height = font.height() * tallest * scale;
-    size_ = {std::max(size_.x, line.width), size_.y + line.height};
-    lines_.push_back(line);
-  };
-
   const auto limit_of = [&](size_t paragraph) { return style.even ? EvenLimit(widest, paragraph) : widest; };
   size_t start = 0, break_index = 0;  // start of the line, and the last place where it can be broken
   float width = 0, width_to_break = 0, limit = limit_of(0);
@@ -207,13 +215,13 @@ bool TextLayout::BreakLines(const TextStyle& style, float scale) {
         width_to_break = width;
         words_intact = false;
       }
-      end_line(start, break_index);
+      AddLine(start, break_index, scale);
       start = break_index;
       width -= width_to_break;
     }
     width += letter.advance;
     if (letter.ends_line) {
-      end_line(start, i);
+      AddLine(start, i, scale);
       start = i + 1;
       width = 0;
       limit = limit_of(start);
@@ -223,7 +231,7 @@ bool TextLayout::BreakLines(const TextStyle& style, float scale) {
       width_to_break = width;
     }
   }
-  end_line(start, letters_.size());
+  AddLine(start, letters_.size(), scale);
   return words_intact && size_.x <= style.area.x + 0.5f && size_.y <= style.area.y + 0.5f;
 }
 

@@ -61,6 +61,7 @@ class TextLayout {
     bool blank, breaks_after, ends_line;
   };
   void ReadTags(const TextStyle& style);
+  void AddLine(size_t from, size_t to, float scale);
   bool BreakLines(const TextStyle& style, float scale);  // false when it doesn't fit
   static size_t LinesAt(float limit, size_t paragraph);
   static float EvenLimit(float limit, size_t paragraph);

@@ -326,50 +326,59 @@ void Window::ReplaceAll(SDL_Texture* texture) {
   needs_present = true;
 }
 
-void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds) {
+static void DrawTriangles(SDL_Texture* texture, std::span<const Vertex> vertices, std::span<const int> triangles) {
   static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, r) == offsetof(SDL_Vertex, color) &&
                 offsetof(Vertex, texture_position) == offsetof(SDL_Vertex, tex_coord));
+  if (triangles.empty()) return;
+  SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
+      static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
+}
+
+// SDL's software renderer draws only upright rectangles well. DrawSmoothly draws all other triangles with a texture.
+static void DrawInSoftware(
+    SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool adds) {
+  const PixelView screen = texture ? Screen() : PixelView();
+  const std::vector<Vertex> exact = vertices;
+  for (Vertex& vertex : vertices) vertex.position = {std::round(vertex.position.x), std::round(vertex.position.y)};
+  if (!screen.colors) {
+    // SDL doesn't add the colours of rectangles, unless it gets one triangle at a time.
+    const size_t step = adds && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
+    for (size_t at = 0; at < triangles.size(); at += step)
+      DrawTriangles(texture, vertices, triangles.subspan(at, step));
+    return;
+  }
+  const PixelView picture = ViewOf(texture);
+  size_t undrawn = 0;  // the first triangle that is not drawn yet
+  for (size_t at = 0; at < triangles.size();) {
+    if (IsUpright(exact, triangles.subspan(at))) {
+      at += 6;
+      continue;
+    }
+    if (undrawn < at) {
+      DrawTriangles(texture, vertices, triangles.subspan(undrawn, at - undrawn));
+      SDL_RenderFlush(renderer);
+    }
+    const auto corner = [&](size_t i) { return exact[triangles[at + i]]; };
+    DrawSmoothly(screen, picture, std::array{corner(0), corner(1), corner(2)}, adds);
+    at += 3;
+    undrawn = at;
+  }
+  DrawTriangles(texture, vertices, triangles.subspan(undrawn));
+}
+
+void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds) {
   const SDL_BlendMode mode = adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
   if (texture) {
     SDL_SetTextureBlendMode(texture, mode);
   } else {
     SDL_SetRenderDrawBlendMode(renderer, mode);
   }
-  const auto draw = [&](std::span<const int> part) {
-    if (!part.empty())
-      SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
-          static_cast<int>(vertices.size()), part.data(), static_cast<int>(part.size()));
-  };
+  if (software) {
+    DrawInSoftware(texture, vertices, triangles, adds);
+  } else {
+    DrawTriangles(texture, vertices, triangles);
+  }
   needs_present = true;
-  if (!software) {
-    draw(triangles);
-    return;
-  }
-  const PixelView screen = texture ? Screen() : PixelView();
-  const std::vector<Vertex> exact = vertices;
-  for (Vertex& vertex : vertices) vertex.position = {std::round(vertex.position.x), std::round(vertex.position.y)};
-  if (!screen.colors) {
-    // SDL's software renderer doesn't add the colours of rectangles, unless it gets one triangle at a time.
-    const size_t step = adds && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
-    for (size_t at = 0; at < triangles.size(); at += step) draw(std::span(triangles).subspan(at, step));
-    return;
-  }
-  const PixelView picture = ViewOf(texture);
-  size_t undrawn = 0;  // the first triangle that SDL has not drawn yet
-  for (size_t at = 0; at < triangles.size();) {
-    if (IsUpright(exact, std::span(triangles).subspan(at))) {
-      at += 6;
-      continue;
-    }
-    if (undrawn < at) {
-      draw(std::span(triangles).subspan(undrawn, at - undrawn));
-      SDL_RenderFlush(renderer);
-    }
-    const auto corner = [&](size_t i) { return exact[triangles[at + i]]; };
-    DrawSmoothly(screen, picture, std::array{corner(0), corner(1), corner(2)}, adds);
-    undrawn = at += 3;
-  }
-  draw(std::span(triangles).subspan(undrawn));
 }
 
 }  // namespace engine

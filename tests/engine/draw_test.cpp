@@ -4,10 +4,10 @@
 #include "engine/device.h"
 #include "engine/figure.h"
 #include "engine/graphics.h"
-#include "engine/lettering.h"
 #include "engine/motion.h"
 #include "engine/particles.h"
 #include "engine/text.h"
+#include "engine/text_picture.h"
 #include "engine/window.h"
 #include "tests/support.h"
 
@@ -157,15 +157,15 @@ TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
 }
 
 TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
-  const auto lettering = [](std::string_view text, float pixels, float outline) {
-    return &engine::Lettering::Of(text, pixels, true, outline, [] {});
+  const auto picture = [](std::string_view text, float size, float outline) {
+    return &engine::TextPicture::Get(text, {size, true, outline}, [] {});
   };
-  EXPECT_EQ(lettering("A", 800, 20), lettering("A", 160, 4));
+  EXPECT_EQ(picture("A", 800, 20), picture("A", 160, 4));
   const std::string text(60, 'W');
   engine::TextLayout layout;
   layout.Set(text, {.size = 160, .bold = true});
   for (const engine::TextLayout::Run& run : layout.runs())
-    EXPECT_TRUE(lettering(std::string_view(text).substr(run.begin, run.end - run.begin), run.size, 4)->texture);
+    EXPECT_TRUE(picture(std::string_view(text).substr(run.begin, run.end - run.begin), run.size, 4)->texture);
 }
 
 TEST_F(DrawTest, WorldCanvasesAreDrawnInPerspective) {

@@ -1,0 +1,104 @@
+#include "engine/text_picture.h"
+
+#include <unordered_map>
+
+#include "engine/window.h"
+
+namespace engine {
+namespace {
+
+constexpr int TextureSize = 2048;
+constexpr int Gap = 1;  // transparent pixels around each picture, since neighbours would blend in when it is scaled
+
+// A row of the texture, in which pictures of similar height stand side by side.
+struct Row {
+  int top, height, used;
+};
+
+struct Cache {
+  SDL_Texture* texture = nullptr;
+  int generation = -1;  // Window::texture_generation() when the texture was made
+  std::vector<Row> rows;
+  std::unordered_map<std::string, TextPicture> pictures;  // by KeyOf
+
+  // Returns a row with room for another picture, or null when the texture is full.
+  Row* FindRow(int width, int height) {
+    for (Row& row : rows)
+      if (height <= row.height && row.height <= height + height / 4 + 2 && row.used + width <= TextureSize) return &row;
+    const int top = rows.empty() ? 0 : rows.back().top + rows.back().height;
+    return top + height <= TextureSize ? &rows.emplace_back(Row{top, height, 0}) : nullptr;
+  }
+  void Clear() {
+    rows.clear();
+    pictures.clear();
+  }
+};
+
+// Texts of almost the same size share a picture. Very large ones are drawn smaller, and scaled up.
+FontStyle Rounded(FontStyle style) {
+  constexpr float MaxSize = 160;
+  if (style.size > MaxSize) {
+    style.outline *= MaxSize / style.size;
+    style.size = MaxSize;
+  }
+  style.size = std::round(style.size * 4) / 4;
+  style.outline = std::round(style.outline * 4) / 4;
+  return style;
+}
+
+// The key lasts until the next call, which reuses its memory: this is called for each text that is drawn.
+const std::string& KeyOf(std::string_view text, const FontStyle& style) {
+  static std::string& key = *new std::string;
+  const auto quarters = [](float pixels) { return static_cast<char16_t>(pixels * 4); };
+  const char16_t suffix[] = {quarters(style.size), quarters(style.outline), style.bold};
+  return key.assign(text).append(reinterpret_cast<const char*>(suffix), sizeof suffix);
+}
+
+// White letters on a transparent ground, with a gap at each side.
+Pixels ToPixels(const Coverage& coverage) {
+  const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
+  Pixels pixels{width, height,
+      std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
+      Window::prefers_red_first()};  // white is the same in both orders
+  for (int y = 0; y < coverage.height; ++y)
+    for (int x = 0; x < coverage.width; ++x)
+      pixels.colors[(y + Gap) * width + x + Gap] |= static_cast<std::uint32_t>(coverage.pixels[y * coverage.width + x])
+                                                    << 24;
+  return pixels;
+}
+
+TextPicture Draw(std::string_view text, const FontStyle& style, Cache& cache, Callback<> flush) {
+  const Coverage coverage = Font::Of(style.bold).Draw(text, style.size, style.outline);
+  const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
+  if (coverage.width <= 0 || width > TextureSize || height > TextureSize) return {};
+  Row* row = cache.FindRow(width, height);
+  if (!row) {
+    flush();
+    cache.Clear();
+    row = cache.FindRow(width, height);
+  }
+  const int left = row->used, top = row->top;
+  row->used += width;
+  Window::Write(cache.texture, left, top, ToPixels(coverage));
+  const auto fraction = [](int pixels) { return static_cast<float>(pixels) / TextureSize; };
+  return {.texture = cache.texture,
+      .source = {fraction(left), fraction(top), fraction(left + width), fraction(top + height)},
+      .font_size = style.size,
+      .size = {static_cast<float>(width), static_cast<float>(height)},
+      .top_left = {static_cast<float>(coverage.left - Gap), static_cast<float>(coverage.top + Gap)}};
+}
+
+}  // namespace
+
+const TextPicture& TextPicture::Get(std::string_view text, FontStyle style, Callback<> flush) {
+  static Cache& cache = *new Cache;
+  if (cache.generation != Window::texture_generation())
+    cache = {Window::MakeTexture(TextureSize, TextureSize), Window::texture_generation(), {}, {}};
+  style = Rounded(style);
+  const std::string& key = KeyOf(text, style);
+  if (const auto found = cache.pictures.find(key); found != cache.pictures.end()) return found->second;
+  const TextPicture drawn = Draw(text, style, cache, flush);
+  return cache.pictures.emplace(key, drawn).first->second;
+}
+
+}  // namespace engine

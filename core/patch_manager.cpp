@@ -134,8 +134,10 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
     // The size in the header is only for display, so a file may be larger by this many bytes. The CRC tells whether the
     // file is right.
     constexpr std::int64_t MaxExcess = 64 << 20;
-    const engine::HttpRequest request(address, WebRequestManager::SILENCE_SECOND_DOWNLOAD,
-        patch.GetBundleWriteFilePath(), patch.crc, patch.file_size + MaxExcess);
+    const engine::HttpRequest request(address, {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
+                                                   .file = patch.GetBundleWriteFilePath(),
+                                                   .crc = patch.crc,
+                                                   .max_bytes = patch.file_size + MaxExcess});
     while (!request.done()) {
       ShowProgress(bytes_before, request.progress());
       co_await NextFrame{};

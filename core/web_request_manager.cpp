@@ -17,14 +17,14 @@ void WebRequestManager::Download_AssetBundle(const std::string& url, std::uint32
 }
 
 Routine WebRequestManager::SendGet_Impl(std::string url, OnGetMethod_Result callback) {
-  const engine::HttpRequest request(url, TIMEOUT_SECOND_GETAPI_OR_POSTAPI);
+  const engine::HttpRequest request(url, {.timeout = TIMEOUT_SECOND_GETAPI_OR_POSTAPI});
   while (!request.done()) co_await NextFrame{};
   callback({request.status(), request.error()}, request.succeeded() ? request.body() : "");
 }
 
 Routine WebRequestManager::Download_AssetBundle_Impl(std::string url, std::uint32_t crc, std::string file,
     Action<float> progress, OnDownload_AssetBundle_Result callback) {
-  const engine::HttpRequest request(url, SILENCE_SECOND_DOWNLOAD, file, crc);
+  const engine::HttpRequest request(url, {.timeout = SILENCE_SECOND_DOWNLOAD, .file = file, .crc = crc});
   while (!request.done()) {
     progress(request.progress());
     co_await NextFrame{};

@@ -17,12 +17,12 @@ namespace engine {
 
 struct HttpRequest::Transfer {
   CURL* easy = curl_easy_init();
-  float timeout = 0;
+  HttpOptions options;
   double deadline = 0;
-  std::string file;  // to which the body is written
-  std::ofstream part;
-  std::uint32_t crc = 0, received_crc = 0;
-  std::int64_t arrived = 0, bytes_allowed = 0;
+  std::ofstream part;  // the file while it is incomplete
+  std::uint32_t received_crc = 0;
+  std::int64_t arrived = 0;     // bytes of the file
+  std::int64_t bytes_left = 0;  // that the server may still send
   char curl_error[CURL_ERROR_SIZE] = "";
 
   bool done = false, write_failed = false;
@@ -30,8 +30,8 @@ struct HttpRequest::Transfer {
   int status = 0;
   std::string error, body;
 
-  std::string PartPath() const { return file + ".part"; }
-  void RestartTimeout() { deadline = timeout > 0 ? Clock::real + timeout : 0; }
+  std::string PartPath() const { return options.file + ".part"; }
+  void RestartTimeout() { deadline = options.timeout > 0 ? Clock::real + options.timeout : 0; }
 };
 
 // All running requests.
@@ -47,26 +47,15 @@ class Transfers {
 
   static void Run(int wait) {
     if (running.empty()) return;
-    using Time = std::chrono::steady_clock;
-    for (const auto end = Time::now() + std::chrono::milliseconds(wait);;) {
-      int unfinished = 0;
-      curl_multi_perform(Multi(), &unfinished);
-      const auto remaining = std::chrono::ceil<std::chrono::milliseconds>(end - Time::now()).count();
-      if (unfinished == 0 || remaining <= 0) break;
-      curl_multi_poll(Multi(), nullptr, 0, static_cast<int>(remaining), nullptr);
-    }
-    int more = 0;
-    while (const CURLMsg* message = curl_multi_info_read(Multi(), &more)) {
+    Poll(wait);
+    int remaining = 0;
+    while (const CURLMsg* message = curl_multi_info_read(Multi(), &remaining)) {
       Transfer* transfer = nullptr;
       curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
       Finish(*transfer, message->data.result);
     }
     for (Transfer* transfer : std::vector(running)) {
-      curl_off_t size = 0, arrived = 0;
-      curl_easy_getinfo(transfer->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
-      curl_easy_getinfo(transfer->easy, CURLINFO_SIZE_DOWNLOAD_T, &arrived);
-      if (size > 0) transfer->progress = std::min(static_cast<float>(arrived) / static_cast<float>(size), 1.f);
-      if (!transfer->file.empty() && arrived != std::exchange(transfer->arrived, arrived)) transfer->RestartTimeout();
+      UpdateProgress(*transfer);
       if (transfer->deadline > 0 && Clock::real >= transfer->deadline) Finish(*transfer, CURLE_OPERATION_TIMEDOUT);
     }
   }
@@ -74,7 +63,7 @@ class Transfers {
   static void Stop(Transfer& transfer) {
     if (!std::erase(running, &transfer)) return;
     curl_multi_remove_handle(Multi(), transfer.easy);
-    if (transfer.file.empty()) return;
+    if (transfer.options.file.empty()) return;
     transfer.part.close();
     std::error_code ignored;
     std::filesystem::remove(transfer.PartPath(), ignored);
@@ -88,19 +77,42 @@ class Transfers {
     return multi;
   }
 
+  // Sends and receives for up to `wait` milliseconds, or until all transfers are finished.
+  static void Poll(int wait) {
+    using Time = std::chrono::steady_clock;
+    const auto end = Time::now() + std::chrono::milliseconds(wait);
+    while (true) {
+      int unfinished = 0;
+      curl_multi_perform(Multi(), &unfinished);
+      const auto remaining = std::chrono::ceil<std::chrono::milliseconds>(end - Time::now()).count();
+      if (unfinished == 0 || remaining <= 0) return;
+      curl_multi_poll(Multi(), nullptr, 0, static_cast<int>(remaining), nullptr);
+    }
+  }
+
+  static void UpdateProgress(Transfer& transfer) {
+    curl_off_t size = 0, arrived = 0;
+    curl_easy_getinfo(transfer.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
+    curl_easy_getinfo(transfer.easy, CURLINFO_SIZE_DOWNLOAD_T, &arrived);
+    if (size > 0) transfer.progress = std::min(static_cast<float>(arrived) / static_cast<float>(size), 1.f);
+    const bool advanced = arrived != std::exchange(transfer.arrived, arrived);
+    if (advanced && !transfer.options.file.empty()) transfer.RestartTimeout();
+  }
+
   // Renames the finished file to its final name. Returns the error, or an empty text.
   static std::string MoveIntoPlace(Transfer& transfer) {
     transfer.part.close();
-    if (transfer.crc && transfer.received_crc != transfer.crc)
-      return fmt::format("{}: its CRC is {:08x} instead of {:08x}", transfer.file, transfer.received_crc, transfer.crc);
+    if (transfer.options.crc && transfer.received_crc != transfer.options.crc)
+      return fmt::format("{}: its CRC is {:08x} instead of {:08x}", transfer.options.file, transfer.received_crc,
+          transfer.options.crc);
     try {
       if (!transfer.part) throw std::runtime_error("the disk took only a part");
       // No sync, which would take long: should a bundle be damaged, its CRC shows it when it is opened.
-      std::filesystem::rename(transfer.PartPath(), transfer.file);
+      std::filesystem::rename(transfer.PartPath(), transfer.options.file);
       return "";
     } catch (const std::exception& fault) {
       transfer.write_failed = true;
-      return fmt::format("{} can't be written: {}", transfer.file, fault.what());
+      return fmt::format("{} can't be written: {}", transfer.options.file, fault.what());
     }
   }
 
@@ -108,13 +120,13 @@ class Transfers {
     long status = 0;
     curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
     const bool succeeded = result == CURLE_OK && status >= 200 && status < 300;
-    if (transfer.bytes_allowed < 0)
+    if (transfer.bytes_left < 0)
       transfer.error = "it is too long";
     else if (result != CURLE_OK)
       transfer.error = *transfer.curl_error ? transfer.curl_error : curl_easy_strerror(result);
     else if (!succeeded)
       transfer.error = fmt::format("HTTP status {}", status);
-    if (succeeded && !transfer.file.empty()) transfer.error = MoveIntoPlace(transfer);
+    if (succeeded && !transfer.options.file.empty()) transfer.error = MoveIntoPlace(transfer);
     if (result == CURLE_OK && (!succeeded || transfer.error.empty())) transfer.status = static_cast<int>(status);
     if (succeeded) transfer.progress = 1;
     transfer.done = true;
@@ -124,31 +136,28 @@ class Transfers {
 
 static size_t Receive(char* bytes, size_t, size_t count, void* to) {
   auto& transfer = *static_cast<Transfers::Transfer*>(to);
-  if ((transfer.bytes_allowed -= static_cast<std::int64_t>(count)) < 0) return 0;  // aborts: the server sends too much
-  if (transfer.file.empty()) {
+  if ((transfer.bytes_left -= static_cast<std::int64_t>(count)) < 0) return 0;  // aborts: the server sends too much
+  if (transfer.options.file.empty()) {
     transfer.body.append(bytes, count);
     return count;
   }
-  if (transfer.crc) transfer.received_crc = Bundle::Crc({bytes, count}, transfer.received_crc);
+  if (transfer.options.crc) transfer.received_crc = Bundle::Crc({bytes, count}, transfer.received_crc);
   transfer.write_failed = !transfer.part.write(bytes, static_cast<std::streamsize>(count));
   return transfer.write_failed ? 0 : count;
 }
 
-HttpRequest::HttpRequest(
-    const std::string& address, float timeout, const std::string& file, std::uint32_t crc, std::int64_t bytes_allowed)
+HttpRequest::HttpRequest(const std::string& address, const HttpOptions& options)
     : transfer_(std::make_unique<Transfer>()) {
   Transfer& transfer = *transfer_;
-  transfer.timeout = timeout;
+  transfer.options = options;
+  transfer.bytes_left = options.max_bytes;
   transfer.RestartTimeout();
-  transfer.file = file;
-  transfer.crc = crc;
-  transfer.bytes_allowed = bytes_allowed;
-  if (!file.empty()) {
+  if (!options.file.empty()) {
     std::error_code ignored;  // then opening the file fails as well
-    std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
+    std::filesystem::create_directories(std::filesystem::path(options.file).parent_path(), ignored);
     transfer.part.open(transfer.PartPath(), std::ios::binary | std::ios::trunc);
     if (!transfer.part) {
-      transfer.error = file + " can't be written";
+      transfer.error = options.file + " can't be written";
       transfer.done = transfer.write_failed = true;
       return;
     }

@@ -6,16 +6,21 @@
 
 namespace engine {
 
+struct HttpOptions {
+  // In seconds of Clock::real; 0: none. For files, each arrival of data restarts the time-out.
+  float timeout = 0;
+  // If set, the body is written there and not kept in memory. The file appears, or is replaced, when all of it has
+  // arrived and has the given CRC. Missing folders are created.
+  std::string file = {};
+  std::uint32_t crc = 0;              // of the file; 0: any
+  std::int64_t max_bytes = 64 << 20;  // the request fails when the server sends more
+};
+
 // A GET request. The constructor sends it, RunTransfers advances it in each frame, and the destructor cancels it. Only
 // http and https are allowed, also for redirects.
 class HttpRequest {
  public:
-  // `timeout` is in seconds of Clock::real; 0: none. With a `file`, the body is written there and not kept in memory.
-  // The file appears, or is replaced, when all of it has arrived and has the given CRC (0: any). Missing folders are
-  // created. For files, each arrival of data restarts the time-out.
-  // The request fails when the server sends more than `most` bytes.
-  explicit HttpRequest(const std::string& address, float timeout = 0, const std::string& file = "",
-      std::uint32_t crc = 0, std::int64_t most = 64 << 20);
+  explicit HttpRequest(const std::string& address, const HttpOptions& options = {});
   ~HttpRequest();
   HttpRequest(const HttpRequest&) = delete;
 

@@ -51,7 +51,7 @@ TEST_F(HttpTest, RepliesCarryTheirStatus) {
   for (const auto& [path, status, succeeded] :
       {Case{"/200", 200, true}, Case{"/201", 201, true}, Case{"/404", 404, false}, Case{"/500", 500, false},
           Case{"/moved", 200, true}, Case{"/cut", 0, false}, Case{"/elsewhere", 0, false}}) {
-    const HttpRequest request(server.Address(path), 20);
+    const HttpRequest request(server.Address(path), {.timeout = 20});
     Finish(request);
     EXPECT_EQ(request.status(), status) << path;
     EXPECT_EQ(request.succeeded(), succeeded) << path;
@@ -59,7 +59,7 @@ TEST_F(HttpTest, RepliesCarryTheirStatus) {
     if (succeeded) EXPECT_EQ(request.body(), "body");
   }
   for (const char* address : {"file:///etc/passwd", "http://127.0.0.1:1/", "", "ftp://127.0.0.1/"}) {
-    const HttpRequest request(address, 20);
+    const HttpRequest request(address, {.timeout = 20});
     Finish(request);
     EXPECT_EQ(request.status(), 0) << address;
     EXPECT_NE(request.error(), "") << address;
@@ -69,7 +69,8 @@ TEST_F(HttpTest, RepliesCarryTheirStatus) {
 TEST_F(HttpTest, AReplyThatIsTooLongFails) {
   for (const std::string& to : {std::string(), file})
     for (const int spare : {0, -1}) {
-      const HttpRequest request(server.Address("/film"), 20, to, 0, static_cast<std::int64_t>(film.size()) + spare);
+      const HttpRequest request(server.Address("/film"),
+          {.timeout = 20, .file = to, .max_bytes = static_cast<std::int64_t>(film.size()) + spare});
       Finish(request);
       EXPECT_EQ(request.succeeded(), spare == 0) << to;
       EXPECT_LE(request.body().size(), film.size());
@@ -78,7 +79,7 @@ TEST_F(HttpTest, AReplyThatIsTooLongFails) {
 }
 
 TEST_F(HttpTest, TheTimeOutFollowsTheEnginesClock) {
-  const HttpRequest request(server.Address("/silent"), 5);
+  const HttpRequest request(server.Address("/silent"), {.timeout = 5});
   EXPECT_NEAR(Finish(request, 0.1f), 50, 1);
   EXPECT_EQ(request.status(), 0);
   EXPECT_NE(request.error(), "");
@@ -86,7 +87,7 @@ TEST_F(HttpTest, TheTimeOutFollowsTheEnginesClock) {
 
 TEST_F(HttpTest, AFileAppearsWhenItsDownloadIsComplete) {
   {
-    const HttpRequest request(server.Address("/film"), 0, file);
+    const HttpRequest request(server.Address("/film"), {.file = file});
     float progress = 0;
     while (!request.done()) {
       EXPECT_GE(request.progress(), progress);
@@ -99,14 +100,14 @@ TEST_F(HttpTest, AFileAppearsWhenItsDownloadIsComplete) {
     EXPECT_TRUE(ReadFile(file) == film);
   }
   // Downloads that fail or are cancelled leave the old file as it is, and no other file beside it.
-  for (const char* path : {"/404", "/cut"}) Finish(HttpRequest(server.Address(path), 0, file));
+  for (const char* path : {"/404", "/cut"}) Finish(HttpRequest(server.Address(path), {.file = file}));
   {
-    const HttpRequest cancelled(server.Address("/film"), 0, file);
+    const HttpRequest cancelled(server.Address("/film"), {.file = file});
   }
   EXPECT_TRUE(ReadFile(file) == film);
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(Device::data_folder + "/new/folder"), {}), 1);
 
-  const HttpRequest nowhere(server.Address("/film"), 0, "/proc/none/film");
+  const HttpRequest nowhere(server.Address("/film"), {.file = "/proc/none/film"});
   EXPECT_TRUE(nowhere.done());
   EXPECT_EQ(nowhere.status(), 0);
 }

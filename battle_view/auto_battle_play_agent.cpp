@@ -61,10 +61,11 @@ void AutoBattlePlayAgent::OnStart() {
 // ---- the set-up of a round ----
 
 void AutoBattlePlayAgent::OnFixedStep() {
-  if (Battle().m_eCurrentBattleState == BattleGameState::Wait && Battle().m_bRecvRandomCardDeck &&
-      Battle().m_bDrawCardEffectComplete && CurRound != Battle().m_iBattleRound && !run &&
-      !Battle().CompleteAutoProcess)
-    run = StartRoutine(AutoBattle());
+  const BattleManager& battle = Battle();
+  const bool can_play_cards = battle.m_eCurrentBattleState == BattleGameState::Wait && battle.m_bRecvRandomCardDeck &&
+                              battle.m_bDrawCardEffectComplete;
+  const bool already_played = CurRound == battle.m_iBattleRound || battle.CompleteAutoProcess;
+  if (can_play_cards && !already_played && !run) run = StartRoutine(AutoBattle());
 }
 
 void AutoBattlePlayAgent::ResetAutoProcess() {

@@ -180,7 +180,8 @@ void BattleFigure::SetOnSkill(bool on) {
 void BattleFigure::CorrectionAnimation() {
   const bool is_attack =
       State == CharacterState::ATTACK || State == CharacterState::SPECIAL_ATTACK || State == CharacterState::SKILL;
-  if (!is_attack || !std::exchange(correctionAnimation, false)) return;
+  if (!is_attack || !correctionAnimation) return;
+  correctionAnimation = false;
   const float start = std::exchange(correctionAnimationTime, 0.f);
   const std::string trigger = TriggerOf(State).trigger;
   CharacterAnimator->ResetTrigger(trigger);

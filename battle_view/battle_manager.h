@@ -239,6 +239,11 @@ class BattleManager : public Fight {
   void PlaceMonsterCard(const BattleCharacter& unit);
   void SaveCardForNextRound(const BattleCharacter& unit);
 
+  // For a player who reconnects.
+  void RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
+  void RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
+  void RestoreLife(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& RecvData);
+
   void ShowVersus();
   static bool IsMyWin(BattleResultType result);
   List<Ref<BattleCharacter>> LivingUnits() const;

@@ -23,7 +23,8 @@ void BattleManager::SetBossMonsterInfo(int MaxHP) {
 // Attacks on the soul stone take at most half of the boss's life. The rest must be taken in the last round's fight.
 void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) {
   if (ChangeHP == 0 || !IsMaze()) return;
-  if (const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr; IsRoundResultUpdate && gauge) {
+  const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
+  if (IsRoundResultUpdate && gauge) {
     if (gauge->IsBreakeState) return;
     if (ClampedDifference(BossMonsterHP, ChangeHP) < gauge->HalfValue) ChangeHP = BossMonsterHP - gauge->HalfValue;
   }
@@ -43,8 +44,10 @@ void BattleManager::ShowBossMonsterEntry() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
   if (!gauge) return;
-  if (!gauge->EnableProcess)  // the last attempt was a draw, in which the boss died, too
-    gauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);
+  if (!gauge->EnableProcess) {  // the last attempt was a draw, in which the boss died, too
+    BossMonsterHP = BossMonsterMaxHP;
+    gauge->InitializeGauge(BossMonsterMaxHP);
+  }
   gauge->RefreshBreakEffect(false);
   gauge->IsPlayBattle = true;
   if (const auto boss = LivingBoss()) UpdateBossMonsterHP(BossMonsterHP - boss->HP, false);

@@ -26,16 +26,18 @@ using namespace NetworkVeltrane;
 
 // ---- the end of a round ----
 
-// Receives the result of a round. The result `None` belongs to no round: with it, a player who reconnects gets the life
-// that is left to both sides.
+void BattleManager::RestoreLife(const S2C_Battle_Zone_Round_Result& RecvData) {
+  for (const auto* entry : RecvData.BattleRoundResult())
+    if (const auto user = GetBattleUserInfo(entry->UAID())) user->BattleEnergy = std::max(entry->BattleEnergy(), 0);
+  InitializeMyBattleUserInfo();
+  InitializeEnemyBattleUserInfo();
+  UpdateBossMonsterHP(std::max(RecvData.NPVERoundBossDamage(), 0), true);
+}
+
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
   const BattleResultType result = RecvData.BattleResult();
-  if (result == BattleResultType::None) {
-    for (const auto* entry : RecvData.BattleRoundResult())
-      if (const auto user = GetBattleUserInfo(entry->UAID())) user->BattleEnergy = std::max(entry->BattleEnergy(), 0);
-    InitializeMyBattleUserInfo();
-    InitializeEnemyBattleUserInfo();
-    UpdateBossMonsterHP(std::max(RecvData.NPVERoundBossDamage(), 0), true);
+  if (result == BattleResultType::None) {  // not the result of a round, but sent to a player who reconnects
+    RestoreLife(RecvData);
     return;
   }
   const bool is_hard_round = RecvData.IsBattleRound(), lost = !IsMyWin(result) && result != BattleResultType::Draw;
@@ -47,7 +49,9 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
     user->BattleEnergy = IsCoop() && lost ? 0 : entry->BattleEnergy();
     const int charges = std::exchange(user->ChargedSoulPoint, entry->ChargedSoulPoint());
     const bool is_me = user->IsMyBattleUserInfo();
-    (is_me ? mine : other) = {std::max(entry->BattleDamage(), 0), std::max(entry->SoulDamage(), 0), charges};
+    (is_me ? mine : other) = {.BattleCharacterDamage = std::max(entry->BattleDamage(), 0),
+        .SoulChargedDamage = std::max(entry->SoulDamage(), 0),
+        .SoulChargedCount = charges};
     if (is_me && user->BattleEnergy <= 0) defeated = true;
   }
   if (IsMaze()) {

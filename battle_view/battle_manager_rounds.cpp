@@ -329,8 +329,7 @@ void BattleManager::SetClearBattleRoundRecordInfo() {
 
 // ---- reconnecting ----
 
-// Restores the cards, the soul points and the phase of the round for a player who reconnects.
-void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
+void BattleManager::RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
   const auto for_each_slot = [this](const auto& cards, CardSlotType kind, auto refresh) {
     for (const auto* entry : cards)
       if (const Ref<Slot> slot = SlotAt(kind, entry->SlotIndex())) refresh(slot, entry->BattleCard().get());
@@ -354,7 +353,9 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
     saved.PartnerResetDataList.push_back(
         {slot, {unit->CardID(), unit->CardGrade(), unit->CardLevel(), E_CARDTYPE::Character}});
   });
+}
 
+void BattleManager::RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
   if (const auto user = GetMyBattleUserInfo()) {
     user->SoulPoint = user->ServerSoulPoint = RecvData.SoulPoint();
     user->ChargedSoulPoint = RecvData.ChargedSoulPoint();
@@ -364,11 +365,16 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
       battleUI->RefreshMySoulChargeInfo(user->ChargedSoulPoint);
     }
   }
+  const auto opponent = IsCoop() ? nullptr : GetAnotherBattleUserInfo();
+  if (opponent) opponent->SoulPoint = opponent->ChargedSoulPoint = 0;
+}
+
+void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
+  RestoreCards(RecvData);
+  RestoreSoulPoints(RecvData);
   if (IsCoop()) {
     if (RecvData.Round() > 0) RefreshCoopBatchCount(RecvData.Round());
     battleUI->RefreshBattleArrange(true);
-  } else if (const auto other = GetAnotherBattleUserInfo()) {
-    other->SoulPoint = other->ChargedSoulPoint = 0;
   }
 
   BattleStateCommandInfo command(RecvData.State(), true);

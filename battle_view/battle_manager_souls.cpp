@@ -39,8 +39,8 @@ void BattleManager::RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Bat
 void BattleManager::UpdateSoulPoint(
     const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint, int FinalChargePoint, int FromUAID) {
   const bool mine = userInfo->IsMyBattleUserInfo();
-  if (const int old_charge = std::exchange(userInfo->ChargedSoulPoint, FinalChargePoint);
-      old_charge != FinalChargePoint) {
+  const int old_charge = std::exchange(userInfo->ChargedSoulPoint, FinalChargePoint);
+  if (old_charge != FinalChargePoint) {
     if (mine && old_charge < FinalChargePoint) ++SoulChargeCount;
     if (const auto stone = mine ? MySoulStoneObject : EnemySoulStoneObject)
       stone->UpdateSoulStoneCharge(FinalChargePoint);

@@ -74,6 +74,16 @@ void BattleResultPopup::ShowTrophies(const UserItemInfo& item) {
   TrophyIcon->CountText->color = item.ItemCount >= 1 ? Won : Lost;
 }
 
+// If the account has reached its limit for an item, another item replaces the surplus. Shows that item on the icon.
+static void ShowReplacement(ItemIcon& icon, const UserItemInfo& item, bool is_duel) {
+  const bool has_replacement = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
+  if (has_replacement) icon.SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
+  const Ref<TwoSideImageRotation> flip = icon.object().Get<TwoSideImageRotation>();
+  const bool can_flip = icon.iconType == IconType::Card || (is_duel && icon.iconType == IconType::Avatar);
+  if (flip && can_flip && !BattleManager::IsCoop() && item.CountOverRewardItemType != UserItemType::None)
+    flip->SetCardCountOverRewardInfo(item.CountOverRewardItemCount);
+}
+
 // Sets the next icon. The icons appear one after the other.
 void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward, bool is_duel) {
   if (IconIndex >= static_cast<int>(IconList.size()) || !IsShowBattleZoneResult(item.ItemID)) return;
@@ -85,20 +95,15 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
   }
   const Ref<ItemIcon> icon = IconList[IconIndex];
   icon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
-  const bool has_surplus = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
-  if (has_surplus) icon->SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
-  if (const Ref<TwoSideImageRotation> flip = icon->object().Get<TwoSideImageRotation>();
-      flip && !BattleManager::IsCoop()) {
-    const bool can_flip = icon->iconType == IconType::Card || (is_duel && icon->iconType == IconType::Avatar);
-    if (can_flip && item.CountOverRewardItemType != UserItemType::None)
-      flip->SetCardCountOverRewardInfo(item.CountOverRewardItemCount);
-    if (is_event_reward) flip->SetEventRewardIcon(true);
-  }
+  ShowReplacement(*icon, item, is_duel);
+  const Ref<TwoSideImageRotation> event_mark = is_event_reward ? icon->object().Get<TwoSideImageRotation>() : nullptr;
+  if (event_mark && !BattleManager::IsCoop()) event_mark->SetEventRewardIcon(true);
   const bool bags_need_slot = !IsEventMode(Network().BattleZoneType);
   const bool slots_full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;
   if (icon->iconType == IconType::CardPack && bags_need_slot && slots_full) icon->ShowDisableRecvImage();
+  ++IconIndex;
   CoroutineEx::StartWaitThenCallback(
-      *this, RewardInterval * static_cast<float>(++IconIndex), {icon, [icon] { icon->SetObjectActive(true); }});
+      *this, RewardInterval * static_cast<float>(IconIndex), {icon, [icon] { icon->SetObjectActive(true); }});
 }
 
 // If there are no rewards, the button takes their place.

@@ -171,10 +171,14 @@ void BattleRoundRecord::ScaleGauges() {
 }
 
 void BattleRoundRecord::OpenMyTab(RecordUIType tab) {
-  if (std::exchange(MyRecordUIType, tab) != tab) Refresh(MyHalf());
+  if (tab == MyRecordUIType) return;
+  MyRecordUIType = tab;
+  Refresh(MyHalf());
 }
 void BattleRoundRecord::OpenOtherTab(RecordUIType tab) {
-  if (std::exchange(AnotherRecordUIType, tab) != tab) Refresh(OtherHalf());
+  if (tab == AnotherRecordUIType) return;
+  AnotherRecordUIType = tab;
+  Refresh(OtherHalf());
 }
 
 void BattleRoundRecord::ResetRecordGauge() {

@@ -77,8 +77,9 @@ void BattleUI::RefreshTimerGaugeType(TimerGaugeType eType) {
 
 void BattleUI::RefreshBattleTimeText(int iBattleTimeSeconds) {
   BattleTimeText->SetObjectActive(true);
-  if (std::exchange(PrevBattleTime, iBattleTimeSeconds) != iBattleTimeSeconds)
-    BattleTimeText->text = engine::Format("{0:D2}", iBattleTimeSeconds);
+  if (iBattleTimeSeconds == PrevBattleTime) return;
+  PrevBattleTime = iBattleTimeSeconds;
+  BattleTimeText->text = engine::Format("{0:D2}", iBattleTimeSeconds);
 }
 
 // ---- rounds ----
@@ -99,8 +100,9 @@ void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int 
     RefreshRoundTypeIcon(CurRoundType);
   else
     CurrentRoundTypeIcon->SetObjectActive(false);
+  int round = CurRound;
   for (const Ref<Picture>& icon : NextRoundTypeImages) {
-    const int round = CurRound = ClampedSum(CurRound, 1);
+    round = ClampedSum(round, 1);
     const auto row = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
     const bool shown = ShowRoundTypeIcon && (round == MaxRound || (round < MaxRound && row));
     icon->SetObjectActive(shown);
@@ -121,7 +123,8 @@ void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
 
 // Counts the number in a label up or down, in one second. If `max` is above 0, the label shows "number/max".
 Routine BattleUI::AnimateNumber(Ref<Label> label, int from, int to, int max) {
-  for (float t = from == to ? 1 : 0; t < 1;) {
+  if (from == to) co_return;
+  for (float t = 0; t < 1;) {
     t += engine::Clock::delta;
     const int number = engine::Mix(from, to, t);
     label->text = max > 0 ? Fraction(number, max) : ToText(number);
@@ -133,7 +136,8 @@ void BattleUI::ShowRoundReward(bool bVisible) { RoundReward->SetObjectActive(bVi
 void BattleUI::RefreshRoundReward_Gold(int iGold) { RoundReward_GoldText->text = ToText(std::max(iGold, 0)); }
 
 void BattleUI::GoldActon(int addGold) {
-  const int old_gold = std::exchange(PrevRoundReward_Gold, std::max(ClampedSum(PrevRoundReward_Gold, addGold), 0));
+  const int old_gold = PrevRoundReward_Gold;
+  PrevRoundReward_Gold = std::max(ClampedSum(old_gold, addGold), 0);
   if (gold_animation_) gold_animation_->Stop();
   RefreshRoundReward_Gold(PrevRoundReward_Gold);
   gold_animation_ = StartRoutine(AnimateNumber(RoundReward_GoldText, old_gold, PrevRoundReward_Gold, 0));
@@ -251,14 +255,16 @@ void BattleUI::SetLife(const LifeBar& bar, int life, int max) {
 
 void BattleUI::InitializeMyUserInfo(int AvatarID, const std::string&, int, int iEnergy, int iMaxEnergy) {
   if (iMaxEnergy <= 0) return;
-  if (!std::exchange(IsInitializeMyUserInfo, true)) ShowPlayer(MyAvatarImage, AvatarID);
+  if (!IsInitializeMyUserInfo) ShowPlayer(MyAvatarImage, AvatarID);
+  IsInitializeMyUserInfo = true;
   SetLife(MyLifeBar(), iEnergy, iMaxEnergy);
 }
 
 void BattleUI::InitializeEnemyUserInfo(
     int AvatarID, const std::string& NickName, int iLevel, int iEnergy, int iMaxEnergy) {
   if (iMaxEnergy <= 0) return;
-  if (!std::exchange(IsInitializeEnemyUserInfo, true)) {
+  if (!IsInitializeEnemyUserInfo) {
+    IsInitializeEnemyUserInfo = true;
     EnemyUserInfo->SetActive(true);
     ShowPlayer(EnemyAvatarImage, AvatarID);
     EnemyNickNameText->text = NickName;

@@ -49,23 +49,23 @@ void EffectUnit::OnFrame() {
   if (Target) SetWorldPosition(object(), WorldPosition(*Target));
 }
 
+// Shows the variant of the effect that reaches the unit's target.
+void EffectUnit::ShowVariantFor(const BattleCharacter& unit) {
+  constexpr float Step = 2.3f;  // each variant reaches farther than the one before by this many world units
+  const float distance = engine::Distance(WorldPosition(unit.object()), WorldPosition(unit.Target->object()));
+  const auto index = static_cast<size_t>(distance / Step);
+  if (index >= EffectObjList.size()) return;
+  for (size_t i = 0; i < EffectObjList.size(); ++i) EffectObjList[i]->SetActive(i == index);
+  const Ref movement = EffectObjList[index]->Get<Effects::ParticleMovement>();
+  const auto* figure = dynamic_cast<const BattleFigure*>(&unit);
+  if (figure && movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
+    movement->InitAttractorMove(figure->GetParticleTargetPos(movement->_AutoTargetPos), false, false, nullptr, nullptr);
+}
+
 void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool liveCheck) {
-  constexpr float Step = 2.3f;  // each variant is for targets that are farther away by this many world units
   if (!character) return;
   battleCharacter = character;
-  if (!EffectObjList.empty() && character->Target) {
-    const float distance =
-        engine::Distance(WorldPosition(character->object()), WorldPosition(character->Target->object()));
-    const auto index = static_cast<size_t>(distance / Step);
-    if (index < EffectObjList.size()) {
-      for (size_t i = 0; i < EffectObjList.size(); ++i) EffectObjList[i]->SetActive(i == index);
-      const Ref movement = EffectObjList[index]->Get<Effects::ParticleMovement>();
-      const auto figure = character.As<BattleFigure>();
-      if (figure && movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
-        movement->InitAttractorMove(
-            figure->GetParticleTargetPos(movement->_AutoTargetPos), false, false, nullptr, nullptr);
-    }
-  }
+  if (!EffectObjList.empty() && character->Target) ShowVariantFor(*character);
   if (!liveCheck) return;
   if (live_check_) live_check_->Stop();
   live_check_ = StartRoutine(StopWhenUnitCannotAct());

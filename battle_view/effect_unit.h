@@ -24,6 +24,7 @@ class EffectUnit : public ManagedPrefab {
   void SetPosUpdate(Ref<SceneObject> target);  // the effect follows this object
 
  private:
+  void ShowVariantFor(const BattleCharacter& unit);
   Routine ReturnAfter(float seconds);
   Routine StopWhenUnitCannotAct();
 

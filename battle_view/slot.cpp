@@ -195,7 +195,10 @@ void Slot::ResetPointerEffect() {
 // ---- marks ----
 
 void Slot::OnFixedStep() {
-  if (IsSlotPressed && (SlotPressedTime += engine::Clock::delta) >= TooltipDelay) ShowCardInfoTooltip(true);
+  if (IsSlotPressed) {
+    SlotPressedTime += engine::Clock::delta;
+    if (SlotPressedTime >= TooltipDelay) ShowCardInfoTooltip(true);
+  }
   if (IsBattleSlot) RefreshSlotState(WantedState());
   if (CombineEnableEffectObject) {
     const Ref<Slot> dragged = Drag().CurSlot;

@@ -55,7 +55,8 @@ void StepGauge::InitializeGauge(int max) {
 void StepGauge::RefreshGauge(int change) {
   if (change == 0 || !EnableProcess) return;
   if (GaugeUpdateSequence) GaugeUpdateSequence->Complete();
-  const int old_value = std::exchange(PrevValue, std::clamp(ClampedSum(PrevValue, change), 0, std::max(MaxValue, 0)));
+  const int old_value = PrevValue;
+  PrevValue = std::clamp(ClampedSum(old_value, change), 0, std::max(MaxValue, 0));
   if (PrevValue == old_value) return;
   const bool down = PrevValue < old_value;
   const float start = Gauge->fill,
@@ -118,7 +119,8 @@ Routine StepGauge::RefreshGaugeText(int value) {
   if (!GaugeValueText) co_return;
   GaugeValueText->SetObjectActive(true);
   const int start = std::exchange(PrevTextUpdateValue, value);
-  for (float t = start == value ? 1 : 0; t < 1;) {
+  if (start == value) co_return;
+  for (float t = 0; t < 1;) {
     t += engine::Clock::delta * CountSpeed;
     GaugeValueText->text = engine::Format("{0}/{1}", engine::Mix(start, value, t), MaxValue);
     co_await NextFrame{};

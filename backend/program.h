@@ -14,12 +14,12 @@
 
 namespace backend {
 
-// For each option, the function that takes its value.
-using Setters = std::map<std::string_view, std::function<void(const std::string&)>>;
+// The functions that store the values of the options, by the options' names.
+using OptionSetters = std::map<std::string_view, std::function<void(const std::string&)>>;
 
-// Returns a function that stores the value in `target`, or appends it if that is a list.
+// Returns a function that stores the value in `target`, or appends it if `target` is a list.
 template <class T>
-auto Into(T& target) {
+auto StoreIn(T& target) {
   return [&target](const std::string& value) {
     if constexpr (std::is_same_v<T, std::vector<std::string>>)
       target.push_back(value);
@@ -27,28 +27,33 @@ auto Into(T& target) {
       target = value;
   };
 }
-inline auto Into(int& target, int least, int most) {
-  return [&target, least, most](const std::string& value) {
+inline auto StoreIn(int& target, int min, int max) {
+  return [&target, min, max](const std::string& value) {
     const char* const end = value.data() + value.size();
     const auto [read, error] = std::from_chars(value.data(), end, target);
-    if (error != std::errc() || read != end || target < least || target > most)
-      throw std::runtime_error(fmt::format("\"{}\" is no number from {} to {}", value, least, most));
+    if (error != std::errc() || read != end || target < min || target > max)
+      throw std::runtime_error(fmt::format("\"{}\" is no number from {} to {}", value, min, max));
   };
 }
-constexpr int LastPort = 65535;
+constexpr int MaxPort = 65535;
 
+// The path relative to the folder of the running program.
 inline std::filesystem::path BesideProgram(std::string_view path) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
 }
 
-// Parses the options, each of which has a value, and calls `run`. Returns the exit code for main.
+// Parses the options, each of which has a value, and calls `run`, which ends only by an exception. Returns the exit
+// code for main.
 inline int RunProgram(
-    int argc, char** argv, std::string_view help, const Setters& options, const std::function<void()>& run) {
+    int argc, char** argv, std::string_view help, const OptionSetters& options, const std::function<void()>& run) {
   engine::InstallCrashHandler();
   try {
     for (int i = 1; i < argc; i += 2) {
       const std::string name = argv[i];
-      if (name == "--help") return fmt::print("{}", help), 0;
+      if (name == "--help") {
+        fmt::print("{}", help);
+        return 0;
+      }
       const auto option = options.find(name);
       if (option == options.end()) throw std::runtime_error("there is no option " + name + ": see --help");
       if (i + 1 == argc) throw std::runtime_error(name + " needs a value");

@@ -41,7 +41,7 @@ struct AnyAnswers : tests::BattleJourney {
     tests::GameClient other(game.port());
     other.SignIn("other");
     other.Send<C2S_User_Load_Data>(0);
-    any.Hear(other.Hear().value());
+    any.Hear(other.Receive().value());
   }
 
   // Brings the client to a random part of the game, and to a random moment in it.

@@ -23,7 +23,7 @@ class Player : public tests::BattleAnswers<Player> {
   tests::GameClient wire;
   int uaid() const { return uaid_; }
   template <class Message, class... Fields>
-  void Say(const Fields&... fields) {
+  void Send(const Fields&... fields) {
     wire.Send<Message>(fields...);
   }
 
@@ -54,17 +54,17 @@ struct AnyRequests : testing::Test {
     std::optional<Player>& player = players[index];
     if (player && !player->wire.ended()) return *player;
     player.emplace(game.port(), fmt::format("player {}", index));
-    player->Say<C2S_User_Load_Data>(0);
+    player->Send<C2S_User_Load_Data>(0);
     constexpr BattleZoneType Ways[] = {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching};
-    if (index < Players) player->Say<C2S_Matching_Enter>(static_cast<int>(Ways[any.Number(2)]), 0);
+    if (index < Players) player->Send<C2S_Matching_Enter>(static_cast<int>(Ways[any.Number(2)]), 0);
     return *player;
   }
 
   // All messages that have come for the player. The answer to a request that does nothing marks their end.
   static std::vector<Packet> Heard(Player& player) {
-    player.Say<C2S_KeepAlive>(0);
+    player.Send<C2S_KeepAlive>(0);
     std::vector<Packet> all;
-    for (auto one = player.wire.Hear(); one && one->Id() != PacketId<S2C_KeepAlive>; one = player.wire.Hear())
+    for (auto one = player.wire.Receive(); one && one->Id() != PacketId<S2C_KeepAlive>; one = player.wire.Receive())
       all.push_back(*one);
     return all;
   }

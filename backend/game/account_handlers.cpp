@@ -1,4 +1,4 @@
-// Sends accounts to clients, and handles the requests that don't belong to a single part of them.
+// Sends whole accounts to clients. Also handles the terms of use, the steps of the tutorial and the settings.
 #include "backend/game/days.h"
 #include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
@@ -20,15 +20,15 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-void SendAccount(Session& session, const Account& account, int unfinished_battle) {
-  session.Send<S2C_User_Load_Data>(0, account.nickname, ToRecords(account.cards), ToPlacedRecords(account.decks),
-      unfinished_battle, account.player_class, ToRecords(account.items), ToPlacedRecords(account.packs),
+void SendMainData(Session& session, const Account& account, int unfinished_battle) {
+  session.Send<S2C_User_Load_Data>(0, account.nickname, ToRecords(account.cards), ToNumberedRecords(account.decks),
+      unfinished_battle, account.player_class, ToRecords(account.items), ToNumberedRecords(account.packs),
       account.maze_theme, ToRecords(account.mazes), account.deck, account.level, account.favourite, 0, 0,
       ToRecords(account.tickets), account.feats.best_coop_round, account.uid, account.tutorial, 1, account.maze_changes,
-      MostMazeCharges, account.maze_charges, account.terms);
+      MaxMazeCharges, account.maze_charges, account.terms);
 }
 
-void SendRest(Session& session, const Account& account, const std::vector<Record<AttenInfo>>& attendance,
+void SendSubData(Session& session, const Account& account, const std::vector<Record<AttenInfo>>& attendance,
     const GameServer& server) {
   const std::int64_t now = server.Now();
   const auto season = CurrentSeason(now);
@@ -48,9 +48,9 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
   std::vector<Record<UserMasteryNameInfo>> mastery_names;
   for (size_t i = 0; i < account.masteries.size(); ++i) mastery_names.emplace_back(i, account.masteries[i].name);
 
-  session.Send<S2C_User_Load_SubData>(ToRecords(MailBox(account)), ToRecord(account.quests),
+  session.Send<S2C_User_Load_SubData>(ToRecords(VisibleMails(account)), ToRecord(account.quests),
       Record<UserCollectRewardPack>(CollectType::Trophy, class_rewards), ToRecords(account.pass),
-      ToRecords(account.emoticons), account.mastery_deck, ToPlacedRecords(account.masteries), account.avatar, avatars,
+      ToRecords(account.emoticons), account.mastery_deck, ToNumberedRecords(account.masteries), account.avatar, avatars,
       ShopOffers(account, now), ToRecords(account.settings), attendance, account.feats.coop_rounds,
       season ? season->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0,
       ToRecords(account, server.matchmaker->events.bonus), account.ads, account.missions.chapter, account.missions.id,
@@ -58,39 +58,40 @@ void SendRest(Session& session, const Account& account, const std::vector<Record
       invitations.rewards, invitations.friends, account.created, deck_names, mastery_names);
 }
 
-// The client adds today's attendance rewards itself, except for tickets, so it gets the account as it was before.
-void SendAll(GameServer& server, Session& session, Account& account, bool with_totals) {
+// Gives today's attendance rewards, and sends the account as it was before them: the client adds these rewards itself,
+// except for tickets.
+void SendAccount(GameServer& server, Session& session, Account& account, bool with_main_data) {
   const Account before = account;
-  Reward untold;
-  const auto attendance = Attend(account, server.Now(), untold);
-  if (with_totals) SendAccount(session, before, server.matchmaker->Unfinished(account.uaid));
-  SendRest(session, before, attendance, server);
-  TellRest(session, std::move(untold));
+  Reward uncounted;
+  const auto attendance = GiveAttendanceRewards(account, server.Now(), uncounted);
+  if (with_main_data) SendMainData(session, before, server.matchmaker->UnfinishedBattle(account.uaid));
+  SendSubData(session, before, attendance, server);
+  SendUncounted(session, std::move(uncounted));
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
 
 }  // namespace
 
-void BeginSeason(GameServer& server, Session& session, Account& account) {
+void BeginSeasonOnline(GameServer& server, Session& session, Account& account) {
   const Account before = account;
   if (!BeginSeason(account, server.Now())) return;
   BeginDay(account, server.Now());
   session.Send<S2C_User_Data_Changed>(
       account.player_class - before.player_class, ToRecords(ChangesOfSeason(before, account)), nullptr, nullptr);
-  SendAll(server, session, account, false);
-  TellMaze(session, account);  // SendAll has sent the rest of the new day
-  TellOfSeason(session, account, server.Now());
-  TellMails(session, account);
+  SendAccount(server, session, account, false);
+  SendMazeState(session, account);  // a new day changes the maze, too, which SendAccount leaves out here
+  SendSeasonNotice(session, account, server.Now());
+  SendMails(session, account);
 }
 
 void AddAccountHandlers(GameServer& server) {
   server.On<C2S_User_Load_Data>([&server](Session& session, Account& account, const C2S_User_Load_Data&) {
     const bool new_season = BeginSeason(account, server.Now());
     BeginDay(account, server.Now());
-    DropEndedMails(account, server.Now());
-    SendAll(server, session, account, true);
+    DeleteExpiredMails(account, server.Now());
+    SendAccount(server, session, account, true);
     session.loaded = true;
-    if (new_season) TellOfSeason(session, account, server.Now());
+    if (new_season) SendSeasonNotice(session, account, server.Now());
     SendNews(session, server.orders.poster, server.Now());
   });
 
@@ -99,14 +100,14 @@ void AddAccountHandlers(GameServer& server) {
   server.On<C2S_User_Tutorial_Update>(
       [&server](Session& session, Account& account, const C2S_User_Tutorial_Update& request) {
     constexpr int Skipped = 2, FirstBattle = 4;
-    const int before = std::exchange(account.tutorial, account.tutorial | request.NTutorial());
-    if (!(before & FirstBattle) && (account.tutorial & (FirstBattle | Skipped)) == FirstBattle)
-      Present(session, account, {FirstVictoryBag, 1}, server.Now());
+    const int old_steps = std::exchange(account.tutorial, account.tutorial | request.NTutorial());
+    if (!(old_steps & FirstBattle) && (account.tutorial & (FirstBattle | Skipped)) == FirstBattle)
+      GivePresent(session, account, {FirstVictoryBag, 1}, server.Now());
   });
   server.On<C2S_User_Setting_Change>([](Session&, Account& account, const C2S_User_Setting_Change& request) {
     for (const SettingInfo* changed : request.StSettingInfoList()) {
       const int type = static_cast<int>(changed->EPushType());
-      std::erase_if(account.settings, [&](const Setting& one) { return one.type == type; });
+      std::erase_if(account.settings, [&](const Setting& setting) { return setting.type == type; });
       account.settings.push_back({type, changed->NValue() == 1});
     }
   });

@@ -68,7 +68,7 @@ std::string RandomToken() { return Hex(RandomBytes<24>()); }
 
 int RandomNumber() { return (std::bit_cast<int>(RandomBytes<4>()) & 0x7FFFFFFF) | 1; }
 
-std::string AccountStore::Mark(const std::string& credential) {
+std::string AccountStore::HashOf(const std::string& credential) {
   std::array<unsigned char, EVP_MAX_MD_SIZE> digest;
   unsigned size = 0;
   if (!EVP_Digest(credential.data(), credential.size(), digest.data(), &size, EVP_sha256(), nullptr))
@@ -79,17 +79,17 @@ std::string AccountStore::Mark(const std::string& credential) {
 AccountStore::AccountStore(std::string folder) : folder_(std::move(folder)) {
   std::filesystem::create_directories(folder_);
   for (const auto& file : std::filesystem::directory_iterator(folder_)) {
-    const std::string name = file.path().stem();  // a number; ignore others, such as copies
+    const std::string name = file.path().stem();  // ignore names that are no numbers, such as those of copies
     if (file.path().extension() == ".json" && name.find_first_not_of("0123456789") == name.npos)
       committed_[std::stoi(name)] = engine::ReadFile(file.path()).value();
   }
   for (const auto& [uaid, text] : committed_) try {
       if (text.empty()) continue;
       accounts_.push_back(std::make_shared<Account>(engine::FromJson<Account>(text)));
-      if (const int inside = accounts_.back()->uaid; inside != uaid)
-        throw std::runtime_error(fmt::format("account {} is in it", inside));
+      if (const int stored_uaid = accounts_.back()->uaid; stored_uaid != uaid)
+        throw std::runtime_error(fmt::format("account {} is in it", stored_uaid));
     } catch (const std::exception& fault) {
-      throw std::runtime_error(File(uaid) + ": " + fault.what());
+      throw std::runtime_error(PathOf(uaid) + ": " + fault.what());
     }
 }
 
@@ -98,15 +98,15 @@ Shared<Account> AccountStore::Find(int uaid) const {
   return found == accounts_.end() || (*found)->uaid != uaid ? nullptr : *found;
 }
 
-Shared<Account> AccountStore::FindBy(const std::string& credential) const {
-  const std::string mark = Mark(credential);
+Shared<Account> AccountStore::FindByCredential(const std::string& credential) const {
+  const std::string hash = HashOf(credential);
   for (const auto& account : accounts_)
-    if (std::ranges::count(account->credentials, mark)) return account;
+    if (std::ranges::count(account->credentials, hash)) return account;
   return nullptr;
 }
 
 Shared<Account> AccountStore::FindByUid(const std::string& uid) const {
-  int uaid = 0;  // the uid contains it
+  int uaid = 0;  // a uid is a letter and the uaid
   if (!uid.empty()) std::from_chars(uid.data() + 1, uid.data() + uid.size(), uaid);
   const auto account = Find(uaid);
   return account && engine::ToLower(account->uid) == engine::ToLower(uid) ? account : nullptr;
@@ -118,14 +118,14 @@ Shared<Account> AccountStore::Create() {
   account->uaid = committed_.empty() ? First : committed_.rbegin()->first + 1;
   account->uid = fmt::format("Q{:07}", account->uaid);
   accounts_.push_back(account);
-  committed_[account->uaid];
-  Change(*account);
+  committed_[account->uaid];  // adds an empty entry, so that the uaid is never used again
+  BeginChange(*account);
   return account;
 }
 
-void AccountStore::Drop(const Account& account) {
+void AccountStore::Delete(const Account& account) {
   const int uaid = account.uaid;
-  std::erase_if(accounts_, [uaid](const auto& one) { return one->uaid == uaid; });
+  std::erase_if(accounts_, [uaid](const auto& other) { return other->uaid == uaid; });
   changing_.erase(uaid);
   committed_[uaid].clear();
   unsaved_.insert(uaid);
@@ -135,7 +135,7 @@ void AccountStore::Commit() {
   for (const int uaid : std::exchange(changing_, {})) {
     const auto account = Find(uaid);
     if (!account) continue;  // the account was deleted
-    // Players may send texts that are no valid UTF-8, and a file with these could not be read again.
+    // Replaces invalid UTF-8, which players may have sent: a file with it could not be read again.
     const std::string text = engine::FromUtf32(engine::ToUtf32(engine::ToJson(*account)));
     if (text != std::exchange(committed_[uaid], text)) unsaved_.insert(uaid);
   }
@@ -145,7 +145,7 @@ void AccountStore::RollBack() {
   for (const int uaid : std::exchange(changing_, {})) {
     const std::string& text = committed_[uaid];
     if (text.empty())
-      std::erase_if(accounts_, [uaid](const auto& one) { return one->uaid == uaid; });
+      std::erase_if(accounts_, [uaid](const auto& account) { return account->uaid == uaid; });
     else
       *Find(uaid) = engine::FromJson<Account>(text);
   }
@@ -153,11 +153,11 @@ void AccountStore::RollBack() {
 
 void AccountStore::Save() {
   std::map<std::string, std::string_view> files;
-  for (const int uaid : unsaved_) files[File(uaid)] = committed_[uaid];
-  const auto left = engine::ReplaceFiles(files);
-  std::erase_if(unsaved_, [&](int uaid) { return !left.contains(File(uaid)); });
+  for (const int uaid : unsaved_) files[PathOf(uaid)] = committed_[uaid];
+  const auto failed = engine::ReplaceFiles(files);
+  std::erase_if(unsaved_, [&](int uaid) { return !failed.contains(PathOf(uaid)); });
 }
 
-std::string AccountStore::File(int uaid) const { return fmt::format("{}/{}.json", folder_, uaid); }
+std::string AccountStore::PathOf(int uaid) const { return fmt::format("{}/{}.json", folder_, uaid); }
 
 }  // namespace backend

@@ -6,23 +6,25 @@
 
 namespace backend {
 
-// All accounts, each in a file of its own. Call Change before changing an account. Commit accepts all changes since the
-// last Commit or RollBack, and RollBack undoes them.
+// All accounts, each in a file of its own. Call BeginChange before changing an account. Commit accepts all changes
+// since the last Commit or RollBack, and RollBack undoes them.
 class AccountStore {
  public:
-  explicit AccountStore(std::string folder);  // throws when it holds an account that can't be read
+  explicit AccountStore(std::string folder);  // throws if an account can't be read
 
   const List<Shared<Account>>& All() const { return accounts_; }  // sorted by uaid
   Shared<Account> Find(int uaid) const;                           // null when there is none
-  // The account that signs in with the credential, which consists of an AuthType and a token.
-  Shared<Account> FindBy(const std::string& credential) const;
+  // The account that signs in with the credential, which is an AuthType and a token; null when there is none.
+  Shared<Account> FindByCredential(const std::string& credential) const;
   Shared<Account> FindByUid(const std::string& uid) const;  // ignores case
-  void Link(Account& account, const std::string& credential) { account.credentials.push_back(Mark(credential)); }
+  void AddCredential(Account& account, const std::string& credential) {
+    account.credentials.push_back(HashOf(credential));
+  }
 
   Shared<Account> Create();  // sets only the ids
-  void Drop(const Account& account);
+  void Delete(const Account& account);
 
-  void Change(const Account& account) { changing_.insert(account.uaid); }
+  void BeginChange(const Account& account) { changing_.insert(account.uaid); }
   const std::set<int>& changing() const { return changing_; }
   void Commit();
   void RollBack();
@@ -30,8 +32,8 @@ class AccountStore {
   const std::set<int>& unsaved() const { return unsaved_; }  // committed but not written; the next Save tries again
 
  private:
-  static std::string Mark(const std::string& credential);
-  std::string File(int uaid) const;
+  static std::string HashOf(const std::string& credential);
+  std::string PathOf(int uaid) const;
 
   const std::string folder_;
   List<Shared<Account>> accounts_;

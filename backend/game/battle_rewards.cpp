@@ -25,9 +25,9 @@ int RandomBag() {
 
 bool IsBag(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
-class Crediting {
+class BattleCrediting {
  public:
-  Crediting(Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now)
+  BattleCrediting(Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now)
       : account_(account), zone_(zone), player_(player), events_(events), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
@@ -43,7 +43,7 @@ class Crediting {
     if (zone_.type == BattleZoneType::PVP_Matching) AddBonus();
     Give(items);
     if (zone_.type != BattleZoneType::PVP_Friendly) CountDeeds();
-    Remember();
+    AddToHistory();
     return std::move(winnings_);
   }
 
@@ -54,7 +54,9 @@ class Crediting {
       case BattleZoneType::PVE: return GoodsOfMaze();
       case BattleZoneType::Coop_Friendly:
       case BattleZoneType::Coop_Matching: return GoodsOfCoop();
-      case BattleZoneType::AIEventMode: return PassTrial(), List<Item>();  // the client asks for the reward later
+      case BattleZoneType::AIEventMode:
+        MarkTrialWon();  // the client asks for the reward later
+        return {};
       case BattleZoneType::RandomDeckMode: return GoodsOfDeckEvent(EventModeType::RandomDeckMode);
       case BattleZoneType::MirrorMode: return GoodsOfDeckEvent(EventModeType::MirrorMode);
       case BattleZoneType::DeathMatchMode: return GoodsOfDeathMatch();
@@ -64,12 +66,12 @@ class Crediting {
 
   static Shared<const TBL::PVPREWARDDATA> RewardOf(int trophies) {
     Shared<const TBL::PVPREWARDDATA> row;
-    for (const auto& one : TBL::PVPREWARDDATA_TABLE::RowsRef())
-      if (!row || one->Trophy <= trophies) row = one;
+    for (const auto& candidate : TBL::PVPREWARDDATA_TABLE::RowsRef())
+      if (!row || candidate->Trophy <= trophies) row = candidate;
     return row;
   }
   // A draw is a defeat for both players, but costs no trophies.
-  int WonTrophies(const ZonePlayer& player, int trophies) const {
+  int TrophyChange(const ZonePlayer& player, int trophies) const {
     if (zone_.type != BattleZoneType::PVP_Matching || zone_.winner == BattleTeamType::None) return 0;
     const auto row = RewardOf(trophies);
     return player.team == zone_.winner ? row->WinTrophy : -std::min(row->LoseTrophy, trophies);
@@ -82,9 +84,9 @@ class Crediting {
       ++duels->fought;
       duels->won += won_;
     }
-    trophies_ = WonTrophies(player_, trophies);
-    List<Item> items{{Trophy, trophies_}};
-    const bool earned = won_ || zone_.round() > 1;  // otherwise, giving up at once would pay, again and again
+    trophy_change_ = TrophyChange(player_, trophies);
+    List<Item> items{{Trophy, trophy_change_}};
+    const bool earned = won_ || zone_.round() > 1;  // nothing for players who give up at once, again and again
     if (earned) items.push_back({Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint});
     if (won_) {
       items.push_back({row->RewardID, row->RewardAmount});
@@ -95,8 +97,8 @@ class Crediting {
 
   void AddBonus() {
     const BonusEvent& bonus = events_.bonus;
-    const int got = BonusGot(account_, bonus);
-    if (!bonus.Runs(now_) || got >= bonus.most) return;
+    const int got = ReceivedBonusItems(account_, bonus);
+    if (!bonus.IsRunning(now_) || got >= bonus.max_per_player) return;
     account_.feats.bonus_event = bonus.from;
     account_.feats.bonus_got = got + 1;
     winnings_.event_items = {{bonus.item, 1}};
@@ -131,22 +133,24 @@ class Crediting {
 
   // ---- event modes ----
 
-  // The event that the battle belongs to, even if the event has ended meanwhile.
-  Shared<const TBL::EVENTMODEDATA> Event(EventModeType type) const { return events_.Running(type, zone_.opened); }
+  // The event that the battle belongs to, also if the event has ended since the battle began.
+  Shared<const TBL::EVENTMODEDATA> Event(EventModeType type) const {
+    return events_.FindRunning(type, zone_.created_at);
+  }
 
-  void TellEvent(int event, int id, int state, int reward) {
-    winnings_.news.push_back(
+  void AddEventMessage(int event, int id, int state, int reward) {
+    winnings_.later_messages.push_back(
         Build<S2C_User_EventMode_Update>(event, Record<EventModeInfo>(id, state, account_.player_class, reward)));
   }
 
-  void PassTrial() {
+  void MarkTrialWon() {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->ai);
     if (!won_ || ValueOf(account_.feats.trials, level->EventAI_ID)) return;
     ValueOf(account_.feats.trials, level->EventAI_ID) = RewardWaits;
-    TellEvent(level->EventData_ID, level->EventAI_ID, RewardWaits, level->EventAI_RewardID);
+    AddEventMessage(level->EventData_ID, level->EventAI_ID, RewardWaits, level->EventAI_RewardID);
   }
 
-  // The rewards come in the order of the table, and start over after the last.
+  // Gives the rewards in the order of the table, and starts over after the last one.
   List<Item> GoodsOfDeckEvent(EventModeType type) {
     const auto event = Event(type);
     const auto reward = event && won_ ? NextDeckReward(account_, event->EventModeID) : nullptr;
@@ -156,7 +160,7 @@ class Crediting {
       if (row->EventData_ID == reward->EventData_ID && row->RandomRewardID > reward->RandomRewardID && !next)
         next = row->RandomRewardID;
     ValueOf(account_.feats.events, event->EventModeID) = next;  // 0 stands for the first reward
-    TellEvent(event->EventModeID, 0, 0, NextDeckReward(account_, event->EventModeID)->RandomRewardID);
+    AddEventMessage(event->EventModeID, 0, 0, NextDeckReward(account_, event->EventModeID)->RandomRewardID);
     return {{reward->RewardID, reward->RewardAmount}};
   }
 
@@ -166,36 +170,36 @@ class Crediting {
     int& streak = ValueOf(account_.feats.events, event->EventModeID);
     const auto reward = TBL::DeathMatchReward(streak);
     streak = won_ ? streak + 1 : 0;
-    TellEvent(event->EventModeID, 0, 0, streak);
+    AddEventMessage(event->EventModeID, 0, 0, streak);
     if (!won_) return {};
     return {{reward->RewardID_0, reward->RewardAmount_0}, {reward->RewardID_1, reward->RewardAmount_1}};
   }
 
   // ---- crediting ----
 
-  // Bags go into a free slot, and are lost if there is none. Those of event modes are opened at once.
+  // Bags go into a free slot, and are lost if there is none. Bags from event modes are opened at once.
   void Give(const List<Item>& items) {
-    const bool opens = IsEventMode(zone_.type);
+    const bool opens_bags = IsEventMode(zone_.type);
     std::vector<Record<st_cardpack_info>> bags;
     Reward reward;
     for (const Item& item : items) {
       if (!item.count) continue;
-      if (opens || !IsBag(item))
+      if (opens_bags || !IsBag(item))
         backend::Give(account_, item, now_, reward);
-      else if (const CardPack* const kept = KeepPack(account_, item.id))
+      else if (const CardPack* const kept = PutIntoFreeSlot(account_, item.id))
         bags.push_back(ToRecord(static_cast<size_t>(kept - account_.packs.data()), *kept));
     }
     for (const Item& item : winnings_.event_items) backend::Give(account_, item, now_, reward);
     reward.Flatten();
-    winnings_.items = opens ? reward.items : items;
-    if (opens)
+    winnings_.items = opens_bags ? reward.items : items;
+    if (opens_bags)
       for (const Card& card : reward.cards) winnings_.items.push_back({card.id, card.count});
-    const int classes = FollowTrophies(account_);
-    if (classes || !reward.items.empty() || !reward.cards.empty() || !bags.empty())
-      winnings_.news.insert(winnings_.news.begin(),
-          Build<S2C_User_Data_Changed>(classes, ToRecords(reward.items), ToRecords(reward.cards), bags));
+    const int class_change = UpdateClass(account_);
+    if (class_change || !reward.items.empty() || !reward.cards.empty() || !bags.empty())
+      winnings_.later_messages.insert(winnings_.later_messages.begin(),
+          Build<S2C_User_Data_Changed>(class_change, ToRecords(reward.items), ToRecords(reward.cards), bags));
     if (HasTickets(account_, reward))
-      winnings_.news.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account_.tickets)));
+      winnings_.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account_.tickets)));
   }
 
   void CountDeeds() {
@@ -216,39 +220,40 @@ class Crediting {
     if (mode == DeedMode::Duel)
       for (const int card_class : player_.classes) count(Deed::FightWithClass, 1, card_class);
     for (const auto& [deed, times] : player_.deeds) count(deed, times);
-    winnings_.quests = deeds.Quests();
+    winnings_.quests = deeds.ProgressedQuests();
     const bool got_bonus = !winnings_.event_items.empty();
-    winnings_.progress = [deeds, got_bonus, &account = account_, &bonus = events_.bonus] {
-      List<Packet> news = deeds.News();
-      // Players who give up a duel from the lobby see no result, which would count the bonus on the client.
-      if (got_bonus) news.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
-      return news;
+    winnings_.progress_messages = [deeds, got_bonus, &account = account_, &bonus = events_.bonus] {
+      List<Packet> messages = deeds.Messages();
+      // The client counts the bonus when it shows the result, which players who give up from the lobby don't see.
+      if (got_bonus) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
+      return messages;
     };
   }
 
-  void Remember() {
-    constexpr size_t Most = 20;
-    PastBattle battle{now_, static_cast<int>(zone_.type), zone_.round(), 0, won_, Side(player_, trophies_), {}};
+  void AddToHistory() {
+    constexpr size_t MaxBattles = 20;
+    PastBattle battle{
+        now_, static_cast<int>(zone_.type), zone_.round(), 0, won_, FighterOf(player_, trophy_change_), {}};
     battle.own.trophies = account_.Count(Trophy);
     if (const ZonePlayer* const other = zone_.Other(player_)) {
-      battle.other = Side(*other, WonTrophies(*other, other->trophies));
+      battle.other = FighterOf(*other, TrophyChange(*other, other->trophies));
       battle.other.trophies += battle.other.won_trophies;  // after the battle, as in that player's own history
       if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->ai;
     } else {
       battle.maze = zone_.map;
     }
     account_.feats.history.insert(account_.feats.history.begin(), battle);
-    if (account_.feats.history.size() > Most) account_.feats.history.resize(Most);
+    if (account_.feats.history.size() > MaxBattles) account_.feats.history.resize(MaxBattles);
   }
 
-  static Fighter Side(const ZonePlayer& player, int trophies) {
-    Fighter side{
-        player.uaid, player.name, player.avatar, player.level, player.trophies, trophies, {}, {}, player.perfect};
+  static Fighter FighterOf(const ZonePlayer& player, int trophy_change) {
+    Fighter fighter{
+        player.uaid, player.name, player.avatar, player.level, player.trophies, trophy_change, {}, {}, player.perfect};
     for (const ZoneCard& card : player.deck) {
-      side.deck.push_back(card.id);
-      side.levels.push_back(card.level);
+      fighter.deck.push_back(card.id);
+      fighter.levels.push_back(card.level);
     }
-    return side;
+    return fighter;
   }
 
   Account& account_;
@@ -257,7 +262,7 @@ class Crediting {
   const Events& events_;
   const std::int64_t now_;
   const bool won_;
-  int trophies_ = 0;
+  int trophy_change_ = 0;
   Winnings winnings_;
 };
 
@@ -265,7 +270,7 @@ class Crediting {
 
 Winnings CreditBattle(
     Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now) {
-  return Crediting(account, zone, player, events, now).Credit();
+  return BattleCrediting(account, zone, player, events, now).Credit();
 }
 
 }  // namespace backend

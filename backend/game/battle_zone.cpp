@@ -15,8 +15,8 @@ namespace backend {
 namespace {
 
 // Seconds after which the battle goes on, even if clients have not reported that they are ready.
-constexpr double ForDraw = 15, ForFightBanner = 10, ForResult = 30, ForClearing = 5;
-constexpr double ForLastCards = 3;
+constexpr double DrawTimeout = 15, BannerTimeout = 10, ResultTimeout = 30, ClearingTimeout = 5;
+constexpr double MaxCardDelay = 3;  // seconds that the last cards of a slow connection may be late
 
 BattleResultPoseType PoseOf(BattleTeamType team, BattleResultType result) {
   if (result == BattleResultType::Draw) return BattleResultPoseType::Draw;
@@ -32,7 +32,7 @@ BattleZone::BattleZone(
       type(type),
       map(map),
       scene(scene),
-      opened(static_cast<std::int64_t>(schedule.now)),
+      created_at(static_cast<std::int64_t>(schedule.now)),
       players(std::move(all)),
       schedule_(schedule),
       host_(host),
@@ -47,7 +47,7 @@ BattleZone::BattleZone(
     player.team = south || IsCoop(type) ? BattleTeamType::Red : BattleTeamType::Blue;
     player.first_cell = south ? 0 : cells - row->BattleSlotCount;
     player.end_cell = player.first_cell + row->BattleSlotCount;
-    player.most_life = player.life = ZonePlayer::Life + player.MasteryPoints(E_MASTERYTYPE::Life_Plus);
+    player.max_life = player.life = ZonePlayer::Life + player.MasteryPoints(E_MASTERYTYPE::Life_Plus);
   }
 }
 
@@ -56,7 +56,7 @@ ZonePlayer* BattleZone::Find(int uaid) {
   return found == players.end() ? nullptr : &*found;
 }
 ZonePlayer* BattleZone::Other(const ZonePlayer& player) {
-  const auto found = std::ranges::find_if(players, [&](const ZonePlayer& one) { return &one != &player; });
+  const auto found = std::ranges::find_if(players, [&](const ZonePlayer& candidate) { return &candidate != &player; });
   return found == players.end() ? nullptr : &*found;
 }
 
@@ -71,25 +71,25 @@ void BattleZone::Await(Step step, double seconds, std::function<void()> then) {
   step_ = step;
   then_ = std::move(then);
   step_ends_ = schedule_.now + seconds;
-  for (ZonePlayer& player : players) player.agrees = !IsNeeded(player);
-  schedule_.After(seconds, {this, [this, turn = ++turn_] {
-    if (turn == turn_) GoOn();
+  for (ZonePlayer& player : players) player.is_ready = !IsNeeded(player);
+  schedule_.After(seconds, {this, [this, wait = ++wait_number_] {
+    if (wait == wait_number_) Continue();
   }});
-  GoOnIfAgreed();
+  ContinueIfAllReady();
 }
 
-void BattleZone::Agree(ZonePlayer& player, Step step) {
+void BattleZone::SetReady(ZonePlayer& player, Step step) {
   if (step != step_) return;
-  player.agrees = true;
-  GoOnIfAgreed();
+  player.is_ready = true;
+  ContinueIfAllReady();
 }
 
-void BattleZone::GoOnIfAgreed() {
-  if (step_ != Step::Time && std::ranges::all_of(players, &ZonePlayer::agrees)) GoOn();
+void BattleZone::ContinueIfAllReady() {
+  if (step_ != Step::Time && std::ranges::all_of(players, &ZonePlayer::is_ready)) Continue();
 }
 
-void BattleZone::GoOn() {
-  ++turn_;
+void BattleZone::Continue() {
+  ++wait_number_;
   step_ = Step::Time;
   const auto then = std::exchange(then_, nullptr);
   if (!then) return;
@@ -107,10 +107,10 @@ void BattleZone::StartRound() {
   rules_ = RulesOf(type, round_);
   state_ = BattleGameState::Wait;
   board_.open = true;
-  if (IsCoop(type)) board_.most_units = std::clamp((round_ + 2) / 3, 1, 5);
-  monsters_ = Monsters();
+  if (IsCoop(type)) board_.max_units = std::clamp((round_ + 2) / 3, 1, 5);
+  monsters_ = CreateMonsters();
   for (ZonePlayer& player : players) {
-    player.drew = player.cleared = false;
+    player.draw_shown = player.board_cleared = false;
     player.utilities.clear();
     SetSoul(
         player, player.soul + rules_.soul + player.MasteryPoints(E_MASTERYTYPE::BaseSoulPoint_Plus), player.charges);
@@ -119,10 +119,10 @@ void BattleZone::StartRound() {
 
   std::vector<std::vector<Record<RandomCardDeckInfo>>> draws;
   for (ZonePlayer& player : players) draws.push_back(Draw(player));
-  ShowHands();
+  UpdateShownHands();
   for (size_t i = 0; i < players.size(); ++i)
-    Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, CardsOfOther(players[i]), draws[i]);
-  Await(Step::Draw, ForDraw, [this] { StartPlacing(); });
+    Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, ShownCardsOfOther(players[i]), draws[i]);
+  Await(Step::Draw, DrawTimeout, [this] { StartPlacing(); });
 }
 
 // Opens the board for a player whose client has shown the drawn cards.
@@ -134,7 +134,7 @@ void BattleZone::OpenBoard(const ZonePlayer& player) {
 void BattleZone::StartPlacing() {
   for (ZonePlayer& player : players) {
     player.lag = 0;
-    if (player.drew) OpenBoard(player);
+    if (player.draw_shown) OpenBoard(player);
   }
   if (IsCoop(type))  // the player sees the partner's cards, so a computer places them now
     for (ZonePlayer& player : players)
@@ -143,17 +143,20 @@ void BattleZone::StartPlacing() {
 }
 
 void BattleZone::AwaitPlacing(double seconds) {
-  to_place_ = seconds;
-  Await(Step::Placing, stands_still_ ? Never : seconds, [this] { AwaitLastCards(); });
+  placing_seconds_left_ = seconds;
+  Await(Step::Placing, is_paused_ ? Never : seconds, [this] { AwaitLastCards(); });
 }
 
-// On a slow connection, the player's countdown began later than the server's, so the last moves are still to come.
+// On a slow connection, the player's countdown began later than the server's, so the last moves may still come.
 void BattleZone::AwaitLastCards() {
   double lag = 0;
   for (const ZonePlayer& player : players)
-    if (!player.agrees) lag = std::max(lag, player.lag);
-  if (lag == 0) return StartFight();
-  Await(Step::Placing, std::min(2 * lag, ForLastCards), [this] { StartFight(); });
+    if (!player.is_ready) lag = std::max(lag, player.lag);
+  if (lag == 0) {
+    StartFight();
+    return;
+  }
+  Await(Step::Placing, std::min(2 * lag, MaxCardDelay), [this] { StartFight(); });
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
@@ -161,16 +164,22 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {
-  if (state_ != BattleGameState::Wait || std::exchange(player.drew, true)) return;
-  if (step_ == Step::Placing) return OpenBoard(player);
-  Agree(player, Step::Draw);
+  if (state_ != BattleGameState::Wait || std::exchange(player.draw_shown, true)) return;
+  if (step_ == Step::Placing) {
+    OpenBoard(player);
+    return;
+  }
+  SetReady(player, Step::Draw);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime& request) {
-  if (step_ != Step::Placing || !player.drew) return Send<S2C_Battle_Zone_Skip_Waittime>(player, 1, player.uaid, false);
-  player.agrees = request.WantSkip();
-  SendAll<S2C_Battle_Zone_Skip_Waittime>(0, player.uaid, player.agrees);
-  GoOnIfAgreed();
+  if (step_ != Step::Placing || !player.draw_shown) {
+    Send<S2C_Battle_Zone_Skip_Waittime>(player, 1, player.uaid, false);
+    return;
+  }
+  player.is_ready = request.WantSkip();
+  SendAll<S2C_Battle_Zone_Skip_Waittime>(0, player.uaid, player.is_ready);
+  ContinueIfAllReady();
 }
 
 // ---- the fight ----
@@ -193,18 +202,19 @@ void BattleZone::StartFight() {
   for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // supports last for one fight
   last_board_ = board_;
 
-  ShowHands();
+  UpdateShownHands();
   for (const ZonePlayer& player : players)
-    Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, CardsOfOther(player));
+    Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardsOfOther(player));
   if (const auto traps = Traps(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
-  Fight(std::move(units));
+  RunFight(std::move(units));
 }
 
-// From 1 to 127, since messages of poses have a signed byte for it. Ids are not reused in the next round, because late
-// messages may still name units of the last one.
+// Returns ids from 1 to 127, since messages about poses have a signed byte for them. The next round gets other ids,
+// because late messages may still refer to units of the last one.
 int BattleZone::NextUnitId() {
-  constexpr int Highest = 127;
-  return last_unit_ = last_unit_ % Highest + 1;
+  constexpr int MaxId = 127;
+  last_unit_ = last_unit_ % MaxId + 1;
+  return last_unit_;
 }
 
 std::vector<Record<BattleTrapInfo>> BattleZone::Traps() const {
@@ -217,67 +227,73 @@ std::vector<Record<BattleTrapInfo>> BattleZone::Traps() const {
 }
 
 // Sends the number of men and women in both teams. Must come before the units, since some keepsakes depend on it.
-void BattleZone::TellPeople(const List<ZoneUnit>& units) {
-  int people[2][2] = {};
+void BattleZone::SendGenderCounts(const List<ZoneUnit>& units) {
+  int people[2][2] = {};  // by team and gender
   for (const ZoneUnit& unit : units)
     if (const int gender = TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->Gender; gender == 1 || gender == 2)
       ++people[unit.team == BattleTeamType::Blue][gender - 1];
   SendAll<S2C_Battle_Zone_Character_GenderInfo>(people[0][0], people[0][1], people[1][0], people[1][1]);
 }
 
-void BattleZone::Fight(List<ZoneUnit> units) {
-  TellPeople(units);
+void BattleZone::RunFight(List<ZoneUnit> units) {
+  SendGenderCounts(units);
   units.insert(units.begin(), monsters_.begin(), monsters_.end());
   fight_.emplace(std::move(units), players, scene, round_ % 2 == 0);
-  std::vector<Record<CharacterInfo>> own;
+  std::vector<Record<CharacterInfo>> players_units;
   for (const ZoneUnit& unit : fight_->units)
-    if (unit.uaid) own.push_back(ToRecord(unit));
-  SendAll<S2C_Battle_Zone_Create_Character>(own);
+    if (unit.uaid) players_units.push_back(ToRecord(unit));
+  SendAll<S2C_Battle_Zone_Create_Character>(players_units);
   fight_began_ = Never;
-  constexpr double ForEmptyBoard = 1;  // clients show no banner then, so they don't report its end either
-  Await(Step::Fight, own.empty() ? ForEmptyBoard : ForFightBanner, [this] {
+  // Without units of players, clients show no banner, and don't report its end either.
+  constexpr double EmptyBoardSeconds = 1;
+  Await(Step::Fight, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
     fight_began_ = schedule_.now;
     SendAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
-    Stream();
+    SendDueEvents();
   });
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_CharacterLoad_Complete&) {
-  Agree(player, Step::Fight);
+  SetReady(player, Step::Fight);
 }
 
 // Sends the events that are due by now, and waits for the next one.
-void BattleZone::Stream() {
-  for (auto next = fight_->next(); next; next = fight_->next()) {
+void BattleZone::SendDueEvents() {
+  for (auto next = fight_->next_time(); next; next = fight_->next_time()) {
     const double wait = fight_began_ + *next - schedule_.now;
-    if (wait > 0) return Await(Step::Time, wait, [this] { Stream(); });
+    if (wait > 0) {
+      Await(Step::Time, wait, [this] { SendDueEvents(); });
+      return;
+    }
     const ZoneUnit* fallen = nullptr;
-    const Packet event = fight_->Tell(fallen);
+    const Packet event = fight_->TakeNextEvent(fallen);
     if (fallen) {
-      TellDeath(*fallen, event);
+      SendDeath(*fallen, event);
     } else {
       SendAll(event);
     }
   }
-  if (const double wait = fight_began_ + fight_->seconds() - schedule_.now; wait > 0)
-    return Await(Step::Time, wait, [this] { EndFight(); });
+  if (const double wait = fight_began_ + fight_->seconds() - schedule_.now; wait > 0) {
+    Await(Step::Time, wait, [this] { EndFight(); });
+    return;
+  }
   EndFight();
 }
 
-// A unit's death gives soul points to its owner, a monster's to the player whose unit killed it.
-void BattleZone::TellDeath(const ZoneUnit& fallen, const Packet& event) {
-  const ZoneUnit* const killer = fight_->Find(fallen.attacker);
-  ZonePlayer* const owner = Find(fallen.uaid ? fallen.uaid : killer ? killer->uaid : 0);
-  const int points = !owner ? 0
+// The death of a unit gives soul points to its owner; that of a monster, to the player whose unit has killed it.
+void BattleZone::SendDeath(const ZoneUnit& fallen, const Packet& event) {
+  const ZoneUnit* const killer = fight_->Find(fallen.last_attacker);
+  ZonePlayer* const receiver = Find(fallen.uaid ? fallen.uaid : killer ? killer->uaid : 0);
+  const int points = !receiver ? 0
                      : fallen.uaid
-                         ? rules_.soul_per_unit + owner->MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus)
-                         : rules_.soul_per_monster + owner->MasteryPoints(E_MASTERYTYPE::SoulPointMonster_Plus);
+                         ? rules_.soul_per_unit + receiver->MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus)
+                         : rules_.soul_per_monster + receiver->MasteryPoints(E_MASTERYTYPE::SoulPointMonster_Plus);
   const auto death = event.Read<S2C_Battle_Zone_Character_Die>();
   SendAll<S2C_Battle_Zone_Character_Die>(death->PlayTime(), death->CharID(), death->PositionIndex(),
-      death->SuicideBombing(), points, owner ? owner->uaid : 0);
-  if (!owner) return;
-  if (!fallen.uaid) ++owner->deeds[Deed::FellMonster];
-  SetSoul(*owner, owner->soul + points, owner->charges);
+      death->SuicideBombing(), points, receiver ? receiver->uaid : 0);
+  if (!receiver) return;
+  if (!fallen.uaid) ++receiver->deeds[Deed::KillMonster];
+  SetSoul(*receiver, receiver->soul + points, receiver->charges);
 }
 
 void BattleZone::EndFight() {
@@ -294,9 +310,12 @@ void BattleZone::EndFight() {
 
 void BattleZone::EndRound(BattleResultType result) {
   state_ = BattleGameState::RoundEnd;
-  Judge(result);
-  Await(Step::Result, ForResult, [this] {
-    if (const double loss = SecondsOfLoss(); loss > 0) return Await(Step::Time, loss, [this] { ClearBoard(); });
+  ApplyRoundResult(result);
+  Await(Step::Result, ResultTimeout, [this] {
+    if (const double loss = LossAnimationSeconds(); loss > 0) {
+      Await(Step::Time, loss, [this] { ClearBoard(); });
+      return;
+    }
     ClearBoard();
   });
 }
@@ -304,17 +323,19 @@ void BattleZone::EndRound(BattleResultType result) {
 void BattleZone::ClearBoard() {
   SendAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
   for (ZonePlayer& player : players) player.traps.clear();
-  Await(Step::Clearing, ForClearing, [this] { CloseRound(); });
+  Await(Step::Clearing, ClearingTimeout, [this] { CloseRound(); });
   for (ZonePlayer& player : players)
-    if (player.cleared) Agree(player, Step::Clearing);
+    if (player.board_cleared) SetReady(player, Step::Clearing);
 }
 
-void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) { Agree(player, Step::Result); }
-// A client that returns after a round's end sends this at once and only once, maybe before the battle waits for it.
+void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) {
+  SetReady(player, Step::Result);
+}
+// A client that returns after the end of a round sends this only once, maybe before the battle waits for it.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
   if (state_ != BattleGameState::RoundEnd) return;
-  player.cleared = true;
-  Agree(player, Step::Clearing);
+  player.board_cleared = true;
+  SetReady(player, Step::Clearing);
 }
 
 void BattleZone::RewardRound(const List<int>& round_data) {
@@ -328,26 +349,29 @@ void BattleZone::RewardRound(const List<int>& round_data) {
 }
 
 void BattleZone::CloseRound() {
-  if (const auto team = Verdict()) return End(*team);
+  if (const auto team = AdvanceRound()) {
+    End(*team);
+    return;
+  }
   StartRound();
 }
 
-void BattleZone::End(BattleTeamType team) {
+void BattleZone::End(BattleTeamType winning_team) {
   if (IsOver()) return;
-  winner = team;
+  winner = winning_team;
   state_ = BattleGameState::Result;
-  ++turn_;
+  ++wait_number_;
   step_ = Step::Time;
   then_ = nullptr;
   board_.open = false;
   for (ZonePlayer& player : players) Finish(player);
 }
 
-void BattleZone::TellResult(const ZonePlayer& player, const Winnings& won) {
+void BattleZone::SendResult(const ZonePlayer& player, const Winnings& won) {
   const bool victory = winner == player.team;
-  Send<S2C_Battle_Zone_Battle_Result>(player, victory, ToRecords(won.items), static_cast<int>(schedule_.now - began),
-      player.used_cards, nullptr, won.quests, victory && IsMaze(type) ? map : 0, won.best_coop_round, player.perfect,
-      nullptr, won.coop_rounds);
+  Send<S2C_Battle_Zone_Battle_Result>(player, victory, ToRecords(won.items),
+      static_cast<int>(schedule_.now - started_at), player.used_cards, nullptr, won.quests,
+      victory && IsMaze(type) ? map : 0, won.best_coop_round, player.perfect, nullptr, won.coop_rounds);
 }
 
 }  // namespace backend

@@ -18,8 +18,10 @@ class BattleZone;
 struct Winnings {
   List<Item> items, event_items;  // as the result shows them
   std::vector<Record<NetworkVeltrane::QuestInfo>> quests;
-  List<NetworkVeltrane::Packet> news;                       // sent when the player has seen the result
-  std::function<List<NetworkVeltrane::Packet>()> progress;  // called then, for messages about the state at that time
+  // Sent when the player has seen the result. The function then returns messages about quests, whose progress may have
+  // changed since the battle.
+  List<NetworkVeltrane::Packet> later_messages;
+  std::function<List<NetworkVeltrane::Packet>()> progress_messages;
   int best_coop_round = 0, coop_rounds = 0;
 };
 
@@ -28,8 +30,9 @@ class ZoneHost {
  public:
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
-  virtual void CountCoopRounds(ZonePlayer&) {}                              // adds the won rounds to the account
-  virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;  // called once, as the player's battle ends
+  virtual void CountCoopRounds(ZonePlayer&) {}  // adds the won rounds to the account
+  // Called once, when the player's battle ends.
+  virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;
 };
 
 // A running battle: its players, cards, rounds and life points. It handles the players' requests, takes the time from
@@ -38,14 +41,15 @@ class BattleZone : public engine::Object {
  public:
   BattleZone(int id, BattleZoneType type, int map, int scene, List<ZonePlayer> all, Schedule& schedule, ZoneHost& host);
 
-  const int id, key;
+  const int id;
+  const int key;  // a random number, without which nobody can enter the battle
   const BattleZoneType type;
-  const int map;              // map id that players are told: row of MAZEMAPDATA, COOPMAPDATA or BATTLEMAPCOMMONDATA
-  const int scene;            // row of BATTLEMAPCOMMONDATA
-  const std::int64_t opened;  // Unix seconds when the battle was created
+  const int map;                  // the map's id for clients: row of MAZEMAPDATA, COOPMAPDATA or BATTLEMAPCOMMONDATA
+  const int scene;                // row of BATTLEMAPCOMMONDATA
+  const std::int64_t created_at;  // Unix seconds
   List<ZonePlayer> players;
   BattleTeamType winner{};  // set when the battle is over; None if both lost
-  double began = 0;
+  double started_at = 0;    // Unix seconds when the first round began
 
   ZonePlayer* Find(int uaid);
   ZonePlayer* Other(const ZonePlayer& player);  // null in a maze
@@ -53,17 +57,17 @@ class BattleZone : public engine::Object {
   bool IsLeft() const;  // whether all players have left for good
   int round() const { return round_; }
   const ZoneBoard& board() const { return board_; }
-  const ZoneBoard& last_board() const { return last_board_; }  // as it was when the last fight began
+  const ZoneBoard& last_board() const { return last_board_; }  // the board at the start of the last fight
   const RoundRules& rules() const { return rules_; }
   const List<ZoneUnit>& monsters() const { return monsters_; }
   int columns() const { return columns_; }
 
   // ---- coming and going (battle_zone_players.cpp) ----
-  void Open();                     // waits for the players, then begins the first round
-  void Admit(ZonePlayer& player);  // the client begins to load the battle, for the first time or again
-  void Leave(ZonePlayer& player);  // the player's connection has ended
+  void Open();                            // waits for the players, then begins the first round
+  void BeginLoading(ZonePlayer& player);  // the client begins to load the battle, for the first time or again
+  void Leave(ZonePlayer& player);         // the player's connection has ended
   void GiveUp(ZonePlayer& player);
-  void TellNews(ZonePlayer& player);  // sends what was held back until the player has seen the result
+  void SendLaterMessages(ZonePlayer& player);  // sends what was held back until the player has seen the result
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Load_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Giveup& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Exit& request);
@@ -80,7 +84,7 @@ class BattleZone : public engine::Object {
   virtual void Handle(ZonePlayer&, const NetworkVeltrane::C2S_User_MazeMonster_Kill&) {}
 
   // ---- cards (battle_zone_cards.cpp) ----
-  // Moves of players and computers. Each answers, except a refused Charge, and returns whether it was accepted.
+  // Moves of players and computers. Each sends an answer, except a refused Charge, and returns whether it was accepted.
   bool Swap(ZonePlayer& player, Place to, Place from);
   bool AddSupport(ZonePlayer& player, Place to, Place from);
   bool Combine(ZonePlayer& player, Place to, Place from);
@@ -111,26 +115,28 @@ class BattleZone : public engine::Object {
   void SendAll(const NetworkVeltrane::Packet& message);
 
   // ---- what derived classes decide ----
-  virtual List<ZoneUnit> Monsters() { return {}; }      // of the current round
-  virtual void Fight(List<ZoneUnit> units);             // with the players' units
-  virtual void Judge(BattleResultType result) = 0;      // applies a round's result to the players, and sends it
-  virtual std::optional<BattleTeamType> Verdict() = 0;  // the winner if the battle is over, else sets the next round
-  virtual double SecondsOfLoss() const { return 0; }    // how long clients still show a loss after reporting the end
+  virtual List<ZoneUnit> CreateMonsters() { return {}; }       // of the current round
+  virtual void RunFight(List<ZoneUnit> units);                 // with the players' units
+  virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life, and sends the result
+  // Returns the winner if the battle is over. Otherwise, sets `round_` to the next round.
+  virtual std::optional<BattleTeamType> AdvanceRound() = 0;
+  // How long clients still show a loss after they have reported the round's end.
+  virtual double LossAnimationSeconds() const { return 0; }
   virtual void Surrender(ZonePlayer& player) = 0;
-  virtual bool Spend(ZonePlayer& player);  // spends a cell of soul points; on a charge, unless overridden
-  virtual void TellResult(const ZonePlayer& player, const Winnings& won);
-  virtual void CountRounds(ZonePlayer&) {}     // adds the rounds won so far to the player's account
-  virtual void TellPast(const ZonePlayer&) {}  // sends a returning player the outcome of earlier rounds
-  virtual bool IsNeeded(const ZonePlayer& player) const;
-  virtual double Patience() const { return 60; }  // seconds to wait for a player to return when all are gone
-  virtual void LosePatience();
+  virtual bool SpendSoulCell(ZonePlayer& player);  // buys a charge, unless overridden; returns false if refused
+  virtual void SendResult(const ZonePlayer& player, const Winnings& won);
+  virtual void CountRounds(ZonePlayer&) {}                // adds the won rounds to the player's account
+  virtual void SendPastRounds(const ZonePlayer&) {}       // sends a returning player the outcome of earlier rounds
+  virtual bool IsNeeded(const ZonePlayer& player) const;  // whether the battle waits for the player
+  virtual double ReturnTimeout() const { return 60; }     // seconds to wait for a player when all have left
+  virtual void OnReturnTimeout();
 
   virtual const List<ZoneUnit>& Units() const { return fight_->units; }  // current state of all units in the fight
 
-  void TellPeople(const List<ZoneUnit>& units);
+  void SendGenderCounts(const List<ZoneUnit>& units);
   void EndRound(BattleResultType result);
   void Finish(ZonePlayer& player);
-  void End(BattleTeamType team);                  // `team` has won; None if both lost
+  void End(BattleTeamType winning_team);          // None if both lost
   void RewardRound(const List<int>& round_data);  // gives all players the gold for a won round
   void SetSoul(ZonePlayer& player, int points, int charges, int giver = 0);
   int NextUnitId();
@@ -147,17 +153,17 @@ class BattleZone : public engine::Object {
   std::optional<ZoneFight> fight_;
 
  private:
-  // What the battle waits for. All but Time end early when every player who is needed agrees.
+  // What the battle waits for. All waits but Time end early when all players are ready.
   enum class Step { Time, Draw, Placing, Fight, Result, Clearing };
   void Await(Step step, double seconds, std::function<void()> then);
-  void Agree(ZonePlayer& player, Step step);
-  void GoOnIfAgreed();
-  void GoOn();
+  void SetReady(ZonePlayer& player, Step step);
+  void ContinueIfAllReady();
+  void Continue();
 
-  void ExpectFor(ZonePlayer& player, double seconds);
+  void AwaitPlayer(ZonePlayer& player, double seconds);
   void StartWhenComplete();
-  void StandStill();
-  void WakeUp(ZonePlayer& player);
+  void Pause();
+  void Resume(ZonePlayer& player);
   void Restore(ZonePlayer& player);
   void ShowFight(const ZonePlayer& player);
   float FightTime() const;
@@ -168,27 +174,27 @@ class BattleZone : public engine::Object {
   void AwaitPlacing(double seconds);
   void AwaitLastCards();
   void StartFight();
-  void Stream();
-  void TellDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
+  void SendDueEvents();
+  void SendDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
   void EndFight();
   void ClearBoard();
   void CloseRound();
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> Draw(ZonePlayer& player);
-  void ShowHands();
-  int CardsOfOther(const ZonePlayer& player);
-  void Played(ZonePlayer& player, std::initializer_list<Place> places);
+  void UpdateShownHands();
+  int ShownCardsOfOther(const ZonePlayer& player);
+  void SendChangedSlots(ZonePlayer& player, std::initializer_list<Place> places);
   template <class Answer, class... More>
-  bool AnswerBoth(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more);
+  bool AnswerMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more);
 
   Step step_{};
   std::function<void()> then_;
-  int turn_ = 0;  // number of the current wait; timers of earlier ones see that it has changed, and do nothing
+  int wait_number_ = 0;  // grows with each wait, so that the timers of earlier waits can see that they are outdated
   static constexpr double Never = std::numeric_limits<double>::infinity();
   double step_ends_ = 0, fight_began_ = Never;
-  bool stands_still_ = false;  // the battle waits for its last player to return; the time to place cards is stopped
-  double to_place_ = 0;        // seconds that are left to place cards when a player returns
-  int absence_ = 0;
+  bool is_paused_ = false;  // the battle waits for its last player to return; the time to place cards is stopped
+  double placing_seconds_left_ = 0;  // seconds that are left to place cards when a player returns
+  int pause_number_ = 0;             // like wait_number_
   int last_unit_ = 0, last_trap_ = 0;
 };
 

@@ -16,14 +16,14 @@ constexpr auto Accepted = SERVER_ERROR::NONE;
 // ---- drawing ----
 
 // Each card of the deck is equally likely.
-static ZoneCard RandomCard(const ZonePlayer& player, bool character) {
-  List<ZoneCard> chances;
+static ZoneCard RandomCard(const ZonePlayer& player, bool only_characters) {
+  List<ZoneCard> cards;
   for (const ZoneCard& card : player.deck)
     if (const auto row = TBL::CARDDATA_TABLE::FindById(card.id);
-        row && (!character || row->CardType == E_CARDTYPE::Character))
-      chances.push_back(card);
-  if (chances.empty()) return character ? RandomCard(player, false) : ZoneCard{};
-  return chances[engine::Random::Range(0, static_cast<int>(chances.size()))];
+        row && (!only_characters || row->CardType == E_CARDTYPE::Character))
+      cards.push_back(card);
+  if (cards.empty()) return only_characters ? RandomCard(player, false) : ZoneCard{};
+  return cards[engine::Random::Range(0, static_cast<int>(cards.size()))];
 }
 
 static ZoneSlot* FreeSlot(ZonePlayer& player) {
@@ -32,88 +32,89 @@ static ZoneSlot* FreeSlot(ZonePlayer& player) {
 }
 
 std::vector<Record<RandomCardDeckInfo>> BattleZone::Draw(ZonePlayer& player) {
-  constexpr int Cards = 3, MostLost = 5;  // cards without a free slot are lost, but shown
-  const bool first = round_ == 1;
-  const int chance = std::min(player.more_cards, 300);
-  const int more = chance / 100 + (engine::Random::Range(0, 100) < chance % 100);
+  constexpr int Cards = 3, MaxShownLosses = 5;  // cards without a free slot are lost, but shown
+  const bool first_round = round_ == 1;
+  const int percent = std::min(player.extra_card_percent, 300);
+  const int extra_cards = percent / 100 + (engine::Random::Range(0, 100) < percent % 100);
   std::vector<Record<RandomCardDeckInfo>> drawn;
-  bool ends = false;  // an upgrade ends the draw, since it is worth more than the cards that would follow
-  for (int i = 0, lost = 0; i < Cards + first + more && !ends; ++i) {
-    const ZoneCard card = RandomCard(player, first && i < Cards);
-    ends = IsUpgrade(card);
+  bool drew_upgrade = false;  // an upgrade ends the draw, since it is worth more than the cards that would follow
+  for (int i = 0, lost = 0; i < Cards + first_round + extra_cards && !drew_upgrade; ++i) {
+    const ZoneCard card = RandomCard(player, first_round && i < Cards);
+    drew_upgrade = IsUpgrade(card);
     ZoneSlot* const slot = FreeSlot(player);
     if (slot) slot->card = card;
-    if (slot || ++lost <= MostLost)
-      drawn.emplace_back(slot ? slot - player.hand.data() : -1, ToRecord(card), i >= Cards + first);
+    if (slot || ++lost <= MaxShownLosses)
+      drawn.emplace_back(slot ? slot - player.hand.data() : -1, ToRecord(card), i >= Cards + first_round);
   }
   return drawn;
 }
 
-void BattleZone::ShowHands() {
+void BattleZone::UpdateShownHands() {
   for (ZonePlayer& player : players) player.shown_hand = player.CardsInHand();
 }
-int BattleZone::CardsOfOther(const ZonePlayer& player) {
+int BattleZone::ShownCardsOfOther(const ZonePlayer& player) {
   const ZonePlayer* const other = Other(player);
   return other ? other->shown_hand : 0;
 }
 
 bool BattleZone::BuyCard(ZonePlayer& player) {
-  const int cell = SoulCell(type);
+  const int price = SoulCellSize(type);
   ZoneSlot* const slot = FreeSlot(player);
-  const auto result = player.soul < cell ? SERVER_ERROR::CARDEDIT_WRONG_USERINFO
-                      : !slot            ? SERVER_ERROR::CARDEDIT_DECK_FULL
-                                         : Accepted;
+  const auto result = player.soul < price ? SERVER_ERROR::CARDEDIT_WRONG_USERINFO
+                      : !slot             ? SERVER_ERROR::CARDEDIT_DECK_FULL
+                                          : Accepted;
   if (result != Accepted) return Send<S2C_Battle_Zone_Card_Create>(player, static_cast<int>(result), 0, nullptr), false;
   slot->card = RandomCard(player, false);
   Send<S2C_Battle_Zone_Card_Create>(player, 0, slot - player.hand.data(), ToRecord(slot->card));
-  SetSoul(player, player.soul - cell, player.charges);
+  SetSoul(player, player.soul - price, player.charges);
   return true;
 }
 
 // ---- moving and joining ----
 
-// Tells a co-op partner, who sees the board, too.
-void BattleZone::Played(ZonePlayer& player, std::initializer_list<Place> places) {
+// Sends the changed cells to a co-op partner, who sees them.
+void BattleZone::SendChangedSlots(ZonePlayer& player, std::initializer_list<Place> places) {
   std::vector<Record<BattleCardInfoEx>> changed;
   for (const Place place : places)
-    if (place.type == CardSlotType::Battle) changed.emplace_back(place.index, ToRecord(board_.Look(player, place)));
+    if (place.type == CardSlotType::Battle)
+      changed.emplace_back(place.index, ToRecord(board_.VisibleSlot(player, place)));
   const ZonePlayer* const other = Other(player);
   if (IsCoop(type) && other && !changed.empty())
     Send<S2C_Battle_Zone_Card_Changed>(*other, player.uaid, CardSlotType::Battle, changed);
 }
 
 template <class Answer, class... More>
-bool BattleZone::AnswerBoth(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more) {
-  Send<Answer>(player, static_cast<int>(result), to.type, to.index, ToRecord(board_.Look(player, to)), from.type,
-      from.index, ToRecord(board_.Look(player, from)), more...);
+bool BattleZone::AnswerMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more) {
+  Send<Answer>(player, static_cast<int>(result), to.type, to.index, ToRecord(board_.VisibleSlot(player, to)), from.type,
+      from.index, ToRecord(board_.VisibleSlot(player, from)), more...);
   if (result != Accepted) return false;
   player.used_cards += from.type == CardSlotType::Deck;
-  Played(player, {to, from});
+  SendChangedSlots(player, {to, from});
   return true;
 }
 
 bool BattleZone::Swap(ZonePlayer& player, Place to, Place from) {
-  return AnswerBoth<S2C_Battle_Zone_Card_Swap>(board_.Swap(player, to, from), player, to, from);
+  return AnswerMove<S2C_Battle_Zone_Card_Swap>(board_.Swap(player, to, from), player, to, from);
 }
 bool BattleZone::AddSupport(ZonePlayer& player, Place to, Place from) {
-  const int support = board_.Look(player, from).card.id;
+  const int support = board_.VisibleSlot(player, from).card.id;
   const auto result = board_.AddSupport(player, to, from);
-  return AnswerBoth<S2C_Battle_Zone_Card_AddSupport>(result, player, to, from, result == Accepted ? support : 0);
+  return AnswerMove<S2C_Battle_Zone_Card_AddSupport>(result, player, to, from, result == Accepted ? support : 0);
 }
 bool BattleZone::Combine(ZonePlayer& player, Place to, Place from) {
-  const bool done = AnswerBoth<S2C_Battle_Zone_Card_Combine>(board_.Combine(player, to, from), player, to, from);
+  const bool done = AnswerMove<S2C_Battle_Zone_Card_Combine>(board_.Combine(player, to, from), player, to, from);
   player.deeds[Deed::CombineCards] += done;
   return done;
 }
 
 bool BattleZone::Delete(ZonePlayer& player, Place place) {
-  const int grade = board_.Look(player, place).card.grade;
+  const int grade = board_.VisibleSlot(player, place).card.grade;
   const auto result = board_.Delete(player, place);
   Send<S2C_Battle_Zone_Card_Delete>(
-      player, static_cast<int>(result), place.type, place.index, ToRecord(board_.Look(player, place)));
+      player, static_cast<int>(result), place.type, place.index, ToRecord(board_.VisibleSlot(player, place)));
   if (result != Accepted) return false;
   player.used_cards += place.type == CardSlotType::Deck;
-  Played(player, {place});
+  SendChangedSlots(player, {place});
   const int points = rules_.soul_per_card + player.MasteryPoints(E_MASTERYTYPE::SoulPointPerCard_Plus);
   SetSoul(player, player.soul + points * grade, player.charges);
   return true;
@@ -122,21 +123,21 @@ bool BattleZone::Delete(ZonePlayer& player, Place place) {
 // ---- traps and utilities ----
 
 bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
-  const ZoneCard card = board_.Look(player, from).card;
+  const ZoneCard card = board_.VisibleSlot(player, from).card;
   const auto result = board_.SetTrap(player, from, {last_trap_ + 1, card, cell});
   const bool done = result == Accepted;
   last_trap_ += done;
   player.used_cards += done;
   Send<S2C_Battle_Zone_Placement_BattleTrap>(player, static_cast<int>(result), done ? last_trap_ : 0, card.id,
-      card.grade, card.level, cell, from.type, from.index, ToRecord(board_.Look(player, from)));
+      card.grade, card.level, cell, from.type, from.index, ToRecord(board_.VisibleSlot(player, from)));
   return done;
 }
 
 bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
-  const ZoneCard card = board_.Look(player, from).card;
+  const ZoneCard card = board_.VisibleSlot(player, from).card;
   const auto result = board_.TakeUtility(player, from, cell);
   Send<S2C_Battle_Zone_Placement_UtilCard>(player, static_cast<int>(result), card.id, card.grade, cell, from.type,
-      from.index, ToRecord(board_.Look(player, from)));
+      from.index, ToRecord(board_.VisibleSlot(player, from)));
   if (result != Accepted) return false;
   ++player.used_cards;
   player.utilities.push_back(card);
@@ -144,7 +145,7 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
   if (const auto level = TBL::UTILLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)))
     value += level->ApplyValue;
   if (TBL::UTILCOMMONDATA_TABLE::FindById(card.id)->UtilType == E_UTILTYPE::DrawCardUP)
-    player.more_cards += static_cast<int>(value);
+    player.extra_card_percent += static_cast<int>(value);
   else
     SetSoul(player, player.soul + static_cast<int>(value), player.charges);
   return true;
@@ -154,21 +155,21 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
 
 // Sent to all players; clients add the difference between the old and the new value.
 void BattleZone::SetSoul(ZonePlayer& player, int points, int charges, int giver) {
-  const int before = std::exchange(player.soul, std::clamp(points, 0, SoulCells * SoulCell(type)));
+  const int old_points = std::exchange(player.soul, std::clamp(points, 0, MaxSoulCells * SoulCellSize(type)));
   player.charges = charges;
-  SendAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul, before, charges, giver);
+  SendAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul, old_points, charges, giver);
 }
 
 bool BattleZone::Charge(ZonePlayer& player) {
-  if (player.soul < SoulCell(type) || !Spend(player)) return false;
+  if (player.soul < SoulCellSize(type) || !SpendSoulCell(player)) return false;
   ++player.deeds[Deed::ChargeSoul];
   return true;
 }
 
 // Turns a cell of soul points into a charge for the next hard round.
-bool BattleZone::Spend(ZonePlayer& player) {
+bool BattleZone::SpendSoulCell(ZonePlayer& player) {
   if (!board_.open || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
-  SetSoul(player, player.soul - SoulCell(type), player.charges + 1);
+  SetSoul(player, player.soul - SoulCellSize(type), player.charges + 1);
   return true;
 }
 
@@ -197,8 +198,10 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Placement_Util
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Emoticon_Use& request) {
-  if (!std::ranges::count(player.emoticons, request.NEmoticonID()))
-    return Send<S2C_Battle_Zone_Emoticon_Use>(player, player.uaid, 0);
+  if (!std::ranges::count(player.emoticons, request.NEmoticonID())) {
+    Send<S2C_Battle_Zone_Emoticon_Use>(player, player.uaid, 0);
+    return;
+  }
   ++player.deeds[Deed::UseEmoticon];
   SendAll<S2C_Battle_Zone_Emoticon_Use>(player.uaid, request.NEmoticonID());
 }

@@ -15,8 +15,8 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-enum PackResult { WrongSlot = 1, TooDear = 4 };
-constexpr int MostSecondsForAd = 1800;
+enum PackResult { WrongSlot = 1, CannotAfford = 4 };
+constexpr int MaxSecondsSkippedByAd = 1800;
 
 int UnpackingTime(const Account& account, const CardPack& pack) {
   const int seconds = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))->UnpackingTime;
@@ -25,7 +25,7 @@ int UnpackingTime(const Account& account, const CardPack& pack) {
 }
 
 bool IsUnpacking(const CardPack& pack, std::int64_t now) { return pack.id && pack.opened && pack.ready > now; }
-bool AnyUnpacks(const Account& account, std::int64_t now) {
+bool IsAnyUnpacking(const Account& account, std::int64_t now) {
   return std::ranges::any_of(account.packs, [now](const CardPack& pack) { return IsUnpacking(pack, now); });
 }
 
@@ -35,14 +35,18 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
   pack.reserved = 0;
 }
 
-// Starts to unpack the reserved pack, from the moment when the one before it was ready, even if that was hours ago.
+// Starts to unpack the reserved pack if no other is being unpacked. The time counts from the moment when the pack
+// before it was ready, even if that was hours ago. Returns whether a pack was started.
 bool StartReserved(Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;
-    std::int64_t free = 0;
+    std::int64_t others_ready = 0;
     for (const CardPack& other : account.packs)
-      if (&other != &pack && other.id && other.opened) free = std::max(free, other.ready);
-    if (free <= now) return StartUnpacking(account, pack, free ? std::max(free, pack.reserved) : now), true;
+      if (&other != &pack && other.id && other.opened) others_ready = std::max(others_ready, other.ready);
+    if (others_ready <= now) {
+      StartUnpacking(account, pack, others_ready ? std::max(others_ready, pack.reserved) : now);
+      return true;
+    }
   }
   return false;
 }
@@ -54,7 +58,7 @@ void Refuse(Session& session, const Account& account, PackResult result) {
 }  // namespace
 
 void UpdatePacks(Session& session, Account& account, std::int64_t now) {
-  if (StartReserved(account, now)) session.Send<S2C_User_CardPack_Update>(ToPlacedRecords(account.packs));
+  if (StartReserved(account, now)) session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
 }
 
 void AddCardPackHandlers(GameServer& server) {
@@ -63,45 +67,57 @@ void AddCardPackHandlers(GameServer& server) {
     const std::int64_t now = server.Now();
     UpdatePacks(session, account, now);
     const size_t slot = request.NSlot();
-    if (slot >= account.packs.size() || !account.packs[slot].id) return Refuse(session, account, WrongSlot);
+    if (slot >= account.packs.size() || !account.packs[slot].id) {
+      Refuse(session, account, WrongSlot);
+      return;
+    }
     CardPack& pack = account.packs[slot];
     const bool is_ready = pack.opened && pack.ready <= now;
 
     if (!request.NUseCash() && !is_ready) {  // the player has watched an advertisement
-      const std::int64_t left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
-      if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || left > MostSecondsForAd)
-        return Refuse(session, account, WrongSlot);
+      const std::int64_t seconds_left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
+      if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
+        Refuse(session, account, WrongSlot);
+        return;
+      }
       ++account.ads;
-    } else if (!pack.opened && !AnyUnpacks(account, now)) {
+    } else if (!pack.opened && !IsAnyUnpacking(account, now)) {
       StartUnpacking(account, pack, now);
-      return session.Send<S2C_User_CardPack_Open>(
-          0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.ads);
+      session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.ads);
+      return;
     }
 
     List<Item> paid;
     if (request.NUseCash() && !is_ready) {
-      const double left = pack.opened ? static_cast<double>(pack.ready - now) : UnpackingTime(account, pack);
-      const int price = TBL::OpeningPrice(
-          left, GameConstant("CardPack_Open_CashTime")->IntValue, GameConstant("CardPack_Open_CashAmount")->IntValue);
+      const double seconds_left = pack.opened ? static_cast<double>(pack.ready - now) : UnpackingTime(account, pack);
+      const int price = TBL::OpeningPrice(seconds_left, GameConstant("CardPack_Open_CashTime")->IntValue,
+          GameConstant("CardPack_Open_CashAmount")->IntValue);
       const auto changes = Pay(account, {Id(UserItemType::Cash), price});
-      if (!changes) return Refuse(session, account, TooDear);
+      if (!changes) {
+        Refuse(session, account, CannotAfford);
+        return;
+      }
       paid = *changes;
     }
     const OpenedPack opened = OpenPack(account, pack.id, pack.player_class);
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
-        ToRecords(paid), ToRecords(opened.over), account.ads);
+        ToRecords(paid), ToRecords(opened.surplus), account.ads);
     UpdatePacks(session, account, now);
-    Count(session, account, Deed::OpenPack);
+    CountDeed(session, account, Deed::OpenPack);
   });
 
   server.On<C2S_User_CardPack_ReserveOpen>(
       [&server](Session& session, Account& account, const C2S_User_CardPack_ReserveOpen& request) {
     const size_t slot = request.NSlot();
     const bool allowed = slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].opened &&
-                         account.Count(Id(UserItemType::SeasonPassTicket)) > 0 && AnyUnpacks(account, server.Now()) &&
+                         account.Count(Id(UserItemType::SeasonPassTicket)) > 0 &&
+                         IsAnyUnpacking(account, server.Now()) &&
                          std::ranges::none_of(account.packs, [](const CardPack& pack) { return pack.reserved != 0; });
-    if (!allowed) return session.Refuse<S2C_User_CardPack_ReserveOpen>(WrongSlot);
+    if (!allowed) {
+      session.Refuse<S2C_User_CardPack_ReserveOpen>(WrongSlot);
+      return;
+    }
     account.packs[slot].reserved = server.Now();
     session.Send<S2C_User_CardPack_ReserveOpen>(0, ToRecord(slot, account.packs[slot]));
   });

@@ -26,40 +26,50 @@ bool IsCharacter(int card) {
 }
 
 // The last deck and the last set of masteries are only for owners of the season pass.
-bool MayChoose(const Account& account, size_t number, size_t all) {
-  return number + 1 < all || (number < all && account.Count(Id(UserItemType::SeasonPassTicket)) > 0);
+bool MayChoose(const Account& account, size_t index, size_t count) {
+  return index + 1 < count || (index < count && account.Count(Id(UserItemType::SeasonPassTicket)) > 0);
 }
 
 // Clients cut names to 30 bytes. A letter that is cut in the middle becomes a replacement character of three bytes.
-void Rename(std::string& name, const std::string& wish) {
-  constexpr size_t Longest = 32;
-  if (wish.size() <= Longest) name = wish;
+void Rename(std::string& name, const std::string& new_name) {
+  constexpr size_t MaxBytes = 32;
+  if (new_name.size() <= MaxBytes) name = new_name;
 }
 
 void AddCardHandlers(GameServer& server) {
   server.On<C2S_User_Card_Upgrade>([&server](Session& session, Account& account, const C2S_User_Card_Upgrade& request) {
     const auto refuse = [&](int result) { session.Refuse<S2C_User_Card_Upgrade>(result); };
     Card* const card = account.FindCard(request.NCardID());
-    if (!card || card->level >= GameConstant("MaxLevel")->IntValue) return refuse(Failed);
+    if (!card || card->level >= GameConstant("MaxLevel")->IntValue) {
+      refuse(Failed);
+      return;
+    }
     const int rating = TBL::CARDDATA_TABLE::FindById(card->id)->CardRating;
     const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(rating, card->level));
-    if (!step || card->count < step->UpgradeCount) return refuse(Failed);
+    if (!step || card->count < step->UpgradeCount) {
+      refuse(Failed);
+      return;
+    }
     const auto paid = Pay(account, {step->ItemID, step->UpgradeCost});
-    if (!paid) return refuse(Failed);
+    if (!paid) {
+      refuse(Failed);
+      return;
+    }
     ++card->level;
 
     List<Item> changes = *paid;
-    const auto gain = [&](UserItemType type, int count) {
+    const auto give = [&](UserItemType type, int count) {
       const Reward reward = Give(account, {{Id(type), count}}, server.Now());
       changes.insert(changes.end(), reward.items.begin(), reward.items.end());
     };
-    gain(UserItemType::Exp, step->Exp);
-    int levels = 0;
-    const auto next = [&] { return TBL::NOLLOLEVELDATA_TABLE::FindById(account.level + 1); };
-    for (; next() && account.Count(Id(UserItemType::Exp)) >= next()->AccumulateExp; ++levels, ++account.level)
-      gain(UserItemType::MasteryPoint, next()->MasteryPoint);
-    session.Send<S2C_User_Card_Upgrade>(0, ToRecord(Card{card->id, 1, 0}), ToRecords(changes), levels);
-    Count(session, account, Deed::LevelCard);
+    give(UserItemType::Exp, step->Exp);
+    int new_levels = 0;  // of the player
+    const auto next_level = [&] { return TBL::NOLLOLEVELDATA_TABLE::FindById(account.level + 1); };
+    for (; next_level() && account.Count(Id(UserItemType::Exp)) >= next_level()->AccumulateExp;
+        ++new_levels, ++account.level)
+      give(UserItemType::MasteryPoint, next_level()->MasteryPoint);
+    session.Send<S2C_User_Card_Upgrade>(0, ToRecord(Card{card->id, 1, 0}), ToRecords(changes), new_levels);
+    CountDeed(session, account, Deed::LevelCard);
   });
 
   server.On<C2S_User_PreferCard_Change>(
@@ -71,21 +81,30 @@ void AddCardHandlers(GameServer& server) {
 }
 
 void AddDeckHandlers(GameServer& server) {
-  // A card that is in the deck already changes places with the one that it replaces.
+  // If the new card is already in the deck, it changes places with the card that it replaces.
   server.On<C2S_User_Deck_Update>([](Session& session, Account& account, const C2S_User_Deck_Update& request) {
     const auto slot = static_cast<size_t>(request.Slot()), place = static_cast<size_t>(request.DeckIndex());
     const auto refuse = [&](SERVER_ERROR error) { session.Refuse<S2C_User_Deck_Update>(static_cast<int>(error)); };
-    if (slot >= account.decks.size()) return refuse(SERVER_ERROR::WRONG_DECK_INDEX);
+    if (slot >= account.decks.size()) {
+      refuse(SERVER_ERROR::WRONG_DECK_INDEX);
+      return;
+    }
     List<int>& cards = account.decks[slot].cards;
-    if (place >= cards.size() || !account.FindCard(request.CardIndex())) return refuse(SERVER_ERROR::WRONG_CARD_SLOT);
+    if (place >= cards.size() || !account.FindCard(request.CardIndex())) {
+      refuse(SERVER_ERROR::WRONG_CARD_SLOT);
+      return;
+    }
     List<int> changed = cards;
     std::ranges::replace(changed, request.CardIndex(), changed[place]);
     changed[place] = request.CardIndex();
     // A deck without characters could not fight.
-    if (std::ranges::none_of(changed, IsCharacter)) return refuse(SERVER_ERROR::WRONG_CARD_SLOT);
+    if (std::ranges::none_of(changed, IsCharacter)) {
+      refuse(SERVER_ERROR::WRONG_CARD_SLOT);
+      return;
+    }
     cards = changed;
     session.Send<S2C_User_Deck_Update>(0, ToRecord(slot, account.decks[slot]));
-    Count(session, account, Deed::ChangeDeck);
+    CountDeed(session, account, Deed::ChangeDeck);
   });
   server.On<C2S_User_Deck_Change>([](Session&, Account& account, const C2S_User_Deck_Change& request) {
     if (MayChoose(account, request.NDeckID(), account.decks.size())) account.deck = request.NDeckID();
@@ -102,21 +121,28 @@ void AddMasteryHandlers(GameServer& server) {
     const auto step = known ? TBL::MASTERYDETAILDATA_TABLE::FindById(
                                   TBL::MasteryKey(request.NID(), account.masteries[deck].levels[place] + 1))
                             : nullptr;
-    if (!step || account.masteries[deck].points < step->MasteryPoint)
-      return session.Send<S2C_User_Mastery_LevelUP>(Failed, deck, nullptr, 0);
+    if (!step || account.masteries[deck].points < step->MasteryPoint) {
+      session.Send<S2C_User_Mastery_LevelUP>(Failed, deck, nullptr, 0);
+      return;
+    }
     MasteryDeck& changed = account.masteries[deck];
     changed.points -= step->MasteryPoint;
     const int level = ++changed.levels[place];
     session.Send<S2C_User_Mastery_LevelUP>(0, deck, Record<MasteryInfo>(request.NID(), level), changed.points);
-    Count(session, account, Deed::LevelMastery);
+    CountDeed(session, account, Deed::LevelMastery);
   });
   server.On<C2S_User_Mastery_Refresh>([](Session& session, Account& account, const C2S_User_Mastery_Refresh&) {
-    const auto learnt = [](const MasteryDeck& deck) { return deck.levels != List<int>(deck.levels.size(), 0); };
-    if (std::ranges::none_of(account.masteries, learnt))  // a second press must not cost anything
-      return session.Refuse<S2C_User_Mastery_Refresh>(Failed);
+    const auto has_levels = [](const MasteryDeck& deck) { return deck.levels != List<int>(deck.levels.size(), 0); };
+    if (std::ranges::none_of(account.masteries, has_levels)) {  // a second press must not cost anything
+      session.Refuse<S2C_User_Mastery_Refresh>(Failed);
+      return;
+    }
     const auto paid = Pay(
         account, {GameConstant("MasteryRefreshCostID")->IntValue, GameConstant("MasteryRefreshCostCount")->IntValue});
-    if (!paid) return session.Refuse<S2C_User_Mastery_Refresh>(Failed);
+    if (!paid) {
+      session.Refuse<S2C_User_Mastery_Refresh>(Failed);
+      return;
+    }
     const int points = account.Count(Id(UserItemType::MasteryPoint));  // all points that the player ever got
     for (MasteryDeck& deck : account.masteries) {
       deck.points = points;
@@ -132,7 +158,7 @@ void AddMasteryHandlers(GameServer& server) {
   });
 }
 
-void AddLookHandlers(GameServer& server) {
+void AddAvatarAndEmoticonHandlers(GameServer& server) {
   server.On<C2S_User_Avatar_Change>([](Session& session, Account& account, const C2S_User_Avatar_Change& request) {
     const bool owned = std::ranges::count(account.avatars, request.NCardID());
     if (owned) account.avatar = request.NCardID();
@@ -141,8 +167,10 @@ void AddLookHandlers(GameServer& server) {
   server.On<C2S_User_Emoticon_SetUse>([](Session& session, Account& account, const C2S_User_Emoticon_SetUse& request) {
     const auto source = std::ranges::find(account.emoticons, request.NSourceID(), &Emoticon::id);
     const auto target = std::ranges::find(account.emoticons, request.NTargetID(), &Emoticon::id);
-    if (source == account.emoticons.end() || target == account.emoticons.end())
-      return session.Refuse<S2C_User_Emoticon_SetUse>(Failed);
+    if (source == account.emoticons.end() || target == account.emoticons.end()) {
+      session.Refuse<S2C_User_Emoticon_SetUse>(Failed);
+      return;
+    }
     std::swap(source->slot, target->slot);
     session.Send<S2C_User_Emoticon_SetUse>(0, ToRecord(*source), ToRecord(*target));
   });
@@ -154,7 +182,7 @@ void AddCollectionHandlers(GameServer& server) {
   AddCardHandlers(server);
   AddDeckHandlers(server);
   AddMasteryHandlers(server);
-  AddLookHandlers(server);
+  AddAvatarAndEmoticonHandlers(server);
 }
 
 }  // namespace backend

@@ -9,28 +9,28 @@ namespace backend {
 namespace {
 
 Shared<const TBL::CARDDATA> RowOf(const ZoneCard& card) { return TBL::CARDDATA_TABLE::FindById(card.id); }
-std::pair<int, int> Worth(const ZoneCard& card) { return {card.grade, RowOf(card)->CardRating}; }
+std::pair<int, int> Strength(const ZoneCard& card) { return {card.grade, RowOf(card)->CardRating}; }
 
 }  // namespace
 
-// Challengers become better with their level, as their opponents do: the first ones overlook pairs of cards, and the
-// next ones don't place units by class yet. A computer that replaces a player, or is a partner, does all of it.
+// Challengers play better at higher levels: the lowest ones combine only two pairs of cards in a round, and the next
+// ones don't arrange their units by class yet. A computer that replaces a player, or is a partner, does everything.
 void ComputerOpponent::Move() {
-  constexpr int JoinsAll = 4, Arranges = 13;  // lowest levels that do so
-  const bool learns = player_.ai && !IsCoop(zone_.type);
+  constexpr int CombinesAllFrom = 4, ArrangesFrom = 13;  // lowest levels that do so
+  const bool depends_on_level = player_.ai && !IsCoop(zone_.type);
   SpendSoul();
-  if (learns && player_.level < JoinsAll) {
-    CombineOne();
-    CombineOne();
+  if (depends_on_level && player_.level < CombinesAllFrom) {
+    CombinePair();
+    CombinePair();
   } else
-    Join();
+    CombineAll();
   FillBoard();
-  if (!learns || player_.level >= Arranges) Arrange();
-  UseOthers();
+  if (!depends_on_level || player_.level >= ArrangesFrom) ArrangeUnits();
+  UseOtherCards();
   Discard();
 }
 
-// ---- what it sees ----
+// ---- what the computer sees ----
 
 const ZoneSlot& ComputerOpponent::At(Place place) const {
   const auto index = static_cast<size_t>(place.index);
@@ -41,7 +41,7 @@ List<Place> ComputerOpponent::Hand(E_CARDTYPE type) const {
   List<Place> places;
   for (int i = 0; i < std::ssize(player_.hand); ++i)
     if (const Place place{CardSlotType::Deck, i}; IsOfType(At(place), type)) places.push_back(place);
-  std::ranges::stable_sort(places, std::greater(), [this](Place place) { return Worth(At(place).card); });
+  std::ranges::stable_sort(places, std::greater(), [this](Place place) { return Strength(At(place).card); });
   return places;
 }
 
@@ -49,11 +49,11 @@ List<Place> ComputerOpponent::Units() const {
   List<Place> places;
   for (int cell = player_.first_cell; cell < player_.end_cell; ++cell)
     if (const Place place{CardSlotType::Battle, cell}; At(place).card.id) places.push_back(place);
-  std::ranges::stable_sort(places, std::greater(), [this](Place place) { return Worth(At(place).card); });
+  std::ranges::stable_sort(places, std::greater(), [this](Place place) { return Strength(At(place).card); });
   return places;
 }
 
-// Where monsters stand, or where the opponent's units stood in the last fight.
+// The cells where monsters stand, or where the opponent's units stood at the start of the last fight.
 List<int> ComputerOpponent::EnemyCells() const {
   List<int> cells;
   for (const ZoneUnit& monster : zone_.monsters()) cells.push_back(monster.cell);
@@ -75,11 +75,11 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 // ---- soul points ----
 
 void ComputerOpponent::SpendSoul() {
-  const int cell = SoulCell(zone_.type);
+  const int cell_size = SoulCellSize(zone_.type);
   const auto nears_hard_round = [this] { return zone_.rules().hard || RulesOf(zone_.type, zone_.round() + 1).hard; };
   constexpr int EnoughUnits = 3;
   if (IsCoop(zone_.type) ? player_.CardsInHand() == std::ssize(player_.hand)  // hand is full: help the partner
-                         : std::ssize(Units()) >= EnoughUnits && player_.soul >= 2 * cell && nears_hard_round())
+                         : std::ssize(Units()) >= EnoughUnits && player_.soul >= 2 * cell_size && nears_hard_round())
     zone_.Charge(player_);
   while (zone_.BuyCard(player_)) {
   }
@@ -87,15 +87,14 @@ void ComputerOpponent::SpendSoul() {
 
 // ---- stronger cards ----
 
-void ComputerOpponent::Join() {
-  while (CombineOne()) {
+void ComputerOpponent::CombineAll() {
+  while (CombinePair()) {
   }
   UseUpgrades();
 }
 
-// Combines two equal cards: if possible, one on the board with one from the hand; two on the board only if nothing else
-// can be combined.
-bool ComputerOpponent::CombineOne() {
+// Combines two equal cards, if there are any. Combines two units on the board only if nothing else can be combined.
+bool ComputerOpponent::CombinePair() {
   List<Place> places = Units();
   const size_t units = places.size();
   for (int i = 0; i < std::ssize(player_.hand); ++i)
@@ -130,39 +129,39 @@ void ComputerOpponent::FillBoard() {
       if (!taken(cell)) {
         if (zone_.Swap(player_, {CardSlotType::Battle, cell}, card)) break;
         const Place worst = Units().back();  // the board is full
-        if (Worth(At(card).card) > Worth(At(worst).card)) zone_.Swap(player_, worst, card);
+        if (Strength(At(card).card) > Strength(At(worst).card)) zone_.Swap(player_, worst, card);
         break;
       }
   }
 }
 
-// All cells, the best for the card's class first: guardians stand in front, then fighters, then archers and mages, and
-// all others at the player's own edge. The order of rows is reversed if the enemy comes from behind.
+// All cells of the player, the best for the card's class first: guardians stand in front, then fighters, then archers
+// and mages, and all others in the last row. The order of the rows is reversed if the enemy attacks from behind.
 List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
   const int card_class = RowOf(card)->CardClassType, columns = zone_.columns();
   const bool shallow = IsCoop(zone_.type), south = player_.location == BattleLocationType::South;
   const int depth = (player_.end_cell - player_.first_cell) / columns;
-  const int wish = shallow                              ? (card_class == 1 || card_class == 3 ? 2 : 1)
-                   : card_class == 3                    ? 4
-                   : card_class == 1                    ? 3
-                   : card_class == 4 || card_class == 6 ? 2
-                                                        : 1;
-  const bool turned = !shallow && IsAttackedFromBehind();
+  const int best_row = shallow                              ? (card_class == 1 || card_class == 3 ? 2 : 1)
+                       : card_class == 3                    ? 4
+                       : card_class == 1                    ? 3
+                       : card_class == 4 || card_class == 6 ? 2
+                                                            : 1;
+  const bool reversed = !shallow && IsAttackedFromBehind();
   List<int> cells;
-  for (int more = 0; more < depth; ++more) {
-    const int row = ((turned ? depth - wish : wish - 1) + more) % depth;
+  for (int i = 0; i < depth; ++i) {
+    const int row = ((reversed ? depth - best_row : best_row - 1) + i) % depth;
     const int first = south ? player_.first_cell + row * columns : player_.end_cell - (row + 1) * columns;
-    for (const int column : FromMiddle(columns)) cells.push_back(first + column);
+    for (const int column : ColumnsFromMiddle(columns)) cells.push_back(first + column);
   }
   return cells;
 }
 
-void ComputerOpponent::Arrange() {
+void ComputerOpponent::ArrangeUnits() {
   List<Place> units = Units();
   List<int> taken;
   for (size_t i = 0; i < units.size(); ++i) {
     const List<int> cells = CellsFor(At(units[i]).card);
-    const int cell = *std::ranges::find_if(cells, [&](int one) { return !std::ranges::count(taken, one); });
+    const int cell = *std::ranges::find_if(cells, [&](int candidate) { return !std::ranges::count(taken, candidate); });
     taken.push_back(cell);
     const Place target{CardSlotType::Battle, cell};
     if (target == units[i]) continue;
@@ -173,17 +172,17 @@ void ComputerOpponent::Arrange() {
 
 // ---- other cards ----
 
-void ComputerOpponent::UseOthers() {
+void ComputerOpponent::UseOtherCards() {
   for (const Place card : Hand(E_CARDTYPE::Util)) zone_.UseUtility(player_, card, player_.first_cell);
   for (const Place card : Hand(E_CARDTYPE::Trap)) SetTrap(card);
   AddSupports();
 }
 
 void ComputerOpponent::SetTrap(Place from) {
-  const bool for_own =
+  const bool affects_own_units =
       TBL::TRAPCOMMONDATA_TABLE::FindById(At(from).card.id)->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;
   List<int> cells = EnemyCells();
-  if (for_own) {
+  if (affects_own_units) {
     cells.clear();
     for (const Place unit : Units()) cells.push_back(unit.index);
     std::ranges::sort(cells);  // the unit in front first, which is the farthest from the player's own edge
@@ -193,7 +192,7 @@ void ComputerOpponent::SetTrap(Place from) {
     if (zone_.SetTrap(player_, from, cell)) return;
 }
 
-// Supports last for one fight, so they are kept for hard rounds, unless the hand becomes full.
+// Supports last for one fight, so the computer keeps them for hard rounds unless its hand is nearly full.
 void ComputerOpponent::AddSupports() {
   constexpr int Many = 7;
   for (const Place support : Hand(E_CARDTYPE::Support)) {
@@ -203,12 +202,12 @@ void ComputerOpponent::AddSupports() {
   }
 }
 
-// If the hand is full, drops its worst card that has no equal to be combined with.
+// If the hand is full, discards the worst card that can't be combined with another one in the hand.
 void ComputerOpponent::Discard() {
   if (player_.CardsInHand() < std::ssize(player_.hand)) return;
   List<Place> cards;
   for (int i = 0; i < std::ssize(player_.hand); ++i) cards.push_back({CardSlotType::Deck, i});
-  std::ranges::stable_sort(cards, {}, [this](Place place) { return Worth(At(place).card); });
+  std::ranges::stable_sort(cards, {}, [this](Place place) { return Strength(At(place).card); });
   for (const Place card : cards) {
     const auto is_same = [&](const ZoneSlot& slot) {
       return slot.card.id == At(card).card.id && slot.card.grade == At(card).card.grade;

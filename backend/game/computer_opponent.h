@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// Plays in place of a player. It makes only moves that players can make, and sees only what they can see.
+// Plays in place of a player. It makes only moves that a player could make, and uses only what a player could see.
 class ComputerOpponent {
  public:
   ComputerOpponent(BattleZone& zone, ZonePlayer& player) : zone_(zone), player_(player) {}
@@ -11,18 +11,18 @@ class ComputerOpponent {
 
  private:
   void SpendSoul();
-  void Join();
-  bool CombineOne();
+  void CombineAll();
+  bool CombinePair();
   void UseUpgrades();
   void FillBoard();
-  void Arrange();
-  void UseOthers();
+  void ArrangeUnits();
+  void UseOtherCards();
   void SetTrap(Place from);
   void AddSupports();
   void Discard();
 
-  List<Place> Hand(E_CARDTYPE type) const;  // the best first
-  List<Place> Units() const;                // the best first
+  List<Place> Hand(E_CARDTYPE type) const;  // slots with cards of this type, the best first
+  List<Place> Units() const;                // cells with the player's own units, the best first
   List<int> CellsFor(const ZoneCard& card) const;
   List<int> EnemyCells() const;
   bool IsAttackedFromBehind() const;

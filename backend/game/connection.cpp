@@ -11,19 +11,20 @@
 
 namespace backend {
 
-static constexpr size_t MostUnsent = 8 << 20;  // bytes; a client that leaves more unread is disconnected
+static constexpr size_t MaxUnsentBytes = 8 << 20;  // bytes; a client that leaves more unread is disconnected
 
-static bool IsLater() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
+// Whether the last call has failed only because the socket isn't ready.
+static bool CanRetry() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
 
 Connection::~Connection() { close(socket_); }
 
-bool Connection::Receive(engine::Callback<const NetworkVeltrane::Packet&> take) {
+bool Connection::Receive(engine::Callback<const NetworkVeltrane::Packet&> handle) {
   const std::span<std::uint8_t> free = reader_.FreeSpace();
   const ssize_t count = recv(socket_, free.data(), free.size(), 0);
-  if (count <= 0) return count < 0 && IsLater();
+  if (count <= 0) return count < 0 && CanRetry();
   reader_.Received(static_cast<size_t>(count));
   try {
-    while (const auto packet = reader_.Next()) take(*packet);
+    while (const auto packet = reader_.Next()) handle(*packet);
   } catch (const std::exception& fault) {
     engine::Report(fault.what());
     return false;
@@ -34,13 +35,13 @@ bool Connection::Receive(engine::Callback<const NetworkVeltrane::Packet&> take) 
 void Connection::Send(const NetworkVeltrane::Packet& packet) {
   const std::vector<std::uint8_t> frame = NetworkVeltrane::Frame(packet);
   if (frame.empty()) throw std::length_error(Describe(packet) + " is too long to be sent");
-  unsure_.append(frame.begin(), frame.end());
+  uncommitted_.append(frame.begin(), frame.end());
 }
 
 bool Connection::Flush() {
   while (!unsent_.empty()) {
     const ssize_t count = send(socket_, unsent_.data(), unsent_.size(), MSG_NOSIGNAL);
-    if (count < 0) return IsLater() && unsent_.size() < MostUnsent;
+    if (count < 0) return CanRetry() && unsent_.size() < MaxUnsentBytes;
     unsent_.erase(0, static_cast<size_t>(count));
   }
   return true;
@@ -52,10 +53,10 @@ Listener::Listener(int port) : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOE
   address.sin_port = htons(static_cast<std::uint16_t>(port));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   socklen_t size = sizeof address;
-  auto* const any = reinterpret_cast<sockaddr*>(&address);
+  auto* const generic_address = reinterpret_cast<sockaddr*>(&address);
   const int on = 1;  // lets a server start again right after it was ended
-  if (setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on) || bind(socket_, any, size) ||
-      listen(socket_, 64) || getsockname(socket_, any, &size)) {
+  if (setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on) || bind(socket_, generic_address, size) ||
+      listen(socket_, 64) || getsockname(socket_, generic_address, &size)) {
     const int error = errno;
     close(socket_);
     throw std::system_error(error, std::generic_category(), "port " + std::to_string(port));
@@ -68,7 +69,7 @@ Listener::~Listener() { close(socket_); }
 int Listener::Accept() const {
   const int socket = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
   if (socket < 0) return socket;
-  // A phone that loses its network can't close the connection. It is closed after 30 seconds without a sign of life.
+  // A phone that loses its network can't close the connection. The system closes it after 30 seconds without an answer.
   const struct {
     int level, option, value;
   } settings[] = {{IPPROTO_TCP, TCP_NODELAY, 1}, {SOL_SOCKET, SO_KEEPALIVE, 1}, {IPPROTO_TCP, TCP_KEEPIDLE, 10},

@@ -14,19 +14,19 @@ class Connection {
 
   int socket() const { return socket_; }
 
-  // Calls `take` for each packet that has come. Returns false if the client has disconnected or sent invalid data.
-  bool Receive(engine::Callback<const NetworkVeltrane::Packet&> take);
-  // Queues the packet. After Keep, the next Flush sends it; TakeBack drops all packets since the last Keep.
+  // Calls `handle` for each packet that has come. Returns false if the client has disconnected or sent invalid data.
+  bool Receive(engine::Callback<const NetworkVeltrane::Packet&> handle);
+  // Queues the packet. After Commit, the next Flush sends it; RollBack drops all packets since the last Commit.
   void Send(const NetworkVeltrane::Packet& packet);
-  void Keep() { unsent_ += std::exchange(unsure_, {}); }
-  void TakeBack() { unsure_.clear(); }
+  void Commit() { unsent_ += std::exchange(uncommitted_, {}); }
+  void RollBack() { uncommitted_.clear(); }
   bool Flush();  // returns false if the client has disconnected
-  bool HasMore() const { return !unsent_.empty(); }
+  bool HasUnsent() const { return !unsent_.empty(); }
 
  private:
   const int socket_;
   NetworkVeltrane::FrameReader reader_;
-  std::string unsent_, unsure_;
+  std::string unsent_, uncommitted_;
 };
 
 // A listening socket that only this machine can reach. Port 0 picks a free one. Throws if the port is in use.

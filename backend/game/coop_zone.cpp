@@ -9,24 +9,24 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-List<ZoneUnit> CoopZone::Monsters() {
+List<ZoneUnit> CoopZone::CreateMonsters() {
   const int round = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[round_ - 1];
   List<ZoneUnit> monsters = PlaceMonsters(round, columns_, [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; });
   for (ZoneUnit& monster : monsters) monster.id = NextUnitId();
   return monsters;
 }
 
-// The client knows no draw here: if the players don't win, they lose all their life.
-void CoopZone::Judge(BattleResultType result) {
-  lost_ = result != BattleResultType::RedWin;
+// In co-op, clients know no draws: if the players don't win, they lose all their life.
+void CoopZone::ApplyRoundResult(BattleResultType result) {
+  round_lost_ = result != BattleResultType::RedWin;
   std::vector<Record<BattleRoundResultInfo>> records;
   for (ZonePlayer& player : players) {
-    const int damage = lost_ ? std::exchange(player.life, 0) : 0;
+    const int damage = round_lost_ ? std::exchange(player.life, 0) : 0;
     records.emplace_back(player.uaid, player.life, player.charges, damage, 0);
   }
   SendAll<S2C_Battle_Zone_Round_Result>(
-      rules_.hard, lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
-  if (lost_) return;
+      rules_.hard, round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
+  if (round_lost_) return;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
     if (!player.elsewhere) CountRounds(player);
@@ -36,8 +36,8 @@ void CoopZone::CountRounds(ZonePlayer& player) {
   if (!player.IsRunByServer()) host_.CountCoopRounds(player);
 }
 
-std::optional<BattleTeamType> CoopZone::Verdict() {
-  if (lost_) return BattleTeamType::Blue;
+std::optional<BattleTeamType> CoopZone::AdvanceRound() {
+  if (round_lost_) return BattleTeamType::Blue;
   if (round_ == TBL::COOPMAPDATA_TABLE::FindById(map)->MaxRound) return BattleTeamType::Red;
   ++round_;
   return std::nullopt;
@@ -50,17 +50,17 @@ void CoopZone::Surrender(ZonePlayer& player) {
 }
 
 // Gives the cell of soul points to the partner.
-bool CoopZone::Spend(ZonePlayer& player) {
+bool CoopZone::SpendSoulCell(ZonePlayer& player) {
   ZonePlayer& partner = *Other(player);
-  const int cell = SoulCell(type);
-  if (partner.soul >= SoulCells * cell) return false;
-  SetSoul(player, player.soul - cell, player.charges);
-  SetSoul(partner, partner.soul + cell, partner.charges, player.uaid);
+  const int cell_size = SoulCellSize(type);
+  if (partner.soul >= MaxSoulCells * cell_size) return false;
+  SetSoul(player, player.soul - cell_size, player.charges);
+  SetSoul(partner, partner.soul + cell_size, partner.charges, player.uaid);
   return true;
 }
 
 // Sends the gold of all earlier rounds as if it were the reward of a single one.
-void CoopZone::TellPast(const ZonePlayer& player) {
+void CoopZone::SendPastRounds(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_RewardBattleRound>(player, ToRecords(List<Item>{{Id(UserItemType::Gold), player.gold}}));
 }
 

@@ -9,16 +9,17 @@ class CoopZone : public BattleZone {
   using BattleZone::BattleZone;
 
  private:
-  List<ZoneUnit> Monsters() override;
-  void Judge(BattleResultType result) override;
-  std::optional<BattleTeamType> Verdict() override;
-  double SecondsOfLoss() const override { return lost_ ? 2 : 0; }  // the life bars empty one after the other
+  List<ZoneUnit> CreateMonsters() override;
+  void ApplyRoundResult(BattleResultType result) override;
+  std::optional<BattleTeamType> AdvanceRound() override;
+  // The life bars of both players empty one after the other.
+  double LossAnimationSeconds() const override { return round_lost_ ? 2 : 0; }
   void Surrender(ZonePlayer& player) override;
-  bool Spend(ZonePlayer& player) override;
+  bool SpendSoulCell(ZonePlayer& player) override;
   void CountRounds(ZonePlayer& player) override;
-  void TellPast(const ZonePlayer& player) override;
+  void SendPastRounds(const ZonePlayer& player) override;
 
-  bool lost_ = false;
+  bool round_lost_ = false;
 };
 
 }  // namespace backend

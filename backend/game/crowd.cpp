@@ -12,36 +12,37 @@ using engine::Random;
 
 namespace backend {
 
-// Three syllables; a name comes again only after 4096 numbers.
+// A name of three syllables. Names repeat after 4096 numbers.
 static std::string MadeUpName(int number) {
   constexpr std::string_view Syllables[] = {
       "ba", "do", "fe", "gi", "ha", "ju", "ka", "lo", "ma", "ne", "pi", "ru", "sa", "te", "vo", "wi"};
-  constexpr unsigned Apart = 1103;  // between consecutive numbers, so that their names look unrelated
+  constexpr unsigned Step = 1103;  // makes the names of consecutive numbers look unrelated
   std::string name;
-  for (unsigned rest = static_cast<unsigned>(number) * Apart; name.size() < 6; rest /= 16) name += Syllables[rest % 16];
+  for (unsigned rest = static_cast<unsigned>(number) * Step; name.size() < 6; rest /= 16) name += Syllables[rest % 16];
   name[0] = static_cast<char>(name[0] - 'a' + 'A');
   return name;
 }
 
-void AddCrowd(AccountStore& accounts, int number, const Events& events, std::int64_t now) {
-  constexpr int MostTrophies = 9000, TrophiesOfDuel = 20, LongestStreak = 12, MostWonToday = 100;
+void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int64_t now) {
+  constexpr int MaxTrophies = 9000, TrophiesPerDuel = 20, MaxStreak = 12, MaxTrophiesWonToday = 100;
   List<int> characters;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())
     if (card->OnOff && card->CardType == E_CARDTYPE::Character) characters.push_back(card->CardID);
-  const auto duel = events.Running(EventModeType::DeathMatchMode, now);
-  for (int i = 0; i < number; ++i) {
+  const auto death_match = events.FindRunning(EventModeType::DeathMatchMode, now);
+  for (int i = 0; i < count; ++i) {
     Account& account = *accounts.Create();
-    FillNewAccount(account, now, FreeLobby);
+    FillNewAccount(account, now, TutorialDone);
     account.nickname = MadeUpName(account.uaid);
     account.favourite = characters[Random::Range(0, static_cast<int>(characters.size()))];
     account.created = now - Random::Range(1, 300) * DaySeconds;
-    const int trophies = Random::Range(0, MostTrophies);
+    const int trophies = Random::Range(0, MaxTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
-    account.standing.trophies = std::max(trophies + Random::Range(-MostWonToday, MostWonToday), 0);
-    FollowTrophies(account);
+    account.standing.trophies = std::max(trophies + Random::Range(-MaxTrophiesWonToday, MaxTrophiesWonToday), 0);
+    UpdateClass(account);
     account.level = account.player_class;
-    account.feats.duels = account.feats.season_duels = {trophies / TrophiesOfDuel, trophies / TrophiesOfDuel * 3 / 5};
-    if (duel) ValueOf(account.feats.events, duel->EventModeID) = Random::Range(0, LongestStreak);
+    const int duels = trophies / TrophiesPerDuel;
+    account.feats.duels = account.feats.season_duels = {.fought = duels, .won = duels * 3 / 5};
+    if (death_match) ValueOf(account.feats.events, death_match->EventModeID) = Random::Range(0, MaxStreak);
   }
 }
 

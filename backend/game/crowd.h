@@ -6,6 +6,6 @@ namespace backend {
 struct Events;
 
 // Creates accounts without players, to fill the rankings.
-void AddCrowd(AccountStore& accounts, int number, const Events& events, std::int64_t now);
+void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int64_t now);
 
 }  // namespace backend

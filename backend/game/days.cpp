@@ -21,13 +21,13 @@ namespace backend {
 
 int NextMazeTheme(int theme) {
   const auto& themes = TBL::MAZEROTATIONDATA_TABLE::RowsRef();
-  const auto now = std::ranges::find(themes, theme, [](const auto& row) { return row->MazeThemeID; });
-  return (now == themes.end() || now + 1 == themes.end() ? themes.at(0) : now[1])->MazeThemeID;
+  const auto current = std::ranges::find(themes, theme, [](const auto& row) { return row->MazeThemeID; });
+  return (current == themes.end() || current + 1 == themes.end() ? themes.at(0) : current[1])->MazeThemeID;
 }
 
 void BeginDay(Account& account, std::int64_t now) {
   if (Day(account.last_day) == Day(now)) return;
-  if (account.last_day > now) {  // the clock was set back: times that it has set before would come much too late
+  if (account.last_day > now) {  // the clock was set back, so times that were stored before are too far ahead
     account.quests.reset = account.shop.until = 0;
     for (CardPack& pack : account.packs) {
       if (pack.opened > now) {
@@ -41,13 +41,13 @@ void BeginDay(Account& account, std::int64_t now) {
   account.last_day = now;
   account.ads = 0;
   if (account.days_away) account.maze_theme = NextMazeTheme(account.maze_theme);
-  account.maze_changes = MazeChangesOfDay;
-  account.maze_charges = MostMazeCharges;
+  account.maze_changes = DailyMazeChanges;
+  account.maze_charges = MaxMazeCharges;
   for (Ticket& ticket : account.tickets) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
     ticket.count = ticket.most;
-    if (account.feats.ticket == ticket.id) account.feats.ticket = 0;  // the refill has returned this one
+    if (account.feats.ticket == ticket.id) account.feats.ticket = 0;  // the refill has given it back
   }
   RenewQuests(account, now);
   RenewShop(account, now);
@@ -55,7 +55,8 @@ void BeginDay(Account& account, std::int64_t now) {
 
 // ---- attendance ----
 
-// The daily board comes after that for newcomers, and begins again when it is full. All other boards end.
+// The daily board begins on the day after the newcomers' board is full, and starts over when it is full itself. The
+// comeback board begins after a long absence. All others end when they are full.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
@@ -74,55 +75,55 @@ static bool IsRunning(
   }
 }
 
-std::vector<Record<AttenInfo>> Attend(Account& account, std::int64_t now, Reward& untold) {
+std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int64_t now, Reward& uncounted) {
   std::vector<Record<AttenInfo>> boards;
   for (const auto& board : TBL::ATTENDANCEDATA_TABLE::RowsRef()) {
     auto state = std::ranges::find(account.attendance, board->AttenID, &Attendance::id);
     if (state == account.attendance.end()) state = account.attendance.insert(state, Attendance{board->AttenID});
     if (!IsRunning(account, *board, *state, now)) continue;
     Reward reward;
-    const bool today = Day(state->rewarded) != Day(now);
-    if (today) {
+    const bool gives_reward = Day(state->rewarded) != Day(now);
+    if (gives_reward) {
       state->rewarded = now;
       state->day = (state->day + 1) % static_cast<int>(board->AttenRewardID.size());
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      untold.cards.insert(untold.cards.end(), reward.cards.begin(), reward.cards.end());
-      untold.over.insert(untold.over.end(), reward.over.begin(), reward.over.end());
+      uncounted.cards.insert(uncounted.cards.end(), reward.cards.begin(), reward.cards.end());
+      uncounted.surplus.insert(uncounted.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();
     }
-    boards.emplace_back(
-        board->AttenID, state->day, today, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
+    boards.emplace_back(board->AttenID, state->day, gives_reward, ToRecords(reward.items), ToRecords(reward.cards),
+        ToRecords(reward.surplus));
   }
   account.days_away = 0;
   return boards;
 }
 
-void TellRest(Session& session, Reward untold) {
-  untold.Flatten();
-  if (!untold.items.empty() || !untold.cards.empty())
-    session.Send<S2C_User_Data_Changed>(0, ToRecords(untold.items), ToRecords(untold.cards), nullptr);
+void SendUncounted(Session& session, Reward uncounted) {
+  uncounted.Flatten();
+  if (!uncounted.items.empty() || !uncounted.cards.empty())
+    session.Send<S2C_User_Data_Changed>(0, ToRecords(uncounted.items), ToRecords(uncounted.cards), nullptr);
 }
 
-void TellMaze(Session& session, const Account& account) {
+void SendMazeState(Session& session, const Account& account) {
   session.Send<S2C_User_MazeTheme_Change>(0, account.maze_theme, account.maze_changes, 1);
-  session.Send<S2C_User_MazeTheme_CountCharge>(0, account.maze_changes, MostMazeCharges, account.maze_charges);
+  session.Send<S2C_User_MazeTheme_CountCharge>(0, account.maze_changes, MaxMazeCharges, account.maze_charges);
 }
 
-void TellOfNewDay(GameServer& server, Session& session, Account& account) {
+void BeginDayOnline(GameServer& server, Session& session, Account& account) {
   const std::int64_t now = server.Now();
   if (Day(account.last_day) == Day(now)) return;
   BeginDay(account, now);
   session.Send<S2C_User_Quest_Data>(ToRecord(account.quests));
   session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
-  Reward untold;
-  session.Send<S2C_User_AttenInfo_Data>(Attend(account, now, untold));
-  TellRest(session, std::move(untold));
+  Reward uncounted;
+  session.Send<S2C_User_AttenInfo_Data>(GiveAttendanceRewards(account, now, uncounted));
+  SendUncounted(session, std::move(uncounted));
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
-  TellMaze(session, account);
-  TellInvitations(server, account);  // one of the rewards is daily
+  SendMazeState(session, account);
+  SendInvitations(server, account);  // one of their rewards can be taken every day
 }
 
 }  // namespace backend

@@ -1,26 +1,26 @@
 #pragma once
-// What is renewed every day.
+// What changes in an account with each new day.
 #include "backend/game/game_server.h"
 #include "backend/game/rewards.h"
 #include "protocol/quest_generated.h"
 
 namespace backend {
 
-constexpr int MostMazeCharges = 2, MazeChangesOfDay = 1;
+constexpr int MaxMazeCharges = 2, DailyMazeChanges = 1;
 int NextMazeTheme(int theme);
 
 void BeginDay(Account& account, std::int64_t now);  // does nothing if the account has begun this day already
 
-// Gives today's attendance rewards. The client adds them to its totals when it shows them, so the totals sent with them
-// must not include them. It doesn't add a reward that is a card itself, nor what the account got instead of a surplus:
-// `untold` gets these, for TellRest.
-std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> Attend(
-    Account& account, std::int64_t now, Reward& untold);
-void TellRest(Session& session, Reward untold);
+// Gives today's attendance rewards, and returns the attendance boards. The client adds the rewards to its totals when
+// it shows them, so the totals that are sent with them must not include them. But it adds neither cards that are a
+// reward themselves nor replacements for surplus cards. These are put into `uncounted`, for SendUncounted.
+std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> GiveAttendanceRewards(
+    Account& account, std::int64_t now, Reward& uncounted);
+void SendUncounted(Session& session, Reward uncounted);  // so that the client adds these, too
 
-void TellMaze(Session& session, const Account& account);  // the new day's theme, and the changes of it that are left
+void SendMazeState(Session& session, const Account& account);  // today's theme, and how often the player can change it
 
-// For a player who is online at midnight.
-void TellOfNewDay(GameServer& server, Session& session, Account& account);
+// Begins a new day for a player who is online, and sends what has changed.
+void BeginDayOnline(GameServer& server, Session& session, Account& account);
 
 }  // namespace backend

@@ -12,7 +12,7 @@ enum class Deed {
   Fight = 1,
   Win = 2,
   WinPerfectly = 3,
-  FellMonster = 4,
+  KillMonster = 4,
   OpenPack = 5,
   LevelCard = 6,
   ChargeSoul = 8,
@@ -32,29 +32,31 @@ enum class Deed {
 // The kind of battle in which a deed was done, with the numbers of the data tables.
 enum class DeedMode { Anywhere, Duel, Maze, Coop, Event };
 
-struct Done {
+// A deed that an account has done, for Deeds::Count.
+struct CountedDeed {
   Deed deed{};
   int count = 1;
   DeedMode mode{};
   int target = 0;  // depends on the deed: the class of a card, a maze stage, the player's class, or 0
 };
 
-// Counts deeds for an account's quests and guide missions, and tells which have progressed.
+// Counts deeds for an account's quests and guide missions, and keeps track of those that have progressed.
 class Deeds {
  public:
   explicit Deeds(Account& account) : account_(account) {}
 
-  void Count(const Done& done);
-  std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> Quests() const;  // those that have progressed
-  List<NetworkVeltrane::Packet> News() const;                                       // messages that tell the player
+  void Count(const CountedDeed& counted);
+  std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> ProgressedQuests() const;
+  List<NetworkVeltrane::Packet> Messages() const;  // messages that tell the client about all progress
 
  private:
   Account& account_;
-  std::set<size_t> quests_;
-  bool step_moved_ = false, step_began_ = false;  // of the guide mission; when a step has begun, all are sent
+  std::set<size_t> progressed_quests_;  // slots
+  bool step_progressed_ = false;        // the current step of the guide mission
+  bool step_started_ = false;           // a new step of the guide mission; then all its steps are sent
 };
 
-// Counts a single deed and tells the player.
-void Count(Session& session, Account& account, Deed deed);
+// Counts a single deed, and sends the progress to the player.
+void CountDeed(Session& session, Account& account, Deed deed);
 
 }  // namespace backend

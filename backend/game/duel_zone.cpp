@@ -12,47 +12,53 @@ static BattleTeamType Opponent(BattleTeamType team) {
   return team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
 }
 
-// The winner's living units, and in hard rounds also the winner's charges, which are then spent, cost the loser life.
-void DuelZone::Judge(BattleResultType result) {
-  int battle = 0, soul = 0;
-  for (ZonePlayer& one : players) {
-    if (static_cast<int>(result) != static_cast<int>(one.team)) continue;
-    const int living = fight_->Living(one.team);
-    const float per_unit = rules_.damage_per_unit + one.Mastery(E_MASTERYTYPE::LifeDamagePerUnit_Plus);
-    const float per_soul = rules_.damage_per_soul + one.Mastery(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
-    battle = rules_.life_damage + static_cast<int>(per_unit * static_cast<float>(living));
-    if (rules_.hard) soul = static_cast<int>(per_soul * static_cast<float>(std::exchange(one.charges, 0)));
-    one.perfect += living == board_.most_units;
-    ZonePlayer& loser = *Other(one);
-    loser.life = std::max(0, loser.life - battle - soul);
+// The loser's damage depends on the winner's living units and, in hard rounds, on the winner's charges,
+// which are then spent.
+void DuelZone::ApplyRoundResult(BattleResultType result) {
+  int battle_damage = 0, soul_damage = 0;
+  for (ZonePlayer& round_winner : players) {
+    if (static_cast<int>(result) != static_cast<int>(round_winner.team)) continue;
+    const int living = fight_->CountLiving(round_winner.team);
+    const float per_unit = rules_.damage_per_unit + round_winner.Mastery(E_MASTERYTYPE::LifeDamagePerUnit_Plus);
+    const float per_soul = rules_.damage_per_soul + round_winner.Mastery(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
+    battle_damage = rules_.life_damage + static_cast<int>(per_unit * static_cast<float>(living));
+    if (rules_.hard)
+      soul_damage = static_cast<int>(per_soul * static_cast<float>(std::exchange(round_winner.charges, 0)));
+    round_winner.perfect += living == board_.max_units;
+    ZonePlayer& loser = *Other(round_winner);
+    loser.life = std::max(0, loser.life - battle_damage - soul_damage);
   }
   std::vector<Record<BattleRoundResultInfo>> records;
-  for (const ZonePlayer& one : players) {
-    const bool lost = battle > 0 && static_cast<int>(result) != static_cast<int>(one.team);
-    records.emplace_back(one.uaid, one.life, one.charges, lost ? battle : 0, lost ? soul : 0);
+  for (const ZonePlayer& player : players) {
+    const bool lost = battle_damage > 0 && static_cast<int>(result) != static_cast<int>(player.team);
+    records.emplace_back(player.uaid, player.life, player.charges, lost ? battle_damage : 0, lost ? soul_damage : 0);
   }
   SendAll<S2C_Battle_Zone_Round_Result>(rules_.hard, result, records, 0, 0, 0);
 }
 
-std::optional<BattleTeamType> DuelZone::Verdict() {
+std::optional<BattleTeamType> DuelZone::AdvanceRound() {
   const ZonePlayer &red = players[0], &blue = players[1];
-  if (red.life > 0 && blue.life > 0 && round_ < LastRound) return ++round_, std::nullopt;
+  if (red.life > 0 && blue.life > 0 && round_ < LastRound) {
+    ++round_;
+    return std::nullopt;
+  }
   return red.life == blue.life ? BattleTeamType::None : red.life > blue.life ? red.team : blue.team;
 }
 
 void DuelZone::Surrender(ZonePlayer& player) { End(Opponent(player.team)); }
 
-void DuelZone::TellResult(const ZonePlayer& player, const Winnings& won) {
+void DuelZone::SendResult(const ZonePlayer& player, const Winnings& won) {
   const auto event = won.event_items.empty() ? GMEventType::None : GMEventType::PVP_BonusItem;
   Send<S2C_Battle_Zone_PVPBattle_Result>(
       player, winner, ToRecords(won.items), won.quests, player.perfect, ToRecords(won.event_items), event, nullptr);
 }
 
-// Sends the current life of both players as a round result without a winner. The client got older values before it
-// loaded, and a round may have ended since.
-void DuelZone::TellPast(const ZonePlayer& player) {
+// Sends the current life of both players as a round result without a winner. The client got their life when it
+// began to load, and a round may have ended since then.
+void DuelZone::SendPastRounds(const ZonePlayer& player) {
   std::vector<Record<BattleRoundResultInfo>> records;
-  for (const ZonePlayer& one : players) records.emplace_back(one.uaid, one.life, one.charges, 0, 0);
+  for (const ZonePlayer& participant : players)
+    records.emplace_back(participant.uaid, participant.life, participant.charges, 0, 0);
   Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, records, 0, 0, 0);
 }
 

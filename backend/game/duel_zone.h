@@ -9,11 +9,11 @@ class DuelZone : public BattleZone {
   using BattleZone::BattleZone;
 
  private:
-  void Judge(BattleResultType result) override;
-  std::optional<BattleTeamType> Verdict() override;
+  void ApplyRoundResult(BattleResultType result) override;
+  std::optional<BattleTeamType> AdvanceRound() override;
   void Surrender(ZonePlayer& player) override;
-  void TellResult(const ZonePlayer& player, const Winnings& won) override;
-  void TellPast(const ZonePlayer& player) override;
+  void SendResult(const ZonePlayer& player, const Winnings& won) override;
+  void SendPastRounds(const ZonePlayer& player) override;
 };
 
 }  // namespace backend

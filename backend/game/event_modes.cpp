@@ -17,23 +17,23 @@ int ValueOf(const List<Item>& counts, int id) {
   return found == counts.end() ? 0 : found->count;
 }
 
-int BonusGot(const Account& account, const BonusEvent& bonus) {
+int ReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
   return account.feats.bonus_event == bonus.from ? account.feats.bonus_got : 0;
 }
 std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus) {
   if (!bonus.item) return {};
-  return {Record<GMEventInfo>(
-      GMEventType::PVP_BonusItem, bonus.from, bonus.to, bonus.item, bonus.most, BonusGot(account, bonus))};
+  return {Record<GMEventInfo>(GMEventType::PVP_BonusItem, bonus.from, bonus.to, bonus.item, bonus.max_per_player,
+      ReceivedBonusItems(account, bonus))};
 }
 
 Events::Times Events::TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const {
-  if (const auto order = ordered.find(event.EventModeID); order != ordered.end()) return order->second;
+  if (const auto times = scheduled.find(event.EventModeID); times != scheduled.end()) return times->second;
   const auto season = CurrentSeason(now);
   const std::int64_t end = EndOfDay(event.EndDay);
   return {StartOfDay(event.StartDay), season ? std::min(end, EndOfDay(season->EndDay)) : end};
 }
 
-Shared<const TBL::EVENTMODEDATA> Events::Running(EventModeType type, std::int64_t now) const {
+Shared<const TBL::EVENTMODEDATA> Events::FindRunning(EventModeType type, std::int64_t now) const {
   for (const auto& event : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
     const auto [from, to] = TimesOf(*event, now);
     if (event->ModeType == type && event->ModeOnOff && from <= now && now < to) return event;

@@ -34,7 +34,7 @@ std::int64_t StartOfDay(const std::string& date) {
   unsigned month = 0, day = 0;
   if (std::sscanf(date.c_str(), "%d-%u-%u", &year, &month, &day) != 3) throw std::runtime_error(date + " is no date");
   const std::chrono::sys_days days = std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day);
-  return days.time_since_epoch().count() * DaySeconds - HomeAhead;
+  return days.time_since_epoch().count() * DaySeconds - HomeOffset;
 }
 
 Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now) {
@@ -43,7 +43,7 @@ Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now) {
   return nullptr;
 }
 
-int LastSeason(std::int64_t now) {
+int LastEndedSeason(std::int64_t now) {
   int ended = 0;
   for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef())
     if (EndOfDay(season->EndDay) <= now) ended = season->SeasonID;

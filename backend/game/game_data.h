@@ -1,5 +1,5 @@
 #pragma once
-// What the server takes from the data tables.
+// Loads the data tables, and finds out dates and seasons with them.
 #include <cstdint>
 #include <string>
 
@@ -14,13 +14,13 @@ void LoadTables(const std::string& folder);
 using TBL::GameConstant;
 
 // The game's day begins at midnight in its home time zone, UTC+9.
-constexpr std::int64_t DaySeconds = 24 * 60 * 60, HomeAhead = 9 * 60 * 60;
-constexpr std::int64_t Day(std::int64_t time) { return (time + HomeAhead) / DaySeconds; }
-constexpr std::int64_t NextDay(std::int64_t time) { return (Day(time) + 1) * DaySeconds - HomeAhead; }
-std::int64_t StartOfDay(const std::string& date);  // takes a date as the tables write it: "2026-01-31"
+constexpr std::int64_t DaySeconds = 24 * 60 * 60, HomeOffset = 9 * 60 * 60;
+constexpr std::int64_t Day(std::int64_t time) { return (time + HomeOffset) / DaySeconds; }
+constexpr std::int64_t NextDay(std::int64_t time) { return (Day(time) + 1) * DaySeconds - HomeOffset; }
+std::int64_t StartOfDay(const std::string& date);  // a date as in the tables: "2026-01-31"
 inline std::int64_t EndOfDay(const std::string& date) { return StartOfDay(date) + DaySeconds; }
 
 Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now);  // null between two seasons
-int LastSeason(std::int64_t now);                               // id of the last one that has ended, or 0
+int LastEndedSeason(std::int64_t now);                          // its id, or 0 if none has ended
 
 }  // namespace backend

@@ -25,13 +25,13 @@
 
 namespace backend {
 
-// As many as the system allows open files, minus those needed to write accounts.
-static size_t MostConnections() {
+// As many as the system allows open files, minus some that are needed to write accounts.
+static size_t MaxConnections() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
-  const rlimit all{files.rlim_max, files.rlim_max};
-  const rlim_t most = setrlimit(RLIMIT_NOFILE, &all) ? files.rlim_cur : all.rlim_cur;
-  return most - std::min<rlim_t>(most / 2, 64);
+  const rlimit highest{files.rlim_max, files.rlim_max};
+  const rlim_t max_files = setrlimit(RLIMIT_NOFILE, &highest) ? files.rlim_cur : highest.rlim_cur;
+  return max_files - std::min<rlim_t>(max_files / 2, 64);
 }
 
 GameServer::GameServer(const Options& options)
@@ -43,11 +43,11 @@ GameServer::GameServer(const Options& options)
           })),
       options(options),
       control_listener_(options.control_port),
-      most_sessions_(MostConnections()) {
+      max_sessions_(MaxConnections()) {
   schedule.now = Time();
   for (const auto& account : accounts.All()) {
-    accounts.Change(*account);
-    FollowTables(*account);
+    accounts.BeginChange(*account);
+    AdaptToTables(*account);
   }
   accounts.Commit();
   listeners_.emplace_back(options.port);
@@ -70,17 +70,17 @@ GameServer::~GameServer() = default;
 void GameServer::Run() {
   for (;;) {
     if (!AwaitSockets()) continue;
-    DoWhatIsDue();
+    RunScheduledTasks();
     const size_t old_sessions = sessions_.size();
     AcceptConnections();
     // Orders wait until nothing more comes from players, since long or many packets arrive in several parts.
     const bool players_are_quiet = sessions_.size() == old_sessions && std::ranges::none_of(sessions_, &Session::ready);
     for (Session& session : sessions_)
       if (session.ready) Receive(session);
-    for (Controller& controller : controllers_)
-      if (controller.ready && players_are_quiet) Receive(controller);
+    for (ControlConnection& control : control_connections_)
+      if (control.ready && players_are_quiet) Receive(control);
     EndLostSessions();
-    accounts.Save();  // before players are told of the changes
+    accounts.Save();  // before players get messages about the changes
     SendToPlayers();
     AnswerOrders();
   }
@@ -89,60 +89,62 @@ void GameServer::Run() {
 // Waits until a socket is ready or something is due, and marks what is ready. Returns false if the wait has failed.
 bool GameServer::AwaitSockets() {
   std::vector<pollfd> sockets;
-  std::vector<bool*> ready;  // of the owner of each socket
-  const size_t count = listeners_.size() + 1 + controllers_.size() + sessions_.size();
+  std::vector<bool*> ready;  // for each socket, the `ready` of its owner
+  const size_t count = listeners_.size() + 1 + control_connections_.size() + sessions_.size();
   sockets.reserve(count);
   ready.reserve(count);
   const auto watch = [&](auto& owner, int socket, int events) {
     sockets.push_back({socket, static_cast<short>(events), 0});
     ready.push_back(&owner.ready);
   };
-  const bool accepts_players = accepts_ && sessions_.size() < most_sessions_;
+  const bool accepts_players = can_accept_ && sessions_.size() < max_sessions_;
   for (PolledListener& listener : listeners_) watch(listener, listener.socket(), accepts_players ? POLLIN : 0);
-  watch(control_listener_, control_listener_.socket(), accepts_ ? POLLIN : 0);
+  watch(control_listener_, control_listener_.socket(), can_accept_ ? POLLIN : 0);
   // Watched before the players but handled after them, so that packets sent before an order are handled before it.
-  for (Controller& controller : controllers_)
-    watch(controller, controller.socket, POLLIN | (controller.answers.empty() ? 0 : POLLOUT));
+  for (ControlConnection& control : control_connections_)
+    watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
   for (Session& session : sessions_)
     watch(session, session.stalled ? -1 : session.connection.socket(),
-        POLLIN | (session.connection.HasMore() && MaySend(session) ? POLLOUT : 0));
+        POLLIN | (session.connection.HasUnsent() && MaySend(session) ? POLLOUT : 0));
 
-  const double longest = !accepts_ || !accounts.unsaved().empty() ? 1 : std::min(options.silence, 60);  // seconds
-  const double wait = std::clamp(schedule.next() - Time(), 0., longest);
+  const bool retries_soon = !can_accept_ || !accounts.unsaved().empty();
+  const double max_wait = retries_soon ? 1 : std::min(options.silence, 60);  // seconds
+  const double wait = std::clamp(schedule.next_time() - Time(), 0., max_wait);
   if (poll(sockets.data(), sockets.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) return false;
   for (size_t i = 0; i < sockets.size(); ++i) *ready[i] = sockets[i].revents != 0;
   return true;
 }
 
-void GameServer::DoWhatIsDue() {
-  while (schedule.next() <= Time()) Attempt([this] { schedule.DoNext(); });
+void GameServer::RunScheduledTasks() {
+  while (schedule.next_time() <= Time()) Attempt([this] { schedule.RunNext(); });
   // The server's clock never goes back, even if the machine's does.
   clock_offset_ += std::max(0., schedule.now - Time());
   schedule.now = Time();
-  const int last = LastSeason(Now());
-  if (last != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); })) closed_season_ = last;
+  const int ended_season = LastEndedSeason(Now());
+  if (ended_season != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); }))
+    closed_season_ = ended_season;
 }
 
 // Accepts one new connection at each port.
 void GameServer::AcceptConnections() {
-  accepts_ = true;
+  can_accept_ = true;
   const auto accept = [this](const PolledListener& listener) {
     if (!listener.ready) return -1;
     const int socket = listener.Accept();
-    if (socket < 0 && errno != EAGAIN) accepts_ = false;
+    if (socket < 0 && errno != EAGAIN) can_accept_ = false;
     return socket;
   };
   for (const PolledListener& listener : listeners_)
     if (const int socket = accept(listener); socket >= 0)
       sessions_.emplace_back(socket, &listener == &listeners_.front());
-  if (const int socket = accept(control_listener_); socket >= 0) controllers_.push_back({.socket = socket});
+  if (const int socket = accept(control_listener_); socket >= 0) control_connections_.push_back({.socket = socket});
 }
 
 void GameServer::EndLostSessions() {
   const auto silent_since = std::chrono::steady_clock::now() - std::chrono::seconds(options.silence);
   for (Session& session : sessions_) {
     session.disconnected |= session.last_packet_at < silent_since;
-    if (session.disconnected) Attempt([&] { Leave(session); });
+    if (session.disconnected) Attempt([&] { SignOut(session); });
   }
 }
 
@@ -154,29 +156,33 @@ bool GameServer::MaySend(const Session& session) const {
 void GameServer::SendToPlayers() {
   for (Session& session : sessions_)
     if (MaySend(session) && !session.connection.Flush()) session.disconnected = true;
-  // Sessions whose connection was only just found lost still have their account. They are removed in the next round,
-  // which their ready socket starts at once.
+  // A session whose connection was found to be lost only now still has its account. It is removed in the next round of
+  // Run, which begins at once, since its socket is ready.
   sessions_.remove_if([](const Session& session) { return session.disconnected && !session.account; });
 }
 
 void GameServer::AnswerOrders() {
-  const bool all_is_done = schedule.next() > Time();  // orders may have made something due
-  for (Controller& controller : controllers_)
-    if (all_is_done) Answer(controller);
-  controllers_.remove_if([](const Controller& controller) { return controller.socket < 0; });
+  const bool all_is_done = schedule.next_time() > Time();  // orders may have made something due
+  for (ControlConnection& control : control_connections_)
+    if (all_is_done) SendAnswers(control);
+  control_connections_.remove_if([](const ControlConnection& control) { return control.socket < 0; });
 }
 
 void GameServer::Receive(Session& session) {
-  const bool goes_on = session.connection.Receive([&](const NetworkVeltrane::Packet& packet) {
-    if (received_.size() == MostReceived) received_.erase(received_.begin(), received_.begin() + MostReceived / 2);
-    received_.push_back(packet.Id());
+  const bool is_connected = session.connection.Receive([&](const NetworkVeltrane::Packet& packet) {
+    if (received_packets_.size() == MaxRecordedPackets)
+      received_packets_.erase(received_packets_.begin(), received_packets_.begin() + MaxRecordedPackets / 2);
+    received_packets_.push_back(packet.Id());
     if (session.account) session.last_packet_at = std::chrono::steady_clock::now();
     const auto handler = handlers_.find(packet.Id());
-    if (handler == handlers_.end()) return engine::Log("not handled: " + Describe(packet));
-    NoteWhere(session, packet.Id());
+    if (handler == handlers_.end()) {
+      engine::Log("not handled: " + Describe(packet));
+      return;
+    }
+    UpdateInBattle(session, packet.Id());
     if (Attempt([&] { handler->second(session, packet); })) {
-      if (orders.lost == packet.Id()) {
-        orders.lost = 0;
+      if (orders.packet_to_lose == packet.Id()) {
+        orders.packet_to_lose = 0;
         session.stalled = session.disconnected = true;
       }
       return;
@@ -185,60 +191,60 @@ void GameServer::Receive(Session& session) {
         fmt::format("{} failed, from player {}", Describe(packet), session.account ? session.account->uaid : 0));
     if (const auto refusal = RefusalOf(packet)) {
       session.connection.Send(*refusal);
-      session.connection.Keep();
+      session.connection.Commit();
     }
   });
-  if (!goes_on) session.disconnected = true;
+  if (!is_connected) session.disconnected = true;
 }
 
-// Concludes from a request whether the client is in battle, on its way back, or in the lobby. The lobby also counts as
-// open after a while without requests, and once the player looks for the next battle, which would hold back the news of
-// the last one again.
-void GameServer::NoteWhere(Session& session, std::uint16_t request) {
+// Concludes from a request whether the client is in battle, on its way back, or in the lobby. The client also counts as
+// in the lobby a while after it has left the battle, and when the player looks for the next battle, since that battle
+// would hold back the messages again.
+void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
-  constexpr int Account = 3, Matching = 4, Battle = 5;
-  constexpr double UntilLobby = 20;
+  constexpr int Account = 3, Matching = 4, Battle = 5;  // families of packets
+  constexpr double SecondsToLobby = 20;
   const int family = request & 0xFF;
   if (family == Battle) session.in_battle_until = std::numeric_limits<double>::infinity();
   if ((family != Account && family != Matching) || session.in_battle_until <= schedule.now) return;
   if (request == PacketId<C2S_User_Now>)
-    session.in_battle_until = schedule.now + UntilLobby;
+    session.in_battle_until = schedule.now + SecondsToLobby;
   else if (request != PacketId<C2S_Time_Sync> && request != PacketId<C2S_User_MazeMonster_Kill>)
     session.in_battle_until = 0;
 }
 
-bool GameServer::Attempt(engine::Callback<> what) {
+bool GameServer::Attempt(engine::Callback<> action) {
   bool done = false;
   engine::Guarded([&] {
-    what();
-    FollowChanges();
+    action();
+    UpdateChangedAccounts();
     done = true;
   });
-  Settle(done);
+  CommitOrRollBack(done);
   return done;
 }
 
-void GameServer::FollowChanges() {
+void GameServer::UpdateChangedAccounts() {
   for (const int uaid : accounts.changing())
     if (const auto account = accounts.Find(uaid)) {
       Session* const session = SessionOf(*account);
-      if (!session || session->in_battle_until <= schedule.now) FollowGains(*account, session);
-      FollowFriend(*this, *account);
+      if (!session || session->in_battle_until <= schedule.now) UpdateProgress(*account, session);
+      UpdateInviter(*this, *account);
     }
 }
 
-void GameServer::Settle(bool done) {
-  if (done) FollowRanks(accounts, Now());
-  if (done) {
+void GameServer::CommitOrRollBack(bool commit) {
+  if (commit) UpdateStandings(accounts, Now());
+  if (commit) {
     accounts.Commit();
   } else {
     accounts.RollBack();
   }
   for (Session& session : sessions_) {
-    if (done) {
-      session.connection.Keep();
+    if (commit) {
+      session.connection.Commit();
     } else {
-      session.connection.TakeBack();
+      session.connection.RollBack();
     }
   }
 }
@@ -249,7 +255,7 @@ Session* GameServer::SessionOf(const Account& account) {
   return nullptr;
 }
 
-void GameServer::Leave(Session& session) {
+void GameServer::SignOut(Session& session) {
   if (session.account) matchmaker->Leave(session.account->uaid);
   session.account = nullptr;
   session.loaded = false;

@@ -13,12 +13,12 @@ namespace backend {
 
 class Matchmaker;
 
-// What a player bought, and from which offers, to recognise a double press.
+// What a player bought, and from which offers; used to recognise a double press.
 struct Purchase {
   ShopType shop{};
   int offer = 0, item = 0, rotations = 0;
   std::int64_t until = 0;  // when the offers change
-  double at = 0;           // Unix seconds
+  double time = 0;         // Unix seconds
 };
 
 struct Session {
@@ -34,18 +34,18 @@ struct Session {
   }
 
   Connection connection;
-  const bool on_first_port;
+  const bool on_first_port;    // the order "listen" opens more ports
   Shared<Account> account;     // null until the player has signed in
   bool loaded = false;         // the client has received the account
-  double in_battle_until = 0;  // Unix seconds; news for the lobby are held back until then
-  Purchase bought;             // the last purchase
-  bool stalled = false;        // neither reads nor sends, by order of the control channel
+  double in_battle_until = 0;  // Unix seconds; messages for the lobby are held back until then
+  Purchase last_purchase;
+  bool stalled = false;  // neither reads nor sends, by order of the control channel
   bool disconnected = false;
   bool ready = false;  // the last poll found the socket ready
-  // When the last packet came; before the sign-in, when the connection began.
+  // When the last packet came or, before the player has signed in, when the connection began.
   std::chrono::steady_clock::time_point last_packet_at = std::chrono::steady_clock::now();
-  // The last message about invited friends, so that it is not repeated without changes.
-  NetworkVeltrane::Packet friends;
+  // The last message about invited friends, so that an unchanged one is not sent again.
+  NetworkVeltrane::Packet last_invitations;
 };
 
 // The stand-in game server. It runs on a single thread. The functions of handlers.h register the message handlers.
@@ -61,14 +61,16 @@ class GameServer {
   ~GameServer();
 
   void Run();
-  std::string Obey(const std::string& order);  // executes one of the orders that main.cpp lists; throws if it fails
+  // Executes one of the orders that main.cpp lists, and returns its answer. Throws if it fails.
+  std::string ExecuteOrder(const std::string& order);
 
   int port() const { return listeners_.front().port(); }
   int control_port() const { return control_listener_.port(); }
 
-  // Registers a message's handler. `On` ignores messages of players who are not signed in; `OnAnybodys` doesn't.
+  // Registers the handler of a message. `OnFromAnyone` also handles messages of players who have not signed in, which
+  // `On` ignores.
   template <class Message, class Handler>
-  void OnAnybodys(Handler handler) {
+  void OnFromAnyone(Handler handler) {
     handlers_[NetworkVeltrane::PacketId<Message>] = [handler](Session& session, const NetworkVeltrane::Packet& packet) {
       if (const auto message = packet.Read<Message>())
         handler(session, *message);
@@ -78,51 +80,53 @@ class GameServer {
   }
   template <class Message, class Handler>
   void On(Handler handler) {
-    OnAnybodys<Message>([this, handler](Session& session, const Message& message) {
+    OnFromAnyone<Message>([this, handler](Session& session, const Message& message) {
       if (!session.account) return;
-      accounts.Change(*session.account);
+      accounts.BeginChange(*session.account);
       handler(session, *session.account, message);
     });
   }
 
   Session* SessionOf(const Account& account);
-  std::int64_t Now() const { return static_cast<std::int64_t>(schedule.now); }  // Unix seconds, as clients are told
+  // The time that clients get, in Unix seconds.
+  std::int64_t Now() const { return static_cast<std::int64_t>(schedule.now); }
 
   AccountStore accounts;
   Schedule schedule;  // its `now` stands still while a request is handled
   const std::unique_ptr<Matchmaker> matchmaker;
   const Options options;
 
-  // Set by Obey. The first three apply to logins on the first port only.
+  // Settings that orders have changed. The first three apply to logins on the first port only.
   struct Orders {
-    int refusal = 0;      // result with which logins are refused, or 0
-    std::string address;  // server to which logins are redirected, or empty
-    int port = 0;
-    int lost = 0;   // packet id; the next client that sends it is disconnected before the answer. 0 for none
-    int begin = 0;  // tutorial steps that new accounts have done already, as in Account::tutorial
+    int refusal = 0;           // result with which logins are refused, or 0
+    std::string address;       // server to which logins are redirected, or empty
+    int port = 0;              // of that server
+    int packet_to_lose = 0;    // packet id; the next client that sends it is disconnected before the answer. 0 for none
+    int initial_tutorial = 0;  // tutorial steps that new accounts have done already, as in Account::tutorial
     std::map<std::string, Item> coupons;  // by code in lower case
     bool poster = false;                  // whether the news contain a poster
   } orders;
-  std::map<int, int> keys;  // login keys of players who were sent to another server, with their uaids
+  std::map<int, int> login_keys;  // login keys of players who were sent to another server, with their uaids
 
-  void Leave(Session& session);  // call before the session or its account is removed
+  void SignOut(Session& session);  // call before the session or its account is removed
 
  private:
   struct PolledListener : Listener {
     using Listener::Listener;
     bool ready = false;  // as in Session
   };
-  struct Controller {
+  // A connection that gives orders to the server.
+  struct ControlConnection {
     int socket;
     bool ready = false;        // as in Session
     std::string unread = {};   // the beginning of a line whose end has not come yet
-    std::string answers = {};  // sent after the orders are done and players have been told
+    std::string answers = {};  // sent when the orders are done and their messages to players were sent
   };
-  static constexpr size_t MostReceived = 1'000'000;
+  static constexpr size_t MaxRecordedPackets = 1'000'000;
 
   // The steps of Run.
   bool AwaitSockets();
-  void DoWhatIsDue();
+  void RunScheduledTasks();
   void AcceptConnections();
   void EndLostSessions();
   void SendToPlayers();
@@ -130,25 +134,25 @@ class GameServer {
 
   bool MaySend(const Session& session) const;
   void Receive(Session& session);
-  void Receive(Controller& controller);
-  static void Answer(Controller& controller);
-  void NoteWhere(Session& session, std::uint16_t request);
-  // Runs `what`. If it throws, undoes its changes of accounts and its messages. Returns whether it succeeded.
-  bool Attempt(engine::Callback<> what);
-  void FollowChanges();  // applies what follows from changes of accounts, such as a new class
-  void Settle(bool done);
-  double Time() const;
+  void Receive(ControlConnection& control);
+  static void SendAnswers(ControlConnection& control);
+  void UpdateInBattle(Session& session, std::uint16_t request);
+  // Runs `action`. If it throws, undoes its changes of accounts and its messages. Returns whether it succeeded.
+  bool Attempt(engine::Callback<> action);
+  void UpdateChangedAccounts();        // updates what depends on the changes, such as the player's class
+  void CommitOrRollBack(bool commit);  // changes of accounts, and messages that were not sent yet
+  double Time() const;                 // the server's clock, in Unix seconds
 
   std::map<std::uint16_t, std::function<void(Session&, const NetworkVeltrane::Packet&)>> handlers_;
   std::list<PolledListener> listeners_;
   PolledListener control_listener_;
   std::list<Session> sessions_;
-  std::list<Controller> controllers_;
-  const size_t most_sessions_;
-  bool accepts_ = true;           // false for up to a second after the system could not open another connection
-  List<std::uint16_t> received_;  // packet ids, for the order "received"
-  std::optional<double> clock_stopped_at_;  // the machine's time, while the server's clock is stopped
-  double clock_offset_ = 0;  // seconds by which the server's clock is ahead of that time, or of the machine's
+  std::list<ControlConnection> control_connections_;
+  const size_t max_sessions_;
+  bool can_accept_ = true;                // false for up to a second after the system could not open another connection
+  List<std::uint16_t> received_packets_;  // packet ids, for the order "received"
+  std::optional<double> clock_stopped_at_;  // set while the server's clock is stopped; takes the place of the machine's
+  double clock_offset_ = 0;  // seconds by which the server's clock is ahead of `clock_stopped_at_` or the machine's
   int closed_season_ = -1;   // last season whose ranking was stored; 0 if none has ended yet
 };
 

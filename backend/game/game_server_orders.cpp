@@ -29,44 +29,44 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-void GameServer::Receive(Controller& controller) {
+void GameServer::Receive(ControlConnection& control) {
   std::array<char, 4096> bytes;
-  const ssize_t count = recv(controller.socket, bytes.data(), bytes.size(), 0);
+  const ssize_t count = recv(control.socket, bytes.data(), bytes.size(), 0);
   if (count <= 0) {
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
-    close(std::exchange(controller.socket, -1));
+    close(std::exchange(control.socket, -1));
     return;
   }
-  controller.unread.append(bytes.data(), static_cast<size_t>(count));
-  for (size_t end; (end = controller.unread.find('\n')) != std::string::npos;) {
+  control.unread.append(bytes.data(), static_cast<size_t>(count));
+  for (size_t end; (end = control.unread.find('\n')) != std::string::npos;) {
     try {
-      const std::string answer = Obey(controller.unread.substr(0, end));
-      FollowChanges();
-      Settle(true);
-      controller.answers += "ok " + answer + "\n";
+      const std::string answer = ExecuteOrder(control.unread.substr(0, end));
+      UpdateChangedAccounts();
+      CommitOrRollBack(true);
+      control.answers += "ok " + answer + "\n";
     } catch (const std::exception& fault) {
-      controller.answers += std::string("error ") + fault.what() + "\n";
-      Settle(false);
+      control.answers += std::string("error ") + fault.what() + "\n";
+      CommitOrRollBack(false);
     }
-    controller.unread.erase(0, end + 1);
+    control.unread.erase(0, end + 1);
   }
 }
 
 // Sends as much as the socket takes now.
-void GameServer::Answer(Controller& controller) {
-  std::string& answers = controller.answers;
-  const ssize_t sent = send(controller.socket, answers.data(), answers.size(), MSG_NOSIGNAL);
+void GameServer::SendAnswers(ControlConnection& control) {
+  std::string& answers = control.answers;
+  const ssize_t sent = send(control.socket, answers.data(), answers.size(), MSG_NOSIGNAL);
   if (sent < 0 && errno != EAGAIN && errno != EINTR) answers.clear();
   if (sent > 0) answers.erase(0, static_cast<size_t>(sent));
 }
 
-std::string GameServer::Obey(const std::string& order) {
+std::string GameServer::ExecuteOrder(const std::string& order) {
   std::istringstream words(order);
-  std::string what;
-  words >> what;
+  std::string command;
+  words >> command;
   const auto number = [&] {
     int value = 0;
-    if (!(words >> value)) throw std::runtime_error(what + " needs a number");
+    if (!(words >> value)) throw std::runtime_error(command + " needs a number");
     return value;
   };
   const auto item = [&] {
@@ -78,135 +78,137 @@ std::string GameServer::Obey(const std::string& order) {
     std::string text;
     words >> text;
     const size_t colon = text.find(':');
-    if (colon == text.npos) throw std::runtime_error(what + " needs HOST:PORT");
+    if (colon == text.npos) throw std::runtime_error(command + " needs HOST:PORT");
     int port = 0;
-    Into(port, 1, LastPort)(text.substr(colon + 1));
+    StoreIn(port, 1, MaxPort)(text.substr(colon + 1));
     return std::pair{text.substr(0, colon), port};
   };
 
-  if (what == "refuse") {
+  if (command == "refuse") {
     orders.refusal = number();
-  } else if (what == "redirect") {
+  } else if (command == "redirect") {
     std::tie(orders.address, orders.port) = address();
-  } else if (what == "stay") {
+  } else if (command == "stay") {
     orders.address.clear();
-  } else if (what == "chance") {
+  } else if (command == "chance") {
     engine::Random::Seed(static_cast<std::uint64_t>(number()));
-  } else if (what == "begin") {
-    orders.begin = number();
-  } else if (what == "listen") {
+  } else if (command == "begin") {
+    orders.initial_tutorial = number();
+  } else if (command == "listen") {
     return std::to_string(listeners_.emplace_back(0).port());
-  } else if (what == "move") {
+  } else if (command == "move") {
     const auto [host, port] = address();
     for (Session& session : sessions_) {
       if (!session.account) continue;
       const int key = RandomNumber();
-      keys[key] = session.account->uaid;
+      login_keys[key] = session.account->uaid;
       session.Send<S2C_ReLogin>(key, host, port);
-      Leave(session);  // further requests for the account are ignored on this connection
+      SignOut(session);  // further requests for the account are ignored on this connection
     }
-  } else if (what == "kick") {
+  } else if (command == "kick") {
     const int reason = number();
     for (Session& session : sessions_)
       if (session.account) {
         session.Send<S2C_User_Kick_Out>(reason);
-        Leave(session);
+        SignOut(session);
       }
-  } else if (what == "notice") {
+  } else if (command == "notice") {
     std::string text;
     std::getline(words >> std::ws, text);
     for (Session& session : sessions_)
       if (session.account) session.Send<S2C_User_GM_Notice>(GMNoticeType::Normal, 0, text, "");
-  } else if (what == "cut") {
+  } else if (command == "cut") {
     for (Session& session : sessions_) session.disconnected = true;
-  } else if (what == "silence") {
+  } else if (command == "silence") {
     const std::chrono::seconds time(number());
     for (Session& session : sessions_) session.last_packet_at -= time;
-  } else if (what == "stall") {
+  } else if (command == "stall") {
     for (Session& session : sessions_) session.stalled = true;
-  } else if (what == "lose") {
+  } else if (command == "lose") {
     const int main = number();
     char slash = 0;
     words >> slash;
-    orders.lost = main | number() << 8;
-  } else if (what == "resume") {
+    orders.packet_to_lose = main | number() << 8;
+  } else if (command == "resume") {
     for (Session& session : sessions_) session.stalled = false;
-  } else if (what == "match") {
+  } else if (command == "match") {
     matchmaker->MatchWithComputers();
-  } else if (what == "bonus") {
+  } else if (command == "bonus") {
     BonusEvent& bonus = matchmaker->events.bonus;
-    const auto [id, most] = item();
-    bonus = {id, most, Now(), Now() + number()};
+    const auto [id, max_per_player] = item();
+    bonus = {id, max_per_player, Now(), Now() + number()};
     for (Session& session : sessions_)
       if (session.account) session.Send<S2C_User_GMEvent_Update>(ToRecords(*session.account, bonus));
-  } else if (what == "event") {
+  } else if (command == "event") {
     const int mode = number();
     const std::int64_t from = Now() + number();
-    matchmaker->events.ordered[mode] = {from, from + number()};
-  } else if (what == "give") {
+    matchmaker->events.scheduled[mode] = {from, from + number()};
+  } else if (command == "give") {
     const Item present = item();
     for (Session& session : sessions_)
       if (session.account) {
-        accounts.Change(*session.account);
-        Present(session, *session.account, present, Now());
+        accounts.BeginChange(*session.account);
+        GivePresent(session, *session.account, present, Now());
       }
-  } else if (what == "crowd") {
+  } else if (command == "crowd") {
     AddCrowd(accounts, number(), matchmaker->events, Now());
-  } else if (what == "sold") {
+  } else if (command == "sold") {
     const int product = number();
     for (Session& session : sessions_) {
       if (!session.account) continue;
-      accounts.Change(*session.account);
-      // Otherwise, a pass that is sold in the first moment of a season would end with the previous one.
-      if (session.loaded && session.in_battle_until <= schedule.now) BeginSeason(*this, session, *session.account);
-      Sell(session, *session.account, product, Now());
+      accounts.BeginChange(*session.account);
+      // Begins a new season first, since otherwise a pass that is sold in its first moment would end with the old one.
+      if (session.loaded && session.in_battle_until <= schedule.now)
+        BeginSeasonOnline(*this, session, *session.account);
+      DeliverPurchase(session, *session.account, product, Now());
     }
-  } else if (what == "mail") {
-    const Item goods = item();
+  } else if (command == "mail") {
+    const Item attached = item();
     std::string title;
     std::getline(words >> std::ws, title);
     for (Session& session : sessions_) {
       if (!session.account) continue;
-      accounts.Change(*session.account);
-      AddMail(*session.account, title, "", goods.count > 0 ? List<Item>{goods} : List<Item>(), Now());
-      TellMails(session, *session.account);
+      accounts.BeginChange(*session.account);
+      AddMail(*session.account, title, "", attached.count > 0 ? List<Item>{attached} : List<Item>(), Now());
+      SendMails(session, *session.account);
     }
-  } else if (what == "coupon") {
+  } else if (command == "coupon") {
     std::string code;
     words >> code;
     if (!std::ranges::all_of(code, [](unsigned char letter) { return std::isalnum(letter); }))
       throw std::runtime_error("a coupon's code is letters and digits, as players can type no others");
     orders.coupons[engine::ToLower(code)] = item();
-  } else if (what == "poster") {
+  } else if (command == "poster") {
     orders.poster = true;
     for (Session& session : sessions_)
       if (session.account) SendNews(session, orders.poster, Now());
-  } else if (what == "finish" || what == "step") {
+  } else if (command == "finish" || command == "step") {
     for (Session& session : sessions_) {
       if (!session.account) continue;
-      accounts.Change(*session.account);
+      accounts.BeginChange(*session.account);
       Deeds deeds(*session.account);
       const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(session.account->missions.subs.back().id);
-      if (what == "step")
+      if (command == "step")
         deeds.Count({Deed{step->MissionType}, step->MissionCount, DeedMode{step->MissionMode}, step->MissionTarget});
       else
         for (const Quest& quest : session.account->quests.slots)
           if (const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id))
             deeds.Count({Deed{row->QuestType}, row->QuestCount, DeedMode{row->QuestMode}, row->QuestTarget});
-      for (const Packet& news : deeds.News()) session.connection.Send(news);
+      for (const Packet& message : deeds.Messages()) session.connection.Send(message);
     }
-  } else if (what == "advance") {
+  } else if (command == "advance") {
     clock_offset_ += number();
-  } else if (what == "stand") {
+  } else if (command == "stand") {
     if (double time = 0; words >> time) {
       clock_offset_ = 0;
       clock_stopped_at_ = schedule.now = time;
     }
     clock_stopped_at_ = Time() - clock_offset_;
-  } else if (what == "received") {
-    std::string all;
-    for (const std::uint16_t id : std::exchange(received_, {})) all += fmt::format("{}/{} ", id & 0xFF, id >> 8);
-    return all;
+  } else if (command == "received") {
+    std::string packets;
+    for (const std::uint16_t id : std::exchange(received_packets_, {}))
+      packets += fmt::format("{}/{} ", id & 0xFF, id >> 8);
+    return packets;
   } else {
     throw std::runtime_error("there is no such order: " + order);
   }

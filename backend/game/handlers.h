@@ -7,7 +7,7 @@ struct Account;
 class GameServer;
 struct Session;
 
-// Each registers the handlers of one family of messages, and is defined in the file of that name.
+// Each registers the handlers of a family of messages. AddShopHandlers is defined in shop_handlers.cpp, and so on.
 void AddLoginHandlers(GameServer& server);
 void AddAccountHandlers(GameServer& server);
 void AddBattleHandlers(GameServer& server);
@@ -22,10 +22,10 @@ void AddQuestHandlers(GameServer& server);
 void AddSeasonHandlers(GameServer& server);
 void AddShopHandlers(GameServer& server);
 
-// Starts to unpack the reserved card pack if the one before it is ready.
+// Starts to unpack the reserved card pack if the pack before it is ready.
 void UpdatePacks(Session& session, Account& account, std::int64_t now);
 
-// For a player who is online when the new season begins.
-void BeginSeason(GameServer& server, Session& session, Account& account);
+// Begins a new season for a player who is online, and sends what has changed.
+void BeginSeasonOnline(GameServer& server, Session& session, Account& account);
 
 }  // namespace backend

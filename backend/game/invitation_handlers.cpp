@@ -16,24 +16,24 @@ namespace backend {
 namespace {
 
 enum InviteResult { NotReady = 1, HasInviter = 2, NotNew = 3, NoSuchPlayer = 4, NoMoreFriends = 5, Oneself = 6 };
-constexpr std::int64_t NewFor = 7 * DaySeconds;
-constexpr int FirstReward = 101;  // row of INVITEFRIENDREWARDDATA
+constexpr std::int64_t MaxAgeOfAccount = 7 * DaySeconds;  // of players who can still name their inviter
+constexpr int FirstReward = 101;                          // row of INVITEFRIENDREWARDDATA
 
 InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
   using enum InviteRewardState;
   constexpr int FirstFriend = 201, FirstClass = 401, FriendsTogether = 3;
   constexpr int Classes[] = {3, 5, 7, 10};
-  const auto times = [&](int id) { return std::ranges::count(account.invited.rewards, id); };
+  const auto times_taken = [&](int id) { return std::ranges::count(account.invited.rewards, id); };
   const int friends = static_cast<int>(account.invited.friends.size()), id = reward.InviteRewardID;
-  const auto once = [&](bool earned) { return times(id) ? Complete : earned ? Enable : None; };
+  const auto once = [&](bool earned) { return times_taken(id) ? Complete : earned ? Enable : None; };
   switch (static_cast<InviteRewardType>(reward.InviteRewardType)) {
     case InviteRewardType::First: return once(friends > 0);
     case InviteRewardType::PerInvite: return once(id - FirstFriend < friends);
     case InviteRewardType::PerClass: return once(account.invited.best_class >= Classes[id - FirstClass]);
     case InviteRewardType::Additive:
-      return times(id) < friends / FriendsTogether ? Enable : times(id) ? Complete : None;
-    case InviteRewardType::Daily:  // takes the place of the first friend's reward after that was taken
-      if (!times(FirstReward)) return None;
+      return times_taken(id) < friends / FriendsTogether ? Enable : times_taken(id) ? Complete : None;
+    case InviteRewardType::Daily:  // offered once the reward for the first friend was taken, in its place
+      if (!times_taken(FirstReward)) return None;
       if (Day(account.invited.joined) > Day(account.invited.rewarded_joining)) return Enable;
       return Day(account.invited.rewarded_joining) == Day(now) ? Complete : None;
     default: return None;
@@ -64,23 +64,23 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
   return all;
 }
 
-void TellInvitations(GameServer& server, const Account& account, bool only_news) {
+void SendInvitations(GameServer& server, const Account& account, bool only_if_changed) {
   Session* const session = server.SessionOf(account);
   if (!session || !session->loaded) return;
   const Invitations all = InvitationsOf(account, server.accounts, server.Now());
-  const Packet now = Build<S2C_User_InviteFriend_Update>(account.inviter, all.rewards, all.friends);
-  const Packet before = std::exchange(session->friends, now);
-  if (!only_news || !std::ranges::equal(before.Body(), now.Body())) session->connection.Send(now);
+  const Packet message = Build<S2C_User_InviteFriend_Update>(account.inviter, all.rewards, all.friends);
+  const Packet last = std::exchange(session->last_invitations, message);
+  if (!only_if_changed || !std::ranges::equal(last.Body(), message.Body())) session->connection.Send(message);
 }
 
-void FollowFriend(GameServer& server, const Account& account) {
+void UpdateInviter(GameServer& server, const Account& account) {
   const auto inviter = account.inviter.empty() ? nullptr : server.accounts.FindByUid(account.inviter);
   if (!inviter) return;
   if (inviter->invited.best_class < account.player_class) {
-    server.accounts.Change(*inviter);
+    server.accounts.BeginChange(*inviter);
     inviter->invited.best_class = account.player_class;
   }
-  TellInvitations(server, *inviter, true);
+  SendInvitations(server, *inviter, true);
 }
 
 void AddInvitationHandlers(GameServer& server) {
@@ -88,26 +88,28 @@ void AddInvitationHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_InviteFriend_SetFriend& request) {
     const auto inviter = server.accounts.FindByUid(request.SFriendUID());
     const int result = !account.inviter.empty()                                         ? HasInviter
-                       : server.Now() >= account.created + NewFor                       ? NotNew
+                       : server.Now() >= account.created + MaxAgeOfAccount              ? NotNew
                        : !inviter                                                       ? NoSuchPlayer
                        : inviter.get() == &account                                      ? Oneself
                        : inviter->invited.friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends
                                                                                         : 0;
     session.Send<S2C_User_InviteFriend_SetFriend>(result);
     if (result != 0) return;
-    server.accounts.Change(*inviter);
+    server.accounts.BeginChange(*inviter);
     account.inviter = inviter->uid;
     inviter->invited.friends.push_back(account.uaid);
     inviter->invited.joined = server.Now();
-    TellInvitations(server, *inviter);
+    SendInvitations(server, *inviter);
   });
 
   server.On<C2S_User_InviteFriend_GetReward>(
       [&server](Session& session, Account& account, const C2S_User_InviteFriend_GetReward& request) {
     const std::int64_t now = server.Now();
     const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(request.NInviteRewardID());
-    if (!row || StateOf(account, *row, now) != InviteRewardState::Enable)
-      return session.Refuse<S2C_User_InviteFriend_GetReward>(NotReady);
+    if (!row || StateOf(account, *row, now) != InviteRewardState::Enable) {
+      session.Refuse<S2C_User_InviteFriend_GetReward>(NotReady);
+      return;
+    }
     if (static_cast<InviteRewardType>(row->InviteRewardType) == InviteRewardType::Daily)
       account.invited.rewarded_joining = account.invited.joined;
     else
@@ -117,9 +119,9 @@ void AddInvitationHandlers(GameServer& server) {
       items.push_back({row->RewardItemID[i], row->RewardItemAmount[i]});
     const Reward reward = Give(account, items, now);
     session.Send<S2C_User_InviteFriend_GetReward>(0, ToRecord(account, *row, now), ToRecords(reward.items),
-        ToRecords(reward.cards), ToRecords(reward.over), ToRecords(reward.packs));
-    TellTickets(session, account, reward);
-    TellInvitations(server, account);  // a taken reward may make another one available
+        ToRecords(reward.cards), ToRecords(reward.surplus), ToRecords(reward.packs));
+    SendTicketsIfRewarded(session, account, reward);
+    SendInvitations(server, account);  // a taken reward may make another one available
   });
 }
 

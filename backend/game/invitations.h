@@ -17,9 +17,11 @@ struct Invitations {
 };
 Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now);
 
-void TellInvitations(GameServer& server, const Account& account, bool only_news = false);
+// Sends the player's invitations, if the player is online.
+void SendInvitations(GameServer& server, const Account& account, bool only_if_changed = false);
 
-// Tells the player who invited this one about changes of class, name or picture.
-void FollowFriend(GameServer& server, const Account& account);
+// Call when an account has changed. Updates the rewards of the player who has invited this one, and sends that player
+// changes of class, name and picture.
+void UpdateInviter(GameServer& server, const Account& account);
 
 }  // namespace backend

@@ -1,4 +1,4 @@
-// Signing in, and the clock.
+// Signing in, and the messages that keep the client's clock and connection.
 #include <fmt/format.h>
 
 #include "backend/game/days.h"
@@ -26,33 +26,38 @@ class Login {
  public:
   explicit Login(GameServer& server) : server_(server) {}
 
-  // A credential that is still unknown creates a new account.
+  // Creates an account if the credential is unknown.
   void SignIn(Session& session, const std::string& credential) const {
-    if (TurnedAway(session)) return;
-    Shared<Account> account = server_.accounts.FindBy(credential);
+    if (RefuseOrRedirect(session)) return;
+    Shared<Account> account = server_.accounts.FindByCredential(credential);
     if (!account) account = MakeAccount(credential);
-    Welcome(session, account);
+    SignInTo(session, account);
   }
 
   void SignInGuest(Session& session, const std::string& token, const std::string& sub_token) const {
-    if (TurnedAway(session)) return;
+    if (RefuseOrRedirect(session)) return;
     if (token.empty()) {
       const std::string new_token = RandomToken(), new_sub_token = RandomToken();
-      return Welcome(session, MakeAccount(Guest(new_token, new_sub_token)), new_token, new_sub_token);
+      SignInTo(session, MakeAccount(Guest(new_token, new_sub_token)), new_token, new_sub_token);
+      return;
     }
-    if (const auto account = server_.accounts.FindBy(Guest(token, sub_token))) return Welcome(session, account);
+    if (const auto account = server_.accounts.FindByCredential(Guest(token, sub_token))) {
+      SignInTo(session, account);
+      return;
+    }
     session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
   }
 
+  // Signs in to the account. Any other device that uses it is signed out.
   void TakeOver(Session& session, const Shared<Account>& account) const {
     // The device that signs in last wins. The other one stays connected, so that it can receive the reason.
     if (Session* other = server_.SessionOf(*account); other && other != &session) {
       other->Send<S2C_User_Kick_Out>(0);
-      server_.Leave(*other);
+      server_.SignOut(*other);
     }
-    server_.Leave(session);
+    server_.SignOut(session);
     session.account = account;
-    server_.matchmaker->Arrive(account->uaid);
+    server_.matchmaker->OnSignIn(account->uaid);
   }
 
  private:
@@ -62,12 +67,13 @@ class Login {
 
   Shared<Account> MakeAccount(const std::string& credential) const {
     const Shared<Account> account = server_.accounts.Create();
-    server_.accounts.Link(*account, credential);
-    FillNewAccount(*account, server_.Now(), server_.orders.begin);
+    server_.accounts.AddCredential(*account, credential);
+    FillNewAccount(*account, server_.Now(), server_.orders.initial_tutorial);
     return account;
   }
 
-  bool TurnedAway(Session& session) const {
+  // If orders refuse or redirect logins, answers so and returns true.
+  bool RefuseOrRedirect(Session& session) const {
     const GameServer::Orders& orders = server_.orders;
     const auto& [refusal, address, port] = std::tie(orders.refusal, orders.address, orders.port);
     if (!session.on_first_port || (refusal == 0 && address.empty())) return false;
@@ -75,7 +81,7 @@ class Login {
     return true;
   }
 
-  void Welcome(Session& session, const Shared<Account>& account, const std::string& guest_token = "",
+  void SignInTo(Session& session, const Shared<Account>& account, const std::string& guest_token = "",
       const std::string& guest_sub_token = "") const {
     TakeOver(session, account);
     session.Send<S2C_Login>(0, account->uaid, "", 0, account->uid, guest_token, guest_sub_token);
@@ -84,13 +90,14 @@ class Login {
   GameServer& server_;
 };
 
-// Called when a client that is not in battle asks for the time, as clients do every few seconds.
-void TellWhatTimeBrings(GameServer& server, Session& session) {
+// Updates everything that depends on the time: mails, season, day, card packs and offers. Called when a client that is
+// not in battle asks for the time, as clients do every few seconds.
+void ApplyTimedChanges(GameServer& server, Session& session) {
   const std::int64_t now = server.Now();
-  server.accounts.Change(*session.account);
-  if (DropEndedMails(*session.account, now)) TellMails(session, *session.account);
-  BeginSeason(server, session, *session.account);
-  TellOfNewDay(server, session, *session.account);
+  server.accounts.BeginChange(*session.account);
+  if (DeleteExpiredMails(*session.account, now)) SendMails(session, *session.account);
+  BeginSeasonOnline(server, session, *session.account);
+  BeginDayOnline(server, session, *session.account);
   UpdatePacks(session, *session.account, now);
   UpdateOffers(session, *session.account, now);
 }
@@ -100,35 +107,41 @@ void TellWhatTimeBrings(GameServer& server, Session& session) {
 void AddLoginHandlers(GameServer& server) {
   const Login login(server);
 
-  server.OnAnybodys<C2S_KeepAlive>([](Session& session, const C2S_KeepAlive&) { session.Send<S2C_KeepAlive>(0); });
-  server.OnAnybodys<C2S_Time_Sync>([&server](Session& session, const C2S_Time_Sync& request) {
+  server.OnFromAnyone<C2S_KeepAlive>([](Session& session, const C2S_KeepAlive&) { session.Send<S2C_KeepAlive>(0); });
+  server.OnFromAnyone<C2S_Time_Sync>([&server](Session& session, const C2S_Time_Sync& request) {
     session.Send<S2C_Time_Sync>(0, request.Timestamp(), server.Now());
     if (session.account) server.matchmaker->Handle(*session.account, request);
-    if (session.loaded && session.in_battle_until <= server.schedule.now) TellWhatTimeBrings(server, session);
+    if (session.loaded && session.in_battle_until <= server.schedule.now) ApplyTimedChanges(server, session);
   });
-  server.OnAnybodys<C2S_User_Now>(
+  server.OnFromAnyone<C2S_User_Now>(
       [&server](Session& session, const C2S_User_Now&) { session.Send<S2C_User_Now>(server.Now()); });
 
-  server.OnAnybodys<C2S_Login>([&server, login](Session& session, const C2S_Login& request) {
+  server.OnFromAnyone<C2S_Login>([&server, login](Session& session, const C2S_Login& request) {
     const std::string_view id = request.AccountID();
     const std::string& password = server.options.password;
-    if (id.empty() || (!password.empty() && request.Password() != password))
-      return session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
+    if (id.empty() || (!password.empty() && request.Password() != password)) {
+      session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
+      return;
+    }
     login.SignIn(session, Credential(AuthType::Dev, id));
   });
-  server.OnAnybodys<C2S_AuthLogin>([login](Session& session, const C2S_AuthLogin& request) {
+  server.OnFromAnyone<C2S_AuthLogin>([login](Session& session, const C2S_AuthLogin& request) {
     const std::string_view token = request.SAuthToken();
-    if (request.EAuthType() == AuthType::Guest)
-      return login.SignInGuest(session, request.SAuthToken(), request.SSubAuthToken());
-    if (request.EAuthType() < AuthType::Google || token.empty())
-      return session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
+    if (request.EAuthType() == AuthType::Guest) {
+      login.SignInGuest(session, request.SAuthToken(), request.SSubAuthToken());
+      return;
+    }
+    if (request.EAuthType() < AuthType::Google || token.empty()) {
+      session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
+      return;
+    }
     login.SignIn(session, Credential(request.EAuthType(), token));
   });
-  server.OnAnybodys<C2S_KeyLogin>([&server, login](Session& session, const C2S_KeyLogin& request) {
-    const auto key = server.keys.find(request.NKey());
-    const bool known = key != server.keys.end() && key->second == request.NUAID();
+  server.OnFromAnyone<C2S_KeyLogin>([&server, login](Session& session, const C2S_KeyLogin& request) {
+    const auto key = server.login_keys.find(request.NKey());
+    const bool known = key != server.login_keys.end() && key->second == request.NUAID();
     const Shared<Account> account = known ? server.accounts.Find(key->second) : nullptr;
-    if (known) server.keys.erase(key);
+    if (known) server.login_keys.erase(key);
     if (account) {
       login.TakeOver(session, account);
       session.loaded = true;
@@ -140,17 +153,23 @@ void AddLoginHandlers(GameServer& server) {
       [](Session&, Account& account, const C2S_PushCode_Set& request) { account.push_token = request.SPushCode(); });
   server.On<C2S_Guest_Link>([&server](Session& session, Account& account, const C2S_Guest_Link& request) {
     const std::string_view token = request.SAuthToken();
-    if (request.EAuthType() < AuthType::Google || token.empty()) return session.Send<S2C_Guest_Link>(Failed);
+    if (request.EAuthType() < AuthType::Google || token.empty()) {
+      session.Send<S2C_Guest_Link>(Failed);
+      return;
+    }
     const std::string credential = Credential(request.EAuthType(), token);
-    if (server.accounts.FindBy(credential)) return session.Send<S2C_Guest_Link>(GuestLinkTaken);
+    if (server.accounts.FindByCredential(credential)) {
+      session.Send<S2C_Guest_Link>(GuestLinkTaken);
+      return;
+    }
     account.credentials.clear();  // the device deletes the guest's tokens, too
-    server.accounts.Link(account, credential);
+    server.accounts.AddCredential(account, credential);
     session.Send<S2C_Guest_Link>(0);
   });
   server.On<C2S_Account_Drop>([&server](Session& session, Account&, const C2S_Account_Drop&) {
     const Shared<Account> account = session.account;
-    server.Leave(session);
-    server.accounts.Drop(*account);
+    server.SignOut(session);
+    server.accounts.Delete(*account);
   });
 }
 

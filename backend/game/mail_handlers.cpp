@@ -20,18 +20,20 @@ void AddMailHandlers(GameServer& server) {
     session.Send<S2C_User_Post_Read>(found ? 0 : NoSuchMail, request.PostID());
   });
 
-  // Taking a mail's goods deletes the mail.
+  // Gives the player the items of a mail, and deletes the mail.
   server.On<C2S_User_Post_Get>([&server](Session& session, Account& account, const C2S_User_Post_Get& request) {
     const auto mail = std::ranges::find(account.mails, request.PostID(), &Mail::id);
-    if (mail == account.mails.end() || mail->ends <= server.Now())
-      return session.Send<S2C_User_Post_Get>(NoSuchMail, request.PostID(), nullptr, nullptr, nullptr, nullptr);
+    if (mail == account.mails.end() || mail->ends <= server.Now()) {
+      session.Send<S2C_User_Post_Get>(NoSuchMail, request.PostID(), nullptr, nullptr, nullptr, nullptr);
+      return;
+    }
     const List<Item> items = mail->items;
     account.mails.erase(mail);
     const Reward reward = Give(account, items, server.Now());
     session.Send<S2C_User_Post_Get>(0, request.PostID(), ToRecords(reward.items), ToRecords(reward.cards),
-        ToRecords(reward.packs), ToRecords(reward.over));
-    TellTickets(session, account, reward);
-    if (std::ssize(account.mails) >= MailPlaces) TellMails(session, account);  // a hidden mail takes the free place
+        ToRecords(reward.packs), ToRecords(reward.surplus));
+    SendTicketsIfRewarded(session, account, reward);
+    if (std::ssize(account.mails) >= MailBoxSize) SendMails(session, account);  // a hidden mail takes the free place
   });
 }
 

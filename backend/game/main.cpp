@@ -51,30 +51,30 @@ echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
 )";
 
 // Locks the accounts, so that no second server overwrites them. The file stays open, and thus locked, until the end.
-void KeepForOneself(const std::string& accounts) {
-  std::filesystem::create_directories(accounts);
-  const std::string path = accounts + "/open";
+void LockAccounts(const std::string& folder) {
+  std::filesystem::create_directories(folder);
+  const std::string path = folder + "/open";
   const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
   if (file < 0) throw std::system_error(errno, std::generic_category(), path);
-  if (flock(file, LOCK_EX | LOCK_NB)) throw std::runtime_error("another server has these accounts open: " + accounts);
+  if (flock(file, LOCK_EX | LOCK_NB)) throw std::runtime_error("another server has these accounts open: " + folder);
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
-  using backend::Into, backend::LastPort;
+  using backend::StoreIn, backend::MaxPort;
   std::string content = backend::BesideProgram("content/patch");
   backend::GameServer::Options options;
   std::vector<std::string> orders;
-  const backend::Setters setters = {{"--port", Into(options.port, 0, LastPort)},
-      {"--control-port", Into(options.control_port, 0, LastPort)}, {"--accounts", Into(options.accounts)},
-      {"--content", Into(content)}, {"--password", Into(options.password)},
-      {"--silence", Into(options.silence, 1, 1'000'000)}, {"--order", Into(orders)}};
+  const backend::OptionSetters setters = {{"--port", StoreIn(options.port, 0, MaxPort)},
+      {"--control-port", StoreIn(options.control_port, 0, MaxPort)}, {"--accounts", StoreIn(options.accounts)},
+      {"--content", StoreIn(content)}, {"--password", StoreIn(options.password)},
+      {"--silence", StoreIn(options.silence, 1, 1'000'000)}, {"--order", StoreIn(orders)}};
   return backend::RunProgram(argc, argv, Help, setters, [&] {
     backend::LoadTables(content);
-    KeepForOneself(options.accounts);
+    LockAccounts(options.accounts);
     backend::GameServer server(options);
-    for (const std::string& order : orders) server.Obey(order);
+    for (const std::string& order : orders) server.ExecuteOrder(order);
     fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());
     std::fflush(stdout);  // the program that started this one waits for the line
     server.Run();

@@ -19,7 +19,8 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-constexpr int ClassTooLow = 33, DeathMatchClass = 3;
+constexpr int ClassTooLow = 33;  // result of S2C_Matching_Enter
+constexpr int MinDeathMatchClass = 3;
 
 // The ticket that a battle costs. All other battles are free, even if the lobby shows a ticket for them.
 UserItemType TicketOf(BattleZoneType type) {
@@ -42,7 +43,7 @@ bool HasTicket(Account& account, BattleZoneType type) {
   const Ticket* const ticket = FindTicket(account, type);
   return !ticket || ticket->count > 0;
 }
-// Takes the ticket of a player who enters for the first time. Returns null if none is due.
+// Takes the ticket of a player who enters the battle for the first time. Returns null if no ticket is due.
 const Ticket* TakeTicket(Account& account, BattleZoneType type, ZonePlayer& player) {
   Ticket* const ticket = std::exchange(player.entered, true) ? nullptr : FindTicket(account, type);
   if (ticket && ticket->count > 0) {
@@ -67,14 +68,14 @@ int CoopMap(int player_class) {
 // Eight random cards, at least five of them characters.
 List<ZoneCard> RandomDeck() {
   constexpr int Cards = 8, Characters = 5, Level = 6;
-  List<int> all;
+  List<int> ids;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())
-    if (card->OnOff && card->CardType != E_CARDTYPE::Monster) all.push_back(card->CardID);
+    if (card->OnOff && card->CardType != E_CARDTYPE::Monster) ids.push_back(card->CardID);
   List<ZoneCard> deck;
   while (deck.size() < Cards) {
-    const int id = all[engine::Random::Range(0, static_cast<int>(all.size()))];
-    const bool character = TBL::CARDDATA_TABLE::FindById(id)->CardType == E_CARDTYPE::Character;
-    if ((character || deck.size() >= Characters) && !std::ranges::count(deck, id, &ZoneCard::id))
+    const int id = ids[engine::Random::Range(0, static_cast<int>(ids.size()))];
+    const bool is_character = TBL::CARDDATA_TABLE::FindById(id)->CardType == E_CARDTYPE::Character;
+    if ((is_character || deck.size() >= Characters) && !std::ranges::count(deck, id, &ZoneCard::id))
       deck.push_back({id, 1, Level});
   }
   return deck;
@@ -82,13 +83,13 @@ List<ZoneCard> RandomDeck() {
 
 }  // namespace
 
-// Battles end with their server. Players who were in one when the last server ended get their ticket back.
+// Battles end when the server ends. Players who were in a battle then get their ticket back at the next start.
 Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery)
     : accounts_(accounts), schedule_(schedule), delivery_(std::move(delivery)) {
   for (const auto& account : accounts_.All()) {
     Ticket* const ticket = account->feats.ticket ? FindTicket(*account, account->feats.ticket) : nullptr;
     if (!ticket) continue;
-    accounts_.Change(*account);
+    accounts_.BeginChange(*account);
     account->feats.ticket = 0;
     ++ticket->count;
   }
@@ -101,38 +102,47 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
   const int uaid = account.uaid, room = request.NID();
   const Type type = request.Type() > 0 && request.Type() < 128 ? static_cast<Type>(request.Type()) : Type::None;
   const auto answer = [&](int result, int id) { Send<S2C_Matching_Enter>(uaid, result, request.Type(), id); };
-  if (!UsesMatchmaker(type) || !HasTicket(account, type) || !IsOpen(type))
-    return answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE), 0);
-  if (type == Type::DeathMatchMode && account.player_class < DeathMatchClass) return answer(ClassTooLow, 0);
-  Quit(uaid);
+  if (!UsesMatchmaker(type) || !HasTicket(account, type) || !IsOpen(type)) {
+    answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE), 0);
+    return;
+  }
+  if (type == Type::DeathMatchMode && account.player_class < MinDeathMatchClass) {
+    answer(ClassTooLow, 0);
+    return;
+  }
+  Abandon(uaid);
 
   if (room) {
-    const auto host = std::ranges::find(waiting_, room, &Waiting::id);
-    if (host == waiting_.end() || host->type != type || !IsFriendly(type))
-      return answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_CANT_FIND_FRIENDLY_ROOM), 0);
-    const int other = host->uaid;
+    const auto host = std::ranges::find(waiting_, room, &WaitingPlayer::id);
+    if (host == waiting_.end() || host->type != type || !IsFriendly(type)) {
+      answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_CANT_FIND_FRIENDLY_ROOM), 0);
+      return;
+    }
+    const int host_uaid = host->uaid;
     waiting_.erase(host);
     answer(0, room);
-    return Announce(type, {other, uaid});
+    StartBattle(type, {host_uaid, uaid});
+    return;
   }
   int id = 0;
   do id = engine::Random::Range(1000, 1000000);
-  while (std::ranges::count(waiting_, id, &Waiting::id));
+  while (std::ranges::count(waiting_, id, &WaitingPlayer::id));
   waiting_.push_back({id, type, uaid, schedule_.now});
   answer(0, id);
-  Look();
+  MatchWaitingPlayers();
 }
 
 void Matchmaker::Handle(Account& account, const C2S_Matching_Exit& request) {
-  const bool waits =
-      std::erase_if(waiting_, [&](const Waiting& one) { return one.uaid == account.uaid && one.id == request.NID(); });
-  Send<S2C_Matching_Exit>(account.uaid, waits ? 0 : static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE));
+  const bool was_waiting = std::erase_if(
+      waiting_, [&](const WaitingPlayer& player) { return player.uaid == account.uaid && player.id == request.NID(); });
+  Send<S2C_Matching_Exit>(
+      account.uaid, was_waiting ? 0 : static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE));
 }
 
 // The battles of event modes are open while the event runs.
 bool Matchmaker::IsOpen(Type type) const {
   const auto runs = [this](EventModeType event) {
-    return bool(events.Running(event, static_cast<std::int64_t>(schedule_.now)));
+    return bool(events.FindRunning(event, static_cast<std::int64_t>(schedule_.now)));
   };
   switch (type) {
     case Type::RandomDeckMode: return runs(EventModeType::RandomDeckMode);
@@ -142,68 +152,71 @@ bool Matchmaker::IsOpen(Type type) const {
   }
 }
 
-double Matchmaker::Patience(const Waiting& one) const {
-  const auto row = TBL::CLASSDATA_TABLE::FindById(accounts_.Find(one.uaid)->player_class);
-  return IsCoop(one.type) ? row->CoopMatching : row->PVPAIMatching;
+double Matchmaker::SecondsUntilComputer(const WaitingPlayer& player) const {
+  const auto row = TBL::CLASSDATA_TABLE::FindById(accounts_.Find(player.uaid)->player_class);
+  return IsCoop(player.type) ? row->CoopMatching : row->PVPAIMatching;
 }
 
-// The longer one of the players has waited, the more their trophies may differ.
-bool Matchmaker::Suits(const Waiting& one, const Waiting& other) const {
-  if (one.type != other.type || IsFriendly(one.type)) return false;
-  if (!IsCoop(one.type) && (duelled_.contains(one.uaid) || duelled_.contains(other.uaid))) return false;
-  const auto first = accounts_.Find(one.uaid), second = accounts_.Find(other.uaid);
-  const auto row = TBL::CLASSDATA_TABLE::FindById(first->player_class);
-  const int search = IsCoop(one.type) ? row->CoopRatingSearch : row->PVPRatingSearch;
+// The trophies of the players may differ more with each second that the first of them has waited.
+bool Matchmaker::CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const {
+  if (first.type != second.type || IsFriendly(first.type)) return false;
+  if (!IsCoop(first.type) && (recently_duelled_.contains(first.uaid) || recently_duelled_.contains(second.uaid)))
+    return false;
+  const auto first_account = accounts_.Find(first.uaid), second_account = accounts_.Find(second.uaid);
+  const auto row = TBL::CLASSDATA_TABLE::FindById(first_account->player_class);
+  const int difference_per_second = IsCoop(first.type) ? row->CoopRatingSearch : row->PVPRatingSearch;
   constexpr int Trophy = Id(UserItemType::Trophy);
-  return std::abs(first->Count(Trophy) - second->Count(Trophy)) <=
-         search * (1 + schedule_.now - std::min(one.since, other.since));
+  return std::abs(first_account->Count(Trophy) - second_account->Count(Trophy)) <=
+         difference_per_second * (1 + schedule_.now - std::min(first.since, second.since));
 }
 
-void Matchmaker::Look() {
-  for (auto one = waiting_.begin(); one != waiting_.end();) {
-    const auto other = std::find_if(std::next(one), waiting_.end(), [&](const Waiting& it) { return Suits(*one, it); });
+void Matchmaker::MatchWaitingPlayers() {
+  for (auto player = waiting_.begin(); player != waiting_.end();) {
+    const auto other = std::find_if(std::next(player), waiting_.end(),
+        [&](const WaitingPlayer& candidate) { return CanBeMatched(*player, candidate); });
     const bool paired = other != waiting_.end();
-    const bool alone = !IsFriendly(one->type) && schedule_.now >= one->since + Patience(*one);
-    if (!paired && !alone) {
-      ++one;
+    const bool gets_computer =
+        !IsFriendly(player->type) && schedule_.now >= player->since + SecondsUntilComputer(*player);
+    if (!paired && !gets_computer) {
+      ++player;
       continue;
     }
-    const Type type = one->type;
-    const List<int> uaids = paired ? List<int>{one->uaid, other->uaid} : List<int>{one->uaid};
+    const Type type = player->type;
+    const List<int> uaids = paired ? List<int>{player->uaid, other->uaid} : List<int>{player->uaid};
     if (paired) waiting_.erase(other);
-    one = waiting_.erase(one);
-    Announce(type, uaids);
+    player = waiting_.erase(player);
+    StartBattle(type, uaids);
   }
-  const auto meets_by_chance = [](const Waiting& one) { return !IsFriendly(one.type); };
-  if (std::ranges::none_of(waiting_, meets_by_chance) || std::exchange(looks_, true)) return;
+  const auto wants_any_opponent = [](const WaitingPlayer& player) { return !IsFriendly(player.type); };
+  if (std::ranges::none_of(waiting_, wants_any_opponent) || std::exchange(matching_is_scheduled_, true)) return;
   schedule_.After(1, {this, [this] {
-    looks_ = false;
-    Look();
+    matching_is_scheduled_ = false;
+    MatchWaitingPlayers();
   }});
 }
 
-// For some time after the start of a duel, its players can only meet a computer next, which never gives up. Otherwise,
+// For some time after the start of a duel, its players get only computers as opponents, which never give up. Otherwise,
 // two players could give up in turns, and collect rewards as fast as they can send requests.
-void Matchmaker::Rest(const List<int>& uaids) {
-  constexpr double ShortestDuel = 120;
-  duelled_.insert(uaids.begin(), uaids.end());
-  schedule_.After(ShortestDuel, {this, [this, uaids] {
-    for (const int uaid : uaids) duelled_.erase(uaid);
+void Matchmaker::PreventRematch(const List<int>& uaids) {
+  constexpr double MinSecondsBetweenDuels = 120;
+  recently_duelled_.insert(uaids.begin(), uaids.end());
+  schedule_.After(MinSecondsBetweenDuels, {this, [this, uaids] {
+    for (const int uaid : uaids) recently_duelled_.erase(uaid);
   }});
 }
 
 void Matchmaker::MatchWithComputers() {
-  for (const Waiting& one : std::exchange(waiting_, {})) Announce(one.type, {one.uaid});
+  for (const WaitingPlayer& player : std::exchange(waiting_, {})) StartBattle(player.type, {player.uaid});
 }
 
 // ---- battles ----
 
 // Starts a battle for one or two players. A single player gets a computer as opponent or partner.
-void Matchmaker::Announce(Type type, const List<int>& uaids) {
+void Matchmaker::StartBattle(Type type, const List<int>& uaids) {
   List<ZonePlayer> players;
   for (const int uaid : uaids) players.push_back(PlayerOf(*accounts_.Find(uaid)));
-  const bool computer = players.size() == 1;
-  if (computer) players.push_back(ComputerFor(players[0]));
+  const bool with_computer = players.size() == 1;
+  if (with_computer) players.push_back(ComputerFor(players[0]));
   const bool mirror = type == Type::MirrorMode;
   if (mirror || type == Type::RandomDeckMode) {
     for (ZonePlayer& player : players) player.deck = RandomDeck();
@@ -212,65 +225,79 @@ void Matchmaker::Announce(Type type, const List<int>& uaids) {
       players[0].masteries = players[1].masteries = {};
     }
   }
-  const int lower = std::min(players[0].player_class, players[1].player_class);
-  for (size_t i = 0; i < uaids.size(); ++i) Send<S2C_Matching_Complete>(uaids[i], 0, players[1 - i].name, 0, computer);
+  const int lower_class = std::min(players[0].player_class, players[1].player_class);
+  for (size_t i = 0; i < uaids.size(); ++i)
+    Send<S2C_Matching_Complete>(uaids[i], 0, players[1 - i].name, 0, with_computer);
   if (IsCoop(type)) {
-    const int map = CoopMap(lower), scene = TBL::COOPMAPDATA_TABLE::FindById(map)->CoopThemeID;
-    Add(std::make_unique<CoopZone>(++last_zone_, type, map, scene, players, schedule_, *this));
+    const int map = CoopMap(lower_class), scene = TBL::COOPMAPDATA_TABLE::FindById(map)->CoopThemeID;
+    OpenZone(std::make_unique<CoopZone>(++last_zone_, type, map, scene, players, schedule_, *this));
   } else {
-    if (!computer && !IsFriendly(type)) Rest(uaids);
-    const int map = DuelMap(lower);
-    Add(std::make_unique<DuelZone>(++last_zone_, type, map, map, players, schedule_, *this));
+    if (!with_computer && !IsFriendly(type)) PreventRematch(uaids);
+    const int map = DuelMap(lower_class);
+    OpenZone(std::make_unique<DuelZone>(++last_zone_, type, map, map, players, schedule_, *this));
   }
 }
 
-void Matchmaker::Add(std::unique_ptr<BattleZone> zone) {
+void Matchmaker::OpenZone(std::unique_ptr<BattleZone> zone) {
   for (const ZonePlayer& player : zone->players)
     if (!player.IsComputer()) Send<S2C_Battle_Zone_Create>(player.uaid, 0, zone->id, zone->type, zone->key);
   zones_.push_back(std::move(zone));
   zones_.back()->Open();
 }
 
-// Starts a stage of the maze or a level of the trial. Each opens when the one before it is won.
+// Starts a stage of the maze or a level of the trial. The player must have won the stage or level before it.
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Create& request) {
   const Type type = request.ZoneType();
   const int id = request.MazeID();
   const auto refuse = [&] {
     Send<S2C_Battle_Zone_Create>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_CREATE_BATTLE_ZONE), 0, type, 0);
   };
-  if (!HasTicket(account, type)) return refuse();
+  if (!HasTicket(account, type)) {
+    refuse();
+    return;
+  }
   if (type == Type::PVE) {
     const auto cleared = std::ranges::find(account.mazes, account.maze_theme, &MazeClear::theme);
     const int reached = cleared == account.mazes.end() ? account.maze_theme : cleared->maze;
-    if (!TBL::MAZEMAPDATA_TABLE::FindById(id) || TBL::MazeTheme(id) != account.maze_theme || id > reached + 1)
-      return refuse();
-    Quit(account.uaid);
-    return Add(std::make_unique<MazeZone>(++last_zone_, id, PlayerOf(account), schedule_, *this));
+    if (!TBL::MAZEMAPDATA_TABLE::FindById(id) || TBL::MazeTheme(id) != account.maze_theme || id > reached + 1) {
+      refuse();
+      return;
+    }
+    Abandon(account.uaid);
+    OpenZone(std::make_unique<MazeZone>(++last_zone_, id, PlayerOf(account), schedule_, *this));
+    return;
   }
-  const auto event = events.Running(EventModeType::AIEventMode, static_cast<std::int64_t>(schedule_.now));
+  const auto event = events.FindRunning(EventModeType::AIEventMode, static_cast<std::int64_t>(schedule_.now));
   const auto level = event ? NextTrial(account, event->EventModeID) : nullptr;
-  if (type != Type::AIEventMode || !level || level->EventAI_ID != id) return refuse();
-  Quit(account.uaid);
+  if (type != Type::AIEventMode || !level || level->EventAI_ID != id) {
+    refuse();
+    return;
+  }
+  Abandon(account.uaid);
   List<ZonePlayer> players{PlayerOf(account), ComputerOf(*level)};
   players[1].powers = level->EventAIBuffID;
-  Add(std::make_unique<DuelZone>(
+  OpenZone(std::make_unique<DuelZone>(
       ++last_zone_, type, level->EventAI_Map, level->EventAI_Map, players, schedule_, *this));
 }
 
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Get_Room_Info& request) {
   for (const auto& zone : zones_)
-    if (zone->key == request.KeyNumber())
-      return Send<S2C_Battle_Zone_Get_Room_Info>(account.uaid, 0, zone->id, zone->map, zone->key);
+    if (zone->key == request.KeyNumber()) {
+      Send<S2C_Battle_Zone_Get_Room_Info>(account.uaid, 0, zone->id, zone->map, zone->key);
+      return;
+    }
   Send<S2C_Battle_Zone_Get_Room_Info>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0, 0);
 }
 
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) {
   BattleZone* const zone = ZoneOf(account.uaid);
   const bool found = zone && zone->id == request.UniqueMapID();
-  if (!found || zone->key != request.KeyNumber())
-    return Send<S2C_Battle_Zone_Enter>(account.uaid,
+  if (!found || zone->key != request.KeyNumber()) {
+    Send<S2C_Battle_Zone_Enter>(account.uaid,
         static_cast<int>(found ? SERVER_ERROR::FAILED_ENTER_WRONG_KEYNUMBER : SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0,
         Type::None, BattleTeamType::None, BattleLocationType::None, nullptr, nullptr);
+    return;
+  }
   ZonePlayer& player = *zone->Find(account.uaid);
   const auto answer = [&](const auto& ticket) {
     Send<S2C_Battle_Zone_Enter>(account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ticket,
@@ -282,53 +309,55 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
   } else {
     answer(nullptr);
   }
-  zone->Admit(player);
+  zone->BeginLoading(player);
 }
 
 // ---- coming back ----
 
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request) {
   BattleZone* const zone = ZoneOf(account.uaid);
-  if (!zone || zone->id != request.UniqueMapID() || zone->Find(account.uaid)->finished)
-    return Send<S2C_Battle_Zone_ReEnter>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0,
-        Type::None, BattleTeamType::None, BattleLocationType::None, nullptr);
+  if (!zone || zone->id != request.UniqueMapID() || zone->Find(account.uaid)->finished) {
+    Send<S2C_Battle_Zone_ReEnter>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0, Type::None,
+        BattleTeamType::None, BattleLocationType::None, nullptr);
+    return;
+  }
   ZonePlayer& player = *zone->Find(account.uaid);
   if (TakeTicket(account, zone->type, player))  // the connection was lost before the player had entered
     Send<S2C_User_Ticket_Update>(account.uaid, ToRecords(account.tickets));
   Send<S2C_Battle_Zone_ReEnter>(
       account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ToRecords(zone->players));
-  zone->Admit(player);
+  zone->BeginLoading(player);
 }
 
 void Matchmaker::Handle(Account& account, const C2S_User_Battle_ReEnter& request) {
-  if (!request.Reenter()) Quit(account.uaid);
+  if (!request.Reenter()) Abandon(account.uaid);
 }
 
-int Matchmaker::Unfinished(int uaid) {
+int Matchmaker::UnfinishedBattle(int uaid) {
   BattleZone* const zone = ZoneOf(uaid);
   return zone && !zone->Find(uaid)->finished ? zone->id : 0;
 }
 
-void Matchmaker::Arrive(int uaid) {
+void Matchmaker::OnSignIn(int uaid) {
   if (BattleZone* const zone = ZoneOf(uaid)) zone->Find(uaid)->elsewhere = true;
 }
 
 void Matchmaker::Leave(int uaid) {
-  std::erase_if(waiting_, [uaid](const Waiting& one) { return one.uaid == uaid; });
+  std::erase_if(waiting_, [uaid](const WaitingPlayer& player) { return player.uaid == uaid; });
   if (BattleZone* const zone = ZoneOf(uaid)) zone->Leave(*zone->Find(uaid));
-  Tidy();
+  RemoveLeftZones();
 }
 
-void Matchmaker::Quit(int uaid) {
+void Matchmaker::Abandon(int uaid) {
   if (BattleZone* const zone = ZoneOf(uaid)) {
     ZonePlayer& player = *zone->Find(uaid);
     zone->GiveUp(player);
-    zone->TellNews(player);
+    zone->SendLaterMessages(player);
   }
   Leave(uaid);
 }
 
-void Matchmaker::Tidy() {
+void Matchmaker::RemoveLeftZones() {
   std::erase_if(zones_, [](const auto& zone) { return zone->IsLeft(); });
 }
 
@@ -342,25 +371,25 @@ BattleZone* Matchmaker::ZoneOf(int uaid) {
 void Matchmaker::CountCoopRounds(ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return;
-  accounts_.Change(*account);
-  const int more = player.rounds_won - std::exchange(player.counted_rounds, player.rounds_won);
+  accounts_.BeginChange(*account);
+  const int new_rounds = player.rounds_won - std::exchange(player.counted_rounds, player.rounds_won);
   Feats& feats = account->feats;
   feats.best_coop_round = std::max(feats.best_coop_round, player.rounds_won);
-  feats.coop_rounds = std::min(feats.coop_rounds + more, GameConstant("MaxCoopTotalClearRound")->IntValue);
+  feats.coop_rounds = std::min(feats.coop_rounds + new_rounds, GameConstant("MaxCoopTotalClearRound")->IntValue);
 }
 
 Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return {};  // the account was deleted meanwhile
-  accounts_.Change(*account);
-  // Players who win something without having entered pay the ticket all the same.
+  accounts_.BeginChange(*account);
+  // Players who win something also pay the ticket if they have never entered the battle.
   const bool gains = player.rounds_won > 0 || zone.winner == player.team;
   const bool pays = gains && TakeTicket(*account, zone.type, *zone.Find(player.uaid));
   account->feats.ticket = 0;
   Winnings won = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
-  if (pays) won.news.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
-  if (won.progress)  // holds on to the account, which may be deleted before `progress` is called
-    won.progress = [account, progress = std::move(won.progress)] { return progress(); };
+  if (pays) won.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
+  if (won.progress_messages)  // keeps the account alive, which may be deleted before the function is called
+    won.progress_messages = [account, messages = std::move(won.progress_messages)] { return messages(); };
   return won;
 }
 

@@ -36,16 +36,16 @@ class Matchmaker : public engine::Object, public ZoneHost {
     }
     ZonePlayer& player = *zone->Find(account.uaid);
     constexpr bool is_load = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
-    if (is_exit || (is_load ? player.loads : player.present && !player.finished)) zone->Handle(player, request);
-    Tidy();
+    if (is_exit || (is_load ? player.is_loading : player.present && !player.finished)) zone->Handle(player, request);
+    RemoveLeftZones();
   }
 
   Events events;
 
-  void Arrive(int uaid);      // the player has signed in, and may return to an unfinished battle
-  void Leave(int uaid);       // the player's connection has ended
-  void MatchWithComputers();  // gives all players who wait now a computer as opponent or partner
-  int Unfinished(int uaid);   // id of the battle to which the player may return, or 0
+  void OnSignIn(int uaid);         // the player returns to an unfinished battle only by a request
+  void Leave(int uaid);            // the player's connection has ended
+  void MatchWithComputers();       // gives all players who wait now a computer as opponent or partner
+  int UnfinishedBattle(int uaid);  // id of the battle to which the player may return, or 0
 
   void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
   void CountCoopRounds(ZonePlayer& player) override;
@@ -53,11 +53,11 @@ class Matchmaker : public engine::Object, public ZoneHost {
 
  private:
   using Type = BattleZoneType;
-  struct Waiting {
+  struct WaitingPlayer {
     int id;  // for a friendly battle, the room number that the friend types
     Type type;
     int uaid;
-    double since;
+    double since;  // Unix seconds
   };
 
   template <class Message, class... Fields>
@@ -65,24 +65,25 @@ class Matchmaker : public engine::Object, public ZoneHost {
     delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
   }
   bool IsOpen(Type type) const;
-  bool Suits(const Waiting& one, const Waiting& other) const;
-  double Patience(const Waiting& one) const;  // seconds until the player gets a computer as opponent or partner
-  void Look();                                // looks for pairs among the waiting players
-  void Rest(const List<int>& uaids);
-  void Announce(Type type, const List<int>& uaids);
-  void Add(std::unique_ptr<BattleZone> zone);
-  void Quit(int uaid);  // ends the player's search, and gives up an unfinished battle
-  void Tidy();
+  bool CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const;
+  // How many seconds after `since` the player gets a computer as opponent or partner.
+  double SecondsUntilComputer(const WaitingPlayer& player) const;
+  void MatchWaitingPlayers();  // starts all battles that are possible now, and repeats that each second
+  void PreventRematch(const List<int>& uaids);  // for two minutes
+  void StartBattle(Type type, const List<int>& uaids);
+  void OpenZone(std::unique_ptr<BattleZone> zone);
+  void Abandon(int uaid);  // ends the player's search, and gives up an unfinished battle
+  void RemoveLeftZones();
   BattleZone* ZoneOf(int uaid);
 
   AccountStore& accounts_;
   Schedule& schedule_;
   const Delivery delivery_;
-  std::list<Waiting> waiting_;
-  std::set<int> duelled_;  // players who began a duel with another player a short time ago; see Rest
+  std::list<WaitingPlayer> waiting_;
+  std::set<int> recently_duelled_;  // uaids; see PreventRematch
   std::list<std::unique_ptr<BattleZone>> zones_;
   int last_zone_ = 0;
-  bool looks_ = false;  // the next Look is scheduled already
+  bool matching_is_scheduled_ = false;  // the next MatchWaitingPlayers is scheduled already
 };
 
 }  // namespace backend

@@ -25,79 +25,82 @@ MazeZone::MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, Zon
           schedule, host),
       stage_(TBL::MAZEMAPDATA_TABLE::FindById(stage)) {
   for (const ZoneUnit& monster : MonstersOf(stage_->MaxRound))
-    if (monster.slot.card.id == stage_->MazeBossID) boss_life_ = boss_left_ = monster.most_hp;
+    if (monster.slot.card.id == stage_->MazeBossID) boss_life_ = boss_life_left_ = monster.max_hp;
 }
 
 List<ZoneUnit> MazeZone::MonstersOf(int round) const {
   return PlaceMonsters(stage_->RoundDataID[round - 1], columns_, RowsOf);
 }
 
-List<ZoneUnit> MazeZone::Monsters() {
+List<ZoneUnit> MazeZone::CreateMonsters() {
   List<ZoneUnit> monsters = MonstersOf(round_);
   for (ZoneUnit& monster : monsters) {
     monster.id = NextUnitId();
-    if (IsLastRound() && monster.slot.card.id == stage_->MazeBossID) monster.hp = monster.most_hp = boss_left_;
+    if (IsLastRound() && monster.slot.card.id == stage_->MazeBossID) monster.hp = monster.max_hp = boss_life_left_;
   }
   return monsters;
 }
 
-void MazeZone::Fight(List<ZoneUnit> units) {
-  TellPeople(units);
-  Prepare(units, scene, false);
+void MazeZone::RunFight(List<ZoneUnit> units) {
+  SendGenderCounts(units);
+  PrepareReferee(units, scene, false);
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());
-  fallen_ = felled_ = 0;
+  reported_losses_ = reported_kills_ = 0;
   SendAll<S2C_Battle_Zone_Create_Character>(ToRecords(units));
 }
 
 void MazeZone::Handle(ZonePlayer&, const C2S_Battle_Zone_Pve_Round_End& request) {
   const auto team = request.WinTeam();
-  const auto most = std::ranges::count_if(units_, [&](const ZoneUnit& unit) { return unit.team == team; });
+  const auto team_size = std::ranges::count_if(units_, [&](const ZoneUnit& unit) { return unit.team == team; });
   if (state_ != BattleGameState::Play || request.Draw() != (team == BattleTeamType::None) ||
-      (!request.Draw() && request.LiveCharacterCount() > most))
+      (!request.Draw() && request.LiveCharacterCount() > team_size))
     return;
-  living_ = request.LiveCharacterCount();
+  living_winners_ = request.LiveCharacterCount();
   EndRound(request.Draw() ? BattleResultType::Draw : static_cast<BattleResultType>(team));
 }
 
 void MazeZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_GetSoulPoint&) {
-  if (++fallen_ > std::ssize(units_) - std::ssize(monsters_)) return;
+  if (++reported_losses_ > std::ssize(units_) - std::ssize(monsters_)) return;
   const int points = rules_.soul_per_unit + player.MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   SetSoul(player, player.soul + points, player.charges);
 }
 
 void MazeZone::Handle(ZonePlayer& player, const C2S_User_MazeMonster_Kill&) {
-  player.deeds[Deed::FellMonster] += ++felled_ <= std::ssize(monsters_);
+  player.deeds[Deed::KillMonster] += ++reported_kills_ <= std::ssize(monsters_);
 }
 
-// A won round weakens the boss, down to half its health; a lost one costs the player life.
-void MazeZone::Judge(BattleResultType result) {
+// A won round weakens the boss, down to half of its health. A lost round costs the player life.
+void MazeZone::ApplyRoundResult(BattleResultType result) {
   result_ = result;
   ZonePlayer& player = players[0];
-  int damage = 0, battle = 0, soul = 0;
+  int damage = 0;                          // of the player
+  int battle_damage = 0, soul_damage = 0;  // of the boss
   if (result == BattleResultType::RedWin) {
-    player.perfect += living_ == board_.most_units;
-    const auto part = [&](float rate) {
-      const int taken = std::min(static_cast<int>(static_cast<float>(boss_life_) * rate), boss_left_ - boss_life_ / 2);
-      boss_left_ -= taken;
+    player.perfect += living_winners_ == board_.max_units;
+    const auto damage_boss = [&](float rate) {
+      const int taken =
+          std::min(static_cast<int>(static_cast<float>(boss_life_) * rate), boss_life_left_ - boss_life_ / 2);
+      boss_life_left_ -= taken;
       return taken;
     };
     if (!IsLastRound()) {
-      battle = part(rules_.boss_damage + rules_.damage_per_unit * static_cast<float>(living_));
-      if (rules_.hard) soul = part(rules_.damage_per_soul * static_cast<float>(std::exchange(player.charges, 0)));
+      battle_damage = damage_boss(rules_.boss_damage + rules_.damage_per_unit * static_cast<float>(living_winners_));
+      if (rules_.hard)
+        soul_damage = damage_boss(rules_.damage_per_soul * static_cast<float>(std::exchange(player.charges, 0)));
     }
   } else if (result == BattleResultType::BlueWin) {
     damage = std::min(player.life, rules_.life_damage);
     player.life -= damage;
   }
   SendAll<S2C_Battle_Zone_Round_Result>(rules_.hard, result,
-      std::vector{Record<BattleRoundResultInfo>(player.uaid, player.life, player.charges, damage, 0)}, battle + soul,
-      battle, soul);
+      std::vector{Record<BattleRoundResultInfo>(player.uaid, player.life, player.charges, damage, 0)},
+      battle_damage + soul_damage, battle_damage, soul_damage);
   if (result == BattleResultType::RedWin) RewardRound(stage_->RoundDataID);
 }
 
-// A lost round is fought again, and so is the last one until it is won.
-std::optional<BattleTeamType> MazeZone::Verdict() {
+// A lost round is fought again. The last round is repeated until it is won.
+std::optional<BattleTeamType> MazeZone::AdvanceRound() {
   if (players[0].life <= 0) return BattleTeamType::Blue;
   if (IsLastRound()) return result_ == BattleResultType::RedWin ? std::optional(BattleTeamType::Red) : std::nullopt;
   round_ += result_ != BattleResultType::BlueWin;
@@ -106,13 +109,13 @@ std::optional<BattleTeamType> MazeZone::Verdict() {
 
 void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
-bool MazeZone::Spend(ZonePlayer& player) {
-  return !IsLastRound() && boss_left_ > boss_life_ / 2 && BattleZone::Spend(player);
+bool MazeZone::SpendSoulCell(ZonePlayer& player) {
+  return !IsLastRound() && boss_life_left_ > boss_life_ / 2 && BattleZone::SpendSoulCell(player);
 }
 
 // Sends the health that the boss has lost so far, as a round result without a winner.
-void MazeZone::TellPast(const ZonePlayer& player) {
-  if (const int lost = boss_life_ - boss_left_; lost > 0)
+void MazeZone::SendPastRounds(const ZonePlayer& player) {
+  if (const int lost = boss_life_ - boss_life_left_; lost > 0)
     Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, nullptr, lost, 0, 0);
 }
 

@@ -13,28 +13,30 @@ class MazeZone : public BattleZone {
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_User_MazeMonster_Kill& request) override;
 
  protected:
-  void Fight(List<ZoneUnit> units) override;
+  void RunFight(List<ZoneUnit> units) override;
   const List<ZoneUnit>& Units() const override { return units_; }
 
  private:
-  List<ZoneUnit> Monsters() override;
-  void Judge(BattleResultType result) override;
-  std::optional<BattleTeamType> Verdict() override;
+  List<ZoneUnit> CreateMonsters() override;
+  void ApplyRoundResult(BattleResultType result) override;
+  std::optional<BattleTeamType> AdvanceRound() override;
   void Surrender(ZonePlayer& player) override;
-  bool Spend(ZonePlayer& player) override;
-  void TellPast(const ZonePlayer& player) override;
+  bool SpendSoulCell(ZonePlayer& player) override;
+  void SendPastRounds(const ZonePlayer& player) override;
   bool IsNeeded(const ZonePlayer&) const override { return true; }  // the fights run on the client
-  double Patience() const override { return 600; }
-  void LosePatience() override { End(BattleTeamType::Blue); }
+  double ReturnTimeout() const override { return 600; }
+  void OnReturnTimeout() override { End(BattleTeamType::Blue); }
 
   bool IsLastRound() const { return round_ == stage_->MaxRound; }
   List<ZoneUnit> MonstersOf(int round) const;
 
   const Shared<const TBL::MAZEMAPDATA> stage_;
-  int boss_life_ = 0, boss_left_ = 0;  // the boss's full health, and what the rounds before the last have left of it
+  int boss_life_ = 0;       // the boss's full health
+  int boss_life_left_ = 0;  // what the rounds before the last one have left of it
   List<ZoneUnit> units_;
-  int living_ = 0;               // units of the winner that are alive after the fight
-  int fallen_ = 0, felled_ = 0;  // deaths of own units and of monsters that the client has reported
+  int living_winners_ = 0;   // units of the winner that are alive after the fight
+  int reported_losses_ = 0;  // deaths of the player's units that the client has reported
+  int reported_kills_ = 0;   // deaths of monsters that the client has reported
   BattleResultType result_{};
 };
 

@@ -1,4 +1,4 @@
-// Guide missions.
+// The rewards of the guide's missions and of their steps.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -21,16 +21,18 @@ void AddMissionHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_SubMissionReward_Get& request) {
     const int id = request.NSubMIssionID();
     const auto mission = std::ranges::find(account.missions.subs, id, &SubMission::id);
-    if (mission == account.missions.subs.end() || mission->rewarded || !IsDone(*mission))
-      return session.Refuse<S2C_User_SubMissionReward_Get>(NotDone);
+    if (mission == account.missions.subs.end() || mission->rewarded || !IsDone(*mission)) {
+      session.Refuse<S2C_User_SubMissionReward_Get>(NotDone);
+      return;
+    }
     mission->rewarded = true;
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
     List<Item> bonus;
     if (row->AddReward) bonus = {{Id(UserItemType::Cash), row->AddRewardAmount}};
     session.Send<S2C_User_SubMissionReward_Get>(0, id, ToRecords(reward.items), ToRecords(reward.cards),
-        ToRecords(reward.packs), ToRecords(reward.over), ToRecords(Give(account, bonus, server.Now()).items));
-    TellTickets(session, account, reward);
+        ToRecords(reward.packs), ToRecords(reward.surplus), ToRecords(Give(account, bonus, server.Now()).items));
+    SendTicketsIfRewarded(session, account, reward);
   });
 
   server.On<C2S_User_MissionReward_Get>(
@@ -39,14 +41,16 @@ void AddMissionHandlers(GameServer& server) {
     const auto row = TBL::MISSIONDATA_TABLE::FindById(missions.id);
     if (missions.all_clear || request.NMissionID() != missions.id ||
         missions.subs.size() < row->SubMissionGroup.size() ||
-        !std::ranges::all_of(missions.subs, &SubMission::rewarded))
-      return session.Refuse<S2C_User_MissionReward_Get>(NotDone);
+        !std::ranges::all_of(missions.subs, &SubMission::rewarded)) {
+      session.Refuse<S2C_User_MissionReward_Get>(NotDone);
+      return;
+    }
     StartNextMission(missions);
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
     session.Send<S2C_User_MissionReward_Get>(0, missions.chapter, missions.id, ToRecord(missions.subs[0]),
         missions.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
-        ToRecords(reward.over));
-    TellTickets(session, account, reward);
+        ToRecords(reward.surplus));
+    SendTicketsIfRewarded(session, account, reward);
     if (!missions.all_clear)
       session.Send<S2C_User_SubMission_Update>(missions.chapter, missions.id, ToRecords(missions.subs));
   });

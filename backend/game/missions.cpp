@@ -26,24 +26,29 @@ void StartNextMission(Missions& missions) {
   auto next = std::ranges::find(all, missions.id, &Missions::id);
   if (next != all.end())
     ++next;
-  else  // the tables have lost this mission; the next one has the next higher id
-    next = std::ranges::find_if(all, [&](const Missions& one) { return one.id > missions.id; });
-  if (next != all.end()) return missions = *next, void(StartNextStep(missions));
+  else  // the tables no longer have this mission, so go on with the next higher id
+    next = std::ranges::find_if(all, [&](const Missions& mission) { return mission.id > missions.id; });
+  if (next != all.end()) {
+    missions = *next;
+    StartNextStep(missions);
+    return;
+  }
   missions.chapter = all.back().chapter;
   missions.id = all.back().id;
   missions.all_clear = true;
 }
 
-void FollowTables(Missions& missions) {
+void AdaptToTables(Missions& missions) {
   if (missions.all_clear || !TBL::MISSIONDATA_TABLE::FindById(missions.id)) StartNextMission(missions);
-  const List<SubMission> had = std::exchange(missions.subs, {});
-  const auto find = [&](int step) { return std::ranges::find(had, step, &SubMission::id); };
+  const List<SubMission> old_steps = std::exchange(missions.subs, {});
+  const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(missions.id);
-  size_t reached = steps.size();
-  while (reached > 0 && !missions.all_clear && find(steps[reached - 1]) == had.end()) --reached;
+  size_t reached = steps.size();  // how many of the steps the player has reached
+  while (reached > 0 && !missions.all_clear && find_old(steps[reached - 1]) == old_steps.end()) --reached;
   for (size_t i = 0; i < reached; ++i) {
-    const auto own = find(steps[i]);
-    SubMission& step = missions.subs.emplace_back(own == had.end() ? SubMission{steps[i], 0, true} : *own);
+    const auto old_step = find_old(steps[i]);
+    SubMission& step =
+        missions.subs.emplace_back(old_step == old_steps.end() ? SubMission{steps[i], 0, true} : *old_step);
     if (step.rewarded || i + 1 < reached) step.count = Goal(step.id);  // done steps stay done, even if they need more
   }
   StartNextStep(missions);

@@ -7,9 +7,9 @@ namespace backend {
 // current mission, up to the current one.
 bool IsDone(const SubMission& step);
 bool StartNextStep(Missions& missions);     // returns false if the current step isn't done, or was the last one
-void StartNextMission(Missions& missions);  // after the last one, keeps it and sets all_clear
+void StartNextMission(Missions& missions);  // after the last mission, sets all_clear instead
 
-// Adapts the player's progress to tables that have changed since.
-void FollowTables(Missions& missions);
+// Adapts the player's progress to data tables that have changed since it was stored.
+void AdaptToTables(Missions& missions);
 
 }  // namespace backend

@@ -31,38 +31,43 @@ void AddModeHandlers(GameServer& server) {
       ++account.maze_changes;
     }
     session.Send<S2C_User_MazeTheme_CountCharge>(
-        allowed ? 0 : Refused, account.maze_changes, MostMazeCharges, account.maze_charges);
+        allowed ? 0 : Refused, account.maze_changes, MaxMazeCharges, account.maze_charges);
   });
 
   // Exchanges a number of won co-op rounds for a bag, which is opened at once.
   server.On<C2S_User_Coop_Reward_Update>([](Session& session, Account& account, const C2S_User_Coop_Reward_Update&) {
     int& rounds = account.feats.coop_rounds;
     const int price = GameConstant("EnableRecvCoopRewardClearRound")->IntValue;
-    if (rounds < price) return session.Send<S2C_User_Coop_Reward_Update>(Refused, rounds, nullptr, nullptr, nullptr);
+    if (rounds < price) {
+      session.Send<S2C_User_Coop_Reward_Update>(Refused, rounds, nullptr, nullptr, nullptr);
+      return;
+    }
     rounds -= price;
     const OpenedPack opened = OpenPack(account, GameConstant("CoopClearRoundRewardID")->IntValue, account.player_class);
     session.Send<S2C_User_Coop_Reward_Update>(
-        0, rounds, ToRecords(opened.items), ToRecords(opened.cards), ToRecords(opened.over));
+        0, rounds, ToRecords(opened.items), ToRecords(opened.cards), ToRecords(opened.surplus));
   });
 
   server.On<C2S_User_AIEventMode_GetReward>(
       [&server](Session& session, Account& account, const C2S_User_AIEventMode_GetReward& request) {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(request.NAIEventModeID());
-    if (!level || ValueOf(std::as_const(account.feats.trials), level->EventAI_ID) != RewardWaits)
-      return session.Refuse<S2C_User_AIEventMode_GetReward>(Refused);
+    if (!level || ValueOf(std::as_const(account.feats.trials), level->EventAI_ID) != RewardWaits) {
+      session.Refuse<S2C_User_AIEventMode_GetReward>(Refused);
+      return;
+    }
     ValueOf(account.feats.trials, level->EventAI_ID) = RewardTaken;
     const Reward reward = Give(account, {{level->EventAI_RewardID, level->EventAI_RewardAmount}}, server.Now());
     session.Send<S2C_User_AIEventMode_GetReward>(0,
         Record<EventModeInfo>(level->EventAI_ID, RewardTaken, account.player_class, level->EventAI_RewardID),
-        ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over), ToRecords(reward.packs));
-    TellTickets(session, account, reward);
+        ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.surplus), ToRecords(reward.packs));
+    SendTicketsIfRewarded(session, account, reward);
   });
 
   server.On<C2S_User_DeathMatchRanking_Load>(
       [&server](Session& session, Account&, const C2S_User_DeathMatchRanking_Load& request) {
     if (!request.BEnter()) return;
-    constexpr size_t Shown = 50;
-    const auto event = server.matchmaker->events.Running(EventModeType::DeathMatchMode, server.Now());
+    constexpr size_t ShownPlayers = 50;
+    const auto event = server.matchmaker->events.FindRunning(EventModeType::DeathMatchMode, server.Now());
     const auto wins = [&](const auto& account) {  // in a row, in this season
       const bool counts = event && account->standing.past_season.settled;
       return counts ? ValueOf(std::as_const(account->feats.events), event->EventModeID) : 0;
@@ -70,7 +75,7 @@ void AddModeHandlers(GameServer& server) {
     List<Shared<Account>> best = server.accounts.All();
     std::erase_if(best, [&](const auto& account) { return wins(account) == 0; });
     std::ranges::stable_sort(best, std::greater(), wins);
-    if (best.size() > Shown) best.resize(Shown);
+    if (best.size() > ShownPlayers) best.resize(ShownPlayers);
     std::vector<Record<DeathMatchRankingInfo>> lines;
     for (const auto& account : best)
       lines.emplace_back(lines.size() + 1, 0, account->uaid, account->favourite, account->nickname, wins(account),

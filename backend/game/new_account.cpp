@@ -23,7 +23,7 @@ namespace {
 
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, FirstPack = 9001000, WelcomePack = 9002000;
 constexpr int Decks = 6, CardsOfDeck = 8, PackSlots = 4, Emoticons = 6;
-constexpr int HasName = 1, FirstBattle = 4, Free = 64;  // steps of the tutorial
+constexpr int HasName = 1, FirstBattle = 4, Finished = 64;  // steps of the tutorial
 constexpr int Experience = 15;  // just enough for the tutorial's first card upgrade to bring level 2
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
@@ -62,7 +62,7 @@ void GiveTickets(Account& account) {
 void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   if (tutorial & HasName) account.nickname = fmt::format("Heir{}", account.uaid);
   account.created = now;
-  account.standing.past_season.id = LastSeason(now);
+  account.standing.past_season.id = LastEndedSeason(now);
   account.tutorial = tutorial;
   account.favourite = FirstFavourite;
   account.avatar = FirstAvatar;
@@ -72,8 +72,8 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   GiveCards(account);
   GiveTickets(account);
   account.packs.assign(PackSlots, {});
-  if (const int pack = tutorial & Free ? FirstPack : tutorial & FirstBattle ? FirstVictoryBag : 0)
-    account.packs[0] = {pack, account.player_class, 0, 0, 0};
+  const int pack = tutorial & Finished ? FirstPack : tutorial & FirstBattle ? FirstVictoryBag : 0;
+  if (pack) account.packs[0] = {.id = pack, .player_class = account.player_class};
   account.masteries.assign(Decks, {"", 0, List<int>(TBL::MASTERYDATA_TABLE::RowsRef().size(), 0)});
 
   for (const auto& emoticon : TBL::EMOTICONDATA_TABLE::RowsRef())
@@ -86,10 +86,10 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   BeginDay(account, now);
 }
 
-void FollowTables(Account& account) {
+void AdaptToTables(Account& account) {
   GiveTickets(account);
   for (MasteryDeck& deck : account.masteries) deck.levels.resize(TBL::MASTERYDATA_TABLE::RowsRef().size());
-  FollowTables(account.missions);
+  AdaptToTables(account.missions);
   for (CardPack& pack : account.packs) {
     if (!pack.id || TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))) continue;
     pack.id = FirstPack;
@@ -98,11 +98,11 @@ void FollowTables(Account& account) {
   for (Quest& quest : account.quests.slots)
     if (quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id)) quest = DrawQuest(account);
   if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.pack)) StartNextPack(account.quests);
-  const auto is_lost = [](const BonusOffer& offer) {
+  const auto is_missing = [](const BonusOffer& offer) {
     return offer.random ? !TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random)
                         : !TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence);
   };
-  if (std::ranges::any_of(account.shop.bonus, is_lost)) FillBonusShop(account.shop);
+  if (std::ranges::any_of(account.shop.bonus, is_missing)) FillBonusShop(account.shop);
 }
 
 }  // namespace backend

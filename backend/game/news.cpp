@@ -9,7 +9,7 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-void SendNews(Session& session, bool poster, std::int64_t now) {
+void SendNews(Session& session, bool with_poster, std::int64_t now) {
   const auto news = [](int number, GMNewsTypeImg image, std::int64_t date, const std::string& key,
                         GMNewsType type = GMNewsType::Normal) {
     return Record<NewsInfo>(0, number, type, image, date, "", "", key + "_Title", key + "_Text");
@@ -19,7 +19,7 @@ void SendNews(Session& session, bool poster, std::int64_t now) {
       news(3, GMNewsTypeImg::Event, joined, "News_Attendance"), news(1, GMNewsTypeImg::Normal, joined, "News_Welcome")};
   if (const auto season = CurrentSeason(now))
     all.push_back(news(2, GMNewsTypeImg::Notice, StartOfDay(season->StartDay), "News_Season"));
-  if (poster) all.push_back(news(4, GMNewsTypeImg::Event, now, "News_Poster", GMNewsType::Image));
+  if (with_poster) all.push_back(news(4, GMNewsTypeImg::Event, now, "News_Poster", GMNewsType::Image));
   session.Send<S2C_User_GM_News>(all);
 }
 

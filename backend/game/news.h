@@ -3,6 +3,7 @@
 
 namespace backend {
 
-void SendNews(Session& session, bool poster, std::int64_t now);
+// Sends the lobby's news. `with_poster` adds one that is only a picture.
+void SendNews(Session& session, bool with_poster, std::int64_t now);
 
 }  // namespace backend

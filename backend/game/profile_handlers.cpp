@@ -20,7 +20,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-enum NicknameResult { WrongLength = 1, Taken = 2, TooDear = 4, Forbidden = 5 };
+enum NicknameResult { WrongLength = 1, Taken = 2, CannotAfford = 4, Forbidden = 5 };
 
 // Letters beyond ASCII count twice.
 bool HasNicknameLength(const std::string& name) {
@@ -29,7 +29,7 @@ bool HasNicknameLength(const std::string& name) {
   return weight >= 2 && weight <= 16;
 }
 
-// A name with letters that nobody sees could look empty, or like the name of another player.
+// With invisible letters, a name could look empty, or like the name of another player.
 bool IsReadable(const std::string& name) {
   const std::u32string letters = engine::ToUtf32(name);
   return !engine::IsCombining(letters.front()) && std::ranges::none_of(letters, [](char32_t letter) {
@@ -46,31 +46,44 @@ bool HasForbiddenWord(const std::string& name) {
 void AddNicknameHandler(GameServer& server) {
   server.On<C2S_User_Nickname_Change>(
       [&server](Session& session, Account& account, const C2S_User_Nickname_Change& request) {
-    const std::string name = engine::Composed(request.SNickname());  // so that equal looks are equal names
+    const std::string name = engine::Composed(request.SNickname());  // so that names that look equal are equal
     const auto refuse = [&](NicknameResult result) {
       session.Send<S2C_User_Nickname_Change>(result, account.nickname, nullptr);
     };
-    if (!HasNicknameLength(name)) return refuse(WrongLength);
-    if (!IsReadable(name) || HasForbiddenWord(name)) return refuse(Forbidden);
+    if (!HasNicknameLength(name)) {
+      refuse(WrongLength);
+      return;
+    }
+    if (!IsReadable(name) || HasForbiddenWord(name)) {
+      refuse(Forbidden);
+      return;
+    }
     for (const auto& other : server.accounts.All())
-      if (other.get() != &account && engine::ToLower(other->nickname) == engine::ToLower(name)) return refuse(Taken);
+      if (other.get() != &account && engine::ToLower(other->nickname) == engine::ToLower(name)) {
+        refuse(Taken);
+        return;
+      }
     constexpr int HasName = 1;  // a step of the tutorial
     const Item price{GameConstant("NickNameChangeCostID")->IntValue, GameConstant("NickNameChangeCostCount")->IntValue};
     const auto paid = Pay(account, account.tutorial & HasName ? price : Item{});
-    if (!paid) return refuse(TooDear);
+    if (!paid) {
+      refuse(CannotAfford);
+      return;
+    }
     account.nickname = name;
     session.Send<S2C_User_Nickname_Change>(0, name, ToRecords(*paid));
   });
 }
 
 // Profiles show ranks only from this number of trophies on, as their page says.
-int RankWith(int trophies, int rank) {
-  constexpr int RankedFrom = 4200;
-  return trophies >= RankedFrom ? rank : 0;
+int ShownRank(int trophies, int rank) {
+  constexpr int MinTrophies = 4200;
+  return trophies >= MinTrophies ? rank : 0;
 }
 // The current rank may be better than `best_rank`, since a rank also rises when other players fall.
-int BestRank(const Standing& standing, int now) {
-  return standing.best_rank && now ? std::min(standing.best_rank, now) : standing.best_rank + now;
+int BestRank(const Standing& standing, int current_rank) {
+  const bool both_ranked = standing.best_rank && current_rank;
+  return both_ranked ? std::min(standing.best_rank, current_rank) : standing.best_rank + current_rank;
 }
 
 void SendProfile(Session& session, const Account& account, int rank, std::int64_t now) {
@@ -93,15 +106,15 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
       levels, account.created,
       Record<UserSeasonInfo>(season ? season->SeasonID : 0, trophies, season_duels.fought, season_duels.won),
       Record<UserSeasonInfo>(past.id, past.trophies, past.duels.fought, past.duels.won),
-      Record<UserPVPInfo>(trophies, duels.fought, duels.won), mazes, ToPlacedRecords(account.masteries), badges,
-      account.feats.best_coop_round, RankWith(trophies, rank), RankWith(past.trophies, past.rank), past.trophies,
-      RankWith(standing.best_trophies, BestRank(standing, rank)), standing.best_trophies, account.cards.size(), copies,
+      Record<UserPVPInfo>(trophies, duels.fought, duels.won), mazes, ToNumberedRecords(account.masteries), badges,
+      account.feats.best_coop_round, ShownRank(trophies, rank), ShownRank(past.trophies, past.rank), past.trophies,
+      ShownRank(standing.best_trophies, BestRank(standing, rank)), standing.best_trophies, account.cards.size(), copies,
       account.favourite, account.player_class, account.uid);
 }
 
-Record<PlayerRecordInfo> FighterRecord(const Fighter& one) {
-  return Record<PlayerRecordInfo>(one.uaid, engine::ToUtf16(one.name), one.avatar, one.level, one.trophies,
-      one.won_trophies, one.deck, one.levels, one.perfect);
+Record<PlayerRecordInfo> FighterRecord(const Fighter& fighter) {
+  return Record<PlayerRecordInfo>(fighter.uaid, engine::ToUtf16(fighter.name), fighter.avatar, fighter.level,
+      fighter.trophies, fighter.won_trophies, fighter.deck, fighter.levels, fighter.perfect);
 }
 
 }  // namespace
@@ -111,35 +124,38 @@ void AddProfileHandlers(GameServer& server) {
 
   server.On<C2S_User_Profile_Load>([&server](Session& session, Account&, const C2S_User_Profile_Load& request) {
     const auto found = server.accounts.Find(request.NUAID());
-    if (!found) return SendProfile(session, {}, 0, server.Now());  // the client waits for an answer
+    if (!found) {
+      SendProfile(session, {}, 0, server.Now());  // the client waits for an answer
+      return;
+    }
     SendProfile(session, *found, RankIn(Ranking(server.accounts), *found), server.Now());
   });
   server.On<C2S_User_BattleRecord_Load>([](Session& session, Account& account, const C2S_User_BattleRecord_Load&) {
     std::vector<Record<BattleRecordInfo>> battles;
-    for (const PastBattle& one : account.feats.history)
-      battles.emplace_back(one.time, static_cast<BattleZoneType>(one.type), one.rounds, one.won, one.maze,
-          FighterRecord(one.own), FighterRecord(one.other));
+    for (const PastBattle& battle : account.feats.history)
+      battles.emplace_back(battle.time, static_cast<BattleZoneType>(battle.type), battle.rounds, battle.won,
+          battle.maze, FighterRecord(battle.own), FighterRecord(battle.other));
     session.Send<S2C_User_BattleRecord_Load>(battles);
   });
 
   server.On<C2S_User_Ranking_Load>([&server](Session& session, Account& account, const C2S_User_Ranking_Load&) {
     const std::int64_t now = server.Now();
-    const Ranks before = RankingAtMidnight(server.accounts, now);
-    std::vector<Record<RankingInfo>> top, own, past;
-    for (int rank = 1; const auto& one : Ranking(server.accounts)) {
-      if (rank <= ShownRanks || one.get() == &account) {
-        const int old_rank = RankIn(before, *one);
-        (rank <= ShownRanks ? top : own)
-            .emplace_back(rank, old_rank ? old_rank - rank : 0, one->uaid, one->favourite, one->nickname,
-                one->standing.trophies, 0);
+    const Ranks at_midnight = RankingAtMidnight(server.accounts, now);
+    std::vector<Record<RankingInfo>> top, own_rank, past;
+    for (int rank = 1; const auto& ranked : Ranking(server.accounts)) {
+      if (rank <= ShownRanks || ranked.get() == &account) {
+        const int old_rank = RankIn(at_midnight, *ranked);
+        (rank <= ShownRanks ? top : own_rank)
+            .emplace_back(rank, old_rank ? old_rank - rank : 0, ranked->uaid, ranked->favourite, ranked->nickname,
+                ranked->standing.trophies, 0);
       }
       ++rank;
     }
-    for (const auto& one : PastRanking(server.accounts)) {
-      const PastSeason& season = one->standing.past_season;
-      past.emplace_back(season.rank, 0, one->uaid, one->favourite, one->nickname, season.trophies, 0);
+    for (const auto& ranked : PastRanking(server.accounts)) {
+      const PastSeason& season = ranked->standing.past_season;
+      past.emplace_back(season.rank, 0, ranked->uaid, ranked->favourite, ranked->nickname, season.trophies, 0);
     }
-    session.Send<S2C_User_Ranking_Load>(top, own, past, NextDay(now) - DaySeconds);
+    session.Send<S2C_User_Ranking_Load>(top, own_rank, past, NextDay(now) - DaySeconds);
   });
 }
 

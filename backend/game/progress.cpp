@@ -9,14 +9,14 @@
 
 namespace backend {
 
-int FollowTrophies(Account& account) {
-  const int before = account.player_class;
+int UpdateClass(Account& account) {
+  const int old_class = account.player_class;
   account.player_class = TBL::ClassOfTrophies(account.Count(Id(UserItemType::Trophy)));
-  return account.player_class - before;
+  return account.player_class - old_class;
 }
 
 // Exchanges points for the next tiers of the season pass; after the last tier, they go into the pass's box of gold.
-static List<Item> FollowPassPoints(Account& account) {
+static List<Item> ExchangePassPoints(Account& account) {
   constexpr int Points = Id(UserItemType::RoyalPassPoint), Tier = Id(UserItemType::SeasonPassTier);
   List<Item> changes;
   const auto exchange = [&](int points, int item, int count) {
@@ -39,20 +39,20 @@ static List<Item> FollowPassPoints(Account& account) {
 }
 
 int GoldInBox(const Account& account) {
-  constexpr int GoldOfPoint = 25, MostGold = 25000;
+  constexpr int GoldPerPoint = 25, MaxGold = 25000;
   const int points = account.Count(Id(UserItemType::SeasonPassGoldPoint));
-  return std::max(0, std::min(points * GoldOfPoint, MostGold - account.Count(Id(UserItemType::SeasonPassGold))));
+  return std::max(0, std::min(points * GoldPerPoint, MaxGold - account.Count(Id(UserItemType::SeasonPassGold))));
 }
 
-void FollowGains(Account& account, Session* session) {
-  const int classes = FollowTrophies(account);
-  const List<Item> changes = FollowPassPoints(account);
-  if (session && session->loaded && (classes || !changes.empty()))
-    session->Send<NetworkVeltrane::S2C_User_Data_Changed>(classes, ToRecords(changes), nullptr, nullptr);
+void UpdateProgress(Account& account, Session* session) {
+  const int class_change = UpdateClass(account);
+  const List<Item> changes = ExchangePassPoints(account);
+  if (session && session->loaded && (class_change || !changes.empty()))
+    session->Send<NetworkVeltrane::S2C_User_Data_Changed>(class_change, ToRecords(changes), nullptr, nullptr);
   Deeds deeds(account);
   deeds.Count({.deed = Deed::ReachClass, .target = account.player_class});
   if (session && session->loaded)
-    for (const NetworkVeltrane::Packet& news : deeds.News()) session->connection.Send(news);
+    for (const NetworkVeltrane::Packet& message : deeds.Messages()) session->connection.Send(message);
 }
 
 }  // namespace backend

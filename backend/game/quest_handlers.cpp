@@ -1,4 +1,4 @@
-// Quests, their card packs and the daily rewards.
+// Quests, the card packs that quest points buy, and the daily rewards.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -17,15 +17,16 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-enum QuestResult { TooFewPoints = 1, WrongQuest = 1, NoMoreLeft = 3, WrongState = 4, TooDear = 5 };
+enum QuestResult { TooFewPoints = 1, WrongQuest = 1, NoMoreLeft = 3, WrongState = 4, CannotAfford = 5 };
 
-// `row` is one of QUESTDATA or DAILYREWARDDATA.
+// `row` is a row of QUESTDATA or DAILYREWARDDATA.
 List<Item> RewardOf(const auto& row) {
   List<Item> items{{row.RewardID, row.RewardAmount}};
   if (row.QuestRewardPoint > 0) items.push_back({Id(UserItemType::QuestPoint), row.QuestRewardPoint});
   return items;
 }
 
+// The quest in the slot; null if it isn't in that state, or if there is no such slot.
 Quest* QuestIn(Account& account, size_t slot, QuestState state) {
   if (slot >= account.quests.slots.size()) return nullptr;
   Quest& quest = account.quests.slots[slot];
@@ -36,14 +37,17 @@ void AddSlotHandlers(GameServer& server) {
   server.On<C2S_User_Quest_GetQuestReward>(
       [&server](Session& session, Account& account, const C2S_User_Quest_GetQuestReward& request) {
     Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Done);
-    if (!quest) return session.Refuse<S2C_User_Quest_GetQuestReward>(WrongQuest);
+    if (!quest) {
+      session.Refuse<S2C_User_Quest_GetQuestReward>(WrongQuest);
+      return;
+    }
     const auto row = TBL::QUESTDATA_TABLE::FindById(quest->id);
     *quest = {0, static_cast<int>(QuestState::Waiting), 0};
     const Reward reward = GiveUnpacked(account, RewardOf(*row), server.Now());
-    session.Send<S2C_User_Quest_GetQuestReward>(
-        0, ToRecord(request.NSlot(), *quest), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
-    TellTickets(session, account, reward);
-    Count(session, account, Deed::TakeQuestReward);
+    session.Send<S2C_User_Quest_GetQuestReward>(0, ToRecord(request.NSlot(), *quest), ToRecords(reward.items),
+        ToRecords(reward.cards), ToRecords(reward.surplus));
+    SendTicketsIfRewarded(session, account, reward);
+    CountDeed(session, account, Deed::TakeQuestReward);
   });
 
   server.On<C2S_User_Quest_ChangeQuest>(
@@ -53,10 +57,19 @@ void AddSlotHandlers(GameServer& server) {
       session.Send<S2C_User_Quest_ChangeQuest>(result, nullptr, nullptr, nullptr, quests.changes);
     };
     Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Doing);
-    if (!quest) return refuse(WrongQuest);
-    if (quests.changes >= MostChanges()) return refuse(NoMoreLeft);
+    if (!quest) {
+      refuse(WrongQuest);
+      return;
+    }
+    if (quests.changes >= MaxQuestChanges()) {
+      refuse(NoMoreLeft);
+      return;
+    }
     const auto paid = Pay(account, CostOfChange(quests));
-    if (!paid) return refuse(TooDear);
+    if (!paid) {
+      refuse(CannotAfford);
+      return;
+    }
     ++quests.changes;
     *quest = DrawQuest(account);
     session.Send<S2C_User_Quest_ChangeQuest>(
@@ -69,10 +82,19 @@ void AddSlotHandlers(GameServer& server) {
       session.Send<S2C_User_Quest_AddQuest>(result, nullptr, nullptr, nullptr, quests.additions);
     };
     Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Waiting);
-    if (!quest) return refuse(WrongState);
-    if (quests.additions >= MostAdditions()) return refuse(NoMoreLeft);
+    if (!quest) {
+      refuse(WrongState);
+      return;
+    }
+    if (quests.additions >= MaxQuestAdditions()) {
+      refuse(NoMoreLeft);
+      return;
+    }
     const auto paid = Pay(account, CostOfAddition(quests));
-    if (!paid) return refuse(TooDear);
+    if (!paid) {
+      refuse(CannotAfford);
+      return;
+    }
     ++quests.additions;
     *quest = DrawQuest(account);
     session.Send<S2C_User_Quest_AddQuest>(
@@ -83,8 +105,10 @@ void AddSlotHandlers(GameServer& server) {
       [](Session& session, Account& account, const C2S_User_Quest_UnlockSlot& request) {
     Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Lock);
     const auto row = TBL::QUESTSLOTDATA_TABLE::FindById(request.NSlot());
-    if (!quest || !row || row->QuestSlotPerClass > account.player_class)
-      return session.Refuse<S2C_User_Quest_UnlockSlot>(WrongQuest);
+    if (!quest || !row || row->QuestSlotPerClass > account.player_class) {
+      session.Refuse<S2C_User_Quest_UnlockSlot>(WrongQuest);
+      return;
+    }
     *quest = DrawQuest(account);
     session.Send<S2C_User_Quest_UnlockSlot>(0, ToRecord(request.NSlot(), *quest));
   });
@@ -94,15 +118,18 @@ void AddRewardHandlers(GameServer& server) {
   server.On<C2S_User_Quest_GetCardPack>([](Session& session, Account& account, const C2S_User_Quest_GetCardPack&) {
     const auto [pack, points] = QuestPack(account.quests);
     const auto paid = Pay(account, {Id(UserItemType::QuestPoint), points});
-    if (!paid) return session.Send<S2C_User_Quest_GetCardPack>(TooFewPoints, nullptr, nullptr, pack, points, nullptr);
+    if (!paid) {
+      session.Send<S2C_User_Quest_GetCardPack>(TooFewPoints, nullptr, nullptr, pack, points, nullptr);
+      return;
+    }
     const OpenedPack opened = OpenPack(account, pack, account.player_class);
     List<Item> items = opened.items;
     items.insert(items.end(), paid->begin(), paid->end());
     StartNextPack(account.quests);
     const auto [next_pack, next_points] = QuestPack(account.quests);
     session.Send<S2C_User_Quest_GetCardPack>(
-        0, ToRecords(opened.cards), ToRecords(items), next_pack, next_points, ToRecords(opened.over));
-    Count(session, account, Deed::OpenPack);
+        0, ToRecords(opened.cards), ToRecords(items), next_pack, next_points, ToRecords(opened.surplus));
+    CountDeed(session, account, Deed::OpenPack);
   });
 
   server.On<C2S_User_Quest_GetDailyReward>(
@@ -110,18 +137,21 @@ void AddRewardHandlers(GameServer& server) {
     List<DailyReward>& daily = account.quests.daily;
     const std::int64_t now = server.Now();
     const size_t slot = request.NSlot();
-    const bool open = slot < daily.size() && !daily[slot].taken &&
-                      (slot == 0 || (daily[slot - 1].taken && daily[slot - 1].next <= now));
-    if (!open) return session.Refuse<S2C_User_Quest_GetDailyReward>(WrongState);
+    const bool can_be_taken = slot < daily.size() && !daily[slot].taken &&
+                              (slot == 0 || (daily[slot - 1].taken && daily[slot - 1].next <= now));
+    if (!can_be_taken) {
+      session.Refuse<S2C_User_Quest_GetDailyReward>(WrongState);
+      return;
+    }
     const auto row = TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot].id);
-    const bool last = slot + 1 == daily.size();
+    const bool is_last = slot + 1 == daily.size();
     daily[slot].taken = now;
     daily[slot].next =
-        last ? NextDay(now) : now + TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot + 1].id)->DailyRewardTerm;
+        is_last ? NextDay(now) : now + TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot + 1].id)->DailyRewardTerm;
     const Reward reward = GiveUnpacked(account, RewardOf(*row), now);
     session.Send<S2C_User_Quest_GetDailyReward>(
-        0, ToRecord(slot, daily[slot]), ToRecords(reward.cards), ToRecords(reward.items), ToRecords(reward.over));
-    TellTickets(session, account, reward);
+        0, ToRecord(slot, daily[slot]), ToRecords(reward.cards), ToRecords(reward.items), ToRecords(reward.surplus));
+    SendTicketsIfRewarded(session, account, reward);
   });
 }
 

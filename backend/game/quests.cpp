@@ -12,16 +12,16 @@ using NetworkVeltrane::QuestRefreshType, NetworkVeltrane::QuestState;
 namespace backend {
 
 Quest DrawQuest(const Account& account) {
-  List<int> free;
+  List<int> available;
   for (const auto& quest : TBL::QUESTDATA_TABLE::RowsRef())
     if (quest->Class <= account.player_class && !std::ranges::count(account.quests.slots, quest->QuestID, &Quest::id))
-      free.push_back(quest->QuestID);
-  if (free.empty()) return {0, static_cast<int>(QuestState::Waiting), 0};
-  const int chosen = engine::Random::Range(0, static_cast<int>(free.size()));
-  return {free[chosen], static_cast<int>(QuestState::Doing), 0};
+      available.push_back(quest->QuestID);
+  if (available.empty()) return {0, static_cast<int>(QuestState::Waiting), 0};
+  const int chosen = engine::Random::Range(0, static_cast<int>(available.size()));
+  return {available[chosen], static_cast<int>(QuestState::Doing), 0};
 }
 
-// Draws from the rows for the highest class that the player has reached.
+// Draws from the slot's rows for the highest class that the player has reached.
 static DailyReward DrawDaily(int slot, int player_class) {
   const auto& rows = TBL::DAILYREWARDDATA_TABLE::RowsRef();
   int row_class = 0;
@@ -32,7 +32,8 @@ static DailyReward DrawDaily(int slot, int player_class) {
   for (const auto& reward : rows) {
     if (reward->QuestSlot != slot || reward->Class != row_class) continue;
     last = reward->DailyRewardID;
-    if ((chance -= reward->DailyRewardRatio) < 0) break;
+    chance -= reward->DailyRewardRatio;
+    if (chance < 0) break;
   }
   return {last, 0, 0};
 }
@@ -45,13 +46,13 @@ void RenewQuests(Account& account, std::int64_t now) {
   if (quests.pack == 0) StartNextPack(quests);
 
   const auto& slots = TBL::QUESTSLOTDATA_TABLE::RowsRef();
-  const bool first = quests.slots.empty();
+  const bool is_new_account = quests.slots.empty();
   quests.slots.resize(slots.size());
   for (size_t i = 0; i < slots.size(); ++i) {
     const auto state = static_cast<QuestState>(quests.slots[i].state);
-    if (first && slots[i]->QuestSlotPerClass > account.player_class)
+    if (is_new_account && slots[i]->QuestSlotPerClass > account.player_class)
       quests.slots[i].state = static_cast<int>(QuestState::Lock);
-    else if (first || state == QuestState::Waiting)
+    else if (is_new_account || state == QuestState::Waiting)
       quests.slots[i] = DrawQuest(account);
   }
 
@@ -72,7 +73,7 @@ void StartNextPack(Quests& quests) {
   quests.pack = (next == packs.end() ? packs.at(0) : *next)->PackCycleId;
 }
 
-static int Most(QuestRefreshType type) {
+static int MaxUses(QuestRefreshType type) {
   const auto is_of_type = [type](const auto& row) { return row->QuestRefreshType == static_cast<int>(type); };
   return static_cast<int>(std::ranges::count_if(TBL::QUESTREFRESHDATA_TABLE::RowsRef(), is_of_type));
 }
@@ -85,7 +86,7 @@ static Item Cost(QuestRefreshType type, int used) {
 
 Item CostOfChange(const Quests& quests) { return Cost(QuestRefreshType::Refresh, quests.changes); }
 Item CostOfAddition(const Quests& quests) { return Cost(QuestRefreshType::Add, quests.additions); }
-int MostChanges() { return Most(QuestRefreshType::Refresh); }
-int MostAdditions() { return Most(QuestRefreshType::Add); }
+int MaxQuestChanges() { return MaxUses(QuestRefreshType::Refresh); }
+int MaxQuestAdditions() { return MaxUses(QuestRefreshType::Add); }
 
 }  // namespace backend

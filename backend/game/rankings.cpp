@@ -14,53 +14,53 @@ static Ranks Ranked(const AccountStore& accounts, Trophies trophies) {
   Ranks ranks;
   for (const auto& account : accounts.All())
     if (!account->nickname.empty()) ranks.push_back(account);
-  std::ranges::stable_sort(ranks, std::greater(), [&](const auto& one) { return trophies(*one); });
+  std::ranges::stable_sort(ranks, std::greater(), [&](const auto& account) { return trophies(*account); });
   return ranks;
 }
 
 Ranks Ranking(const AccountStore& accounts) {
-  return Ranked(accounts, [](const Account& one) { return one.standing.trophies; });
+  return Ranked(accounts, [](const Account& account) { return account.standing.trophies; });
 }
 
 Ranks RankingAtMidnight(const AccountStore& accounts, std::int64_t now) {
-  Ranks ranks = Ranked(accounts, [now](const Account& one) {
-    const Standing& standing = one.standing;
+  Ranks ranks = Ranked(accounts, [now](const Account& account) {
+    const Standing& standing = account.standing;
     return Day(standing.changed) == Day(now) ? standing.at_midnight : standing.trophies;
   });
-  std::erase_if(ranks, [now](const auto& one) { return Day(one->created) == Day(now); });
+  std::erase_if(ranks, [now](const auto& account) { return Day(account->created) == Day(now); });
   return ranks;
 }
 
 Ranks PastRanking(const AccountStore& accounts) {
-  const auto past = [](const auto& one) -> const PastSeason& { return one->standing.past_season; };
+  const auto past = [](const auto& account) -> const PastSeason& { return account->standing.past_season; };
   Ranks ranks(accounts.All().begin(), accounts.All().end());
-  std::erase_if(ranks, [&](const auto& one) { return past(one).rank == 0 || past(one).rank > ShownRanks; });
-  std::ranges::sort(ranks, {}, [&](const auto& one) { return past(one).rank; });
+  std::erase_if(ranks, [&](const auto& account) { return past(account).rank == 0 || past(account).rank > ShownRanks; });
+  std::ranges::sort(ranks, {}, [&](const auto& account) { return past(account).rank; });
   return ranks;
 }
 
 int RankIn(const Ranks& ranks, const Account& account) {
-  const auto found = std::ranges::find(ranks, &account, [](const auto& one) { return one.get(); });
+  const auto found = std::ranges::find(ranks, &account, [](const auto& ranked) { return ranked.get(); });
   return found == ranks.end() ? 0 : static_cast<int>(found - ranks.begin()) + 1;
 }
 
-void FollowRanks(AccountStore& accounts, std::int64_t now) {
-  List<Shared<Account>> moved;
+void UpdateStandings(AccountStore& accounts, std::int64_t now) {
+  List<Shared<Account>> changed;
   for (const int uaid : accounts.changing()) {
     const auto account = accounts.Find(uaid);
     if (!account) continue;  // the account was deleted
     Standing& standing = account->standing;
     int trophies = account->Count(Id(UserItemType::Trophy));
-    if (!standing.past_season.settled) trophies = std::min(trophies, MostTrophiesOfNewSeason);
+    if (!standing.past_season.settled) trophies = std::min(trophies, MaxTrophiesAtSeasonStart);
     if (trophies == standing.trophies) continue;
     if (Day(standing.changed) != Day(now)) standing.at_midnight = standing.trophies;
     standing.trophies = trophies;
     standing.changed = now;
-    moved.push_back(account);
+    changed.push_back(account);
   }
-  if (moved.empty()) return;
+  if (changed.empty()) return;
   const Ranks ranks = Ranking(accounts);
-  for (const auto& account : moved) {
+  for (const auto& account : changed) {
     Standing& standing = account->standing;
     const int rank = RankIn(ranks, *account);
     if (rank && (!standing.best_rank || rank < standing.best_rank)) standing.best_rank = rank;
@@ -68,30 +68,31 @@ void FollowRanks(AccountStore& accounts, std::int64_t now) {
   }
 }
 
-void KeepSeason(AccountStore& accounts, int season) {
-  const auto kept = [season](const Account& one) { return one.standing.past_season.id == season; };
-  List<Shared<Account>> left;
+void StoreSeasonResults(AccountStore& accounts, int season) {
+  const auto is_stored = [season](const Account& account) { return account.standing.past_season.id == season; };
+  List<Shared<Account>> remaining;
   for (const auto& account : accounts.All()) {
     int& last = account->standing.past_season.id;
     if (last > season) {  // the clock was ahead; that season has yet to end
-      accounts.Change(*account);
+      accounts.BeginChange(*account);
       last = season;
     }
-    if (!kept(*account)) left.push_back(account);
+    if (!is_stored(*account)) remaining.push_back(account);
   }
-  if (left.empty()) return;
-  // If the server was killed while it saved the accounts, some of them have stored the season already.
-  const Ranks ranks = Ranked(accounts,
-      [&](const Account& one) { return kept(one) ? one.standing.past_season.trophies : one.standing.trophies; });
-  for (const auto& account : left) {
-    accounts.Change(*account);
+  if (remaining.empty()) return;
+  // If the server was killed while it saved the accounts, some accounts have stored the season already.
+  const Ranks ranks = Ranked(accounts, [&](const Account& account) {
+    return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
+  });
+  for (const auto& account : remaining) {
+    accounts.BeginChange(*account);
     Standing& standing = account->standing;
     Duels& duels = account->feats.season_duels;
     // The account's own class may not reflect the last duel yet.
     standing.past_season = {season, RankIn(ranks, *account), standing.trophies, TBL::ClassOfTrophies(standing.trophies),
         std::exchange(duels, {}), false};
-    // Changes both, so that the new order doesn't look like a fall since midnight.
-    standing.trophies = standing.at_midnight = std::min(standing.trophies, MostTrophiesOfNewSeason);
+    // Changes both numbers, so that players don't seem to have fallen in the ranking since midnight.
+    standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }
 }
 

@@ -14,16 +14,16 @@ int RankIn(const Ranks& ranks, const Account& account);                   // 0 i
 constexpr int ShownRanks = 100;
 
 // Updates the standing of all accounts in AccountStore::changing.
-void FollowRanks(AccountStore& accounts, std::int64_t now);
+void UpdateStandings(AccountStore& accounts, std::int64_t now);
 
-// Players with more trophies begin a new season with this number.
-constexpr int MostTrophiesOfNewSeason = 4000;
+// Players with more trophies begin a new season with this many.
+constexpr int MaxTrophiesAtSeasonStart = 4000;
 
 // Call when a season is over, before anything else changes for the next one. Stores the final rank, trophies, class and
-// duels of each account in `standing.past_season`, and resets the season's duels. All else stays as it is until
-// BeginSeason (seasons.h) settles the season with the account and sets `past_season.settled`. Until then, the account
-// is ranked as if it had begun the new season already. Skips accounts that have stored this season before, or that were
-// created after its end.
-void KeepSeason(AccountStore& accounts, int season);
+// duels of each account in `standing.past_season`, and resets the season's duels. Everything else stays as it is
+// until BeginSeason (seasons.h) begins the new season for the account and sets `past_season.settled`. Until then, the
+// account is ranked as if it had begun the new season already. Skips accounts that have stored this season before, or
+// that were created after its end.
+void StoreSeasonResults(AccountStore& accounts, int season);
 
 }  // namespace backend

@@ -12,11 +12,11 @@ namespace backend {
 Record<ItemInfo> ToRecord(const Item& item) { return Record<ItemInfo>(item.id, item.count); }
 Record<st_card_info> ToRecord(const Card& card) { return Record<st_card_info>(card.id, card.level, card.count); }
 Record<PostGetCardPackInfo> ToRecord(const OpenedPack& pack) {
-  return Record<PostGetCardPackInfo>(pack.id, ToRecords(pack.items), ToRecords(pack.cards), ToRecords(pack.over));
+  return Record<PostGetCardPackInfo>(pack.id, ToRecords(pack.items), ToRecords(pack.cards), ToRecords(pack.surplus));
 }
 Record<ItemInfo_CountOver> ToRecord(const Surplus& surplus) {
   return Record<ItemInfo_CountOver>(
-      surplus.id, surplus.level, surplus.count, surplus.instead.id, surplus.instead.count);
+      surplus.id, surplus.level, surplus.count, surplus.replacement.id, surplus.replacement.count);
 }
 Record<TicketInfo> ToRecord(const Ticket& ticket) {
   return Record<TicketInfo>(ticket.id, ticket.count, ticket.most, ticket.refill);
@@ -58,9 +58,9 @@ Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
 
 Record<UserQuestPack> ToRecord(const Quests& quests) {
   const auto [pack, points] = QuestPack(quests);
-  return Record<UserQuestPack>(pack, points, ToPlacedRecords(quests.daily), ToPlacedRecords(quests.slots), quests.reset,
-      ToRecord(CostOfChange(quests)), ToRecord(CostOfAddition(quests)), quests.changes, MostChanges(), quests.additions,
-      MostAdditions());
+  return Record<UserQuestPack>(pack, points, ToNumberedRecords(quests.daily), ToNumberedRecords(quests.slots),
+      quests.reset, ToRecord(CostOfChange(quests)), ToRecord(CostOfAddition(quests)), quests.changes, MaxQuestChanges(),
+      quests.additions, MaxQuestAdditions());
 }
 
 }  // namespace backend

@@ -44,13 +44,13 @@ Record<NetworkVeltrane::UserSubMissionInfo> ToRecord(const SubMission& mission);
 Record<NetworkVeltrane::UserQuestPack> ToRecord(const Quests& quests);
 
 template <class T>
-auto ToRecords(const List<T>& all) {
-  std::vector<decltype(ToRecord(all[0]))> records;
-  for (const T& one : all) records.push_back(ToRecord(one));
+auto ToRecords(const List<T>& items) {
+  std::vector<decltype(ToRecord(items[0]))> records;
+  for (const T& item : items) records.push_back(ToRecord(item));
   return records;
 }
 
-// For things that lie in numbered slots.
+// For things in numbered slots.
 Record<NetworkVeltrane::st_cardpack_info> ToRecord(size_t slot, const CardPack& pack);
 Record<NetworkVeltrane::st_deck_info> ToRecord(size_t slot, const Deck& deck);
 Record<NetworkVeltrane::MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck);
@@ -58,9 +58,9 @@ Record<NetworkVeltrane::QuestInfo> ToRecord(size_t slot, const Quest& quest);
 Record<NetworkVeltrane::DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward);
 
 template <class T>
-auto ToPlacedRecords(const List<T>& all) {
-  std::vector<decltype(ToRecord(0, all[0]))> records;
-  for (size_t slot = 0; slot < all.size(); ++slot) records.push_back(ToRecord(slot, all[slot]));
+auto ToNumberedRecords(const List<T>& items) {
+  std::vector<decltype(ToRecord(0, items[0]))> records;
+  for (size_t slot = 0; slot < items.size(); ++slot) records.push_back(ToRecord(slot, items[slot]));
   return records;
 }
 

@@ -21,22 +21,22 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-struct Kind {
+struct MessageType {
   std::uint16_t id;
   std::string_view name;
   bool has_result;  // its first field is a result code
 };
 
 template <class Message>
-constexpr Kind KindOf(std::uint16_t id, std::string_view name) {
+constexpr MessageType TypeOf(std::uint16_t id, std::string_view name) {
   bool has_result = false;
   if constexpr (Message::Traits::fields_number > 0)
     has_result = std::string_view(Message::Traits::field_names[0]).ends_with("Result");
   return {id, name, has_result};
 }
 
-constexpr std::array Kinds = {
-#define PACKET(main_command, sub_command, Message) KindOf<Message>(MAKEWORD(main_command, sub_command), #Message),
+constexpr std::array MessageTypes = {
+#define PACKET(main_command, sub_command, Message) TypeOf<Message>(MAKEWORD(main_command, sub_command), #Message),
 #include "protocol/packet_ids.inc"
 #undef PACKET
 };
@@ -53,10 +53,10 @@ Packet Refusal(std::uint16_t answer, int result) {
 }
 
 std::optional<Packet> RefusalOf(const Packet& request) {
-  const auto kind = std::ranges::find(Kinds, request.Id(), &Kind::id);
-  if (kind == Kinds.end() || !kind->name.starts_with("C2S_")) return std::nullopt;
-  const auto answer = std::ranges::find(Kinds, "S2C" + std::string(kind->name.substr(3)), &Kind::name);
-  if (answer == Kinds.end()) return std::nullopt;
+  const auto type = std::ranges::find(MessageTypes, request.Id(), &MessageType::id);
+  if (type == MessageTypes.end() || !type->name.starts_with("C2S_")) return std::nullopt;
+  const auto answer = std::ranges::find(MessageTypes, "S2C" + std::string(type->name.substr(3)), &MessageType::name);
+  if (answer == MessageTypes.end()) return std::nullopt;
   constexpr int Failed = 1;
   return Refusal(answer->id, answer->has_result ? Failed : 0);
 }

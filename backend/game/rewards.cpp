@@ -17,27 +17,31 @@
 namespace backend {
 namespace {
 
-// The gold for those copies that exceed what all levels of the card need.
-int Worth(int id, int copies) {
-  constexpr int Gold[] = {5, 20, 100, 400};
+// The gold in exchange for copies of a card that are more than its last upgrade needs.
+int SurplusGold(int id, int copies) {
+  constexpr int GoldPerCopy[] = {5, 20, 100, 400};  // by rating
   const int rating = TBL::CARDDATA_TABLE::FindById(id)->CardRating;
   const auto last =
       TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(rating, GameConstant("MaxLevel")->IntValue - 1));
-  return last ? std::max(copies - last->UpgradeCount, 0) * Gold[rating - 1] : 0;
+  return last ? std::max(copies - last->UpgradeCount, 0) * GoldPerCopy[rating - 1] : 0;
 }
 
-template <class Given>  // a reward or a pack
-void GiveCard(Account& account, int id, int count, Given& given) {
+// Adds the card to the account and to `received`, which is a Reward or an OpenedPack.
+template <class Received>
+void GiveCard(Account& account, int id, int count, Received& received) {
   Card* const owned = account.FindCard(id);
-  const int before = owned ? owned->count : 0, level = owned ? 0 : TBL::CARDDATA_TABLE::FindById(id)->StartCardLv;
-  const int gold = Worth(id, before + count) - Worth(id, before);
+  const int old_count = owned ? owned->count : 0, level = owned ? 0 : TBL::CARDDATA_TABLE::FindById(id)->StartCardLv;
+  const int gold = SurplusGold(id, old_count + count) - SurplusGold(id, old_count);
   if (owned)
     owned->count += count;
   else
     account.cards.emplace_back(id, level, count);
-  if (gold == 0) return AddTo(given.cards, {id, level, count});
+  if (gold == 0) {
+    AddTo(received.cards, {id, level, count});
+    return;
+  }
   account.Add(Id(UserItemType::Gold), gold);
-  given.over.push_back({id, level, count, {Id(UserItemType::Gold), gold}});
+  received.surplus.push_back({id, level, count, {Id(UserItemType::Gold), gold}});
 }
 
 List<int> CardsOf(int rating) {
@@ -48,25 +52,26 @@ List<int> CardsOf(int rating) {
   return cards;
 }
 
-int Draw(int end) { return engine::Random::Range(0, end); }
+int RandomIndex(int size) { return engine::Random::Range(0, size); }
 
-// Deals the copies over a few random cards of the rating, at least one for each.
+// Distributes the copies over `kinds` random cards of the rating, at least one copy for each card.
 void DealCards(Account& account, int rating, int copies, int kinds, OpenedPack& opened) {
   List<int> cards = CardsOf(rating);
   List<Card> dealt;
   for (; copies > 0 && std::ssize(dealt) < kinds && !cards.empty(); --copies) {
-    const auto drawn = cards.begin() + Draw(static_cast<int>(cards.size()));
+    const auto drawn = cards.begin() + RandomIndex(static_cast<int>(cards.size()));
     dealt.push_back({*drawn, 0, 1});
     cards.erase(drawn);
   }
-  for (; copies > 0 && !dealt.empty(); --copies) ++dealt[Draw(static_cast<int>(dealt.size()))].count;
+  for (; copies > 0 && !dealt.empty(); --copies) ++dealt[RandomIndex(static_cast<int>(dealt.size()))].count;
   for (const Card& card : dealt) GiveCard(account, card.id, card.count, opened);
 }
 
 int RandomRating(const TBL::CARDPACKDATA& pack) {
   int chance = engine::Random::Range(0, 10000), rating = 1;
   for (const int ratio : {pack.CardCRatio, pack.CardRRatio, pack.CardSRRatio}) {
-    if ((chance -= ratio) < 0) break;
+    chance -= ratio;
+    if (chance < 0) break;
     ++rating;
   }
   return rating;
@@ -88,8 +93,8 @@ OpenedPack OpenPack(Account& account, int pack, int player_class) {
   if (engine::Random::Range(0.f, 1.f) < row->GemRatio) give(UserItemType::Cash, row->GemAmount);
 
   int copies[] = {row->GuaranteeCardC, row->GuaranteeCardR, row->GuaranteeCardSR, row->GuaranteeCardSSR};
-  for (int left = row->MaxCardAmount - std::reduce(std::begin(copies), std::end(copies)); left > 0; --left)
-    ++copies[RandomRating(*row) - 1];
+  int remaining = row->MaxCardAmount - std::reduce(std::begin(copies), std::end(copies));
+  for (; remaining > 0; --remaining) ++copies[RandomRating(*row) - 1];
   const int kinds[] = {opened.items.size() > 1 ? 2 : 3, 2, 1, 1};
   for (int i = 0; i < 4; ++i) DealCards(account, i + 1, copies[i], kinds[i], opened);
   return opened;
@@ -99,17 +104,17 @@ void Reward::Unpack() {
   for (const OpenedPack& pack : packs) {
     for (const Item& item : pack.items) AddTo(items, item);
     for (const Card& card : pack.cards) AddTo(cards, card);
-    over.insert(over.end(), pack.over.begin(), pack.over.end());
+    surplus.insert(surplus.end(), pack.surplus.begin(), pack.surplus.end());
   }
   packs.clear();
 }
 
 void Reward::Flatten() {
   Unpack();
-  for (const Surplus& surplus : std::exchange(over, {})) {
-    AddTo(items, surplus.instead);
-    if (TBL::ITEMDATA_TABLE::FindById(surplus.id)->ItemType == UserItemType::Card)
-      AddTo(cards, {surplus.id, surplus.level, surplus.count});
+  for (const Surplus& entry : std::exchange(surplus, {})) {
+    AddTo(items, entry.replacement);
+    if (TBL::ITEMDATA_TABLE::FindById(entry.id)->ItemType == UserItemType::Card)
+      AddTo(cards, {entry.id, entry.level, entry.count});
   }
 }
 
@@ -117,7 +122,7 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
   const auto add_item = [&] { reward.items.push_back(item); };
   const auto give_instead = [&](int jewels) {
     account.Add(Id(UserItemType::Cash), jewels);
-    reward.over.push_back({item.id, 0, item.count, {Id(UserItemType::Cash), jewels}});
+    reward.surplus.push_back({item.id, 0, item.count, {Id(UserItemType::Cash), jewels}});
   };
   switch (const auto type = TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType) {
     case UserItemType::Card: GiveCard(account, item.id, item.count, reward); break;
@@ -125,12 +130,18 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
       for (int i = 0; i < item.count; ++i) reward.packs.push_back(OpenPack(account, item.id, account.player_class));
       break;
     case UserItemType::Emoticon:
-      if (std::ranges::count(account.emoticons, item.id, &Emoticon::id)) return give_instead(30);
+      if (std::ranges::count(account.emoticons, item.id, &Emoticon::id)) {
+        give_instead(30);
+        return;
+      }
       account.emoticons.push_back({item.id, 0, now});
       add_item();
       break;
     case UserItemType::Avatar:
-      if (std::ranges::count(account.avatars, item.id)) return give_instead(100);
+      if (std::ranges::count(account.avatars, item.id)) {
+        give_instead(100);
+        return;
+      }
       account.avatars.push_back(item.id);
       add_item();
       break;
@@ -143,12 +154,14 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
       if (const auto ticket = std::ranges::find(account.tickets, Id(type), &Ticket::id);
           ticket != account.tickets.end()) {
         ticket->count += item.count;
-        return add_item();
+        add_item();
+        return;
       }
       // Counts don't fall below 0, and tiers don't go beyond the last one.
-      const int owned = account.Count(item.id), last = TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier;
-      const int most = type == UserItemType::SeasonPassTier ? std::min(item.count, last - owned) : item.count;
-      const Item change{item.id, std::max(most, -owned)};
+      const int owned = account.Count(item.id);
+      const int last_tier = TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier;
+      const int count = type == UserItemType::SeasonPassTier ? std::min(item.count, last_tier - owned) : item.count;
+      const Item change{item.id, std::max(count, -owned)};
       account.Add(change.id, change.count);
       reward.items.push_back(change);
       if (type == UserItemType::SeasonPassTicket)  // the pass adds daily tickets, and takes them back when it ends
@@ -183,11 +196,11 @@ bool HasTickets(const Account& account, const Reward& reward) {
   });
 }
 
-void TellTickets(Session& session, const Account& account, const Reward& reward) {
+void SendTicketsIfRewarded(Session& session, const Account& account, const Reward& reward) {
   if (HasTickets(account, reward)) session.Send<NetworkVeltrane::S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
 
-CardPack* KeepPack(Account& account, int pack) {
+CardPack* PutIntoFreeSlot(Account& account, int pack) {
   const auto slot = std::ranges::find(account.packs, 0, &CardPack::id);
   if (slot == account.packs.end()) return nullptr;
   slot->id = pack;
@@ -195,14 +208,15 @@ CardPack* KeepPack(Account& account, int pack) {
   return &*slot;
 }
 
-void Present(Session& session, Account& account, const Item& item, std::int64_t now) {
+void GivePresent(Session& session, Account& account, const Item& item, std::int64_t now) {
   using NetworkVeltrane::S2C_User_Data_Changed;
-  const CardPack* const slot = IsPack(item) ? KeepPack(account, item.id) : nullptr;
+  const CardPack* const slot = IsPack(item) ? PutIntoFreeSlot(account, item.id) : nullptr;
   if (!slot) {
     Reward reward = Give(account, {item}, now);
     reward.Flatten();
     session.Send<S2C_User_Data_Changed>(0, ToRecords(reward.items), ToRecords(reward.cards), nullptr);
-    return TellTickets(session, account, reward);
+    SendTicketsIfRewarded(session, account, reward);
+    return;
   }
   const auto changed = ToRecord(static_cast<size_t>(slot - account.packs.data()), *slot);
   session.Send<S2C_User_Data_Changed>(0, nullptr, nullptr, std::vector{changed});
@@ -216,33 +230,33 @@ void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now) {
   constexpr std::int64_t Days = 30;
   List<Mail>& mails = account.mails;
-  const auto empty = std::ranges::find_if(mails, [](const Mail& mail) { return mail.items.empty(); });
-  if (std::ssize(mails) >= MailPlaces && empty != mails.end()) mails.erase(empty);
+  const auto without_items = std::ranges::find_if(mails, [](const Mail& mail) { return mail.items.empty(); });
+  if (std::ssize(mails) >= MailBoxSize && without_items != mails.end()) mails.erase(without_items);
   mails.push_back({++account.last_mail, "Mail_Nollo", title, text, now, now + Days * DaySeconds, false, items});
 }
 
-bool DropEndedMails(Account& account, std::int64_t now) {
+bool DeleteExpiredMails(Account& account, std::int64_t now) {
   return std::erase_if(account.mails, [now](const Mail& mail) { return mail.ends <= now; }) > 0;
 }
 
-List<Mail> MailBox(const Account& account) {
+List<Mail> VisibleMails(const Account& account) {
   const List<Mail>& mails = account.mails;
-  return {mails.begin(), mails.begin() + std::min(std::ssize(mails), MailPlaces)};
+  return {mails.begin(), mails.begin() + std::min(std::ssize(mails), MailBoxSize)};
 }
 
-void TellMails(Session& session, const Account& account) {
-  session.Send<NetworkVeltrane::S2C_User_Post_Data>(0, ToRecords(MailBox(account)));
+void SendMails(Session& session, const Account& account) {
+  session.Send<NetworkVeltrane::S2C_User_Post_Data>(0, ToRecords(VisibleMails(account)));
 }
 
 std::optional<List<Item>> Pay(Account& account, const Item& price) {
   if (price.id == 0 || price.count <= 0) return List<Item>{};
-  const int bought = price.id == Id(UserItemType::Cash) ? Id(UserItemType::ChargedCash) : 0;
-  const int held = account.Count(price.id), more = bought ? account.Count(bought) : 0;
-  if (held + more < price.count) return std::nullopt;
-  const int first = std::min(held, price.count);
+  const int bought_id = price.id == Id(UserItemType::Cash) ? Id(UserItemType::ChargedCash) : 0;  // bought jewels
+  const int owned = account.Count(price.id), bought = bought_id ? account.Count(bought_id) : 0;
+  if (owned + bought < price.count) return std::nullopt;
+  const int paid_first = std::min(owned, price.count);
   List<Item> changes;
-  if (first > 0) changes.push_back({price.id, -first});
-  if (first < price.count) changes.push_back({bought, first - price.count});
+  if (paid_first > 0) changes.push_back({price.id, -paid_first});
+  if (paid_first < price.count) changes.push_back({bought_id, paid_first - price.count});
   for (const Item& change : changes) account.Add(change.id, change.count);
   return changes;
 }

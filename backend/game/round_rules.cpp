@@ -21,7 +21,7 @@ RoundRules RulesOf(BattleZoneType type, int round) {
       row->PVP_LifeDamagePerSoul, row->PVP_BaseSoulPoint, row->PVP_SoulPointPerCard, row->PVP_SoulPointPerPawn, 0, 0};
 }
 
-int SoulCell(BattleZoneType type) {
+int SoulCellSize(BattleZoneType type) {
   const char* const name = IsMaze(type) ? "PVE_SG_Value" : IsCoop(type) ? "Coop_SG_Value" : "PVP_SG_Value";
   return GameConstant(name)->IntValue;
 }

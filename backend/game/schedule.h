@@ -7,27 +7,29 @@
 
 namespace backend {
 
-// Callbacks that are due at certain times. The owner moves the time on.
+// Callbacks that are due at certain times. The owner calls RunNext when they are due.
 class Schedule {
  public:
   double now = 0;  // Unix seconds; during a callback, the time for which it was planned
 
-  void After(double seconds, engine::Action<> what) {
-    if (std::isfinite(seconds)) plans_.emplace(now + seconds, std::move(what));
+  void After(double seconds, engine::Action<> callback) {
+    if (std::isfinite(seconds)) callbacks_.emplace(now + seconds, std::move(callback));
   }
-  double next() const { return plans_.empty() ? std::numeric_limits<double>::infinity() : plans_.begin()->first; }
-  void DoNext() {
-    const auto plan = plans_.extract(plans_.begin());
-    now = plan.key();
-    plan.mapped()();
+  double next_time() const {
+    return callbacks_.empty() ? std::numeric_limits<double>::infinity() : callbacks_.begin()->first;
   }
-  void MoveTo(double time) {
-    while (next() <= time) DoNext();
+  void RunNext() {
+    const auto next = callbacks_.extract(callbacks_.begin());
+    now = next.key();
+    next.mapped()();
+  }
+  void AdvanceTo(double time) {
+    while (next_time() <= time) RunNext();
     now = time;
   }
 
  private:
-  std::multimap<double, engine::Action<>> plans_;
+  std::multimap<double, engine::Action<>> callbacks_;  // by time
 };
 
 }  // namespace backend

@@ -22,27 +22,33 @@ void AddSeasonHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_CollectReward_Get& request) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(request.NCollectID());
     if (!row || account.Count(Id(UserItemType::Trophy)) < row->Trophy || row->ID / 100 > account.player_class ||
-        std::ranges::count(account.class_rewards, row->ID))
-      return session.Send<S2C_User_CollectReward_Get>(
-          WrongState, request.ECollectType(), nullptr, nullptr, nullptr, nullptr);
+        std::ranges::count(account.class_rewards, row->ID)) {
+      session.Send<S2C_User_CollectReward_Get>(WrongState, request.ECollectType(), nullptr, nullptr, nullptr, nullptr);
+      return;
+    }
     account.class_rewards.push_back(row->ID);
     const Reward reward = GiveUnpacked(account, {{row->RewardID, row->RewardAmount}}, server.Now());
     session.Send<S2C_User_CollectReward_Get>(0, request.ECollectType(),
         Record<CollectRewardInfo>(row->ID, server.Now()), ToRecords(reward.items), ToRecords(reward.cards),
-        ToRecords(reward.over));
-    TellTickets(session, account, reward);
-    Count(session, account, Deed::TakeClassReward);
+        ToRecords(reward.surplus));
+    SendTicketsIfRewarded(session, account, reward);
+    CountDeed(session, account, Deed::TakeClassReward);
   });
 
   server.On<C2S_User_SeasonPass_Unlock>(
       [&server](Session& session, Account& account, const C2S_User_SeasonPass_Unlock&) {
     const int tier = account.Count(Id(UserItemType::SeasonPassTier));
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(tier);
-    if (!CurrentSeason(server.Now()) || !row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1))
-      return session.Refuse<S2C_User_SeasonPass_Unlock>(WrongState);
+    if (!CurrentSeason(server.Now()) || !row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1)) {
+      session.Refuse<S2C_User_SeasonPass_Unlock>(WrongState);
+      return;
+    }
     auto changes = Pay(account, {Id(UserItemType::Cash), row->SeasonPassOpenCash});
     constexpr int TooFewJewels = 3;
-    if (!changes) return session.Refuse<S2C_User_SeasonPass_Unlock>(TooFewJewels);
+    if (!changes) {
+      session.Refuse<S2C_User_SeasonPass_Unlock>(TooFewJewels);
+      return;
+    }
     account.Add(Id(UserItemType::SeasonPassTier), 1);
     changes->push_back({Id(UserItemType::SeasonPassTier), 1});
     session.Send<S2C_User_SeasonPass_Unlock>(0, ToRecords(*changes));
@@ -55,21 +61,26 @@ void AddSeasonHandlers(GameServer& server) {
     auto tier = std::ranges::find(account.pass, request.NTier(), &PassTier::tier);
     if (!row || request.NTier() > account.Count(Id(UserItemType::SeasonPassTier)) ||
         (paid && account.Count(Id(UserItemType::SeasonPassTicket)) <= 0) ||
-        (tier != account.pass.end() && (paid ? tier->paid : tier->free)))
-      return session.Refuse<S2C_User_SeasonPass_Get>(WrongState);
+        (tier != account.pass.end() && (paid ? tier->paid : tier->free))) {
+      session.Refuse<S2C_User_SeasonPass_Get>(WrongState);
+      return;
+    }
     if (tier == account.pass.end()) tier = account.pass.insert(tier, PassTier{request.NTier()});
     (paid ? tier->paid : tier->free) = true;
     const Item item =
         paid ? Item{row->BuyRewardID, row->BuyRewardAmount} : Item{row->FreeRewardID, row->FreeRewardAmount};
     const Reward reward = GiveUnpacked(account, {item}, server.Now());
     session.Send<S2C_User_SeasonPass_Get>(
-        0, ToRecord(*tier), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.over));
-    TellTickets(session, account, reward);
+        0, ToRecord(*tier), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.surplus));
+    SendTicketsIfRewarded(session, account, reward);
   });
 
   server.On<C2S_User_SeasonPass_GetGold>([](Session& session, Account& account, const C2S_User_SeasonPass_GetGold&) {
     const int gold = GoldInBox(account), points = account.Count(Id(UserItemType::SeasonPassGoldPoint));
-    if (gold == 0) return session.Refuse<S2C_User_SeasonPass_GetGold>(WrongState);
+    if (gold == 0) {
+      session.Refuse<S2C_User_SeasonPass_GetGold>(WrongState);
+      return;
+    }
     const List<Item> changes{{Id(UserItemType::Gold), gold}, {Id(UserItemType::SeasonPassGold), gold},
         {Id(UserItemType::SeasonPassGoldPoint), -points}};
     for (const Item& change : changes) account.Add(change.id, change.count);

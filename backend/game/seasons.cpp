@@ -17,22 +17,22 @@ namespace backend {
 static constexpr int Trophy = Id(UserItemType::Trophy), Pass = Id(UserItemType::SeasonPassTicket),
                      Tier = Id(UserItemType::SeasonPassTier);
 // Items that are reset to 0 when a season begins.
-static constexpr int OfSeason[] = {Id(UserItemType::RoyalPassPoint), Pass, Tier, Id(UserItemType::SeasonPassGoldPoint),
-    Id(UserItemType::SeasonPassGold)};
+static constexpr int SeasonItems[] = {Id(UserItemType::RoyalPassPoint), Pass, Tier,
+    Id(UserItemType::SeasonPassGoldPoint), Id(UserItemType::SeasonPassGold)};
 
-void CloseSeason(AccountStore& accounts, std::int64_t now) { KeepSeason(accounts, LastSeason(now)); }
+void CloseSeason(AccountStore& accounts, std::int64_t now) { StoreSeasonResults(accounts, LastEndedSeason(now)); }
 
 // ---- the new season ----
 
-// The rewards that were earned but not taken, for tiers of the pass and trials; the gold in the pass's box; and jewels
-// for taking part in duels.
-static List<Item> LeftBehind(const Account& account) {
-  List<Item> left;
+// The rewards of the season that the player has earned but not taken: those for tiers of the pass and for trials, the
+// gold in the pass's box, and jewels for having fought duels.
+static List<Item> UntakenRewards(const Account& account) {
+  List<Item> rewards;
   const auto add = [&](int id, int count) {
     if (count <= 0) return;
-    const auto same = std::ranges::find(left, id, &Item::id);
-    if (same == left.end()) {
-      left.push_back({id, count});
+    const auto same = std::ranges::find(rewards, id, &Item::id);
+    if (same == rewards.end()) {
+      rewards.push_back({id, count});
     } else {
       same->count += count;
     }
@@ -50,13 +50,14 @@ static List<Item> LeftBehind(const Account& account) {
   for (const Item& trial : account.feats.trials)
     if (const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(trial.id); level && trial.count == RewardWaits)
       add(level->EventAI_RewardID, level->EventAI_RewardAmount);
-  return left;
+  return rewards;
 }
 
 static void AwardBadge(Account& account, int rank) {
-  constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};  // last rank for a badge, and its id
+  // The lowest rank that gets a badge, and the badge's id.
+  constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};
   if (rank == 0) return;
-  const auto badge = std::ranges::find_if(Badges, [rank](const auto& one) { return rank <= one.first; });
+  const auto badge = std::ranges::find_if(Badges, [rank](const auto& row) { return rank <= row.first; });
   if (badge != std::end(Badges)) account.feats.badges.push_back({badge->second, rank});
 }
 
@@ -64,21 +65,22 @@ bool BeginSeason(Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
   if (past.settled) return false;
   past.settled = true;
-  FollowGains(account, nullptr);  // points of the last battle may still open a tier
-  if (const List<Item> left = LeftBehind(account); !left.empty()) AddMail(account, "Mail_Season", left, now);
+  UpdateProgress(account, nullptr);  // points of the last battle may still open a tier
+  if (const List<Item> untaken = UntakenRewards(account); !untaken.empty())
+    AddMail(account, "Mail_Season", untaken, now);
   AwardBadge(account, past.rank);
 
   if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);
-  for (const int item : OfSeason) account.Add(item, -account.Count(item));
+  for (const int item : SeasonItems) account.Add(item, -account.Count(item));
   account.pass.clear();
   account.feats.trials.clear();
   account.feats.events.clear();
   account.previous_class = past.player_class;
-  account.Add(Trophy, -std::max(account.Count(Trophy) - MostTrophiesOfNewSeason, 0));
-  FollowTrophies(account);
+  account.Add(Trophy, -std::max(account.Count(Trophy) - MaxTrophiesAtSeasonStart, 0));
+  UpdateClass(account);
   std::erase_if(account.class_rewards, [](int id) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(id);
-    return row && row->SeasonReward && row->Trophy > MostTrophiesOfNewSeason;
+    return row && row->SeasonReward && row->Trophy > MaxTrophiesAtSeasonStart;
   });
   if (std::exchange(past.next_pass, false)) Give(account, {{Pass, 1}}, now);
   return true;
@@ -86,12 +88,12 @@ bool BeginSeason(Account& account, std::int64_t now) {
 
 List<Item> ChangesOfSeason(const Account& before, const Account& after) {
   List<Item> changes{{Trophy, after.Count(Trophy) - before.Count(Trophy)}};
-  for (const int item : OfSeason) changes.push_back({item, after.Count(item) - before.Count(item)});
+  for (const int item : SeasonItems) changes.push_back({item, after.Count(item) - before.Count(item)});
   std::erase_if(changes, [](const Item& change) { return change.count == 0; });
   return changes;
 }
 
-void TellOfSeason(Session& session, const Account& account, std::int64_t now) {
+void SendSeasonNotice(Session& session, const Account& account, std::int64_t now) {
   const auto season = CurrentSeason(now);
   if (!season) return;  // after the last season, the game goes on without one
   const PastSeason& past = account.standing.past_season;

@@ -17,7 +17,7 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-// One offer is the next of a fixed sequence; the others are random.
+// The first offer is the next one of a fixed sequence; the others are random.
 void FillBonusShop(Shop& shop) {
   const auto& sequence = TBL::BONUSSHOPSEQDATA_TABLE::RowsRef();
   const int last = shop.bonus.empty() ? 0 : shop.bonus[0].sequence;
@@ -41,9 +41,14 @@ void RenewShop(Account& account, std::int64_t now) {
 
 namespace {
 
+// A package that is offered once the player has reached something.
 struct PersonalPackage {
   PackageType type{};
-  int row = 0, reached_at = 0, package = 0, most = 0, seconds = 0;
+  int row = 0;         // of the type's table
+  int reached_at = 0;  // the class, the level or the id of the card that the player must have
+  int package = 0;     // row of PACKAGEDATA
+  int max_purchases = 0;
+  int seconds = 0;  // how long it is offered
 };
 
 List<PersonalPackage> PersonalPackages() {
@@ -69,19 +74,21 @@ bool HasReached(const Account& account, const PersonalPackage& package) {
 }
 
 const PackageOffer* OfferOf(const Account& account, const PersonalPackage& package) {
-  const auto offer = std::ranges::find_if(account.shop.offers,
-      [&](const PackageOffer& one) { return one.type == static_cast<int>(package.type) && one.row == package.row; });
+  const auto offer = std::ranges::find_if(account.shop.offers, [&](const PackageOffer& other) {
+    return other.type == static_cast<int>(package.type) && other.row == package.row;
+  });
   return offer == account.shop.offers.end() ? nullptr : &*offer;
 }
 
-List<int> ClassPackages(const Account& account, std::int64_t now) {  // rows of those that are offered now
+// The rows of the class packages that are offered now.
+List<int> ClassPackages(const Account& account, std::int64_t now) {
   List<int> open;
   for (const PackageOffer& offer : account.shop.offers)
     if (offer.type == static_cast<int>(PackageType::Class) && offer.until > now) open.push_back(offer.row);
   return open;
 }
 
-int Bought(const Account& account, int package) {
+int TimesBought(const Account& account, int package) {
   const auto found = std::ranges::find(account.shop.packages, package, &Item::id);
   return found == account.shop.packages.end() ? 0 : found->count;
 }
@@ -136,28 +143,28 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
   for (const auto& row : TBL::ALLPACKAGEDATA_TABLE::RowsRef())
     if (StartOfDay(row->StartDay) <= now && now < EndOfDay(row->EndDay))
       packages.emplace_back(PackageType::All, row->AllPackageID, 0, row->PackageSlot, row->PackageID,
-          Bought(account, row->PackageID), row->BuyCount, 0, 0, 0);
+          TimesBought(account, row->PackageID), row->BuyCount, 0, 0, 0);
   for (const PersonalPackage& package : PersonalPackages()) {
     const PackageOffer* const offer = OfferOf(account, package);
     const bool of_class = package.type == PackageType::Class;
     if (!offer || offer->until <= now || (of_class && account.shop.shown != package.row)) continue;
     packages.emplace_back(package.type, package.row, package.reached_at, package.row, package.package,
-        Bought(account, package.package), package.most, offer->until, of_class ? account.shop.package_rotations : 0,
-        of_class ? MostRotations : 0);
+        TimesBought(account, package.package), package.max_purchases, offer->until,
+        of_class ? account.shop.package_rotations : 0, of_class ? MaxRotations : 0);
   }
 
-  // Leaves out the rows that replace another one during an event; that row refers to its replacement.
+  // Leaves out rows that only replace another row during an event. That other row refers to them.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)
-    if (std::ranges::none_of(rows, [&](const auto& one) { return one->TwicePointIDForClient == row->ShopID; }))
+    if (std::ranges::none_of(rows, [&](const auto& other) { return other->TwicePointIDForClient == row->ShopID; }))
       basic.emplace_back(row->ShopID, row->ItemID, row->TwicePointIDForClient, row->ItemCount, row->MoneyID,
           row->MoneyCount, row->ProductID, row->ItemSlot);
 
   std::vector<Record<BonusShopSlotInfo>> slots;
   for (size_t i = 0; i < account.shop.bonus.size(); ++i) slots.push_back(ToRecord(i, account.shop.bonus[i]));
   return Record<UserShopPack>(season_pass, packages,
-      Record<BonusShopInfo>(slots, account.shop.rotations, MostRotations, account.shop.until), basic);
+      Record<BonusShopInfo>(slots, account.shop.rotations, MaxRotations, account.shop.until), basic);
 }
 
 // ---- sold for money ----
@@ -165,16 +172,16 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
 void AddPassTickets(Account& account, int season, int times) {
   const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(season);
   for (Ticket& ticket : account.tickets) {
-    const int each = !row                                        ? 0
-                     : ticket.id == Id(UserItemType::PVETicket)  ? row->PVEPlayCountPlus
-                     : ticket.id == Id(UserItemType::CoopTicket) ? row->CoopPlayCountPlus
-                                                                 : 0;
-    ticket.most += each * times;
-    ticket.count = std::max(0, ticket.count + each * times);
+    const int tickets_per_day = !row                                        ? 0
+                                : ticket.id == Id(UserItemType::PVETicket)  ? row->PVEPlayCountPlus
+                                : ticket.id == Id(UserItemType::CoopTicket) ? row->CoopPlayCountPlus
+                                                                            : 0;
+    ticket.most += tickets_per_day * times;
+    ticket.count = std::max(0, ticket.count + tickets_per_day * times);
   }
 }
 
-void Sell(Session& session, Account& account, int product, std::int64_t now) {
+void DeliverPurchase(Session& session, Account& account, int product, std::int64_t now) {
   List<Item> goods;
   const auto season = CurrentSeason(now);
   const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
@@ -182,9 +189,13 @@ void Sell(Session& session, Account& account, int product, std::int64_t now) {
     PastSeason& past = account.standing.past_season;
     if (past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.next_pass)
       throw std::runtime_error("the season pass is owned already");
-    if (!past.settled) return void(past.next_pass = true);  // BeginSeason gives it when the player is in the lobby
-    Present(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
-    return session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
+    if (!past.settled) {
+      past.next_pass = true;  // BeginSeason gives it when the player is in the lobby
+      return;
+    }
+    GivePresent(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
+    session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
+    return;
   }
   for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
     if (row->ProductID != product || !goods.empty()) continue;
@@ -202,10 +213,10 @@ void Sell(Session& session, Account& account, int product, std::int64_t now) {
   for (Item& item : goods)
     if (item.id == Id(UserItemType::Cash)) item.id = Id(UserItemType::ChargedCash);
   AddMail(account, "Mail_Purchase", goods, now);
-  // Purchases come first in the mail box, so that they are never hidden, and can be taken for a year.
+  // Purchases come first in the mail box, so that they are never hidden, and stay there for a year.
   std::ranges::rotate(account.mails, account.mails.end() - 1);
   account.mails.front().ends = now + 365 * DaySeconds;
-  TellMails(session, account);
+  SendMails(session, account);
   session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
 }
 

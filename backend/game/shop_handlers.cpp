@@ -17,19 +17,19 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-enum ShopResult { WrongProduct = 1, TooDear = 4 };
+enum ShopResult { WrongProduct = 1, CannotAfford = 4 };
 
 // The same purchase within a second is a double press.
-bool IsDoubleClick(const Purchase& last, const Purchase& asked) {
-  const auto what = [](const Purchase& one) {
-    return std::tie(one.shop, one.offer, one.item, one.rotations, one.until);
+bool IsDoubleClick(const Purchase& last, const Purchase& requested) {
+  const auto product = [](const Purchase& purchase) {
+    return std::tie(purchase.shop, purchase.offer, purchase.item, purchase.rotations, purchase.until);
   };
-  return asked.at - last.at < 1 && what(last) == what(asked);
+  return requested.time - last.time < 1 && product(last) == product(requested);
 }
 
 struct Product {
   Item goods, price;
-  BonusOffer* offer = nullptr;
+  BonusOffer* offer = nullptr;  // set for a product of the bonus shop
 };
 
 // Returns nothing if the product is sold out, or costs real money: the device's store sells those.
@@ -58,26 +58,35 @@ void AddShopHandlers(GameServer& server) {
     const auto answer = [&](int result, const Reward& reward) {
       session.Send<S2C_User_Shop_Buy>(result, request.EShopType(), request.EPackageType(), request.NShopID(),
           request.NItemID(), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
-          ToRecords(reward.over));
+          ToRecords(reward.surplus));
     };
-    const Purchase asked{request.EShopType(), request.NShopID(), request.NItemID(), account.shop.rotations,
+    const Purchase requested{request.EShopType(), request.NShopID(), request.NItemID(), account.shop.rotations,
         account.shop.until, server.schedule.now};
-    if (IsDoubleClick(session.bought, asked)) return answer(0, {});
+    if (IsDoubleClick(session.last_purchase, requested)) {
+      answer(0, {});
+      return;
+    }
     const auto product = FindProduct(account, request.EShopType(), request.NShopID());
     // The offers may have changed since the player opened the shop.
-    if (!product || product->goods.id != request.NItemID()) return answer(WrongProduct, {});
+    if (!product || product->goods.id != request.NItemID()) {
+      answer(WrongProduct, {});
+      return;
+    }
     const auto paid = Pay(account, product->price);
-    if (!paid) return answer(TooDear, {});
+    if (!paid) {
+      answer(CannotAfford, {});
+      return;
+    }
     Reward reward;
     reward.items = *paid;
     Give(account, product->goods, server.Now(), reward);
-    session.bought = asked;
+    session.last_purchase = requested;
     answer(0, reward);
-    TellTickets(session, account, reward);
+    SendTicketsIfRewarded(session, account, reward);
     if (product->offer) product->offer->bought = true;
-    const bool sold = product->offer || std::ranges::count(account.emoticons, product->goods.id, &Emoticon::id);
-    if (sold) session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
-    if (product->offer) Count(session, account, Deed::BuyBonus);
+    const bool sold_out = product->offer || std::ranges::count(account.emoticons, product->goods.id, &Emoticon::id);
+    if (sold_out) session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
+    if (product->offer) CountDeed(session, account, Deed::BuyBonus);
   });
 
   server.On<C2S_User_Shop_Rotate>([&server](Session& session, Account& account, const C2S_User_Shop_Rotate& request) {
@@ -85,16 +94,28 @@ void AddShopHandlers(GameServer& server) {
       session.Send<S2C_User_Shop_Rotate>(result, request.EShopType(), request.EPackageType(), ToRecords(changes));
     };
     const bool bonus = request.EShopType() == ShopType::Bonus;
-    if (!bonus && (request.EShopType() != ShopType::Package || request.EPackageType() != PackageType::Class))
-      return answer(WrongProduct, {});
+    if (!bonus && (request.EShopType() != ShopType::Package || request.EPackageType() != PackageType::Class)) {
+      answer(WrongProduct, {});
+      return;
+    }
     int& rotations = bonus ? account.shop.rotations : account.shop.package_rotations;
-    if (rotations >= MostRotations) return answer(WrongProduct, {});
-    const std::string cost = bonus ? "BonusRotation" : "PackageRotation";
-    const Item price{GameConstant(cost + "ItemID")->IntValue, GameConstant(cost + "ItemAmount")->IntValue};
-    const auto shown = account.shop.shown;
-    if (!bonus && !ShowNextClassPackage(account, server.Now())) return answer(WrongProduct, {});
+    if (rotations >= MaxRotations) {
+      answer(WrongProduct, {});
+      return;
+    }
+    const std::string constant = bonus ? "BonusRotation" : "PackageRotation";
+    const Item price{GameConstant(constant + "ItemID")->IntValue, GameConstant(constant + "ItemAmount")->IntValue};
+    const auto old_package = account.shop.shown;
+    if (!bonus && !ShowNextClassPackage(account, server.Now())) {
+      answer(WrongProduct, {});
+      return;
+    }
     const auto paid = Pay(account, request.NUseCash() ? price : Item{});
-    if (!paid) return account.shop.shown = shown, answer(TooDear, {});
+    if (!paid) {
+      account.shop.shown = old_package;
+      answer(CannotAfford, {});
+      return;
+    }
     ++rotations;
     if (bonus) FillBonusShop(account.shop);
     answer(0, *paid);
@@ -105,11 +126,17 @@ void AddShopHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_Coupon_Update& request) {
     enum { NoSuchCoupon = 1, Used = 2 };
     const auto coupon = server.orders.coupons.find(engine::ToLower(request.SCouponString()));
-    if (coupon == server.orders.coupons.end()) return session.Refuse<S2C_User_Coupon_Update>(NoSuchCoupon);
-    if (std::ranges::count(account.coupons, coupon->first)) return session.Refuse<S2C_User_Coupon_Update>(Used);
+    if (coupon == server.orders.coupons.end()) {
+      session.Refuse<S2C_User_Coupon_Update>(NoSuchCoupon);
+      return;
+    }
+    if (std::ranges::count(account.coupons, coupon->first)) {
+      session.Refuse<S2C_User_Coupon_Update>(Used);
+      return;
+    }
     account.coupons.push_back(coupon->first);
     AddMail(account, "Mail_Coupon", {coupon->second}, server.Now());
-    TellMails(session, account);
+    SendMails(session, account);
     session.Send<S2C_User_Coupon_Update>(0);
   });
 }

@@ -10,11 +10,17 @@ namespace {
 
 bool IsHighest(const ZoneCard& card) { return card.grade >= GameConstant("MAX_CARD_GRADE")->IntValue; }
 
-// A character carries one support of each kind: that with the highest grade. Returns whether the support was taken.
-bool Add(List<ZoneCard>& supports, const ZoneCard& support) {
+// A character carries only one support of each kind, the one with the highest grade. Returns false if the character has
+// the same or a better one already.
+bool AddOrReplace(List<ZoneCard>& supports, const ZoneCard& support) {
   const auto same = std::ranges::find(supports, support.id, &ZoneCard::id);
-  if (same == supports.end()) return supports.push_back(support), true;
-  return same->grade < support.grade && (*same = support, true);
+  if (same == supports.end()) {
+    supports.push_back(support);
+    return true;
+  }
+  if (same->grade >= support.grade) return false;
+  *same = support;
+  return true;
 }
 
 }  // namespace
@@ -30,8 +36,8 @@ bool IsUpgrade(const ZoneCard& card) {
 ZoneSlot* ZoneBoard::Find(ZonePlayer& player, Place place) {
   const auto index = static_cast<size_t>(place.index);
   if (place.type == CardSlotType::Deck && index < player.hand.size()) return &player.hand[index];
-  const bool own = place.index >= player.first_cell && place.index < player.end_cell;
-  return place.type == CardSlotType::Battle && own ? &cells[index] : nullptr;
+  const bool is_own = place.index >= player.first_cell && place.index < player.end_cell;
+  return place.type == CardSlotType::Battle && is_own ? &cells[index] : nullptr;
 }
 
 ZoneBoard::Result ZoneBoard::Check(ZonePlayer& player, std::initializer_list<Place> places) {
@@ -47,7 +53,7 @@ ZoneBoard::Result ZoneBoard::Swap(ZonePlayer& player, Place to, Place from) {
   if (to.type == CardSlotType::Deck && from.type == CardSlotType::Deck) return Result::CARDEDIT_WRONG_SLOTTYPE;
   ZoneSlot &target = *Find(player, to), &source = *Find(player, from);
   if (!IsCharacter(source) || (target.card.id && !IsCharacter(target))) return Result::CARDEDIT_SWAP_SUPPORT_BATTLESLOT;
-  if (from.type == CardSlotType::Deck && !target.card.id && Units(player) >= most_units)
+  if (from.type == CardSlotType::Deck && !target.card.id && CountUnits(player) >= max_units)
     return Result::CARDEDIT_CHARACTER_MAX_COUNT;
   std::swap(target, source);
   return Result::NONE;
@@ -63,7 +69,7 @@ ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from
     ++target.card.grade;
   } else {
     if (to.type == CardSlotType::Deck) return Result::CARDEDIT_ADDSUPPORT_DECKCHARACTER;
-    if (!Add(target.supports, source.card)) return Result::CARDEDIT_ADDSUPPORT_FAIL;
+    if (!AddOrReplace(target.supports, source.card)) return Result::CARDEDIT_ADDSUPPORT_FAIL;
   }
   source = {};
   return Result::NONE;
@@ -76,7 +82,7 @@ ZoneBoard::Result ZoneBoard::Combine(ZonePlayer& player, Place to, Place from) {
     return Result::CARDEDIT_COMBINE_NOT_SAMECARD;
   if (IsHighest(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
   ++target.card.grade;
-  for (const ZoneCard& support : source.supports) Add(target.supports, support);
+  for (const ZoneCard& support : source.supports) AddOrReplace(target.supports, support);
   source = {};
   return Result::NONE;
 }
@@ -84,7 +90,7 @@ ZoneBoard::Result ZoneBoard::Combine(ZonePlayer& player, Place to, Place from) {
 ZoneBoard::Result ZoneBoard::Delete(ZonePlayer& player, Place place) {
   if (const Result wrong = Check(player, {place}); wrong != Result::NONE) return wrong;
   ZoneSlot& slot = *Find(player, place);
-  const auto characters = Units(player) + std::ranges::count_if(player.hand, IsCharacter);
+  const auto characters = CountUnits(player) + std::ranges::count_if(player.hand, IsCharacter);
   if (!slot.card.id || (IsCharacter(slot) && characters == 1)) return Result::CARDEDIT_DELETE_FAIL;
   slot = {};
   return Result::NONE;
@@ -110,12 +116,12 @@ ZoneBoard::Result ZoneBoard::TakeUtility(ZonePlayer& player, Place from, int cel
   return Result::NONE;
 }
 
-ZoneSlot ZoneBoard::Look(ZonePlayer& player, Place place) {
-  if (const ZoneSlot* const own = Find(player, place)) return *own;
+ZoneSlot ZoneBoard::VisibleSlot(ZonePlayer& player, Place place) {
+  if (const ZoneSlot* const slot = Find(player, place)) return *slot;
   return shared && place.type == CardSlotType::Battle && IsCell(place.index) ? cells[place.index] : ZoneSlot{};
 }
 
-int ZoneBoard::Units(const ZonePlayer& player) const {
+int ZoneBoard::CountUnits(const ZonePlayer& player) const {
   int count = 0;
   for (int cell = player.first_cell; cell < player.end_cell; ++cell) count += cells[cell].card.id > 0;
   return count;

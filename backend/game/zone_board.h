@@ -17,25 +17,25 @@ class ZoneBoard {
   using Result = SERVER_ERROR;
 
   List<ZoneSlot> cells;
-  bool open = false;    // cards on the board can be moved; those in hands always can
+  bool open = false;    // whether cards on the board can be moved; cards in hands can always be moved
   bool shared = false;  // players see each other's cards
-  int most_units = 5;   // per player
+  int max_units = 5;    // per player
 
   Result Swap(ZonePlayer& player, Place to, Place from);
   Result AddSupport(ZonePlayer& player, Place to, Place from);
   Result Combine(ZonePlayer& player, Place to, Place from);
   Result Delete(ZonePlayer& player, Place place);
   Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);  // `trap` needs its id and cell
-  Result TakeUtility(ZonePlayer& player, Place from, int cell);
+  Result TakeUtility(ZonePlayer& player, Place from, int cell);   // removes the card; the caller applies its effect
 
-  // The slot's cards; none if the player may not see them.
-  ZoneSlot Look(ZonePlayer& player, Place place);
-  int Units(const ZonePlayer& player) const;
+  // The content of the slot; an empty slot if the player may not see it.
+  ZoneSlot VisibleSlot(ZonePlayer& player, Place place);
+  int CountUnits(const ZonePlayer& player) const;
 
  private:
-  ZoneSlot* Find(ZonePlayer& player, Place place);  // null if it isn't the player's
+  ZoneSlot* Find(ZonePlayer& player, Place place);  // null if it isn't the player's own
   bool IsCell(int cell) const { return cell >= 0 && cell < std::ssize(cells); }
-  Result Check(ZonePlayer& player, std::initializer_list<Place> places);
+  Result Check(ZonePlayer& player, std::initializer_list<Place> places);  // whether cards can be moved between them
 };
 
 bool IsCharacter(const ZoneSlot& slot);

@@ -18,11 +18,11 @@ namespace {
 ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
   ZoneUnit unit;
   unit.slot = slot;
-  unit.start = cell;
+  unit.start_cell = cell;
   const auto add = [&](const auto& row) {
     if (!row) return;  // there is no row for the first level
-    unit.most_hp += row->MaxHP;
-    unit.most_sp += row->MaxSp;
+    unit.max_hp += row->MaxHP;
+    unit.max_sp += row->MaxSp;
     unit.sp += row->StartSp;
     unit.buffs.insert(unit.buffs.end(), row->BuffList.begin(), row->BuffList.end());
   };
@@ -30,7 +30,7 @@ ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
   add(TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card.id, card.grade)));
   add(TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)));
   unit.cell = cell;
-  unit.hp = unit.most_hp;
+  unit.hp = unit.max_hp;
   return unit;
 }
 
@@ -52,7 +52,7 @@ ZoneUnit MonsterOf(int cell, const ZoneCard& card) {
   return unit;
 }
 
-List<int> FromMiddle(int columns) {
+List<int> ColumnsFromMiddle(int columns) {
   List<int> order;
   for (int i = 0; i < columns; ++i) order.push_back(columns / 2 + (i % 2 ? -(i + 1) / 2 : i / 2));
   return order;
@@ -65,7 +65,7 @@ List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(cons
     const ZoneCard card{round->Monster_ID[i], round->Grade[i], round->Level[i]};
     const auto cell = [&] {
       for (const int row : rows(card))
-        for (const int column : FromMiddle(columns))
+        for (const int column : ColumnsFromMiddle(columns))
           if (!std::ranges::count(placed, row * columns + column, &ZoneUnit::cell)) return row * columns + column;
       return -1;
     }();
@@ -75,44 +75,44 @@ List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(cons
 }
 
 static Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit, int uaid) {
-  return Record<NetworkVeltrane::CharacterInfo>(
-      uaid, unit.id, unit.start, unit.most_hp, unit.most_sp, unit.sp, unit.uaid == 0, ToRecord(unit.slot), unit.buffs);
+  return Record<NetworkVeltrane::CharacterInfo>(uaid, unit.id, unit.start_cell, unit.max_hp, unit.max_sp, unit.sp,
+      unit.uaid == 0, ToRecord(unit.slot), unit.buffs);
 }
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return ToRecord(unit, unit.uaid); }
 
-// Applies the powers on top of cards and masteries, and sets the unit's values to the result, which players are told.
-static void Weigh(ZoneUnit& unit, BattleCharacter& fighter) {
+// Applies the powers on top of cards and masteries, and sets the unit's values to the result, which clients get.
+static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
   for (const int power : unit.powers) fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, true);
   const auto stat = [&](CharacterStat which) { return static_cast<int>(fighter.GetCharacterStatValue(which)); };
-  unit.hp = unit.most_hp = stat(CharacterStat::MaxHP);
+  unit.hp = unit.max_hp = stat(CharacterStat::MaxHP);
   unit.SetShield(fighter.ShieldHP);
-  unit.most_sp = stat(CharacterStat::MaxSP);
-  unit.sp = std::min(stat(CharacterStat::StartSP), unit.most_sp);
-  fighter.RefreshCharacterHP(unit.hp, unit.most_hp, unit.shield, false);
-  fighter.RefreshCharacterSP(unit.sp, unit.most_sp);
+  unit.max_sp = stat(CharacterStat::MaxSP);
+  unit.sp = std::min(stat(CharacterStat::StartSP), unit.max_sp);
+  fighter.RefreshCharacterHP(unit.hp, unit.max_hp, unit.shield, false);
+  fighter.RefreshCharacterSP(unit.sp, unit.max_sp);
 }
 
-BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first) {
-  std::vector<Record<NetworkVeltrane::CharacterInfo>> order;
+BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool blue_first) {
+  std::vector<Record<NetworkVeltrane::CharacterInfo>> records;
   BattleReferee::Masteries masteries;
   for (const bool blue : {blue_first, !blue_first})
     for (const ZoneUnit& unit : units)
       if (blue == (unit.team == BattleTeamType::Blue)) {
-        order.push_back(ToRecord(unit, blue ? BattleReferee::BlueSide : BattleReferee::RedSide));
+        records.push_back(ToRecord(unit, blue ? BattleReferee::BlueSide : BattleReferee::RedSide));
         if (unit.uaid) masteries[unit.id] = unit.masteries;
       }
-  const auto message = Build<S2C_Battle_Zone_Create_Character>(order).Read<S2C_Battle_Zone_Create_Character>();
+  const auto message = Build<S2C_Battle_Zone_Create_Character>(records).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
       BattleReferee::Prepare(*message, map, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
   for (ZoneUnit& unit : units)
-    if (unit.uaid) Weigh(unit, *referee.GetCharacter(unit.id));  // monsters keep the values that players were told
+    if (unit.uaid) ApplyPowers(unit, *referee.GetCharacter(unit.id));  // clients have the values of monsters already
   return referee;
 }
 
-ZoneFight::ZoneFight(List<ZoneUnit> all, const List<ZonePlayer>& trappers, int map, bool blue_first)
-    : units(std::move(all)) {
-  BattleReferee& referee = Prepare(units, map, blue_first);
-  for (const ZonePlayer& owner : trappers)
+ZoneFight::ZoneFight(List<ZoneUnit> all_units, const List<ZonePlayer>& players, int map, bool blue_first)
+    : units(std::move(all_units)) {
+  BattleReferee& referee = PrepareReferee(units, map, blue_first);
+  for (const ZonePlayer& owner : players)
     for (const ZoneTrap& trap : owner.traps)
       referee.AddBattleTrap(
           trap.id, trap.card.id, trap.card.grade, trap.card.level, trap.cell, owner.team, owner.location);
@@ -122,21 +122,21 @@ ZoneFight::ZoneFight(List<ZoneUnit> all, const List<ZonePlayer>& trappers, int m
   seconds_ = referee.fBattlePlayTime;
 }
 
-std::optional<float> ZoneFight::next() const {
-  if (told_ == events_.size()) return std::nullopt;
+std::optional<float> ZoneFight::next_time() const {
+  if (next_event_ == events_.size()) return std::nullopt;
   // The first field of every event is its time, so it can be read as if the event were of any type.
-  return flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(events_[told_].Body().data())->PlayTime();
+  return flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(events_[next_event_].Body().data())->PlayTime();
 }
 
-Packet ZoneFight::Tell(const ZoneUnit*& fallen) {
-  const Packet& event = events_[told_++];
-  Follow(event);
+Packet ZoneFight::TakeNextEvent(const ZoneUnit*& fallen) {
+  const Packet& event = events_[next_event_++];
+  Apply(event);
   const auto death = event.Read<S2C_Battle_Zone_Character_Die>();
   fallen = death ? Find(death->CharID()) : nullptr;
   return event;
 }
 
-int ZoneFight::Living(BattleTeamType team) const {
+int ZoneFight::CountLiving(BattleTeamType team) const {
   return static_cast<int>(
       std::ranges::count_if(units, [team](const ZoneUnit& unit) { return unit.alive && unit.team == team; }));
 }
@@ -146,36 +146,37 @@ ZoneUnit* ZoneFight::Find(int id) {
   return found == units.end() ? nullptr : &*found;
 }
 
-void ZoneFight::Follow(const Packet& event) {
+void ZoneFight::Apply(const Packet& event) {
+  // If the event is a `Message`, calls `change` with the unit whose id the function returns.
   const auto on = [&]<class Message>(int (Message::*id)() const, auto change) {
     const auto message = event.Read<Message>();
     ZoneUnit* const unit = message ? Find((*message.*id)()) : nullptr;
     if (unit) change(*unit, *message);
   };
-  const auto stand = [](ZoneUnit& unit, int cell) {
+  const auto move_to = [](ZoneUnit& unit, int cell) {
     if (cell >= 0) unit.cell = cell;
   };
-  const auto hurt = [](ZoneUnit& unit, const auto& hit) {
+  const auto take_damage = [](ZoneUnit& unit, const auto& hit) {
     const int absorbed = std::min(unit.shield, hit.Damage());
     unit.SetShield(unit.shield - absorbed);
     unit.hp = std::max(0, unit.hp - hit.Damage() + absorbed);
-    unit.attacker = hit.AttackCharID();
+    unit.last_attacker = hit.AttackCharID();
     if (hit.SP() >= 0) unit.sp = hit.SP();
   };
-  on(&S2C_Battle_Zone_Character_Wait::CharID, [&](auto& unit, const auto& it) { stand(unit, it.PosIndex()); });
-  on(&S2C_Battle_Zone_Character_Move::CharID, [&](auto& unit, const auto& it) { stand(unit, it.MoveIndex()); });
-  on(&S2C_Battle_Zone_Character_Attack::CharID, [&](auto& unit, const auto& it) { stand(unit, it.PositionIndex()); });
+  on(&S2C_Battle_Zone_Character_Wait::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.PosIndex()); });
+  on(&S2C_Battle_Zone_Character_Move::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.MoveIndex()); });
+  on(&S2C_Battle_Zone_Character_Attack::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.PositionIndex()); });
   on(&S2C_Battle_Zone_Character_SkillPlay::CharID,
-      [&](auto& unit, const auto& it) { stand(unit, it.PositionIndex()); });
-  on(&S2C_Battle_Zone_Character_Jump::CharID, [&](auto& unit, const auto& it) { stand(unit, it.JumpIndex()); });
-  on(&S2C_Battle_Zone_Character_Drag::CharID, [&](auto& unit, const auto& it) { stand(unit, it.DragIndex()); });
-  on(&S2C_Battle_Zone_Character_PushEnd::CharID, [&](auto& unit, const auto& it) { stand(unit, it.TargetIndex()); });
+      [&](auto& unit, const auto& it) { move_to(unit, it.PositionIndex()); });
+  on(&S2C_Battle_Zone_Character_Jump::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.JumpIndex()); });
+  on(&S2C_Battle_Zone_Character_Drag::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.DragIndex()); });
+  on(&S2C_Battle_Zone_Character_PushEnd::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.TargetIndex()); });
   on(&S2C_Battle_Zone_Character_Dash::CharacterID,
-      [&](auto& unit, const auto& it) { stand(unit, it.DashAfterPositionIndex()); });
-  on(&S2C_Battle_Zone_Character_Damage::CharID, hurt);
-  on(&S2C_Battle_Zone_Character_SkillDamage::CharID, hurt);
+      [&](auto& unit, const auto& it) { move_to(unit, it.DashAfterPositionIndex()); });
+  on(&S2C_Battle_Zone_Character_Damage::CharID, take_damage);
+  on(&S2C_Battle_Zone_Character_SkillDamage::CharID, take_damage);
   on(&S2C_Battle_Zone_Character_TakeHP::CharID,
-      [](auto& unit, const auto& it) { unit.hp = std::min(unit.most_hp, unit.hp + it.HP()); });
+      [](auto& unit, const auto& it) { unit.hp = std::min(unit.max_hp, unit.hp + it.HP()); });
   on(&S2C_Battle_Zone_Character_SetSP::CharID, [](auto& unit, const auto& it) { unit.sp = it.SP(); });
   on(&S2C_Battle_Zone_Character_Shield::CharID, [](auto& unit, const auto& it) { unit.SetShield(it.ShieldHP()); });
   on(&S2C_Battle_Zone_Character_Coma::CharID, [](auto& unit, const auto&) { unit.hp = 0; });

@@ -10,24 +10,24 @@ class BattleReferee;
 
 namespace backend {
 
-// A unit of a fight: its values at the start, and its state after the events that were told so far.
+// A unit of a fight: its values at the start, and its state after the events that were sent so far.
 struct ZoneUnit {
   int uaid = 0;  // of the owner; 0 for a monster
   int id = 0;
   BattleTeamType team{};
   ZoneSlot slot;
-  int start = 0, most_hp = 0, most_sp = 0;
+  int start_cell = 0, max_hp = 0, max_sp = 0;
   List<int> buffs;              // rows of BUFFDATA
-  List<int> powers, masteries;  // of the owner; powers are among `buffs`, too
+  List<int> powers, masteries;  // of the owner; `buffs` contains the powers, too
 
   int cell = 0, hp = 0, shield = 0, sp = 0;
-  int most_shield = 0;  // highest value since the shield was 0; the shield's bar is drawn relative to it
+  int max_shield = 0;  // highest value since the shield was 0; the shield's bar is drawn relative to it
   bool alive = true;
-  int attacker = 0;  // id of the unit that hit it last
+  int last_attacker = 0;  // unit id
 
   void SetShield(int points) {
     shield = points;
-    most_shield = points > 0 ? std::max(most_shield, points) : 0;
+    max_shield = points > 0 ? std::max(max_shield, points) : 0;
   }
 };
 
@@ -35,41 +35,42 @@ struct ZoneUnit {
 ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot);
 ZoneUnit MonsterOf(int cell, const ZoneCard& card);
 
-List<int> FromMiddle(int columns);  // all columns, from the middle outwards
-// Places the monsters of a row of BATTLEROUNDDATA. `rows` tells in which rows of the board a monster may stand, the
-// best first; within a row, it takes the free cell nearest to the middle.
+List<int> ColumnsFromMiddle(int columns);  // all columns, from the middle outwards
+// Places the monsters of a row of BATTLEROUNDDATA. `rows` returns the rows of the board where a monster may stand, the
+// best first. Within a row, the monster takes the free cell nearest to the middle.
 List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(const ZoneCard& monster));
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
-// Hands the units to the referee. Sets players' units to the values that result from cards, masteries and powers.
-BattleReferee& Prepare(List<ZoneUnit>& units, int map, bool blue_first);
+// Prepares the referee for a fight of these units. Also sets the values of the players' units to those that result from
+// cards, masteries and powers.
+BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool blue_first);
 
-// The fight of a round. The constructor computes all of it; the events are then told one by one, at their times.
+// The fight of a round. The constructor computes the whole fight; its events are then taken one by one, at their times.
 class ZoneFight {
  public:
   // The side that acts first wins slightly more often, so `blue_first` should alternate between rounds.
-  ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& trappers, int map, bool blue_first);
+  ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& players, int map, bool blue_first);
 
   List<ZoneUnit> units;
   BattleResultType result() const { return result_; }
   float seconds() const { return seconds_; }
 
   // Time of the next event in seconds, or nothing after the last one.
-  std::optional<float> next() const;
+  std::optional<float> next_time() const;
   // Returns the next event and applies it to the units. `fallen` becomes the unit that has died by it, or null.
-  NetworkVeltrane::Packet Tell(const ZoneUnit*& fallen);
+  NetworkVeltrane::Packet TakeNextEvent(const ZoneUnit*& fallen);
 
-  int Living(BattleTeamType team) const;
+  int CountLiving(BattleTeamType team) const;
   ZoneUnit* Find(int id);
 
  private:
-  void Follow(const NetworkVeltrane::Packet& event);
+  void Apply(const NetworkVeltrane::Packet& event);
 
   BattleResultType result_{};
   float seconds_ = 0;
   List<NetworkVeltrane::Packet> events_;
-  size_t told_ = 0;
+  size_t next_event_ = 0;
 };
 
 }  // namespace backend

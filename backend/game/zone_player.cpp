@@ -35,8 +35,8 @@ ZonePlayer PlayerOf(const Account& account) {
     if (levels[i] > 0) player.masteries.push_back(TBL::MasteryKey(static_cast<int>(i) + 1, levels[i]));
   List<Emoticon> used = account.emoticons;
   std::ranges::sort(used, {}, &Emoticon::slot);
-  for (const Emoticon& one : used)
-    if (one.slot > 0) player.emoticons.push_back(one.id);
+  for (const Emoticon& emoticon : used)
+    if (emoticon.slot > 0) player.emoticons.push_back(emoticon.id);
   return player;
 }
 
@@ -53,18 +53,18 @@ ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row) {
   return player;
 }
 
-ZonePlayer ComputerFor(const ZonePlayer& other) {
+ZonePlayer ComputerFor(const ZonePlayer& player) {
   const auto nearest = std::ranges::min_element(TBL::EVENTMODEAIDATA_TABLE::RowsRef(), {},
-      [&](const auto& row) { return std::abs(row->EventAI_Trophy - other.trophies); });
-  ZonePlayer player = ComputerOf(**nearest);
-  player.player_class = other.player_class;
-  return player;
+      [&](const auto& row) { return std::abs(row->EventAI_Trophy - player.trophies); });
+  ZonePlayer computer = ComputerOf(**nearest);
+  computer.player_class = player.player_class;
+  return computer;
 }
 
 Record<BattleZoneUserInfo> ToRecord(const ZonePlayer& player) {
   std::vector<Record<st_battle_deck_info>> deck;
   for (const ZoneCard& card : player.deck) deck.emplace_back(deck.size(), card.id, card.level);
-  return Record<BattleZoneUserInfo>(player.uaid, player.name, player.most_life, player.life, player.team,
+  return Record<BattleZoneUserInfo>(player.uaid, player.name, player.max_life, player.life, player.team,
       player.location, player.player_class, player.level, deck, player.masteries, player.emoticons, player.avatar,
       player.ai);
 }

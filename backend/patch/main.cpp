@@ -21,13 +21,14 @@ constexpr std::string_view Help = R"(patch_server [OPTIONS]
 }  // namespace
 
 int main(int argc, char** argv) {
-  using backend::Into;
+  using backend::StoreIn;
   std::filesystem::path content = backend::BesideProgram("content/patch");
   std::string game_server, version_file;
   std::vector<std::string> troubles;
   int port = 8080;
-  const backend::Setters setters = {{"--content", Into(content)}, {"--port", Into(port, 0, backend::LastPort)},
-      {"--version-file", Into(version_file)}, {"--game-server", Into(game_server)}, {"--trouble", Into(troubles)}};
+  const backend::OptionSetters setters = {{"--content", StoreIn(content)},
+      {"--port", StoreIn(port, 0, backend::MaxPort)}, {"--version-file", StoreIn(version_file)},
+      {"--game-server", StoreIn(game_server)}, {"--trouble", StoreIn(troubles)}};
   return backend::RunProgram(argc, argv, Help, setters, [&] {
     if (!exists(content / "patch_header.json")) throw std::runtime_error("no content is packed in " + content.string());
     backend::PatchServer patch_server(content, port);

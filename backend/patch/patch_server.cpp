@@ -13,7 +13,7 @@ namespace backend {
 
 static const std::string Host = "127.0.0.1", Folder = "/veltrane/Patchs";
 
-// Clients read their platform's members in this order. One that finds its version before "default" may run.
+// A client searches the members of its platform in this order. It may run if it finds its version before "default".
 static constexpr const char* UsualVersionFile = R"({"dev": {
   "android": {
     "1": {"patch_url": "{patch_url}", "server": "{server}", "update": false, "AppURL": "{patch_url}"},
@@ -70,7 +70,10 @@ void PatchServer::Trouble(const std::string& what) {
   const auto found = Kinds.find(kind);
   if (found == Kinds.end() && kind != "none") throw std::runtime_error("there is no such trouble: " + what);
   const std::lock_guard lock(mutex_);
-  if (kind == "none") return troubles_.clear();
+  if (kind == "none") {
+    troubles_.clear();
+    return;
+  }
   troubles_.push_back({found->second, file});
   if (int times; words >> times) troubles_.back().times = times;
 }
@@ -93,31 +96,36 @@ std::vector<std::string> PatchServer::TakeRequests() {
 // ---- downloads ----
 
 void PatchServer::Serve(const httplib::Request& request, httplib::Response& response) {
-  const std::optional<Kind> trouble = NextTrouble(request.path);
+  const std::optional<Kind> trouble = RecordAndFindTrouble(request.path);
   std::optional<std::string> body = request.path == Folder + "/PatchURL.json" ? VersionFile() : Content(request.path);
-  if (!body || trouble == Kind::Fail) return void(response.status = body ? 503 : 404);
+  if (!body || trouble == Kind::Fail) {
+    response.status = body ? 503 : 404;
+    return;
+  }
   if (trouble == Kind::Corrupt && !body->empty()) body->at(body->size() / 2) ^= '\xff';
-  if (trouble != Kind::Stall && trouble != Kind::Cut)
-    return response.set_content(std::move(*body), "application/octet-stream");
-  response.set_content_provider(
-      body->size(), "application/octet-stream", [bytes = *body, trouble](size_t at, size_t, httplib::DataSink& sink) {
+  if (trouble != Kind::Stall && trouble != Kind::Cut) {
+    response.set_content(std::move(*body), "application/octet-stream");
+    return;
+  }
+  response.set_content_provider(body->size(), "application/octet-stream",
+      [bytes = *body, trouble](size_t offset, size_t, httplib::DataSink& sink) {
     const size_t half = bytes.size() / 2;
-    if (at < half) return sink.write(bytes.data() + at, half - at);
+    if (offset < half) return sink.write(bytes.data() + offset, half - offset);
     // The library calls this again and again, until the client gives up or the server stops.
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     return trouble == Kind::Stall;
   });
 }
 
-std::optional<PatchServer::Kind> PatchServer::NextTrouble(const std::string& path) {
-  constexpr size_t MostRemembered = 1000;
+std::optional<PatchServer::Kind> PatchServer::RecordAndFindTrouble(const std::string& path) {
+  constexpr size_t MaxRecordedRequests = 1000;
   const std::lock_guard lock(mutex_);
-  if (requests_.size() == MostRemembered) requests_.clear();  // nobody calls TakeRequests
+  if (requests_.size() == MaxRecordedRequests) requests_.clear();  // so nobody calls TakeRequests
   requests_.push_back(path);
-  for (OneTrouble& one : troubles_) {
-    if (one.times == 0 || path.find(one.file) == path.npos) continue;
-    if (one.times > 0) --one.times;
-    return one.kind;
+  for (PlannedTrouble& trouble : troubles_) {
+    if (trouble.times == 0 || path.find(trouble.file) == path.npos) continue;
+    if (trouble.times > 0) --trouble.times;
+    return trouble.kind;
   }
   return std::nullopt;
 }
@@ -126,8 +134,8 @@ std::string PatchServer::VersionFile() {
   const std::lock_guard lock(mutex_);
   std::string text = version_file_;
   for (const auto& [name, value] : {std::pair{"{patch_url}", PatchAddress()}, std::pair{"{server}", game_server_}})
-    for (size_t at = 0; (at = text.find(name, at)) != text.npos; at += value.size())
-      text.replace(at, std::string_view(name).size(), value);
+    for (size_t start = 0; (start = text.find(name, start)) != text.npos; start += value.size())
+      text.replace(start, std::string_view(name).size(), value);
   return text;
 }
 

@@ -29,9 +29,9 @@ class PatchServer {
   std::string PatchAddress() const;
   std::string VersionFileAddress() const { return PatchAddress() + "/PatchURL.json"; }
 
-  // Makes downloads fail. `what` is "KIND [FILE [TIMES]]". FILE is a part of the paths concerned ("/" for all, as by
-  // default), TIMES how often it happens (default: always). The kinds: fail (status 503), stall (half of the file
-  // comes, then nothing), cut (half of it comes, then the connection ends) and corrupt (one byte is wrong).
+  // Makes downloads fail. `what` is "KIND [FILE [TIMES]]". FILE is a part of the paths concerned; without it, all
+  // downloads fail. TIMES is how often that happens; without it, always. The kinds: fail (status 503), stall (half of
+  // the file comes, then nothing), cut (half of it comes, then the connection ends) and corrupt (one byte is wrong).
   // "none" ends all trouble. Throws if there is no such kind.
   void Trouble(const std::string& what);
 
@@ -43,15 +43,15 @@ class PatchServer {
 
  private:
   enum class Kind { Fail, Stall, Cut, Corrupt };
-  struct OneTrouble {
+  struct PlannedTrouble {
     Kind kind;
     std::string file;
-    int times = -1;  // below 0: always
+    int times = -1;  // how often it will still happen; below 0 for always
   };
 
   void Serve(const httplib::Request& request, httplib::Response& response);
   void Control(const httplib::Request& request, httplib::Response& response);
-  std::optional<Kind> NextTrouble(const std::string& path);
+  std::optional<Kind> RecordAndFindTrouble(const std::string& path);  // adds the path to `requests_`
   std::string VersionFile();
   std::optional<std::string> Content(const std::string& path) const;
 
@@ -60,7 +60,7 @@ class PatchServer {
   int port_;
   std::thread thread_;
   std::mutex mutex_;  // guards the members below
-  std::vector<OneTrouble> troubles_;
+  std::vector<PlannedTrouble> troubles_;
   std::vector<std::string> requests_;
   std::string version_file_, game_server_ = "127.0.0.1:10000";
 };

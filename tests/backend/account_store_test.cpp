@@ -9,16 +9,16 @@
 
 using backend::AccountStore;
 
-TEST(AccountStore, KeepsWhatWasCommittedAndNothingElse) {
+TEST(AccountStore, OnlyCommittedChangesAreStored) {
   const tests::Folder folder;
   const std::string files = folder.At("accounts");
-  int dropped = 0, kept = 0;
+  int deleted = 0, kept = 0;
   {
     AccountStore store(files);
     const auto anna = store.Create();
     anna->level = 3;
     store.Commit();
-    store.Change(*anna);
+    store.BeginChange(*anna);
     anna->level = 4;
     const int failed = store.Create()->uaid;
     store.RollBack();
@@ -28,18 +28,18 @@ TEST(AccountStore, KeepsWhatWasCommittedAndNothingElse) {
     const auto bert = store.Create();
     store.Commit();
     store.Save();
-    store.Drop(*bert);
+    store.Delete(*bert);
     store.Save();
     kept = anna->uaid;
-    dropped = bert->uaid;
+    deleted = bert->uaid;
   }
   AccountStore store(files);
   EXPECT_EQ(store.Find(kept)->level, 3);
-  EXPECT_EQ(store.Find(dropped), nullptr);
-  EXPECT_GT(store.Create()->uaid, dropped);  // friends' lists still contain the dropped number
+  EXPECT_EQ(store.Find(deleted), nullptr);
+  EXPECT_GT(store.Create()->uaid, deleted);  // friends' lists still contain the deleted uaid
 }
 
-TEST(AccountStore, WhatIsNoTextDoesNotSpoilTheFile) {
+TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
   const tests::Folder folder;
   int uaid = 0;
   {
@@ -54,8 +54,8 @@ TEST(AccountStore, WhatIsNoTextDoesNotSpoilTheFile) {
   EXPECT_TRUE(store.Find(uaid)->nickname.starts_with("An"));
 }
 
-// Ignores copies that somebody keeps beside the files, and names damaged files.
-TEST(AccountStore, ReadsNoCopyAndNamesWhatItCannotRead) {
+// Somebody may keep copies beside the account files. The error message for a damaged file names the file.
+TEST(AccountStore, CopiesAreIgnoredAndDamagedFilesAreNamed) {
   const tests::Folder folder;
   const std::string files = folder.At("accounts"), file = files + "/1001";
   {
@@ -65,7 +65,7 @@ TEST(AccountStore, ReadsNoCopyAndNamesWhatItCannotRead) {
     store.Save();
     for (const char* copy : {" (copy).json", "-old.json", " a.json", ".1.json"})
       std::filesystem::copy_file(file + ".json", file + copy);
-    store.Change(*anna);
+    store.BeginChange(*anna);
     anna->level = 9;
     store.Commit();
     store.Save();
@@ -80,7 +80,7 @@ TEST(AccountStore, ReadsNoCopyAndNamesWhatItCannotRead) {
   expect_named(file);
 }
 
-TEST(AccountStore, WhatTheDiskRefusesIsTriedAgain) {
+TEST(AccountStore, AFailedWriteIsRepeatedLater) {
   const tests::Folder folder;
   AccountStore store(folder.At("accounts"));
   const int uaid = store.Create()->uaid;
@@ -90,14 +90,14 @@ TEST(AccountStore, WhatTheDiskRefusesIsTriedAgain) {
   std::filesystem::create_directories(blocked);
   tests::ExpectFault(blocked);
   store.Save();
-  EXPECT_EQ(store.unsaved(), std::set{uaid}) << "so that nobody hears of it yet";
+  EXPECT_EQ(store.unsaved(), std::set{uaid}) << "so that players get no message about the change yet";
   std::filesystem::remove(blocked);
   store.Save();
   EXPECT_TRUE(store.unsaved().empty());
   EXPECT_TRUE(AccountStore(folder.At("accounts")).Find(uaid));
 }
 
-TEST(AccountStore, OneServerAtATimeHasTheAccounts) {
+TEST(AccountStore, ASecondServerCannotOpenTheSameAccounts) {
   const tests::Folder folder;
   tests::GameServer server{folder.At("accounts")};
   EXPECT_THROW(tests::GameServer{folder.At("accounts")}, std::runtime_error);

@@ -1,6 +1,6 @@
 #pragma once
-// Answers the server's messages in a battle as a client does, but at once, since it shows no pictures. `Self` needs
-// uaid(), and Say<Message>(fields...), which sends a message.
+// Answers the server's messages in a battle as a client does, but at once, since it shows nothing. The derived class
+// `Self` must have uaid(), and Send<Message>(fields...), which sends a message.
 #include <functional>
 #include <map>
 
@@ -17,53 +17,54 @@ using namespace NetworkVeltrane;
 
 template <class Self>
 struct BattleAnswers {
-  std::function<void()> place = [this] {
+  std::function<void()> on_placing = [this] {
     PlaceAll();
-    Say<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true);
+    Send<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true);
   };
-  std::function<void()> fight = [] {};  // Called when a fight begins. In a maze it must report the result.
-  std::map<int, int> hand;              // Cards by slot.
+  std::function<void()> on_fight = [] {};  // Called when a fight begins. In a maze it must report the result.
+  std::map<int, int> hand;                 // Cards by slot.
   BattleLocationType location{};
-  int zone = 0, placed = 0;
+  int zone = 0;    // id of the battle
+  int placed = 0;  // number of cards that were placed on the board
 
   void PlaceAll() {
     for (const auto& [slot, card] : std::map(hand))
       if (TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
-        Say<C2S_Battle_Zone_Card_Swap>(self().uaid(), CardSlotType::Battle,
+        Send<C2S_Battle_Zone_Card_Swap>(self().uaid(), CardSlotType::Battle,
             (location == BattleLocationType::South ? 15 : 20) + placed++ % 5, CardSlotType::Deck, slot);
   }
 
   void Answer(const Packet& packet) {
     if (const auto it = packet.Read<S2C_Battle_Zone_Create>())
-      Say<C2S_Battle_Zone_Enter>(self().uaid(), zone = it->UniqueMapID(), it->KeyNumber());
+      Send<C2S_Battle_Zone_Enter>(self().uaid(), zone = it->UniqueMapID(), it->KeyNumber());
     if (const auto it = packet.Read<S2C_Battle_Zone_Enter>()) {
       location = it->LocationType();
-      Say<C2S_Battle_Zone_Load_Complete>(self().uaid());
+      Send<C2S_Battle_Zone_Load_Complete>(self().uaid());
     }
-    if (packet.Read<S2C_Battle_Zone_ReEnter>()) Say<C2S_Battle_Zone_Load_Complete>(self().uaid());
+    if (packet.Read<S2C_Battle_Zone_ReEnter>()) Send<C2S_Battle_Zone_Load_Complete>(self().uaid());
     if (const auto it = packet.Read<S2C_Battle_Zone_Random_CardDeck>()) {
-      for (const auto* one : it->RandomCardInfos())
-        if (one->SlotIndex() >= 0) hand[one->SlotIndex()] = one->DeckCard()->CardID();
-      Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
+      for (const auto* drawn : it->RandomCardInfos())
+        if (drawn->SlotIndex() >= 0) hand[drawn->SlotIndex()] = drawn->DeckCard()->CardID();
+      Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
     }
     if (const auto it = packet.Read<S2C_Battle_Zone_Card_Swap>(); it && it->SrcCardSlotType() == CardSlotType::Deck)
       if (it->Result() == 0) hand.erase(it->SrcCardSlotIndex());
-    if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) place();
+    if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) on_placing();
     if (const auto it = packet.Read<S2C_Battle_Zone_Create_Character>()) {
       const auto units = it->CreateCharacterInfos();
-      const bool empty = units.empty();  // then there is no banner, and its end is not reported
-      if (!empty && !units[0]->Monster()) Say<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
-      if (empty || !units[0]->Monster()) fight();
+      const bool empty = units.empty();  // then clients show no banner, and don't report its end
+      if (!empty && !units[0]->Monster()) Send<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
+      if (empty || !units[0]->Monster()) on_fight();
     }
     if (const auto it = packet.Read<S2C_Battle_Zone_Round_Result>(); it && it->BattleResult() != BattleResultType::None)
-      Say<C2S_Battle_Zone_Round_End_Complete>(self().uaid());
+      Send<C2S_Battle_Zone_Round_End_Complete>(self().uaid());
     if (const auto it = packet.Read<S2C_Battle_Zone_Change_State>()) ClearBoard(it->State());
     if (const auto it = packet.Read<S2C_Battle_Zone_Round_Info>()) {
-      if (it->State() == BattleGameState::Wait) Say<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
+      if (it->State() == BattleGameState::Wait) Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
       ClearBoard(it->State());
     }
     if (packet.Read<S2C_Battle_Zone_PVPBattle_Result>() || packet.Read<S2C_Battle_Zone_Battle_Result>())
-      Say<C2S_Battle_Zone_Exit>(self().uaid(), zone);
+      Send<C2S_Battle_Zone_Exit>(self().uaid(), zone);
   }
 
  private:
@@ -72,12 +73,12 @@ struct BattleAnswers {
   // Answers once in each round, though two messages may tell that the round is over.
   void ClearBoard(BattleGameState state) {
     const bool over = state == BattleGameState::RoundEnd;
-    if (!std::exchange(cleared_, over) && over) Say<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
+    if (!std::exchange(cleared_, over) && over) Send<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
   }
   Self& self() { return static_cast<Self&>(*this); }
   template <class Message, class... Fields>
-  void Say(const Fields&... fields) {
-    self().template Say<Message>(fields...);
+  void Send(const Fields&... fields) {
+    self().template Send<Message>(fields...);
   }
 };
 

@@ -29,7 +29,7 @@ class CardTable : public backend::ZoneHost {
     Put(0, {Posy, 1, 1});
     Put(1, {Tumble, 5, 1});
     self().soul = Cell;
-    heard.clear();
+    received.clear();
   }
 
   ZonePlayer& self() { return zone_.players[0]; }
@@ -38,13 +38,13 @@ class CardTable : public backend::ZoneHost {
   void Fight() { zone_.Handle(self(), C2S<C2S_Battle_Zone_Skip_Waittime>(0, true)); }
   void FightToTheEnd() {
     Fight();
-    while (!zone_.board().open) schedule_.DoNext();
+    while (!zone_.board().open) schedule_.RunNext();
     zone_.Handle(self(), C2S<C2S_Battle_Zone_DrawCard_Effect_Complete>(0));
   }
   void ComeBack() {
     zone_.Leave(self());
-    heard.clear();
-    zone_.Admit(self());
+    received.clear();
+    zone_.BeginLoading(self());
     zone_.Handle(self(), C2S<C2S_Battle_Zone_Load_Complete>(0));
   }
   ZonePlayer& other() { return zone_.players[1]; }
@@ -56,9 +56,9 @@ class CardTable : public backend::ZoneHost {
   }
   template <class Answer, class Message, class... Fields>
   Result Ask(const Fields&... fields) {
-    heard.clear();
+    received.clear();
     zone_.Handle(self(), C2S<Message>(0, fields...));
-    return static_cast<Result>(heard.at(0).Read<Answer>()->Result());
+    return static_cast<Result>(received.at(0).Read<Answer>()->Result());
   }
   Result Swap(Place to, Place from) {
     return Ask<S2C_Battle_Zone_Card_Swap, C2S_Battle_Zone_Card_Swap>(to.type, to.index, from.type, from.index);
@@ -82,17 +82,17 @@ class CardTable : public backend::ZoneHost {
   }
   Result Buy() { return Ask<S2C_Battle_Zone_Card_Create, C2S_Battle_Zone_Card_Create>(); }
 
-  engine::List<Packet> heard;
+  engine::List<Packet> received;
 
  private:
   static engine::List<ZonePlayer> Players() {
     const auto row = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
-    ZonePlayer one = backend::ComputerOf(*row);
-    one.uaid = 1;
-    one.emoticons = {5};
-    return {one, backend::ComputerOf(*row)};
+    ZonePlayer first = backend::ComputerOf(*row);
+    first.uaid = 1;
+    first.emoticons = {5};
+    return {first, backend::ComputerOf(*row)};
   }
-  void Deliver(int, const Packet& message) override { heard.push_back(message); }
+  void Deliver(int, const Packet& message) override { received.push_back(message); }
   backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
 
   backend::Schedule schedule_;
@@ -107,17 +107,17 @@ constexpr Place Board(int cell) { return {CardSlotType::Battle, cell}; }
 
 }  // namespace
 
-TEST_F(Battles, WhoComesBackWhilePlacingFindsHisTrap) {
+TEST_F(Battles, APlayerWhoReturnsWhilePlacingGetsTheTraps) {
   Duel it;
   ASSERT_EQ(it.Trap(7, 22), Result::NONE);
   it.ComeBack();
-  const auto trap = it.heard.back().Read<S2C_Battle_Zone_Placement_BattleTrap>();
+  const auto trap = it.received.back().Read<S2C_Battle_Zone_Placement_BattleTrap>();
   ASSERT_TRUE(trap);
   EXPECT_EQ(trap->TrapPositionIndex(), 22);
 }
 
 // Each action, and the result by which it succeeds or is refused.
-TEST_F(Battles, CardsFollowTheirRules) {
+TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
   const struct {
     const char* what;
     Result result;
@@ -179,7 +179,7 @@ TEST_F(Battles, CardsFollowTheirRules) {
   }
 }
 
-TEST_F(Battles, CardsJoinWhatTheyCarry) {
+TEST_F(Battles, ACombinedCardKeepsTheBetterSupport) {
   Duel table;
   table.Support(Board(0), Hand(3));
   table.Swap(Board(2), Hand(0));
@@ -191,8 +191,8 @@ TEST_F(Battles, CardsJoinWhatTheyCarry) {
   EXPECT_EQ(table.At(2).card.id, 0);
 }
 
-TEST_F(Battles, SoulPointsPayAndArePaid) {
-  const auto soul = [](auto& table) { return table.heard.back().template Read<S2C_Battle_Zone_Update_SoulPoint>(); };
+TEST_F(Battles, DiscardedCardsAndUtilitiesGiveSoulPoints) {
+  const auto soul = [](auto& table) { return table.received.back().template Read<S2C_Battle_Zone_Update_SoulPoint>(); };
   Duel duel;
   duel.Delete(Board(0));
   EXPECT_EQ(soul(duel)->ChangeValue(), Cell);
@@ -204,8 +204,8 @@ TEST_F(Battles, SoulPointsPayAndArePaid) {
   EXPECT_EQ(coop.Swap(Board(5), Hand(2)), Result::CARDEDIT_CHARACTER_MAX_COUNT);  // one more every third round in co-op
 }
 
-// The shelf falls ahead and to the left of its owner, on either side of the board.
-TEST_F(Battles, AShelfFallsOntoTheCellsThatItsOwnerWasShown) {
+// The trap is a shelf that falls ahead and to the left of its owner, who may be on either side of the board.
+TEST_F(Battles, AFallingTrapHitsTheCellToTheLeftOfItsOwner) {
   constexpr int Shelf = 3900000, Middle = 17, SouthsLeft = 21, NorthsLeft = 13;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       R"([{"ID": 999002, "ActionType": 1, "TargetRangeType": 24, "TeamType": 2, "ActionValue": 10}])");
@@ -227,16 +227,17 @@ TEST_F(Battles, AShelfFallsOntoTheCellsThatItsOwnerWasShown) {
     backend::ZoneFight fight(units, players, 1, false);
     const backend::ZoneUnit* fallen = nullptr;
     const auto hit = [&] {
-      while (fight.next())
-        if (const auto damage = fight.Tell(fallen).Read<S2C_Battle_Zone_Character_Damage>()) return damage->CharID();
+      while (fight.next_time())
+        if (const auto damage = fight.TakeNextEvent(fallen).Read<S2C_Battle_Zone_Character_Damage>())
+          return damage->CharID();
       return 0;
     }();
     EXPECT_EQ(hit, (side == BattleLocationType::South ? SouthsLeft : NorthsLeft) + 1);
   }
 }
 
-// Rogues leap behind the front. Strong computer opponents then place their guardians at the back.
-TEST_F(Battles, ComputersTurnAgainstWhoComesFromBehind) {
+// Rogues jump behind the front row. Strong computer opponents then place their guardians at the back.
+TEST_F(Battles, ComputersPlaceGuardiansAtTheBackAgainstRogues) {
   constexpr int Guardian = 3, Rogue = 5;
   const auto card_of = [](int card_class) {
     const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
@@ -260,7 +261,7 @@ TEST_F(Battles, ComputersTurnAgainstWhoComesFromBehind) {
   }
 }
 
-// Battles between computers come to an end, with all kinds of cards.
+// Battles between computers end, with all kinds of cards.
 TEST_F(Battles, ComputersFinishTheirBattles) {
   struct : backend::ZoneHost {
     void Deliver(int, const Packet&) override {}
@@ -271,7 +272,7 @@ TEST_F(Battles, ComputersFinishTheirBattles) {
     backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1,
         {backend::ComputerOf(*rows[i]), backend::ComputerOf(*rows[i + 1])}, schedule, host);
     zone.Open();
-    while (!zone.IsOver()) schedule.DoNext();
+    while (!zone.IsOver()) schedule.RunNext();
     EXPECT_EQ(std::min(zone.players[0].life, zone.players[1].life), 0) << i;
   }
 
@@ -280,12 +281,12 @@ TEST_F(Battles, ComputersFinishTheirBattles) {
   backend::CoopZone coop(2, BattleZoneType::Coop_Matching, 11, 100,
       {backend::ComputerOf(*rows[0]), backend::ComputerOf(*rows[1])}, schedule, host);
   coop.Open();
-  while (!coop.IsOver()) schedule.DoNext();
+  while (!coop.IsOver()) schedule.RunNext();
   EXPECT_EQ(coop.winner, BattleTeamType::Blue);
   EXPECT_GT(coop.round(), 3);
 }
 
-TEST_F(Battles, SumUpWhatTheyBring) {
+TEST_F(Battles, RewardsOfTheSameItemAreAddedUp) {
   Player anna(*this);
   const auto computer = backend::ComputerOf(*TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0]);
   backend::CoopZone zone(1, BattleZoneType::Coop_Matching, 11, 100, {computer, computer}, schedule, battles);
@@ -294,6 +295,7 @@ TEST_F(Battles, SumUpWhatTheyBring) {
   player.rounds_won = 15;
   player.gold = 85;
   const auto items = battles.Credit(zone, player).items;
-  EXPECT_EQ(std::ranges::count(items, 1, &backend::Item::id), 1) << "gold of the rounds, and of two prizes";
+  EXPECT_EQ(std::ranges::count(items, 1, &backend::Item::id), 1)
+      << "the gold of the rounds and of two rewards is one entry";
   EXPECT_GT(items[0].count, 85);
 }

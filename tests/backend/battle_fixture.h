@@ -25,12 +25,12 @@ struct Battles : testing::Test {
     schedule.now = static_cast<double>(backend::StartOfDay("2026-06-01"));
   }
 
-  // Lets players answer and time pass until `done` holds. False when it does not within ten minutes.
-  bool Until(const std::function<bool()>& done);
-  void Pass(double seconds) {
+  // Lets players answer and time pass until `done` returns true. Returns false if that takes more than ten minutes.
+  bool RunUntil(const std::function<bool()>& done);
+  void PassTime(double seconds) {
     const double end = schedule.now + seconds;
     schedule.After(seconds, {[] {}});
-    Until([&] { return schedule.now >= end; });
+    RunUntil([&] { return schedule.now >= end; });
   }
 
   const Folder folder;
@@ -44,7 +44,7 @@ struct Battles : testing::Test {
 class Battles::Player : public BattleAnswers<Battles::Player> {
  public:
   explicit Player(Battles& test) : account(test.accounts.Create()), test_(test) {
-    backend::FillNewAccount(*account, static_cast<std::int64_t>(test.schedule.now), backend::FreeLobby);
+    backend::FillNewAccount(*account, static_cast<std::int64_t>(test.schedule.now), backend::TutorialDone);
     test_.accounts.Commit();
     test_.players[uaid()] = this;
   }
@@ -52,19 +52,19 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
   const engine::Shared<backend::Account> account;
   int uaid() const { return account->uaid; }
 
-  engine::List<Packet> heard;
-  engine::List<double> times;      // When each message in `heard` came.
-  std::set<std::uint16_t> silent;  // Ids of messages that the player does not send.
+  engine::List<Packet> received;
+  engine::List<double> times;        // When each message in `received` came.
+  std::set<std::uint16_t> not_sent;  // Ids of messages that Send ignores.
   template <class Message, class... Fields>
-  void Say(const Fields&... fields) {
-    if (silent.contains(PacketId<Message>)) return;
+  void Send(const Fields&... fields) {
+    if (not_sent.contains(PacketId<Message>)) return;
     test_.battles.Handle(*account, *Build<Message>(fields...).template Read<Message>());
     test_.accounts.Commit();
   }
   template <class Message>
   engine::List<engine::Shared<const Message>> All() const {
     engine::List<engine::Shared<const Message>> all;
-    for (const Packet& packet : heard)
+    for (const Packet& packet : received)
       if (const auto message = packet.Read<Message>()) all.push_back(message);
     return all;
   }
@@ -75,18 +75,18 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
   }
   template <class Answer, class Message, class... Fields>
   engine::Shared<const Answer> Ask(const Fields&... fields) {
-    heard.clear();
+    received.clear();
     times.clear();
-    Say<Message>(fields...);
+    Send<Message>(fields...);
     return Last<Answer>();
   }
 
   // Seconds from the first message `from` to the next message `to`.
   double Seconds(std::uint16_t from, std::uint16_t to) const {
     size_t at = 0;
-    while (heard[at].Id() != from) ++at;
+    while (received[at].Id() != from) ++at;
     const double start = times[at];
-    while (heard[at].Id() != to) ++at;
+    while (received[at].Id() != to) ++at;
     return times[at] - start;
   }
 
@@ -99,20 +99,21 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
 inline void Battles::Deliver(int uaid, const Packet& message) {
   if (!players.contains(uaid)) return;  // the player is not connected
   Player& player = *players[uaid];
-  player.heard.push_back(message);
+  player.received.push_back(message);
   player.times.push_back(schedule.now);
   player.unanswered.push_back(message);
 }
 
-inline bool Battles::Until(const std::function<bool()>& done) {
+inline bool Battles::RunUntil(const std::function<bool()>& done) {
   for (const double end = schedule.now + 600; !done();) {
-    const auto busy = std::ranges::find_if(players, [](const auto& one) { return !one.second->unanswered.empty(); });
+    const auto busy =
+        std::ranges::find_if(players, [](const auto& entry) { return !entry.second->unanswered.empty(); });
     if (busy != players.end()) {
       const Packet packet = busy->second->unanswered.front();
       busy->second->unanswered.pop_front();
       busy->second->Answer(packet);
-    } else if (schedule.next() < end) {
-      schedule.DoNext();
+    } else if (schedule.next_time() < end) {
+      schedule.RunNext();
       accounts.Commit();
     } else {
       return false;

@@ -12,20 +12,20 @@ using namespace tests;
 
 static constexpr int Trophy = 21;
 
-static void Meet(BattleZoneType type, Battles::Player& one, Battles::Player& other) {
-  for (Battles::Player* const player : {&one, &other}) player->Say<C2S_Matching_Enter>(static_cast<int>(type), 0);
+static void Meet(BattleZoneType type, Battles::Player& first, Battles::Player& second) {
+  for (Battles::Player* const player : {&first, &second}) player->Send<C2S_Matching_Enter>(static_cast<int>(type), 0);
 }
 
 // Both players see the same duel from their sides, and get its rewards once.
-TEST_F(Battles, ADuelFromBothSides) {
+TEST_F(Battles, BothPlayersOfADuelSeeTheSameFightsAndGetTheirRewards) {
   Player anna(*this), bert(*this);
-  bert.place = [&] { bert.Say<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };  // places no units
+  bert.on_placing = [&] { bert.Send<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };  // places no units
   Meet(BattleZoneType::PVP_Matching, anna, bert);
-  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
 
   const auto fights = [](const Player& player) {
     std::string all;
-    for (const Packet& packet : player.heard)
+    for (const Packet& packet : player.received)
       if (packet.Read<S2C_Battle_Zone_Create_Character>() || packet.Read<S2C_Battle_Zone_Battle_End>() ||
           packet.Read<S2C_Battle_Zone_Round_Result>())
         all.append(packet.Body().begin(), packet.Body().end());
@@ -39,82 +39,82 @@ TEST_F(Battles, ADuelFromBothSides) {
   EXPECT_EQ(anna.account->Count(Trophy), 50);
   EXPECT_EQ(bert.account->Count(Trophy), 0);
   ASSERT_TRUE(anna.account->feats.history.size() == 1 && bert.account->feats.history.size() == 1);
-  EXPECT_EQ(bert.account->feats.history[0].other.trophies, 50) << "as in her own list";
-  EXPECT_TRUE(anna.heard.back().Read<S2C_Battle_Zone_Exit>());  // after all other messages
+  EXPECT_EQ(bert.account->feats.history[0].other.trophies, 50) << "as in Anna's own history";
+  EXPECT_TRUE(anna.received.back().Read<S2C_Battle_Zone_Exit>());  // after all other messages
   EXPECT_TRUE(anna.Last<S2C_User_Data_Changed>());
-  EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);
+  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), 0);
 }
 
-TEST_F(Battles, NobodyGetsInWithoutATicket) {
+TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   Player anna(*this);
-  anna.silent = {PacketId<C2S_Battle_Zone_Enter>};
-  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
-  anna.Say<C2S_Battle_Zone_Load_Complete>(anna.uaid());
+  anna.not_sent = {PacketId<C2S_Battle_Zone_Enter>};
+  anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+  anna.Send<C2S_Battle_Zone_Load_Complete>(anna.uaid());
   EXPECT_FALSE(anna.Last<S2C_Battle_Zone_Load_Complete>());
 
   const backend::Ticket& ticket = anna.account->tickets[0];
-  const int before = ticket.count, zone = battles.Unfinished(anna.uaid());
+  const int before = ticket.count, zone = battles.UnfinishedBattle(anna.uaid());
   battles.Leave(anna.uaid());  // before she has entered the battle
-  for (int returns = 0; returns < 2; ++returns) anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  for (int returns = 0; returns < 2; ++returns) anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   EXPECT_EQ(ticket.count, before - 1);
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
 
-// Otherwise a few players could take turns at giving up, and be paid for any number of wins.
-TEST_F(Battles, WhoIsThroughAtOnceMeetsAComputerNext) {
+// Otherwise, a few players could give up in turns, and get rewards for any number of wins.
+TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   Player anna(*this), bert(*this), cleo(*this);
-  const auto meet = [&](Player& one, Player& other) {
-    Meet(BattleZoneType::RandomDeckMode, one, other);
-    schedule.MoveTo(schedule.now + 5);
-    return !one.Last<S2C_Matching_Complete>()->IsBot();
+  const auto meet = [&](Player& first, Player& second) {
+    Meet(BattleZoneType::RandomDeckMode, first, second);
+    schedule.AdvanceTo(schedule.now + 5);
+    return !first.Last<S2C_Matching_Complete>()->IsBot();
   };
   const auto ticket =
       std::ranges::find(anna.account->tickets, backend::Id(UserItemType::RandomDeckModeTicket), &backend::Ticket::id);
   const int before = ticket->count;
   EXPECT_TRUE(meet(anna, bert));
-  bert.Say<C2S_User_Battle_ReEnter>(false);
+  bert.Send<C2S_User_Battle_ReEnter>(false);
   EXPECT_TRUE(anna.account->feats.history.at(0).won);
-  EXPECT_EQ(ticket->count, before - 1) << "though she never came in";
+  EXPECT_EQ(ticket->count, before - 1) << "although she never entered the battle";
   EXPECT_FALSE(meet(anna, bert));
   EXPECT_FALSE(meet(cleo, anna));
-  schedule.MoveTo(schedule.now + 120);
+  schedule.AdvanceTo(schedule.now + 120);
   EXPECT_TRUE(meet(cleo, anna));
 }
 
 // A room for a friend may stay open for a year. If the server looked for opponents each second, a clock that jumps
 // ahead would keep it busy for each second of that year.
-TEST_F(Battles, NobodyIsLookedForWhoWaitsForAFriend) {
+TEST_F(Battles, ARoomForAFriendStartsNoSearch) {
   Player anna(*this);
-  anna.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Friendly), 0);
-  EXPECT_EQ(schedule.next(), std::numeric_limits<double>::infinity());
+  anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Friendly), 0);
+  EXPECT_EQ(schedule.next_time(), std::numeric_limits<double>::infinity());
 }
 
 // The season pass may end while a player waits for an opponent, and take its extra tickets back.
-TEST_F(Battles, NobodyOwesATicket) {
+TEST_F(Battles, ATicketThatWasLostWhileWaitingIsNotCharged) {
   Player anna(*this), bert(*this);
   int& tickets = anna.account->tickets.at(1).count;
-  anna.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::Coop_Matching), 0);
+  anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::Coop_Matching), 0);
   tickets = 0;
-  bert.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::Coop_Matching), 0);
-  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Enter>() != nullptr; }));
+  bert.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::Coop_Matching), 0);
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Enter>() != nullptr; }));
   EXPECT_EQ(tickets, 0);
 }
 
 // Otherwise a player whose reward fails could never leave the battle, nor enter another one.
-TEST_F(Battles, EndAlsoForWhoCannotBePaid) {
+TEST_F(Battles, APlayerWhoseRewardFailsCanLeave) {
   Player anna(*this), bert(*this);
   battles.events.bonus = {99'999, 5, 0, std::numeric_limits<std::int64_t>::max()};
   tests::ExpectFault();
   Meet(BattleZoneType::PVP_Matching, anna, bert);
-  bert.Say<C2S_Battle_Zone_Exit>(bert.uaid(), 0);
-  anna.Say<C2S_Battle_Zone_Exit>(anna.uaid(), 0);
-  EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);
-  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
-  EXPECT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
+  bert.Send<C2S_Battle_Zone_Exit>(bert.uaid(), 0);
+  anna.Send<C2S_Battle_Zone_Exit>(anna.uaid(), 0);
+  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), 0);
+  anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+  EXPECT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
 }
 
 // The server waits only for a limited time for each message of a client.
-TEST_F(Battles, GoOnWithoutAnAnswer) {
+TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
   const struct {
     std::uint16_t unsaid, from, to;
     double seconds;
@@ -136,9 +136,9 @@ TEST_F(Battles, GoOnWithoutAnAnswer) {
   };
   for (const auto& [unsaid, from, to, seconds] : waits) {
     Player anna(*this), bert(*this);
-    bert.silent = {unsaid};
+    bert.not_sent = {unsaid};
     Meet(BattleZoneType::PVP_Matching, anna, bert);
-    ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; })) << unsaid;
+    ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; })) << unsaid;
     EXPECT_NEAR(anna.Seconds(from, to), seconds, 0.01) << unsaid;
     for (Player* const player : {&anna, &bert}) {
       battles.Leave(player->uaid());
@@ -147,12 +147,12 @@ TEST_F(Battles, GoOnWithoutAnAnswer) {
   }
 }
 
-TEST_F(Battles, NobodyLooksAtAnEmptyBoardForLong) {
+TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
   for (const auto type : {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching}) {
     Player anna(*this), bert(*this);
-    anna.place = bert.place = [] {};
+    anna.on_placing = bert.on_placing = [] {};
     Meet(type, anna, bert);
-    ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Battle_End>() != nullptr; }));
+    ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Battle_End>() != nullptr; }));
     EXPECT_LE(anna.Seconds(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Battle_End>), 31.1);
     for (Player* const player : {&anna, &bert}) {
       battles.Leave(player->uaid());
@@ -163,7 +163,7 @@ TEST_F(Battles, NobodyLooksAtAnEmptyBoardForLong) {
 
 // On a slow line, a player's countdown begins late, and the last cards arrive late. The server waits longer for them,
 // but never for long, whatever latency the client reports.
-TEST_F(Battles, TakeTheLastCardsOfWhoIsOnASlowLine) {
+TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
   const struct {
     int latency;           // milliseconds, as the client reports it
     double comes, begins;  // seconds from the end of the server's countdown to the last card, and to the fight
@@ -171,14 +171,14 @@ TEST_F(Battles, TakeTheLastCardsOfWhoIsOnASlowLine) {
   for (const auto& [latency, comes, begins] : lines) {
     Player anna(*this), bert(*this);
     engine::Object late;
-    anna.place = [] {};
-    bert.place = [&] {
-      bert.Say<C2S_Time_Sync>(0, latency);
+    anna.on_placing = [] {};
+    bert.on_placing = [&] {
+      bert.Send<C2S_Time_Sync>(0, latency);
       schedule.After(30 + comes, {&late, [&] { bert.PlaceAll(); }});
     };
     Meet(BattleZoneType::PVP_Matching, anna, bert);
     ASSERT_TRUE(
-        Until([&] { return bert.Last<S2C_Battle_Zone_Card_Swap>() && anna.Last<S2C_Battle_Zone_Battle_End>(); }));
+        RunUntil([&] { return bert.Last<S2C_Battle_Zone_Card_Swap>() && anna.Last<S2C_Battle_Zone_Battle_End>(); }));
     EXPECT_EQ(anna.All<S2C_Battle_Zone_Create_Character>()[0]->CreateCharacterInfos().empty(), begins == 0) << latency;
     EXPECT_NEAR(
         anna.Seconds(PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>, PacketId<S2C_Battle_Zone_Create_Character>),
@@ -192,75 +192,75 @@ TEST_F(Battles, TakeTheLastCardsOfWhoIsOnASlowLine) {
 }
 
 // A player who reconnects gets the current state of the round, and can play the battle to its end.
-TEST_F(Battles, LetPlayersReturnInEachState) {
+TEST_F(Battles, PlayersCanReturnInEachState) {
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd}) {
     Player anna(*this), bert(*this);
     Meet(BattleZoneType::PVP_Matching, anna, bert);
     if (state == BattleGameState::Wait)
-      for (Player* const player : {&anna, &bert}) player->place = [player] { player->PlaceAll(); };
-    if (state == BattleGameState::RoundEnd) anna.silent = {PacketId<C2S_Battle_Zone_Round_End_Complete>};
-    ASSERT_TRUE(Until([&] {
+      for (Player* const player : {&anna, &bert}) player->on_placing = [player] { player->PlaceAll(); };
+    if (state == BattleGameState::RoundEnd) anna.not_sent = {PacketId<C2S_Battle_Zone_Round_End_Complete>};
+    ASSERT_TRUE(RunUntil([&] {
       return state == BattleGameState::Wait   ? bert.Last<S2C_Battle_Zone_Card_Swap>() != nullptr
              : state == BattleGameState::Play ? bert.All<S2C_Battle_Zone_Character_Damage>().size() > 3
                                               : bert.Last<S2C_Battle_Zone_Battle_End>() != nullptr;
     }));
     battles.Leave(bert.uaid());
     bert.unanswered.clear();
-    bert.heard.clear();
+    bert.received.clear();
     bert.times.clear();
-    const int zone = battles.Unfinished(bert.uaid());
+    const int zone = battles.UnfinishedBattle(bert.uaid());
     ASSERT_NE(zone, 0);
-    bert.Say<C2S_Battle_Zone_ReEnter>(bert.uaid(), zone, 0);
-    ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
+    bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), zone, 0);
+    ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
     const auto info = bert.Last<S2C_Battle_Zone_Round_Info>();
     EXPECT_EQ(info->State(), state);
     EXPECT_FALSE(info->BattleCards().empty());
     EXPECT_EQ(info->EnemyBattleCards().empty(), state == BattleGameState::Wait);  // hidden during the set-up
     EXPECT_EQ(bert.Last<S2C_Battle_Zone_Enter_Character>() != nullptr, state == BattleGameState::Play);
-    anna.silent.clear();
-    anna.place = [&] { anna.Say<C2S_Battle_Zone_Skip_Waittime>(anna.uaid(), true); };
-    bert.place = [&] { bert.Say<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };
-    ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
+    anna.not_sent.clear();
+    anna.on_placing = [&] { anna.Send<C2S_Battle_Zone_Skip_Waittime>(anna.uaid(), true); };
+    bert.on_placing = [&] { bert.Send<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };
+    ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
     if (state == BattleGameState::RoundEnd)
       EXPECT_LT(bert.Seconds(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Random_CardDeck>), 1)
-          << "nobody waits for what he has said already";
+          << "the battle must not wait for a message that it got already";
     for (Player* const player : {&anna, &bert}) players.erase(player->uaid());
   }
 }
 
-// When a player who fights a computer loses the connection, the set-up stands still for a minute. Then the battle goes
-// on.
-TEST_F(Battles, WaitForWhoeverPlaysAlone) {
+// When a player who fights a computer loses the connection, the time to place cards stops for a minute. Then the battle
+// goes on.
+TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   Player anna(*this);
-  anna.Say<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
+  anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
   battles.MatchWithComputers();
-  anna.place = [] {};
-  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_DrawCard_Effect_Complete>() != nullptr; }));
-  Pass(5);
-  const int zone = battles.Unfinished(anna.uaid());
+  anna.on_placing = [] {};
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_DrawCard_Effect_Complete>() != nullptr; }));
+  PassTime(5);
+  const int zone = battles.UnfinishedBattle(anna.uaid());
   battles.Leave(anna.uaid());
-  Pass(59);
-  anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
-  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
+  PassTime(59);
+  anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
   const auto info = anna.Last<S2C_Battle_Zone_Round_Info>();
   EXPECT_EQ(info->Round(), 1);
   EXPECT_NEAR(info->RemainStateLimitTime(), info->StateLimitTime() - 5, 0.01);
 
   battles.Leave(anna.uaid());
-  Pass(59);
-  EXPECT_EQ(battles.Unfinished(anna.uaid()), zone);
-  Pass(2);
-  EXPECT_EQ(battles.Unfinished(anna.uaid()), 0) << "he had placed nobody";
+  PassTime(59);
+  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), zone);
+  PassTime(2);
+  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), 0) << "without units, she has lost";
 }
 
-TEST_F(Battles, PayPassPointsToWhoWonOrPlayedARound) {
+TEST_F(Battles, PassPointsNeedAWinOrACompletedRound) {
   constexpr int PassPoints = 13;
   for (const size_t rounds : {0u, 1u}) {
     Player anna(*this), bert(*this);
     Meet(BattleZoneType::PVP_Matching, anna, bert);
-    ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() > rounds; }));
-    anna.Say<C2S_Battle_Zone_Giveup>(0);
-    ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
+    ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() > rounds; }));
+    anna.Send<C2S_Battle_Zone_Giveup>(0);
+    ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
     for (const auto& [player, times] : {std::pair(&anna, rounds), std::pair(&bert, size_t{1})}) {
       const auto result = player->Last<S2C_Battle_Zone_PVPBattle_Result>();
       EXPECT_EQ(std::ranges::count(result->RewardItems(), PassPoints, &ItemInfo::ItemID), times);
@@ -268,50 +268,50 @@ TEST_F(Battles, PayPassPointsToWhoWonOrPlayedARound) {
   }
 }
 
-TEST_F(Battles, TellTheirEndToWhoWasStillLoading) {
+TEST_F(Battles, APlayerWhoLoadsWhileTheBattleEndsGetsTheResult) {
   Player anna(*this), bert(*this);
   Meet(BattleZoneType::PVP_Matching, anna, bert);
-  ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
+  ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
   battles.Leave(bert.uaid());
   bert.unanswered.clear();
-  bert.silent = {PacketId<C2S_Battle_Zone_Load_Complete>};
-  bert.Say<C2S_Battle_Zone_ReEnter>(bert.uaid(), battles.Unfinished(bert.uaid()), 0);
-  anna.Say<C2S_Battle_Zone_Giveup>(0);
-  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
-  bert.silent.clear();
-  bert.Say<C2S_Battle_Zone_Load_Complete>(bert.uaid());
-  ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
+  bert.not_sent = {PacketId<C2S_Battle_Zone_Load_Complete>};
+  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), battles.UnfinishedBattle(bert.uaid()), 0);
+  anna.Send<C2S_Battle_Zone_Giveup>(0);
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
+  bert.not_sent.clear();
+  bert.Send<C2S_Battle_Zone_Load_Complete>(bert.uaid());
+  ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
 }
 
-// The player got the lives when loading began, before the round was decided, and needs the new ones.
-TEST_F(Battles, TellTheLivesToWhoLoadedUntilARoundWasDecided) {
+// The player got both lives when loading began. The round has ended since then, so the player needs the new ones.
+TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLives) {
   Player anna(*this), bert(*this);
   Meet(BattleZoneType::PVP_Matching, anna, bert);
-  ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
+  ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
   battles.Leave(bert.uaid());  // before placing any unit
   bert.unanswered.clear();
-  bert.silent = {PacketId<C2S_Battle_Zone_Load_Complete>};
-  bert.Say<C2S_Battle_Zone_ReEnter>(bert.uaid(), battles.Unfinished(bert.uaid()), 0);
-  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Round_Result>() != nullptr; }));
+  bert.not_sent = {PacketId<C2S_Battle_Zone_Load_Complete>};
+  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), battles.UnfinishedBattle(bert.uaid()), 0);
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Result>() != nullptr; }));
   const auto lives = [](const Player& player) {
     const auto result = player.Last<S2C_Battle_Zone_Round_Result>();
     return result ? std::pair(
                         result->BattleRoundResult()[0]->BattleEnergy(), result->BattleRoundResult()[1]->BattleEnergy())
                   : std::pair(0, 0);
   };
-  bert.silent.clear();
-  bert.Say<C2S_Battle_Zone_Load_Complete>(bert.uaid());
+  bert.not_sent.clear();
+  bert.Send<C2S_Battle_Zone_Load_Complete>(bert.uaid());
   EXPECT_EQ(lives(bert), lives(anna));
 }
 
-// The player may have signed in again, and not yet answered whether to go on with the battle.
-TEST_F(Battles, TellWhoIsAwayWhatHeWon) {
+// The player may have signed in again, and may not have decided yet whether to return to the battle.
+TEST_F(Battles, APlayerWhoHasLeftGetsTheWinningsAtOnce) {
   Player anna(*this), bert(*this);
   Meet(BattleZoneType::PVP_Matching, anna, bert);
-  ASSERT_TRUE(Until([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
+  ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
   battles.Leave(bert.uaid());
   EXPECT_FALSE(bert.Last<S2C_User_Data_Changed>());
-  anna.Say<C2S_Battle_Zone_Giveup>(0);
+  anna.Send<C2S_Battle_Zone_Giveup>(0);
   EXPECT_TRUE(bert.Last<S2C_User_Data_Changed>());
 }
 
@@ -320,20 +320,20 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   constexpr int Lost = 4;
   for (Player* const player : {&anna, &bert, &carl, &dora}) {
     for (backend::Card& card : player->account->cards) card.level = 15;
-    player->place = [player] {
+    player->on_placing = [player] {
       const int round = player->Last<S2C_Battle_Zone_Change_State>()->Round();
       const int first = player->location == BattleLocationType::South ? 0 : 30;
       for (const auto& [slot, card] : std::map(player->hand))
         if (round == 1 && TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
-          player->Say<C2S_Battle_Zone_Card_Swap>(
+          player->Send<C2S_Battle_Zone_Card_Swap>(
               player->uaid(), CardSlotType::Battle, first + slot, CardSlotType::Deck, slot);
       for (int cell = first; round == Lost && cell < first + 10; ++cell)
-        player->Say<C2S_Battle_Zone_Card_Delete>(player->uaid(), CardSlotType::Battle, cell);
-      player->Say<C2S_Battle_Zone_Skip_Waittime>(player->uaid(), true);
+        player->Send<C2S_Battle_Zone_Card_Delete>(player->uaid(), CardSlotType::Battle, cell);
+      player->Send<C2S_Battle_Zone_Skip_Waittime>(player->uaid(), true);
     };
   }
   Meet(BattleZoneType::Coop_Matching, anna, bert);
-  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
   const auto result = anna.Last<S2C_Battle_Zone_Battle_Result>();
   EXPECT_FALSE(result->BattleWin());
   EXPECT_EQ(result->NMaxCoopRound(), Lost - 1);
@@ -343,41 +343,41 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   EXPECT_EQ(anna.account->feats.coop_rounds, Lost - 1);
 
   Meet(BattleZoneType::Coop_Matching, carl, dora);
-  ASSERT_TRUE(Until([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
+  ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
   battles.Leave(dora.uaid());
   const int& counted = dora.account->feats.coop_rounds;
-  EXPECT_EQ(counted, 1) << "as whoever signs in again is told, also if he gives up then";
-  const int zone = battles.Unfinished(dora.uaid());
-  battles.Arrive(dora.uaid());
-  ASSERT_TRUE(Until([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 2; }));
-  EXPECT_EQ(counted, 1) << "who is still asked whether to go on hears of no other";
-  dora.Say<C2S_Battle_Zone_ReEnter>(dora.uaid(), zone, 0);
+  EXPECT_EQ(counted, 1) << "rounds are counted when the player leaves, in time for the next sign-in";
+  const int zone = battles.UnfinishedBattle(dora.uaid());
+  battles.OnSignIn(dora.uaid());
+  ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 2; }));
+  EXPECT_EQ(counted, 1) << "a player who has not returned yet gets no messages about new rounds";
+  dora.Send<C2S_Battle_Zone_ReEnter>(dora.uaid(), zone, 0);
   EXPECT_EQ(counted, 2);
-  ASSERT_TRUE(Until([&] { return dora.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
-  dora.Say<C2S_Battle_Zone_Giveup>(0);
-  ASSERT_TRUE(Until([&] { return dora.Last<S2C_Battle_Zone_Battle_Result>() != nullptr; }));
-  EXPECT_EQ(dora.Last<S2C_Battle_Zone_Battle_Result>()->NCoopRewardCount(), 2) << "before the next one began";
+  ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
+  dora.Send<C2S_Battle_Zone_Giveup>(0);
+  ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_Battle_Result>() != nullptr; }));
+  EXPECT_EQ(dora.Last<S2C_Battle_Zone_Battle_Result>()->NCoopRewardCount(), 2) << "the third round was not won";
 }
 
 TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   Player anna(*this);
   const int stage = anna.account->maze_theme + 1;
   engine::List<int> rounds;
-  anna.fight = [&] {
+  anna.on_fight = [&] {
     rounds.push_back(anna.Last<S2C_Battle_Zone_Change_State>()->Round());
     const auto people = anna.Last<S2C_Battle_Zone_Character_GenderInfo>();
     EXPECT_EQ(people->RedTeamManCount() + people->RedTeamWomanCount(),
         anna.Last<S2C_Battle_Zone_Create_Character>()->CreateCharacterInfos().size());
     const bool wins = rounds.size() != 2;
-    anna.Say<C2S_Battle_Zone_Pve_Round_End>(
+    anna.Send<C2S_Battle_Zone_Pve_Round_End>(
         anna.uaid(), wins ? BattleTeamType::Red : BattleTeamType::Blue, false, false, 1);
   };
   EXPECT_NE(
       (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage + 1, BattleZoneType::PVE)->Result()),
       0);
   anna.unanswered.clear();
-  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE);
-  ASSERT_TRUE(Until([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
+  anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE);
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
   ASSERT_GE(rounds.size(), 3u);
   EXPECT_EQ(rounds[1], 2);
   EXPECT_EQ(rounds[2], 2);
@@ -390,44 +390,44 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
 }
 
 // When the player loses the connection, a stage of the maze waits for ten minutes.
-TEST_F(Battles, AMazeWaitsForItsPlayer) {
+TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {
   Player anna(*this);
-  anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+  anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
   const auto fights = [&] {
     const auto state = anna.Last<S2C_Battle_Zone_Change_State>();
     return state && state->State() == BattleGameState::Play && anna.unanswered.empty();
   };
-  ASSERT_TRUE(Until(fights));
-  const int zone = battles.Unfinished(anna.uaid());
+  ASSERT_TRUE(RunUntil(fights));
+  const int zone = battles.UnfinishedBattle(anna.uaid());
   battles.Leave(anna.uaid());
-  Pass(500);
-  anna.heard.clear();
+  PassTime(500);
+  anna.received.clear();
   anna.times.clear();
-  anna.Say<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
-  ASSERT_TRUE(Until([&] { return anna.All<S2C_Battle_Zone_Enter_Character>().size() == 2; }));
+  anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Enter_Character>().size() == 2; }));
   EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>()) << "some keepsakes count men and women";
   EXPECT_TRUE(anna.All<S2C_Battle_Zone_Enter_Character>()[0]->CharacterInfos()[0]->CreateCharacterInfo()->Monster());
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Play);
-  EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->CurPlayTime(), 0) << "her client fights from the beginning";
-  Pass(500);
-  EXPECT_EQ(battles.Unfinished(anna.uaid()), zone) << "he is there";
+  EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->CurPlayTime(), 0) << "the client starts the fight again";
+  PassTime(500);
+  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), zone) << "the player has returned";
 
   battles.Leave(anna.uaid());
-  Pass(599);
-  EXPECT_EQ(battles.Unfinished(anna.uaid()), zone);
-  Pass(2);
-  EXPECT_EQ(battles.Unfinished(anna.uaid()), 0);
+  PassTime(599);
+  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), zone);
+  PassTime(2);
+  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), 0);
   EXPECT_TRUE(anna.account->mazes.empty());
 }
 
-TEST_F(Battles, EndWithTheirServerAndCostNothing) {
+TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
   for (const int more : {0, 1}) {  // tickets in addition to those of the day
     Player anna(*this);
     backend::Ticket& ticket = anna.account->tickets[0];
     const int before = ticket.count += more;
     const auto enters = [&] {
-      anna.Say<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
-      return Until([&] { return ticket.count < before; });
+      anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+      return RunUntil([&] { return ticket.count < before; });
     };
     ASSERT_TRUE(enters());
     for (int starts = 0; starts < 2; ++starts) {
@@ -437,13 +437,13 @@ TEST_F(Battles, EndWithTheirServerAndCostNothing) {
     ASSERT_TRUE(enters());
     backend::BeginDay(*anna.account, anna.account->last_day + backend::DaySeconds);
     backend::Matchmaker(accounts, schedule, nullptr);
-    EXPECT_EQ(ticket.count, before) << "not once more than the day brought";
+    EXPECT_EQ(ticket.count, before) << "the new day has refilled the tickets already";
     players.erase(anna.uaid());
   }
 }
 
-// Quests may go on while the player still looks at the result.
-TEST_F(Battles, QuestsAreToldAsTheyStandThen) {
+// The progress of quests may change while the player still looks at the result.
+TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
   Player anna(*this);
   backend::Account& account = *anna.account;
   const auto& quests = TBL::QUESTDATA_TABLE::RowsRef();
@@ -451,13 +451,13 @@ TEST_F(Battles, QuestsAreToldAsTheyStandThen) {
       [](const auto& quest) { return quest->QuestType == 1 && quest->QuestMode <= 1 && quest->QuestTarget == 0; });
   account.quests.slots = {{fights->QuestID, static_cast<int>(QuestState::Doing)}};
   backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {backend::PlayerOf(account)}, schedule, battles);
-  const backend::Winnings won = CreditBattle(account, zone, zone.players[0], {}, zone.opened);
+  const backend::Winnings won = CreditBattle(account, zone, zone.players[0], {}, zone.created_at);
   account.quests.slots[0].count = 77;
-  EXPECT_EQ(won.progress().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
+  EXPECT_EQ(won.progress_messages().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
 }
 
-// What duels of each kind bring, one after the other, to a player with a bonus event and four free slots for bags.
-TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
+// Fights duels of each kind, one after the other, during a bonus event. The player has four free slots for bags.
+TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   Player anna(*this);
   backend::Account& account = *anna.account;
   account.packs.assign(4, {});
@@ -466,10 +466,10 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
     backend::DuelZone zone(1, type, 1, 1, {backend::PlayerOf(account), backend::ComputerOf(*level)}, schedule, battles);
     zone.winner = wins ? BattleTeamType::Red : BattleTeamType::Blue;
-    return CreditBattle(account, zone, zone.players[0], events, zone.opened + seconds);
+    return CreditBattle(account, zone, zone.players[0], events, zone.created_at + seconds);
   };
   const auto event = [](const backend::Winnings& won) {
-    for (const Packet& news : won.news)
+    for (const Packet& news : won.later_messages)
       if (const auto message = news.Read<S2C_User_EventMode_Update>()) return message->StEventModeInfo()->NRewardID();
     return -1;
   };
@@ -489,11 +489,11 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, false)), 0);
   EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 4);  // the next reward after its first one, 2
   EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 2);
-  events.ordered[4] = {0, static_cast<std::int64_t>(schedule.now) + 1};
-  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "it ended meanwhile";
+  events.scheduled[4] = {0, static_cast<std::int64_t>(schedule.now) + 1};
+  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "the event ran when the duel began";
   const int first = backend::NextTrial(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);
-  EXPECT_EQ(account.feats.history[0].maze, first) << "it names the trial";
+  EXPECT_EQ(account.feats.history[0].maze, first) << "the history names the trial";
   EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first);
   fight(BattleZoneType::AIEventMode, true);
   EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first + 1);
@@ -501,24 +501,24 @@ TEST_F(Battles, EachKindOfDuelBringsItsOwn) {
   constexpr int MazeTicket = 202;
   events.bonus = {MazeTicket, 1, 1, std::numeric_limits<std::int64_t>::max()};
   const auto with_ticket = fight(BattleZoneType::PVP_Matching, true);
-  EXPECT_TRUE(std::ranges::count(with_ticket.news, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
+  EXPECT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
   events.bonus.item = Trophy;  // another bonus event begins before the player hears of this one
-  const auto bonus = with_ticket.progress().back().Read<S2C_User_GMEvent_Update>();
+  const auto bonus = with_ticket.progress_messages().back().Read<S2C_User_GMEvent_Update>();
   ASSERT_TRUE(bonus);
   EXPECT_EQ(bonus->StGMEventInfoList()[0]->NItemID(), Trophy);
 }
 
-TEST_F(Battles, TrophiesAndPointsAreFollowed) {
+TEST_F(Battles, TrophiesRaiseTheClassAndPointsTheTier) {
   constexpr int Points = 13, Tier = 205, BoxPoints = 206;
   backend::Account account;
   const int first = TBL::SEASONPASSDATA_TABLE::FindById(0)->SeasonPassPoint;
   account.items = {{Points, first + 1}, {Trophy, TBL::CLASSDATA_TABLE::FindById(3)->Trophy}};
-  FollowGains(account, nullptr);
+  UpdateProgress(account, nullptr);
   EXPECT_EQ(account.Count(Tier), 1);
   EXPECT_EQ(account.Count(Points), 1);
   EXPECT_EQ(account.player_class, 3);
   account.items = {{Points, 70}, {Tier, TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier}};
-  FollowGains(account, nullptr);
+  UpdateProgress(account, nullptr);
   EXPECT_EQ(account.Count(Points), 0);
   EXPECT_EQ(account.Count(BoxPoints), 70);
   EXPECT_EQ(account.player_class, 1);

@@ -29,8 +29,9 @@ class GameClient {
     const auto frame = NetworkVeltrane::Frame(packet);
     Loopback::Write(connection_, std::string(frame.begin(), frame.end()));
   }
-  // The next message. None when the server has closed the connection, or when `waits` is false and nothing has arrived.
-  std::optional<NetworkVeltrane::Packet> Hear(bool waits = true) {
+  // Returns the next message, or nothing when the server has closed the connection. If `waits` is false, it also
+  // returns nothing when no message has arrived.
+  std::optional<NetworkVeltrane::Packet> Receive(bool waits = true) {
     while (!ended_) {
       if (auto packet = reader_.Next()) return packet;
       const auto free = reader_.FreeSpace();
@@ -43,13 +44,15 @@ class GameClient {
     return {};
   }
   bool ended() const { return ended_; }
-  // The next message of that kind; others that come before it are dropped. Null when the server ends the connection.
+  // Returns the next message of that type, and drops others that come before it. Null when the server has closed the
+  // connection.
   template <class Message>
   engine::Shared<const Message> Next() {
-    while (const auto packet = Hear())
+    while (const auto packet = Receive())
       if (auto message = packet->Read<Message>()) return message;
     return nullptr;
   }
+  // Sends a request and returns its answer.
   template <class Answer, class Message, class... Fields>
   engine::Shared<const Answer> Ask(const Fields&... fields) {
     Send<Message>(fields...);
@@ -75,7 +78,7 @@ class GameClient {
 // How many of an item a message lists.
 inline int Count(const auto& items, int item) {
   int count = 0;
-  for (const NetworkVeltrane::ItemInfo* one : items) count += one->ItemID() == item ? one->ItemCount() : 0;
+  for (const NetworkVeltrane::ItemInfo* info : items) count += info->ItemID() == item ? info->ItemCount() : 0;
   return count;
 }
 

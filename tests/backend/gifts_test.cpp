@@ -1,4 +1,4 @@
-// What the server gives besides battles: for the guide's missions, for invited friends, and by mail.
+// Rewards that don't come from battles: for guide missions, for invited friends, and by mail.
 #include "protocol/mail_generated.h"
 #include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
@@ -24,7 +24,7 @@ struct BackendGifts : testing::Test {
   }
 };
 
-TEST_F(BackendGifts, TheGuideGoesOnWhenAllWasTaken) {
+TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
   constexpr int Jewels = 2, Trophies = 21;
   const auto finish = [&] {
     server.Order("step");
@@ -58,10 +58,10 @@ TEST_F(BackendGifts, TheGuideGoesOnWhenAllWasTaken) {
   EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->StUserSubMissionInfoList()[0]->NCompleteCount(), 1);
 }
 
-TEST_F(BackendGifts, FriendsBringRewards) {
+TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   using enum InviteRewardState;
   std::map<int, InviteRewardState> rewards;
-  const auto hear = [&] {
+  const auto next_update = [&] {
     const auto notice = anna.Next<S2C_User_InviteFriend_Update>();
     for (const InviteRewardInfo* reward : notice->StInviteRewardInfoList())
       rewards[reward->NRewardID()] = reward->ERewardState();
@@ -69,7 +69,7 @@ TEST_F(BackendGifts, FriendsBringRewards) {
   };
   const auto take = [&](int id) {
     const int result = anna.Ask<S2C_User_InviteFriend_GetReward, C2S_User_InviteFriend_GetReward>("", id)->NResult();
-    if (result == 0) hear();
+    if (result == 0) next_update();
     return result == 0;
   };
   GameClient again(server.port());
@@ -85,9 +85,9 @@ TEST_F(BackendGifts, FriendsBringRewards) {
   };
   EXPECT_FALSE(take(101));
   EXPECT_EQ(invite(), 0);
-  EXPECT_FALSE(hear()->StInviteFriendInfoList().empty());
+  EXPECT_FALSE(next_update()->StInviteFriendInfoList().empty());
   friends.front().Ask<S2C_User_PreferCard_Change, C2S_User_PreferCard_Change>(1002000);
-  EXPECT_EQ(hear()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
+  EXPECT_EQ(next_update()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
   EXPECT_EQ(rewards[102], None);  // not offered yet, because it would hide the first one
   EXPECT_TRUE(take(101) && take(102) && take(201));
   EXPECT_FALSE(take(102) || take(202) || take(103));
@@ -104,17 +104,17 @@ TEST_F(BackendGifts, FriendsBringRewards) {
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   EXPECT_EQ(rewards[102], Complete);
-  while (rewards[102] == Complete) hear();  // still yesterday's state
+  while (rewards[102] == Complete) next_update();  // still yesterday's state
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(102));
 
   friends.erase(friends.begin(), std::prev(friends.end()));
   server.Order("give 21 300");  // now the last friend reaches class 3, too
   friends.back().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-  while (hear()->StInviteFriendInfoList()[6]->NClass() != 3) continue;
+  while (next_update()->StInviteFriendInfoList()[6]->NClass() != 3) continue;
 }
 
-TEST_F(BackendGifts, MailsComeAndGo) {
+TEST_F(BackendGifts, MailsWithItemsAreNeverDropped) {
   const auto box = [&] { return anna.Next<S2C_User_Post_Data>(); };
   server.Order("coupon Harvest 1 700");
   const auto redeem = [&](const std::string& code) {
@@ -135,13 +135,14 @@ TEST_F(BackendGifts, MailsComeAndGo) {
   const auto full = box();
   ASSERT_EQ(full->PostInfoList().size(), 100u);
   for (const PostInfo* mail : full->PostInfoList()) EXPECT_FALSE(mail->ItemInfoList().empty());
-  EXPECT_EQ((anna.Ask<S2C_User_Post_Get, C2S_User_Post_Get>(first)->Result()), 0) << "goods are never dropped";
+  EXPECT_EQ((anna.Ask<S2C_User_Post_Get, C2S_User_Post_Get>(first)->Result()), 0)
+      << "mails with items are never dropped";
   const auto next = box();
   ASSERT_EQ(next->PostInfoList().size(), 100u);
-  EXPECT_EQ(next->PostInfoList()[99]->Title(), "One more") << "waited for a place";
+  EXPECT_EQ(next->PostInfoList()[99]->Title(), "One more") << "the hidden mail gets the free place";
   server.Order("sold 1");
-  EXPECT_EQ(box()->PostInfoList()[0]->Title(), "Mail_Purchase_Title") << "has a place at once";
+  EXPECT_EQ(box()->PostInfoList()[0]->Title(), "Mail_Purchase_Title") << "purchases are never hidden";
   server.Order("advance 2600000");
   anna.Send<C2S_Time_Sync>(0, 0);
-  EXPECT_EQ(box()->PostInfoList().size(), 1u) << "what was paid for";
+  EXPECT_EQ(box()->PostInfoList().size(), 1u) << "the purchase stays for a year";
 }

@@ -38,7 +38,7 @@ TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsABagWithTheFirstBattle) {
   }
 }
 
-TEST_F(BackendLobby, ANewAccountIsWholeAndItsChangesStay) {
+TEST_F(BackendLobby, ANewAccountIsCompleteAndIsKeptAfterARestart) {
   const auto account = Load();
   EXPECT_EQ(account->NTutorial(), 65);
   ASSERT_EQ(account->DeckInfos().size(), 6u);
@@ -93,13 +93,13 @@ TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
 }
 
 // Accounts may contain quests, offers, missions and bags that the tables no longer have.
-TEST_F(BackendLobby, WhoHasWhatTheTablesLostStillSignsIn) {
+TEST_F(BackendLobby, AnAccountWithThingsThatTheTablesLackCanSignIn) {
   const std::string copy = folder.At("copy");
   std::filesystem::copy(accounts, copy);
   {
     backend::AccountStore store(copy);
     const auto account = store.Find(anna_id);
-    store.Change(*account);
+    store.BeginChange(*account);
     account->quests.slots.at(0).id = account->quests.pack = account->missions.subs.at(0).id = 9'999;
     account->packs.at(0) = {.id = 9'999, .player_class = 1, .reserved = 1};
     for (backend::BonusOffer& offer : account->shop.bonus) (offer.random ? offer.random : offer.sequence) = 9'999;
@@ -111,14 +111,14 @@ TEST_F(BackendLobby, WhoHasWhatTheTablesLostStillSignsIn) {
   again.SignIn("anna");
   const auto data = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
   EXPECT_EQ(data->Result(), 0);
-  EXPECT_EQ(data->CardpackInfos()[0]->NID(), FirstPack) << "in place of the lost bag";
+  EXPECT_EQ(data->CardpackInfos()[0]->NID(), FirstPack) << "in place of the bag that the tables lack";
   const auto rest = again.Next<S2C_User_Load_SubData>();
   for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
   EXPECT_EQ((again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)
-      << "a bag of theirs kept what each day brings";
+      << "such a bag must not stop the updates of each day";
 }
 
-TEST_F(BackendLobby, ACardPackTakesItsTimeOrJewels) {
+TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   server.Order("give 9001000 1");
   const int slot = 0, other = anna.Next<S2C_User_Data_Changed>()->StChangedCardPackInfoList()[0]->NSlot();
   const auto started = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1);
@@ -138,7 +138,7 @@ TEST_F(BackendLobby, ACardPackTakesItsTimeOrJewels) {
   EXPECT_NE((anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1)->NResult()), 0);
 }
 
-TEST_F(BackendLobby, ADoubleClickBuysOnceAndNewOffersAtOnce) {
+TEST_F(BackendLobby, ADoubleClickBuysOnceButANewOfferCanBeBoughtAtOnce) {
   constexpr int Emoticon = 7000007, FirstBonus = 1;
   Load();
   const auto first = anna.Next<S2C_User_Load_SubData>();
@@ -152,14 +152,14 @@ TEST_F(BackendLobby, ADoubleClickBuysOnceAndNewOffersAtOnce) {
   };
   const int bonus = offered(first);
   EXPECT_TRUE(buys(ShopType::Basic, 401, Emoticon));
-  EXPECT_FALSE(buys(ShopType::Basic, 401, Emoticon)) << "which is sold once";
+  EXPECT_FALSE(buys(ShopType::Basic, 401, Emoticon)) << "an emoticon is sold only once";
   EXPECT_TRUE(buys(ShopType::Bonus, FirstBonus, bonus));
   EXPECT_FALSE(buys(ShopType::Bonus, FirstBonus, bonus));
   anna.Ask<S2C_User_Shop_Rotate, C2S_User_Shop_Rotate>(ShopType::Bonus, PackageType::None, 0);
   EXPECT_TRUE(buys(ShopType::Bonus, FirstBonus, offered(anna.Next<S2C_User_Shop_Data>())));
 }
 
-TEST_F(BackendLobby, PricesAndDaysCount) {
+TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   constexpr int Tumble = 1008000, GoldOffer = 301;
   const int gold = Count(Load()->Iteminfos(), Gold);
   const auto rest = anna.Next<S2C_User_Load_SubData>();
@@ -172,7 +172,8 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
   const auto buy = [&](int offer, int item) {
     return anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, offer, item)->NResult();
   };
-  EXPECT_NE((anna.Ask<S2C_User_Mastery_Refresh, C2S_User_Mastery_Refresh>(0)->NResult()), 0) << "nothing is learnt";
+  EXPECT_NE((anna.Ask<S2C_User_Mastery_Refresh, C2S_User_Mastery_Refresh>(0)->NResult()), 0)
+      << "there are no levels to reset";
   EXPECT_EQ(buy(105, 9014000), 4);  // costs 1200 jewels, which is too much
   EXPECT_EQ(buy(101, 9014000), 1);  // offer 101 sells something else
   EXPECT_EQ(buy(201, Jewels), 1);   // sold for money only
@@ -203,7 +204,7 @@ TEST_F(BackendLobby, PricesAndDaysCount) {
 }
 
 // The server's clock may have been wrong, or put forward before the last start.
-TEST_F(BackendLobby, DaysGoOnAfterAClockThatWasAhead) {
+TEST_F(BackendLobby, AfterTheClockWasAheadNothingTakesLongerThanUsual) {
   Load();
   server.Order("advance 86400");
   server.Order("give 204 1");
@@ -224,7 +225,7 @@ TEST_F(BackendLobby, DaysGoOnAfterAClockThatWasAhead) {
   EXPECT_LE(rest->StUserShopPack()->StBonusShop()->TLimitTime(), now + 86400);
 }
 
-TEST_F(BackendLobby, ADayBringsAnotherMazeAndTheThirdOneCards) {
+TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   constexpr int Bramble = 1001000, Copies = 5;
   const auto copies = [](const auto& cards) {
     int count = 0;
@@ -246,7 +247,7 @@ TEST_F(BackendLobby, ADayBringsAnotherMazeAndTheThirdOneCards) {
   EXPECT_EQ(copies(Load()->CardInfos()), expected);
 }
 
-TEST_F(BackendLobby, TwoPlayersMeet) {
+TEST_F(BackendLobby, TwoPlayersAreMatched) {
   const auto enter = [](GameClient& player, BattleZoneType type, int room) {
     return player.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(type), room);
   };

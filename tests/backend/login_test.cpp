@@ -15,7 +15,7 @@ struct BackendLogin : testing::Test {
   const std::string accounts = folder.At("accounts");
 };
 
-TEST_F(BackendLogin, KnowsAGuestAgainAfterItWasKilled) {
+TEST_F(BackendLogin, AGuestCanSignInAgainAfterTheServerWasKilled) {
   int account = 0;
   std::string token, sub_token, name;
   {
@@ -39,7 +39,7 @@ TEST_F(BackendLogin, KnowsAGuestAgainAfterItWasKilled) {
   EXPECT_EQ((client.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(account)->NickName()), name);
 }
 
-TEST_F(BackendLogin, TheNewestDeviceOfAnAccountCounts) {
+TEST_F(BackendLogin, ASecondDeviceSignsTheFirstOneOut) {
   const GameServer server(accounts, 0, {"--password", "1234"});
   GameClient first(server.port()), second(server.port()), guest(server.port());
   const int account = first.SignIn("anna")->UAID();
@@ -51,8 +51,9 @@ TEST_F(BackendLogin, TheNewestDeviceOfAnAccountCounts) {
   EXPECT_EQ((second.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 3);
 }
 
-// Once a player was sent to another server, this one answers no more requests, so it must not charge for them either.
-TEST_F(BackendLogin, WhoIsSentOnIsNotHeardAnyMore) {
+// After a player was sent to another server, this server answers no more requests, so it must not charge for them
+// either.
+TEST_F(BackendLogin, RequestsAreIgnoredAfterAMoveToAnotherServer) {
   const GameServer server(accounts);
   GameClient client(server.port()), there(server.port());
   const int account = client.SignIn("anna")->UAID();
@@ -70,7 +71,7 @@ TEST_F(BackendLogin, WhoIsSentOnIsNotHeardAnyMore) {
 }
 
 // Otherwise dead connections, and clients that never sign in, would add up until nobody can connect.
-TEST_F(BackendLogin, WhoDoesNotPlayLeavesHisPlaceToOthers) {
+TEST_F(BackendLogin, SilentConnectionsAreClosed) {
   const GameServer server(accounts, 0, {"--silence", "10000"});
   GameClient anna(server.port()), asleep(server.port()), stranger(server.port());
   anna.SignIn("anna");
@@ -85,7 +86,7 @@ TEST_F(BackendLogin, WhoDoesNotPlayLeavesHisPlaceToOthers) {
   EXPECT_FALSE(asleep.Next<S2C_KeepAlive>());
 }
 
-TEST_F(BackendLogin, WhoFindsNoPlaceWaitsForOne) {
+TEST_F(BackendLogin, ConnectionsBeyondTheLimitWaitUntilOthersEnd) {
   const GameServer server(accounts);
   std::list<GameClient> clients;
   clients.emplace_back(server.port());
@@ -103,13 +104,13 @@ TEST_F(BackendLogin, WhoFindsNoPlaceWaitsForOne) {
   usleep(500'000);
   clock_gettime(clock, &after);
   EXPECT_LT(after.tv_sec - before.tv_sec + 1e-9 * static_cast<double>(after.tv_nsec - before.tv_nsec), 0.1)
-      << "seconds of work for nobody";
+      << "the server must not use the processor while connections wait";
 
   while (clients.size() > 1) clients.pop_front();
   EXPECT_TRUE((clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
 }
 
-TEST_F(BackendLogin, AnOperatorWhoDoesNotReadStopsNobody) {
+TEST_F(BackendLogin, AControlConnectionThatReadsNoAnswersBlocksNoPlayers) {
   const GameServer server(accounts);
   GameClient client(server.port());
   const int control = tests::Loopback::Connect(server.control_port());
@@ -119,7 +120,7 @@ TEST_F(BackendLogin, AnOperatorWhoDoesNotReadStopsNobody) {
   close(control);
 }
 
-TEST_F(BackendLogin, ObeysOrders) {
+TEST_F(BackendLogin, OrdersAreExecuted) {
   const GameServer server(accounts);
   const int second_port = std::stoi(server.Order("listen"));
   server.Order("redirect 127.0.0.1:" + std::to_string(second_port));

@@ -9,7 +9,7 @@ using backend::Missions, backend::SubMission;
 
 // When the tables of missions change between two runs of the server, players go on without falling back, being paid
 // twice or getting stuck.
-TEST(GuideMissions, GoOnWhereThePlayerWas) {
+TEST(GuideMissions, ProgressIsKeptWhenTheTablesChange) {
   TBL::CHAPTERMISSIONDATA_TABLE::LoadFromJson(
       R"([{"ChapterID": 1, "MissionGroup": [1, 3]}, {"ChapterID": 2, "MissionGroup": [5]}])");
   TBL::MISSIONDATA_TABLE::LoadFromJson(R"([{"MissionID": 1, "SubMissionGroup": [11, 12, 13]},
@@ -25,18 +25,21 @@ TEST(GuideMissions, GoOnWhereThePlayerWas) {
     const char* after;  // the steps that are done, and the current one
   } cases[] = {
       {"nothing changed", {1, 1, {done(11), begun(12)}}, "chapter 1, mission 1: 11 done, 12"},
-      {"his step is lost", {1, 1, {done(11), begun(10)}}, "chapter 1, mission 1: 11 done, 12"},
-      {"one was put in behind him", {1, 3, {done(31)}}, "chapter 1, mission 3: 31 done, 32"},
-      {"one was put in before him", {1, 1, {done(11), begun(13)}}, "chapter 1, mission 1: 11 done, 12 done, 13"},
-      {"his mission is lost", {1, 4, {done(41), begun(42)}}, "chapter 2, mission 5: 51"},
-      {"there is none behind it", {3, 6, {done(61), begun(62)}}, "chapter 2, mission 5: 51 done, all clear"},
-      {"he was through", {3, 6, {done(61)}, true}, "chapter 2, mission 5: 51 done, all clear"},
-      {"he was through, and there are more", {1, 3, {done(31), done(32)}, true}, "chapter 2, mission 5: 51"},
-      {"he is new", {}, "chapter 1, mission 1: 11"},
+      {"the current step was removed", {1, 1, {done(11), begun(10)}}, "chapter 1, mission 1: 11 done, 12"},
+      {"a step was added after the current one", {1, 3, {done(31)}}, "chapter 1, mission 3: 31 done, 32"},
+      {"a step was added before the current one", {1, 1, {done(11), begun(13)}},
+          "chapter 1, mission 1: 11 done, 12 done, 13"},
+      {"the current mission was removed", {1, 4, {done(41), begun(42)}}, "chapter 2, mission 5: 51"},
+      {"the last mission was removed, before it was done", {3, 6, {done(61), begun(62)}},
+          "chapter 2, mission 5: 51 done, all clear"},
+      {"the last mission was removed, after all were done", {3, 6, {done(61)}, true},
+          "chapter 2, mission 5: 51 done, all clear"},
+      {"a mission was added after all were done", {1, 3, {done(31), done(32)}, true}, "chapter 2, mission 5: 51"},
+      {"the player is new", {}, "chapter 1, mission 1: 11"},
   };
   for (const auto& [what, before, after] : cases) {
     Missions missions = before;
-    FollowTables(missions);
+    AdaptToTables(missions);
     std::string text = fmt::format("chapter {}, mission {}:", missions.chapter, missions.id);
     for (const SubMission& step : missions.subs) {
       EXPECT_TRUE(&step == &missions.subs.back() || IsDone(step)) << what;

@@ -5,7 +5,7 @@
 
 #include "tests/content.h"
 
-TEST(PatchServer, ServesItsFolderAndNothingElse) {
+TEST(PatchServer, ServesOnlyTheFilesOfItsFolder) {
   const tests::Folder folder;
   folder.Write("content/assets/one_ab", "one");
   folder.Write("secret", "secret");

@@ -25,9 +25,9 @@ struct Rankings : testing::Test {
     return account;
   }
   void Win(Account& account, int trophies) {
-    accounts.Change(account);
+    accounts.BeginChange(account);
     account.Add(Trophy, trophies);
-    backend::FollowRanks(accounts, now);
+    backend::UpdateStandings(accounts, now);
     accounts.Commit();
   }
   static std::string Names(const backend::Ranks& ranks) {
@@ -37,7 +37,7 @@ struct Rankings : testing::Test {
   }
 };
 
-TEST_F(Rankings, RememberMidnightAndTheBestThereEverWas) {
+TEST_F(Rankings, KeepTheRanksAtMidnightAndTheBestRank) {
   Account& anna = Add("A", 100);
   Add("B", 300);
   Add("", 900);
@@ -57,21 +57,21 @@ TEST_F(Rankings, RememberMidnightAndTheBestThereEverWas) {
   EXPECT_EQ(anna.standing.best_trophies, 600);
 }
 
-TEST_F(Rankings, ASeasonIsKeptAndTheNextBeginsEqual) {
+TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
   Account& anna = Add("A", 4100);
   Account& bert = Add("B", 7000);
   Account& cleo = Add("C", 900);
   bert.feats.duels = bert.feats.season_duels = {9, 5};
-  backend::KeepSeason(accounts, 3);
-  backend::FollowRanks(accounts, now);
+  backend::StoreSeasonResults(accounts, 3);
+  backend::UpdateStandings(accounts, now);
   EXPECT_EQ(Names(backend::PastRanking(accounts)), "BAC");
   EXPECT_EQ(Names(backend::Ranking(accounts)), "ABC");
-  EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now + 1)), "") << "all are new today";
+  EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now + 1)), "") << "all accounts were created today";
   const backend::PastSeason& past = bert.standing.past_season;
   EXPECT_EQ(std::tuple(past.id, past.rank, past.trophies, past.duels.won), std::tuple(3, 1, 7000, 5));
   EXPECT_EQ(bert.feats.season_duels.fought, 0);
   EXPECT_EQ(bert.feats.duels.fought, 9);
-  EXPECT_EQ(bert.Count(Trophy), 7000) << "until it is settled";
+  EXPECT_EQ(bert.Count(Trophy), 7000) << "until the account begins the new season";
 
   for (Account* const one : {&anna, &bert, &cleo}) {
     one->standing.past_season.settled = true;
@@ -94,8 +94,8 @@ TEST(GameServerRankings, ShowTheBestHundredAndThePlayer) {
   const RankingInfo& own = *ranks->StCurMyRankingInfoList()[0];
   EXPECT_EQ(own.NUAID(), id);
   EXPECT_GT(own.NRank(), 100);
-  EXPECT_EQ(own.NChangeRank(), 0) << "has come today";
-  EXPECT_EQ(ranks->TRankingCheckTime() % backend::DaySeconds, backend::DaySeconds - backend::HomeAhead);
+  EXPECT_EQ(own.NChangeRank(), 0) << "the account was created today";
+  EXPECT_EQ(ranks->TRankingCheckTime() % backend::DaySeconds, backend::DaySeconds - backend::HomeOffset);
 
   server.Order("give 21 20000");
   const auto profile = anna.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(id, 0);

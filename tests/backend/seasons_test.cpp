@@ -34,12 +34,12 @@ struct Seasons : testing::Test {
 
   Account& Add(const std::string& name, const engine::List<Item>& items) {
     Account& account = *accounts.Create();
-    backend::FillNewAccount(account, now, backend::FreeLobby);
+    backend::FillNewAccount(account, now, backend::TutorialDone);
     account.nickname = name;
     account.mails.clear();
     for (const Item& item : items) account.Add(item.id, item.count);
-    backend::FollowGains(account, nullptr);
-    backend::FollowRanks(accounts, now);
+    backend::UpdateProgress(account, nullptr);
+    backend::UpdateStandings(accounts, now);
     accounts.Commit();
     return account;
   }
@@ -49,7 +49,7 @@ struct Seasons : testing::Test {
   }
 };
 
-TEST_F(Seasons, OneBeginsWhereTheLastOneEnds) {
+TEST_F(Seasons, EachSeasonBeginsWhenTheSeasonBeforeItEnds) {
   std::int64_t next = 0;
   for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef()) {
     if (next) EXPECT_EQ(backend::StartOfDay(season->StartDay), next) << season->SeasonID;
@@ -58,19 +58,19 @@ TEST_F(Seasons, OneBeginsWhereTheLastOneEnds) {
   EXPECT_GT(next, backend::StartOfDay("2099-12-31"));
 }
 
-TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
+TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   Account& anna = Add("Anna", {{Trophy, 5'300}, {Pass, 1}, {Tier, 2}, {PassPoint, 30}});
   Account& bert = Add("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});
   anna.feats.season_duels = {4, 1};
-  anna.player_class = 16;  // without the last duel: she left before the lobby, where its result counts
+  anna.player_class = 16;  // she left after the last duel, before the lobby could update her class to 17
   anna.pass = {{0, true, true}, {1, false, true}};
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // all but the last two need 4000 trophies or fewer
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}};
   anna.feats.events = {{2, 7}};
   backend::AddPassTickets(anna, 1, 1);
-  const int tries = anna.tickets[0].most;
+  const int daily_tickets = anna.tickets[0].most;
   backend::CloseSeason(accounts, now);
-  EXPECT_FALSE(backend::BeginSeason(anna, now)) << "it still runs";
+  EXPECT_FALSE(backend::BeginSeason(anna, now)) << "the season still runs";
 
   now = end;
   backend::CloseSeason(accounts, now);
@@ -79,15 +79,15 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   ASSERT_EQ(anna.mails.size(), 1u);
   EXPECT_EQ(In(anna.mails[0], Jewels), 10 * 17 + 30);  // for duels in class 17, and from the third tier
   EXPECT_EQ(In(anna.mails[0], Gold), 500 + 150);       // from the second and third tier
-  EXPECT_EQ(In(anna.mails[0], 9002000), 0) << "was taken";
-  EXPECT_EQ(In(anna.mails[0], 9001000), 1) << "of the second opponent";
+  EXPECT_EQ(In(anna.mails[0], 9002000), 0) << "the player has taken this reward already";
+  EXPECT_EQ(In(anna.mails[0], 9001000), 1) << "the reward for the second opponent of the trial";
   EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.events.empty());
   EXPECT_EQ(anna.Count(Trophy), 4'000);
   EXPECT_EQ(std::tuple(anna.player_class, anna.previous_class), std::tuple(14, 17));
   EXPECT_EQ(anna.class_rewards, (engine::List<int>{1201, 1301, 1401}));
   for (const int item : {PassPoint, Pass, Tier}) EXPECT_EQ(anna.Count(item), 0) << item;
   EXPECT_TRUE(anna.pass.empty());
-  EXPECT_EQ(anna.tickets[0].most, tries - 2);
+  EXPECT_EQ(anna.tickets[0].most, daily_tickets - 2);
   EXPECT_EQ(anna.feats.badges.at(0).id, 101);
   EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
 
@@ -105,9 +105,9 @@ TEST_F(Seasons, WhatWasLeftBehindComesByMailAndTheClimbBeginsAnew) {
   EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
-// CloseSeason writes one account after the other. A server that is killed meanwhile closes the others after its next
-// start.
-TEST_F(Seasons, AServerThatIsKilledAsOneEndsGoesOnWithTheOthers) {
+// CloseSeason writes one account after the other. If the server is killed meanwhile, it closes the season for the other
+// accounts after its next start.
+TEST_F(Seasons, AnInterruptedEndOfASeasonIsCompletedAfterARestart) {
   Account& anna = Add("Anna", {{Trophy, 5'300}});
   Account& bert = Add("Bert", {{Trophy, 5'200}, {Pass, 1}});
   backend::CloseSeason(accounts, end);
@@ -120,7 +120,7 @@ TEST_F(Seasons, AServerThatIsKilledAsOneEndsGoesOnWithTheOthers) {
   EXPECT_EQ(bert.Count(Pass), 0);
 }
 
-TEST_F(Seasons, AClockThatWasAheadEndsNoneTwice) {
+TEST_F(Seasons, AfterTheClockWasAheadSeasonsEndAtTheirRealTime) {
   Account& anna = Add("Anna", {});
   backend::CloseSeason(accounts, next_end);
   ASSERT_TRUE(backend::BeginSeason(anna, next_end));
@@ -136,24 +136,25 @@ TEST_F(Seasons, AClockThatWasAheadEndsNoneTwice) {
   }
 }
 
-TEST_F(Seasons, APassThatWasAPresentTakesTheTriesThatItBrought) {
+TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {
   Account& anna = Add("Anna", {});
-  const auto tries = [&] {
-    std::map<int, int> most;
-    for (const backend::Ticket& ticket : anna.tickets) most[ticket.id] = ticket.most;
-    return most;
+  const auto daily_tickets = [&] {
+    std::map<int, int> counts;
+    for (const backend::Ticket& ticket : anna.tickets) counts[ticket.id] = ticket.most;
+    return counts;
   };
-  const auto before = tries();
+  const auto before = daily_tickets();
   for (int times = 0; times < 2; ++times) backend::Give(anna, {{Pass, 1}}, now);
   enum { MazeTicket = 202, CoopTicket = 203 };
-  for (const int ticket : {MazeTicket, CoopTicket}) EXPECT_EQ(tries().at(ticket), before.at(ticket) + 2) << ticket;
+  for (const int ticket : {MazeTicket, CoopTicket})
+    EXPECT_EQ(daily_tickets().at(ticket), before.at(ticket) + 2) << ticket;
   now = end;
   backend::CloseSeason(accounts, now);
   ASSERT_TRUE(backend::BeginSeason(anna, now));
-  EXPECT_EQ(tries(), before);
+  EXPECT_EQ(daily_tickets(), before);
 }
 
-TEST_F(Seasons, ACrowdThatIsOlderThanTheServerEndsNone) {
+TEST_F(Seasons, AnOldAccountEndsNoSeasonForNewAccounts) {
   now = end + 100;
   Account& anna = Add("Anna", {{Pass, 1}});
   Add("Carl", {}).created = end - 1;
@@ -161,18 +162,18 @@ TEST_F(Seasons, ACrowdThatIsOlderThanTheServerEndsNone) {
   EXPECT_FALSE(backend::BeginSeason(anna, now));
 }
 
-TEST_F(Seasons, WhoLeavesTheGameEndsNone) {
+TEST_F(Seasons, ADeletedAccountEndsNoSeasonForOthers) {
   now = end + 100;
   Account& anna = Add("Anna", {});
   backend::AddCrowd(accounts, 5, {}, now);
   Account& bert = Add("Bert", {{Pass, 1}});
-  accounts.Drop(anna);
+  accounts.Delete(anna);
   accounts.Commit();
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
-TEST_F(Seasons, APassOfTheirFirstMomentIsNotTheLastOnes) {
+TEST_F(Seasons, APassThatIsSoldWhenASeasonBeginsBelongsToThatSeason) {
   const tests::GameServer server{folder.At("served")};
   for (const bool in_battle : {false, true}) {
     SCOPED_TRACE(in_battle);
@@ -192,16 +193,16 @@ TEST_F(Seasons, APassOfTheirFirstMomentIsNotTheLastOnes) {
   }
 }
 
-TEST_F(Seasons, EventsEndWithThemUnlessOrdered) {
+TEST_F(Seasons, EventsEndWithTheSeasonUnlessAnOrderSchedulesThem) {
   backend::Events events;
   const auto& trial = *TBL::EVENTMODEDATA_TABLE::FindById(1);
   EXPECT_EQ(events.TimesOf(trial, now).to, end);
   EXPECT_EQ(events.TimesOf(trial, end).to, next_end);
-  events.ordered[1] = {now, next_end + 1};
+  events.scheduled[1] = {now, next_end + 1};
   EXPECT_EQ(events.TimesOf(trial, now).to, next_end + 1);
 }
 
-TEST_F(Seasons, TiersAreSoldWhileOneRuns) {
+TEST_F(Seasons, TiersAreSoldOnlyDuringASeason) {
   enum { TooFewJewels = 3, WrongState = 4 };
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port());
@@ -216,7 +217,7 @@ TEST_F(Seasons, TiersAreSoldWhileOneRuns) {
 }
 
 // A new tier is held back until the lobby is open, but looking for the next duel counts as that.
-TEST_F(Seasons, ATierOfADuelComesBeforeTheNextOne) {
+TEST_F(Seasons, ATierFromADuelIsSentBeforeTheNextDuel) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port());
   anna.SignIn("anna");
@@ -232,9 +233,9 @@ TEST_F(Seasons, ATierOfADuelComesBeforeTheNextOne) {
   EXPECT_EQ(gained(Tier), 1);
 }
 
-// Players who are in a battle when the season ends hear of it in the lobby; those who are away hear of it when they
-// return.
-TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
+// Players who are in a battle when the season ends are notified in the lobby. Players who are away are notified when
+// they return.
+TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port()), bert(server.port());
   const auto load = [](tests::GameClient& player) { return player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0); };
@@ -280,7 +281,7 @@ TEST_F(Seasons, PlayersHearOfItOnceAndInTheLobby) {
   const auto notice = again.Next<S2C_User_Season_Notice>();
   EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(next, 5'300, 4'000));
   const auto mails = again.Next<S2C_User_Post_Data>();
-  EXPECT_EQ(streaks(again), 0u) << "of the old season, whose players are away";
+  EXPECT_EQ(streaks(again), 0u) << "streaks end with the season, also those of players who are away";
   EXPECT_EQ(presents(mails->PostInfoList()), 1);
 
   tests::GameClient late(server.port());

@@ -95,7 +95,7 @@ Duel PlayDuel(const List<ZonePlayer>& players) {
     return difference == 0 ? -1 : difference < 0;
   };
   Duel duel;
-  for (zone.Open(); !zone.IsOver(); schedule.DoNext())
+  for (zone.Open(); !zone.IsOver(); schedule.RunNext())
     if (duel.first_round_winner == -1) duel.first_round_winner = leader();
   duel.winner = leader();
   duel.rounds = zone.round();
@@ -119,7 +119,7 @@ class Beginner {
   bool MakeMove() {  // false if no move is possible
     const List<Place> field = Places(CardSlotType::Battle, me_.first_cell, me_.end_cell),
                       hand = Places(CardSlotType::Deck, 0, static_cast<int>(me_.hand.size()));
-    if (std::ssize(field) < zone_.board().most_units)
+    if (std::ssize(field) < zone_.board().max_units)
       for (const Place card : hand)
         if (IsCharacter(card)) return zone_.Swap(me_, FreeCell(), card);
     for (const auto& targets : {field, hand})
@@ -233,16 +233,16 @@ class MazeWithFights : public backend::MazeZone {
     Handle(players[0], *NetworkVeltrane::Build<Message>(players[0].uaid, fields...).template Read<Message>());
   }
 
-  void Fight(List<backend::ZoneUnit> units) override {
-    MazeZone::Fight(std::move(units));
+  void RunFight(List<backend::ZoneUnit> units) override {
+    MazeZone::RunFight(std::move(units));
     backend::ZoneFight fight(Units(), players, scene, true);
-    for (const backend::ZoneUnit* fallen = nullptr; fight.next();) {
-      fight.Tell(fallen);
+    for (const backend::ZoneUnit* fallen = nullptr; fight.next_time();) {
+      fight.TakeNextEvent(fallen);
       if (fallen && fallen->uaid) SendToZone<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);
     }
     const bool draw = fight.result() == BattleResultType::Draw;
     const auto winner = draw ? BattleTeamType::None : static_cast<BattleTeamType>(fight.result());
-    SendToZone<NetworkVeltrane::C2S_Battle_Zone_Pve_Round_End>(winner, draw, false, fight.Living(winner));
+    SendToZone<NetworkVeltrane::C2S_Battle_Zone_Pve_Round_End>(winner, draw, false, fight.CountLiving(winner));
   }
 };
 
@@ -259,7 +259,7 @@ TEST_F(Balance, MazesAreUsuallyWonWithTheRecommendedCardLevels) {
       NullHost host;
       backend::Schedule schedule;
       MazeWithFights maze(1, stage->MazeID, player, schedule, host);
-      for (maze.Open(); !maze.IsOver();) schedule.DoNext();
+      for (maze.Open(); !maze.IsOver();) schedule.RunNext();
       rate.Count(maze.winner == BattleTeamType::Red);
     }
     const bool easy = stage->Lv <= 2;
@@ -298,7 +298,7 @@ TEST_F(Balance, OneLevelMoreGivesASmallAdvantage) {
 TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
   backend::LoadTables(backend::BesideProgram("content/patch"));  // includes tables that the client does not load
   backend::Account account;
-  backend::FillNewAccount(account, 0, backend::FreeLobby);
+  backend::FillNewAccount(account, 0, backend::TutorialDone);
   constexpr float Slow = 7, Quick = 4;  // seconds for a move
   const struct {
     int trophies, card_level;
@@ -320,10 +320,10 @@ TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
       backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {player, challenger}, schedule, host);
       Beginner beginner(zone, moves);
       zone.Open();
-      zone.Admit(zone.players[0]);
+      zone.BeginLoading(zone.players[0]);
       zone.Handle(zone.players[0], *NetworkVeltrane::Build<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>(player.uaid)
                                        .Read<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>());
-      for (; !zone.IsOver(); schedule.DoNext()) beginner.Play();
+      for (; !zone.IsOver(); schedule.RunNext()) beginner.Play();
       rate.Count(zone.winner == zone.players[0].team);
     }
     rate.ExpectWithin(test_case.min, test_case.max,

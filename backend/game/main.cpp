@@ -13,41 +13,46 @@ namespace {
 
 constexpr std::string_view Help = R"(game_server [OPTIONS]
   --port NUMBER          10000 unless given, 0 for a free one
-  --control-port NUMBER  where it takes orders; a free one unless given
-  --accounts FOLDER      "accounts" unless given
-  --content FOLDER       of the patch server, for the data tables; "content/patch" beside this program unless given
-  --password TEXT        of players who sign in by their account's id; any will do unless given
-  --silence SECONDS      after which a connection ends that says nothing, or does not sign in; 300 unless given
-  --order "ORDER"        may be given several times
+  --control-port NUMBER  the port for orders; a free one unless given
+  --accounts FOLDER      where accounts are stored; "accounts" unless given
+  --content FOLDER       content with the data tables; "content/patch" beside this program unless given
+  --password TEXT        the password for signing in with an account's id; any password is accepted unless given
+  --silence SECONDS      closes connections that send nothing, or don't sign in, for so long; 300 unless given
+  --order "ORDER"        executes an order at the start; may be given several times
 
-Orders, which it also takes while it runs, a line each. ./play leaves their port in play-data/game_server.started:
-echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
-  refuse CODE         answers logins with it: 1000 for maintenance, 10000 for "already connected"; 0 ends it
-  redirect HOST:PORT  sends those who sign in there; "stay" ends it
-  begin STEPS         gives new accounts these steps of the tutorial: 65 for a name and the free lobby; 0 at first
-  chance SEED         what happens by chance follows from it from now on
-  listen              opens another port, where neither of these two counts, and answers with its number
-  move HOST:PORT      sends all players there, each with a key
-  kick CODE           tells all players to leave; 0: another device has signed in
-  notice TEXT         scrolls it over the screens of all players
-  cut                 ends all connections
-  silence SECONDS     counts as so much more time in which no client said anything
-  stall               goes on with them, but neither reads nor answers; "resume" ends it
-  lose MAIN/SUB       ends the connection of who sends that packet next, when it is done and before it is answered
-  give ITEM COUNT     gives all players something
-  bonus ITEM MOST SECONDS  gives one for each duel, up to so many for a player
-  event MODE IN SECONDS    runs the event mode in so many seconds, for so long, as those hear who sign in from now on
-  sold PRODUCT        the device's store sold it to all players
-  match               gives all who wait for a match a computer to play with
-  crowd NUMBER        makes accounts that fill the rankings
-  mail ITEM COUNT TITLE  sends it to all players; nothing with a COUNT of 0
-  coupon CODE ITEM COUNT  is good for that from now on, once for each player
-  poster              puts one among the news
-  finish              does all that the players' quests ask
-  step                does what the guide asks of them next
-  advance SECONDS     puts the server's clock forward; the answer comes when what falls due was done
-  stand [SECONDS]     stops that clock, at this time since 1970 if given: from then on, only "advance" moves it
-  received            the packets since the last time: main and sub command of each, as in "3/7 2/8"
+The server also takes orders while it runs, one in each line. ./play writes the port for orders to
+play-data/game_server.started. For example: echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
+
+Signing in:
+  refuse CODE         refuses all sign-ins: 1000 for maintenance, 10000 for "already connected"; 0 ends it
+  redirect HOST:PORT  redirects all sign-ins to another server; "stay" ends it
+  listen              opens another port, to which "refuse" and "redirect" don't apply, and answers with its number
+  begin STEPS         sets the tutorial steps that new accounts have done: 0 for none, 65 for a name and all lessons
+Connections:
+  move HOST:PORT      sends all players to another server, each with a key to sign in there
+  kick CODE           signs all players out for this reason: 0 if another device has signed in
+  cut                 closes all connections
+  silence SECONDS     counts as if all clients had sent nothing for so many seconds more
+  stall               keeps all connections open, but neither reads nor answers; "resume" ends it
+  lose MAIN/SUB       handles this packet when it comes next, but closes the connection instead of answering
+  received            answers with the packets since the last time: main and sub command of each, as in "3/7 2/8"
+All players who are signed in:
+  give ITEM COUNT     gives them an item
+  mail ITEM COUNT TITLE  sends them a mail with an item, or without one if COUNT is 0
+  notice TEXT         shows them a text that scrolls over the screen
+  poster              adds a poster to the news
+  sold PRODUCT        delivers a product as if they had bought it in their device's store
+  finish              completes their quests
+  step                completes the current step of their guide mission
+The game:
+  match               gives all players who wait for a match a computer as opponent or partner
+  bonus ITEM MAX SECONDS  for so many seconds, each duel gives this item, up to MAX for each player
+  event MODE DELAY SECONDS  runs an event mode for so long, after DELAY seconds; clients see it at the next sign-in
+  coupon CODE ITEM COUNT  adds a coupon, which each player can redeem once for this item
+  crowd COUNT         creates accounts that fill the rankings
+  chance SEED         seeds the random numbers, so that they can be repeated
+  advance SECONDS     puts the server's clock forward, and answers when everything that is due then was done
+  stand [SECONDS]     stops the clock, at this Unix time if given; from then on, only "advance" moves it
 )";
 
 // Locks the accounts, so that no second server overwrites them. The file stays open, and thus locked, until the end.

@@ -11,11 +11,13 @@ namespace {
 constexpr std::string_view Help = R"(patch_server [OPTIONS]
   --content FOLDER     the packed content; "content/patch" beside this program unless given
   --port NUMBER        8080 unless given, 0 for a free one
-  --version-file FILE  which clients may run; {patch_url} and {server} in it stand for the addresses
-  --game-server ADDR   where clients are sent to play, as HOST:PORT; 127.0.0.1:10000 unless given
+  --version-file FILE  tells which client versions may run; the addresses of the patch server and of the game server
+                       replace {patch_url} and {server} in it
+  --game-server ADDR   the game server that clients connect to, as HOST:PORT; 127.0.0.1:10000 unless given
   --trouble "KIND [FILE [TIMES]]"
-                       fail, stall, cut or corrupt, with the files whose path has that part. May be given several times,
-                       and while it runs: curl -d "stall table_ab 1" 127.0.0.1:PORT/control/trouble; "none" ends it
+                       makes downloads fail. KIND is fail, stall, cut or corrupt; FILE is a part of the paths concerned.
+                       May be given several times, and also while the server runs:
+                       curl -d "stall table_ab 1" 127.0.0.1:PORT/control/trouble; "none" ends all trouble
 )";
 
 }  // namespace

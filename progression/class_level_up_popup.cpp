@@ -28,8 +28,8 @@ void ClassLevelUpPopup::SetPopup(int value) {
 }
 
 void ClassLevelUpPopup::OnClick_Close() {
-  const int now = User().m_iClass;  // may be lower again by now
+  const int current_class = User().m_iClass;  // may have dropped since the popup opened
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
-    lobby->SetLobbyAvatarEffect(std::min(ClassLevel, now), now >= ClassLevel);
+    lobby->SetLobbyAvatarEffect(std::min(ClassLevel, current_class), current_class >= ClassLevel);
   UIPopupBase::OnClick_Close();
 }

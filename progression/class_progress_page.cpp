@@ -24,9 +24,9 @@ COMPONENT(ClassProgressPage, Component) {
 }
 
 // Trophies at the ends of the two bars that follow the last reward of the last class.
-static constexpr int LastMark = 8400, Summit = 10000;
+static constexpr int SecondLastBarEnd = 8400, LastBarEnd = 10000;
 
-// ---- a reward ----
+// ---- rewards ----
 
 void ClassProgressCard::SetCard(int id, int ItemID, int ItemCount, int trophy) {
   ID = id;
@@ -54,7 +54,7 @@ void ClassProgressCard::OnClick() {
     NetworkVeltrane::SendCollrectRewardGet(ID);
 }
 
-// ---- a class ----
+// ---- classes ----
 
 void ClassProgressPage::LoadPage() {
   if (!ProgessValue.empty()) return;
@@ -68,65 +68,66 @@ void ClassProgressPage::LoadPage() {
   if (const auto next = TBL::CLASSDATA_TABLE::FindById(classNum + 1))
     ProgessValue.push_back(next->Trophy);
   else
-    ProgessValue.insert(ProgessValue.end(), {LastMark, Summit});
+    ProgessValue.insert(ProgessValue.end(), {SecondLastBarEnd, LastBarEnd});
   for (size_t i = 0; i < ProgessTextList.size(); ++i) ProgessTextList[i]->text = engine::ToText(ProgessValue[i]);
   Refresh();
 }
 
 void ClassProgressPage::ShowNames() {
   const auto row = TBL::CLASSDATA_TABLE::FindById(classNum);
-  const auto show = [](const Ref<Label>& label, const std::string& key) {
+  const auto set_text = [](const Ref<Label>& label, const std::string& key) {
     if (const auto text = label ? TBL::STRINGTABLEDATA_TABLE::FindById(key) : nullptr) label->text = text->Description;
   };
-  show(ClassNameBack, row->ClassBackString);
-  show(ClassName_1, row->ClassString);
-  show(ClassName_2, row->ClassTextString);
+  set_text(ClassNameBack, row->ClassBackString);
+  set_text(ClassName_1, row->ClassString);
+  set_text(ClassName_2, row->ClassTextString);
   ProgessStart->text = engine::ToText(row->Trophy);
   if (ClassIcon) ClassIcon->sprite = row->ImagePath;
   if (ClassText) ClassText->text = engine::ToText(classNum);
 }
 
 void ClassProgressPage::DisplayCard(int index, int ItemID, int amount, int trophy) {
-  const auto made = PrefabConstData::Make("ClassProgressCard", *Objlist[index]);
-  const Ref<ClassProgressCard> card = list.emplace_back(made->Get<ClassProgressCard>());
+  const auto card_object = PrefabConstData::Make("ClassProgressCard", *Objlist[index]);
+  const Ref<ClassProgressCard> card = list.emplace_back(card_object->Get<ClassProgressCard>());
   card->SetCard(TBL::ClassRewardKey(classNum, index + 1), ItemID, amount, trophy);
   card->Refresh();
 }
 
-// ---- how far the player is ----
+// ---- progress bars ----
 
-static void Fill(const Ref<Picture>& image, float part) {
-  if (image) image->fill = part;
+static void SetFill(const Ref<Picture>& image, float fill) {
+  if (image) image->fill = fill;
 }
 
 void ClassProgressPage::Refresh() {
   if (classNum < User().m_iClass) {
     FullProgress();
   } else {
-    const bool here = classNum == User().m_iClass;
+    const bool is_current_class = classNum == User().m_iClass;
     for (size_t i = 0; i < progressImage.size(); ++i) {
-      const float filled = here ? Filled(i, User().m_iTrophy) : 0;
-      Fill(progressImage[i], filled);
-      if (i < progressHighTrophyImage.size()) Fill(progressHighTrophyImage[i], filled < 1 ? 0 : 1);
+      const float fill = is_current_class ? FillOfBar(i, User().m_iTrophy) : 0;
+      SetFill(progressImage[i], fill);
+      if (i < progressHighTrophyImage.size()) SetFill(progressHighTrophyImage[i], fill < 1 ? 0 : 1);
     }
-    for (const auto& image : {SubProgressImage, SubProgressHighTrophyImage}) Fill(image, here);
+    for (const auto& image : {SubProgressImage, SubProgressHighTrophyImage}) SetFill(image, is_current_class);
   }
   for (const auto& card : list) card->Refresh();
 }
 
 void ClassProgressPage::FullProgress() {
   for (const auto* images : {&progressImage, &progressHighTrophyImage})
-    for (const auto& image : *images) Fill(image, 1);
-  for (const auto& image : {SubProgressImage, SubProgressHighTrophyImage}) Fill(image, 1);
+    for (const auto& image : *images) SetFill(image, 1);
+  for (const auto& image : {SubProgressImage, SubProgressHighTrophyImage}) SetFill(image, 1);
 }
 
-size_t ClassProgressPage::StretchOf(int trophies) const {
+size_t ClassProgressPage::BarIndexAt(int trophies) const {
   const auto end = std::ranges::find_if(ProgessValue, [&](int value) { return value >= trophies; });
   return static_cast<size_t>(std::min(end - ProgessValue.begin(), std::ssize(ProgessValue) - 1));
 }
 
-float ClassProgressPage::Filled(size_t stretch, int trophies) const {
-  const int from = stretch == 0 ? StartTrophy : ProgessValue[stretch - 1], to = ProgessValue[stretch];
-  if (trophies >= to || (to == Summit && trophies > LastMark)) return 1;
+float ClassProgressPage::FillOfBar(size_t bar, int trophies) const {
+  const int from = bar == 0 ? StartTrophy : ProgessValue[bar - 1], to = ProgessValue[bar];
+  // The last bar is either empty or full.
+  if (trophies >= to || (to == LastBarEnd && trophies > SecondLastBarEnd)) return 1;
   return Share(ClampedDifference(trophies, from), to - from);
 }

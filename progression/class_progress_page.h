@@ -2,14 +2,14 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// A reward of the class ladder, given for a number of trophies.
+// A reward of the class ladder, which the player can take from a certain number of trophies on.
 class ClassProgressCard : public Component {
  public:
   Ref<Picture> CardBG, CardImage;
   Ref<Label> CardCount;
-  Ref<SceneObject> ReceiveObj, ReceiveComplete, Lock;  // one is shown: can be taken, was taken, locked
+  Ref<SceneObject> ReceiveObj, ReceiveComplete, Lock;  // one is shown: reward ready, taken, locked
   int ID = 0;                                          // row of TROPHYCOLLECTREWARD
-  int Trophy = 0;                                      // trophies that the player needs for it
+  int Trophy = 0;                                      // trophies that the reward needs
 
   void SetCard(int id, int ItemID, int ItemCount, int trophy);
   void Refresh();
@@ -39,8 +39,8 @@ class ClassProgressPage : public Component {
   void FullProgress();
   void DisplayCard(int index, int ItemID, int amount, int trophy);
 
-  size_t StretchOf(int trophies) const;  // index of the bar; the last one if there are more trophies
-  float Filled(size_t stretch, int trophies) const;
+  size_t BarIndexAt(int trophies) const;            // the last bar if the trophies exceed its end
+  float FillOfBar(size_t bar, int trophies) const;  // 0 to 1
 
  private:
   void ShowNames();

@@ -17,11 +17,11 @@ COMPONENT(ClassProgressUI, PageUI) {
   CALLS(DragPage, OnClickBtn, OnClickLobby)
 }
 
-static constexpr int Around = 2;  // classes on each side of the one in view
+static constexpr int LoadedNeighbours = 2;  // pages kept ready on each side of the visible class
 
 void ClassProgressUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] {
-    if (shown()) FollowTrophies();
+    if (shown()) UpdateTrophies();
   }});
 }
 
@@ -39,12 +39,12 @@ static const char* TemplateOf(int player_class) {
                               : "ClassProgressSeasonPage_END";
 }
 
-Ref<ClassProgressPage> ClassProgressUI::BringIn(int player_class) {
-  const auto place = static_cast<size_t>(player_class - 1);
+Ref<ClassProgressPage> ClassProgressUI::LoadClassPage(int player_class) {
+  const auto index = static_cast<size_t>(player_class - 1);
   PageList.resize(ObjList.size());
-  Ref<ClassProgressPage>& page = PageList[place];
+  Ref<ClassProgressPage>& page = PageList[index];
   if (!page) {
-    page = PrefabConstData::Make(TemplateOf(player_class), *ObjList[place])->Get<ClassProgressPage>();
+    page = PrefabConstData::Make(TemplateOf(player_class), *ObjList[index])->Get<ClassProgressPage>();
     page->SetPage(player_class, TBL::CLASSDATA_TABLE::FindById(player_class)->Trophy);
   }
   page->LoadPage();
@@ -58,51 +58,55 @@ void ClassProgressUI::Refresh() {
 
 void ClassProgressUI::DragPage() {
   if (!onLoad) return;
-  const float place = scrollrect->position().y;
-  const int classes = static_cast<int>(ObjList.size()), index = static_cast<int>(place * static_cast<float>(classes));
+  const float scroll_position = scrollrect->position().y;
+  const int classes = static_cast<int>(ObjList.size());
+  const int index = static_cast<int>(scroll_position * static_cast<float>(classes));
   if (std::exchange(PrevIndex, index) != index)
-    for (int i = std::max(0, index - Around); i < std::min(index + Around + 1, classes); ++i) BringIn(i + 1);
-  constexpr float InSight = 0.05f;
-  DownBtn->SetObjectActive(place > BtnValue + InSight);
-  UpBtn->SetObjectActive(place < BtnValue - InSight);
+    for (int i = std::max(0, index - LoadedNeighbours); i < std::min(index + LoadedNeighbours + 1, classes); ++i)
+      LoadClassPage(i + 1);
+  constexpr float VisibleDistance = 0.05f;
+  DownBtn->SetObjectActive(scroll_position > BtnValue + VisibleDistance);
+  UpBtn->SetObjectActive(scroll_position < BtnValue - VisibleDistance);
 }
 
-// ---- the player's place ----
+// ---- the mark at the player's trophies ----
 
 void ClassProgressUI::InitializeUI() {
   UpBtn->SetObjectActive(false);
   DownBtn->SetObjectActive(false);
-  ShowPlayer();
+  ShowPlayerProgress();
   scrollrect->SetVertical(0);
-  StartRoutine(FindPlayer());
+  StartRoutine(FindMark());
 }
 
-void ClassProgressUI::FollowTrophies() {
-  ShowPlayer();
+void ClassProgressUI::UpdateTrophies() {
+  ShowPlayerProgress();
   FirstPage();
 }
 
-void ClassProgressUI::ShowPlayer() {
-  const int last = static_cast<int>(ObjList.size()), now = std::clamp(User().m_iClass, 1, last);
-  for (int at = std::max(1, now - Around); at <= std::min(last, now + Around); ++at) BringIn(at);
+void ClassProgressUI::ShowPlayerProgress() {
+  const int last = static_cast<int>(ObjList.size()), current_class = std::clamp(User().m_iClass, 1, last);
+  for (int player_class = std::max(1, current_class - LoadedNeighbours);
+      player_class <= std::min(last, current_class + LoadedNeighbours); ++player_class)
+    LoadClassPage(player_class);
   Refresh();
-  PlaceMark(*PageList[now - 1]);
+  PlaceMark(*PageList[current_class - 1]);
   UserTrophy->text = engine::ToText(User().m_iTrophy);
 }
 
 void ClassProgressUI::PlaceMark(const ClassProgressPage& page) {
-  const size_t stretch = page.StretchOf(User().m_iTrophy);
-  SceneObject& image = page.progressImage[stretch]->object();
+  const size_t bar = page.BarIndexAt(User().m_iTrophy);
+  SceneObject& image = page.progressImage[bar]->object();
   firstTransform = &image;
   btn->SetParent(image);
-  btn->position = Vector3{0, engine::AreaOf(image).height * page.Filled(stretch, User().m_iTrophy), 0};
+  btn->position = Vector3{0, engine::AreaOf(image).height * page.FillOfBar(bar, User().m_iTrophy), 0};
   btn->SetParent(*image.parent(), true);  // drawn above all progress bars
 }
 
-Routine ClassProgressUI::FindPlayer() {
+Routine ClassProgressUI::FindMark() {
   co_await Seconds{0.5f};
   FirstPage();
-  Glide(0.2f);
+  ScrollToMark(0.2f);
 }
 
 void ClassProgressUI::FirstPage() {
@@ -110,9 +114,9 @@ void ClassProgressUI::FirstPage() {
   CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { onLoad = true; }});
 }
 
-void ClassProgressUI::OnClickBtn() { Glide(0.5f); }
+void ClassProgressUI::OnClickBtn() { ScrollToMark(0.5f); }
 
-void ClassProgressUI::Glide(float seconds) {
+void ClassProgressUI::ScrollToMark(float seconds) {
   scrollrect->StopMoving();
   Motion::To(*scrollrect, [](const ScrollView& view) { return view.position().y; }, &ScrollView::SetVertical, BtnValue,
       seconds);
@@ -121,16 +125,16 @@ void ClassProgressUI::Glide(float seconds) {
 // ---- rewards, and closing ----
 
 Vector3 ClassProgressUI::GetRewardEffectPos(int selectPosIndex) const {
-  const auto place = static_cast<size_t>(selectPosIndex / 100 - 1),
-             card = static_cast<size_t>(selectPosIndex % 100 - 1);
-  const auto page = place < PageList.size() ? PageList[place] : nullptr;
+  const auto page_index = static_cast<size_t>(selectPosIndex / 100 - 1);  // see TBL::ClassRewardKey
+  const auto card = static_cast<size_t>(selectPosIndex % 100 - 1);
+  const auto page = page_index < PageList.size() ? PageList[page_index] : nullptr;
   return page && card < page->list.size() ? engine::WorldPosition(page->list[card]->object()) : Vector3();
 }
 
 void ClassProgressUI::OnClickClose(Action<> CallBack) {
-  const Action<> behind{this, [this] {
+  const Action<> while_covered{this, [this] {
     LobbyBGMSound::Resume();
     scrollrect->SetVertical(0);
   }};
-  LeaveForLobby(Change::BehindPicture, behind, CallBack);
+  LeaveForLobby(Change::BehindPicture, while_covered, CallBack);
 }

@@ -12,16 +12,16 @@ class ClassProgressUI : public PageUI {
   Ref<SceneObject> btn;                   // the mark at the player's trophies
   Ref<Button> UpBtn, DownBtn;             // scroll back to the mark; shown while it is out of view
   Ref<Label> UserTrophy;
-  float BtnValue = 0;  // scroll position of the mark, 0 to 1
-  int PrevIndex = -1;
+  float BtnValue = 0;               // scroll position of the mark, 0 to 1
+  int PrevIndex = -1;               // of the class in view when pages were last created
   bool onLoad = false;              // false: scrolling does not create pages yet
   Ref<SceneObject> firstTransform;  // the progress bar that carries the mark
 
   void InitializeUI();
-  void FollowTrophies();  // updates the open page
-  void FirstPage();
+  void UpdateTrophies();  // shows the account's trophies on the open page
+  void FirstPage();       // measures the position of the mark, then lets scrolling create pages
   void Refresh();
-  Vector3 GetRewardEffectPos(int selectPosIndex) const;
+  Vector3 GetRewardEffectPos(int selectPosIndex) const;  // of a reward, by its row in TROPHYCOLLECTREWARD
 
   void DragPage();
   void OnClickBtn();
@@ -32,9 +32,9 @@ class ClassProgressUI : public PageUI {
   void OnShown() override;
 
  private:
-  Ref<ClassProgressPage> BringIn(int player_class);
-  void ShowPlayer();
+  Ref<ClassProgressPage> LoadClassPage(int player_class);
+  void ShowPlayerProgress();
   void PlaceMark(const ClassProgressPage& page);
-  void Glide(float seconds);
-  Routine FindPlayer();
+  void ScrollToMark(float seconds);
+  Routine FindMark();
 };

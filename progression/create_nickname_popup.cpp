@@ -22,8 +22,8 @@ COMPONENT(CreateNicknamePopup, UIPopupBase) {
   CALLS(InputText, OnClickCreateNickname)
 }
 
-static constexpr float WelcomeSpeed = 15;  // letters a second
-static constexpr float LongestWait = 15;   // seconds until the player can retry if no answer comes
+static constexpr float WelcomeSpeed = 15;   // letters a second
+static constexpr float AnswerTimeout = 15;  // seconds until the player can retry if no answer comes
 
 Ref<CreateNicknamePopup> CreateNicknamePopup::ShowCreateNicknamePopup() {
   return OpenWindow<CreateNicknamePopup>("CreateNicknamePopup");
@@ -51,14 +51,14 @@ bool CreateNicknamePopup::CheckingSpecialText(const std::string& text) {
   return ForbiddenWordManager::CheckingSpecialText(text);
 }
 
-// Letters beyond ASCII count twice.
+// Characters beyond ASCII count twice.
 bool CreateNicknamePopup::CheckNickNameLength(const std::string& text) {
-  constexpr size_t Least = 4, Most = 16;
+  constexpr size_t MinLength = 4, MaxLength = 16;
   const std::u16string units = engine::ToUtf16(text);
   if (CheckingSpecialText(text) || std::ranges::any_of(units, engine::IsBlank)) return false;
-  const size_t weight =
+  const size_t length =
       units.size() + static_cast<size_t>(std::ranges::count_if(units, [](char16_t unit) { return unit >= 0x80; }));
-  return weight >= Least && weight <= Most;
+  return length >= MinLength && length <= MaxLength;
 }
 
 void CreateNicknamePopup::OnClickCreateNickname() {
@@ -79,8 +79,8 @@ void CreateNicknamePopup::CreateSendNickName() {
   if (input->text().empty() || SendPacket || !Network().PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) return;
   SendPacket = true;
   NetworkVeltrane::SendChangeNickname(input->text());
-  if (awaited_) awaited_->Stop();
-  awaited_ = CoroutineEx::StartWaitThenCallback(*this, LongestWait, {this, [this] {
+  if (answer_timeout_) answer_timeout_->Stop();
+  answer_timeout_ = CoroutineEx::StartWaitThenCallback(*this, AnswerTimeout, {this, [this] {
     SendPacket = false;
     Network().OpenGate<NetworkVeltrane::C2S_User_Nickname_Change>();
   }});

@@ -15,17 +15,17 @@ class CreateNicknamePopup : public UIPopupBase {
 
   void InputText() { btn->interactable = CheckNickNameLength(input->text()); }
   static bool CheckNickNameLength(const std::string& text);
-  static bool CheckingSpecialText(const std::string& text);
+  static bool CheckingSpecialText(const std::string& text);  // true if it contains a forbidden character
 
   void OnClickCreateNickname();
   void CreateSendNickName();
   void CreateCompleteNickName();
   void CreateFail();
 
-  Routine TouchCheckTweener(Ref<Motion> tweener);  // a press completes the welcome text
+  Routine TouchCheckTweener(Ref<Motion> tweener);  // a press shows the whole welcome text at once
 
   void OnStart() override;
 
  private:
-  Ref<Running> awaited_;
+  Ref<Running> answer_timeout_;
 };

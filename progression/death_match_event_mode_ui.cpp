@@ -75,7 +75,7 @@ void DeathMatchEventModeUI::RefreshDeathMatchRankingInfo() {
   }
 }
 
-// ---- what the next win brings ----
+// ---- the reward for the next win ----
 
 void DeathMatchEventModeUI::RefreshRewardItemInfo() {
   if (!CurrentEventModeInfo) return;
@@ -90,24 +90,24 @@ void DeathMatchEventModeUI::RefreshRewardItemInfo() {
       *RewardItemObject_2, *RewardItem_2, *RewardItemCount_2, reward->RewardID_1, reward->RewardAmount_1);
 }
 
-// Only bags have a tooltip.
+// Only card packs have a tooltip.
 void DeathMatchEventModeUI::RefreshRewardItemUI(
     SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount) {
-  const bool given = ItemID > 0 && ItemCount > 0;
-  object.SetActive(given);
-  const auto item = given ? TBL::ITEMDATA_TABLE::FindById(ItemID) : nullptr;
+  const bool has_reward = ItemID > 0 && ItemCount > 0;
+  object.SetActive(has_reward);
+  const auto item = has_reward ? TBL::ITEMDATA_TABLE::FindById(ItemID) : nullptr;
   if (!item) return;
-  const bool is_bag = item->ItemType == UserItemType::CardPack;
-  if (const Ref tip = icon.object().Get<ItemIcon>(); tip && is_bag)
+  const bool is_card_pack = item->ItemType == UserItemType::CardPack;
+  if (const Ref tip = icon.object().Get<ItemIcon>(); tip && is_card_pack)
     tip->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false, false);
-  if (const Ref button = icon.object().Get<Button>()) button->SetEnabled(is_bag);
+  if (const Ref button = icon.object().Get<Button>()) button->SetEnabled(is_card_pack);
   icon.sprite = EventRewardPicture(*item, ItemCount);
   const Vector2 size = icon.SpriteSize();
   icon.object().rectangle()->SetSize({100, size.x > size.y ? 80.f : 100.f});
   count_text.text = ItemCount < 2 ? "" : engine::ToText(ItemCount);
 }
 
-// ---- into battle, and back ----
+// ---- entering a battle, and closing ----
 
 void DeathMatchEventModeUI::RefreshBattleEnterButtonState() {
   const int tickets = User().GetUserTicketItemCount(UserItemType::DeathMatchModeTicket);

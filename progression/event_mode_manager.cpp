@@ -36,7 +36,7 @@ void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
   }
 }
 
-// ---- when it runs, and how often it may be entered ----
+// ---- duration and tickets ----
 
 EventModeState EventModeGameInfo::EventMode_State() const {
   if (!IsShow || Network().NowServerTime() <= 0) return EventModeState::None;
@@ -45,13 +45,13 @@ EventModeState EventModeGameInfo::EventMode_State() const {
 }
 
 std::string EventModeGameInfo::GetEventModeStateString() const {
-  const auto until = [](DateTime time, const std::string& text) {
+  const auto time_left = [](DateTime time, const std::string& text) {
     const std::string left = Countdown::Text(time - Network().ServerClock());
     return left.empty() ? left : engine::Format(text, left);
   };
   switch (EventMode_State()) {
-    case EventModeState::Wait: return until(StartTime, Text("EventMode_TimeStart", "{0} 후 시작"));
-    case EventModeState::Play: return until(EndTime, Text("EventMode_TimeEnd"));
+    case EventModeState::Wait: return time_left(StartTime, Text("EventMode_TimeStart", "{0} 후 시작"));
+    case EventModeState::Play: return time_left(EndTime, Text("EventMode_TimeEnd"));
     case EventModeState::End: return Text("EventMode_End");
     case EventModeState::None: break;
   }
@@ -84,9 +84,9 @@ bool EventModeGameInfo::CanBePlayed() const {
 void EventModeGameInfo::AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record) {
   const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(record.NID());
   if (EventMode_Type != EventModeType::AIEventMode || !level || level->EventData_ID != EventMode_ID) return;
-  auto known = GetAIEventModeRewardInfo(record.NID());
-  if (!known) AIEventModeRewardInfos.push_back(known = std::make_shared<AIEventModeRewardInfo>());
-  known->SetData(record.NID(), record.NGetReward(), record.NGetClass(), record.NRewardID());
+  auto progress = GetAIEventModeRewardInfo(record.NID());
+  if (!progress) AIEventModeRewardInfos.push_back(progress = std::make_shared<AIEventModeRewardInfo>());
+  progress->SetData(record.NID(), record.NGetReward(), record.NGetClass(), record.NRewardID());
 }
 
 int EventModeGameInfo::GetCurrentAIEventModeLevelIndex() const {
@@ -104,8 +104,8 @@ bool EventModeGameInfo::IsAllClearAIEventModeLevel() const {
 }
 
 int EventModeGameInfo::GetAIEventModeLevelID(int Index) const {
-  const auto at = static_cast<size_t>(Index);
-  return at < AIEventModeLevelInfos.size() ? AIEventModeLevelInfos[at] : -1;
+  const auto position = static_cast<size_t>(Index);
+  return position < AIEventModeLevelInfos.size() ? AIEventModeLevelInfos[position] : -1;
 }
 
 Shared<AIEventModeRewardInfo> EventModeGameInfo::GetAIEventModeRewardInfo(int EventModeLevelID) const {

@@ -13,10 +13,10 @@ struct EventModePack;
 
 // The player's progress with one level of an AI event.
 struct AIEventModeRewardInfo {
-  enum State { NotCleared, Waits, Received };
+  enum State { NotCleared, Claimable, Received };
 
   int AIEventModeLevelID = 0;  // row of EVENTMODEAIDATA
-  int GetReward = NotCleared;
+  int GetReward = NotCleared;  // a State
   int GetClass = 1;
   int RewardItemID = 0;
 
@@ -50,9 +50,9 @@ struct EventModeGameInfo {
   EventModeGameInfo() = default;
   EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow);
   void ResetData() { *this = {}; }
-  void Update(const NetworkVeltrane::EventModeInfo& record);  // what its fields mean depends on the type
+  void Update(const NetworkVeltrane::EventModeInfo& record);  // the meaning of the fields depends on the type
 
-  EventModeState EventMode_State() const;  // None if the event is hidden, or the server's time not known yet
+  EventModeState EventMode_State() const;  // None if the event is hidden or the server's time is not known yet
   std::string GetEventModeStateString() const;
   UserItemType TicketType() const;
   std::string GetEventModeTicketString() const;

@@ -31,9 +31,9 @@ void EventModePanel::RefreshUI() {
     if (!mode->IsShow || !mode->EventModeDataTB) continue;
     Ref<EventModeItem> item = GetEventModeItem(mode->EventMode_ID);
     if (!item) {
-      const Ref<SceneObject> made = PrefabConstData::Make("EventModeItem", *ContentGroupTransform);
-      if (!made) break;
-      AIEventModeItemList.push_back(item = made->Get<EventModeItem>());
+      const Ref<SceneObject> item_object = PrefabConstData::Make("EventModeItem", *ContentGroupTransform);
+      if (!item_object) break;
+      AIEventModeItemList.push_back(item = item_object->Get<EventModeItem>());
     }
     item->SetEventModeInfo(mode);
   }
@@ -67,24 +67,24 @@ Vector3 EventModePanel::GetEventModeItemPosition(EventModeType ModeType) const {
   return item ? engine::WorldPosition(item->object()) : Vector3();
 }
 
-// ---- a mode ----
+// ---- one event ----
 
 void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
   if (!info || !info->EventModeDataTB) return;
   CurEventModeInfo = info;
   const TBL::EVENTMODEDATA& row = *info->EventModeDataTB;
   const EventModeType type = info->EventMode_Type;
-  const bool deals_decks = type == EventModeType::RandomDeckMode || type == EventModeType::MirrorMode;
+  const bool has_dealt_decks = type == EventModeType::RandomDeckMode || type == EventModeType::MirrorMode;
   BG->sprite = row.ImagePath;
   TitleText->text = Text(row.TitleText);
   InfoText->text = Text(row.PlusText);
-  InfoText->SetObjectActive(!deals_decks);
+  InfoText->SetObjectActive(!has_dealt_decks);
   HelpIconObject->string_ID = type == EventModeType::DeathMatchMode   ? "EventMode_Deathmatch_Plus"
                               : type == EventModeType::RandomDeckMode ? "EventMode_RandomMode_Text01"
                                                                       : "EventMode_MirrorMode_Text01";
-  HelpIconObject->SetObjectActive(deals_decks || type == EventModeType::DeathMatchMode);
-  RewardInfoObject->SetActive(deals_decks);
-  if (deals_decks) ShowReward();
+  HelpIconObject->SetObjectActive(has_dealt_decks || type == EventModeType::DeathMatchMode);
+  RewardInfoObject->SetActive(has_dealt_decks);
+  if (has_dealt_decks) ShowReward();
   RefreshTicketInfo();
   if (shown()) OnShown();
 }
@@ -99,7 +99,7 @@ void EventModeItem::ShowReward() {
 
 void EventModeItem::RefreshTicketInfo() {
   CountText->text = CurEventModeInfo ? CurEventModeInfo->GetEventModeTicketString() : "";
-  EnterBtn->interactable = CanBePressed();
+  EnterBtn->interactable = CanBeOpened();
 }
 
 bool EventModeItem::EnablePlayEventMode() const {
@@ -108,7 +108,7 @@ bool EventModeItem::EnablePlayEventMode() const {
 
 // Random deck and mirror events open a popup that only starts the search for an opponent, so they must be playable now.
 // The others open a page, which can be viewed at any time.
-bool EventModeItem::CanBePressed() const {
+bool EventModeItem::CanBeOpened() const {
   const EventModeType type = GetEventModeType();
   if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;
   return CurEventModeInfo->CanBePlayed();
@@ -116,11 +116,11 @@ bool EventModeItem::CanBePressed() const {
 
 void EventModeItem::OnShown() {
   StopRoutines();
-  if (CurEventModeInfo) StartRoutine(Watch());
+  if (CurEventModeInfo) StartRoutine(UpdateTexts());
 }
 
 // Updates the texts every frame until the server's time is known, then every second until the event has ended.
-Routine EventModeItem::Watch() {
+Routine EventModeItem::UpdateTexts() {
   for (;;) {
     const EventModeState state = CurEventModeInfo->EventMode_State();
     RefreshTicketInfo();
@@ -131,19 +131,19 @@ Routine EventModeItem::Watch() {
 }
 
 void EventModeItem::OnClickEventMode() {
-  if (!CanBePressed()) return;
-  const auto enter = [this] { Network().EnteredEventModeID = EventModeID(); };
+  if (!CanBeOpened()) return;
+  const auto remember_event = [this] { Network().EnteredEventModeID = EventModeID(); };
   switch (GetEventModeType()) {
     case EventModeType::AIEventMode:
-      enter();
+      remember_event();
       return UI().UIChangeEffect({&UI(), [mode = EventModeID()] { UI().SetAIEventModeUI(mode, true); }}, nullptr, true);
     case EventModeType::DeathMatchMode:
-      enter();
+      remember_event();
       return UI().UIChangeEffect(
           {&UI(), [mode = EventModeID()] { UI().SetDeathMatchEventModeUI(mode, true); }}, nullptr, true);
     case EventModeType::RandomDeckMode:
     case EventModeType::MirrorMode:
-      enter();
+      remember_event();
       return UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(true, CurEventModeInfo);
     case EventModeType::None: return;
   }

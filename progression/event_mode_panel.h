@@ -30,9 +30,9 @@ class EventModeItem : public Component {
   void OnShown() override;
 
  private:
-  bool CanBePressed() const;
+  bool CanBeOpened() const;
   void ShowReward();
-  Routine Watch();
+  Routine UpdateTexts();
 };
 
 // The lobby's page of event modes.
@@ -55,5 +55,5 @@ class EventModePanel : public Component, public ShowsToday {
  private:
   void StartGuide();
 
-  Ref<Running> guide_;  // the guide while it waits to begin
+  Ref<Running> guide_;  // the delay before the guide begins
 };

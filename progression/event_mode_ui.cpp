@@ -75,9 +75,9 @@ void EventModeUI::RefreshEnemyDeckCard(int LevelID) {
 void EventModeUI::AddEnemyDeckCard(int Index, int CardID, int CardLevel) {
   Ref<EventModeCard> card = First(DeckCardList, &EventModeCard::SlotIndex, Index);
   if (!card) {
-    const Ref<SceneObject> made = PrefabConstData::Make("EventmodeCard", *DeckCardGroupTransform);
-    if (!made) return;
-    DeckCardList.push_back(card = made->Get<EventModeCard>());
+    const Ref<SceneObject> new_object = PrefabConstData::Make("EventmodeCard", *DeckCardGroupTransform);
+    if (!new_object) return;
+    DeckCardList.push_back(card = new_object->Get<EventModeCard>());
   }
   card->SetCard(Index, CardID, CardLevel);
 }
@@ -88,9 +88,10 @@ void EventModeUI::RefreshClearReward() {
   const List<int>& levels = CurrentEventModeInfo->AIEventModeLevelInfos;
   for (size_t i = 0; i < levels.size(); ++i) {
     if (i == RewardItemList.size()) {
-      const Ref<SceneObject> made = PrefabConstData::Make("Eventmode_Recevie", RewardScrollRect->content->object());
-      if (!made) break;
-      RewardItemList.push_back(made->Get<EventModeRewardItem>());
+      const Ref<SceneObject> new_object =
+          PrefabConstData::Make("Eventmode_Recevie", RewardScrollRect->content->object());
+      if (!new_object) break;
+      RewardItemList.push_back(new_object->Get<EventModeRewardItem>());
     }
     RewardItemList[i]->SetRewardItemInfo(static_cast<int>(i), levels[i]);
   }
@@ -101,10 +102,13 @@ void EventModeUI::RefreshClearReward() {
 
 // The first and last rewards can't be centred; for them the row scrolls to its start or end.
 void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
-  static constexpr int LastOfStart = 4, FirstOfEnd = 9;
+  static constexpr int LastAtStart = 4, FirstAtEnd = 9;  // indices of rewards
   const Ref<EventModeRewardItem> cell = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
   if (!cell) return;
-  if (Index <= LastOfStart || Index >= FirstOfEnd) return RewardScrollRect->SetHorizontal(Index <= LastOfStart ? 0 : 1);
+  if (Index <= LastAtStart || Index >= FirstAtEnd) {
+    RewardScrollRect->SetHorizontal(Index <= LastAtStart ? 0 : 1);
+    return;
+  }
   SceneObject& content = RewardScrollRect->content->object();
   const engine::Rect row = content.rectangle()->rect();
   const float view = RewardScrollRect->object().rectangle()->rect().width;

@@ -53,21 +53,21 @@ void EventModeRewardItem::Refresh() {
 
   const int amount = level->EventAI_RewardAmount;
   const auto item = TBL::ITEMDATA_TABLE::FindById(level->EventAI_RewardID);
-  const auto known = mode->GetAIEventModeRewardInfo(EventModeLevelID);
-  const bool gives = known && item && amount > 0;
+  const auto progress = mode->GetAIEventModeRewardInfo(EventModeLevelID);
+  const bool has_reward = progress && item && amount > 0;
   for (int state = 0; const Ref<ItemIcon>& icon : {InertItemIcon, ActiveItemIcon, ReceivedItemIcon}) {
-    const bool shown = gives && known->GetReward == state;
+    const bool shown = has_reward && progress->GetReward == state;
     ++state;
     icon->SetObjectActive(shown);
     if (shown) ShowEventReward(*icon, *item, amount);
   }
   EnableReceiveProcess = ActiveItemIcon->object().active();
 
-  const bool follows = LevelIndex > 0, leads_on = LevelIndex != mode->GetLastAIEventModeLevelIndex();
-  PrevGaugeObject->SetActive(follows);
-  PrevGaugeFillImage->SetActive(follows && LevelIndex <= current);
-  GaugeObject->SetActive(leads_on);
-  GaugeFillImage->SetActive(leads_on && LevelIndex < current);
+  const bool has_previous = LevelIndex > 0, has_next = LevelIndex != mode->GetLastAIEventModeLevelIndex();
+  PrevGaugeObject->SetActive(has_previous);
+  PrevGaugeFillImage->SetActive(has_previous && LevelIndex <= current);
+  GaugeObject->SetActive(has_next);
+  GaugeFillImage->SetActive(has_next && LevelIndex < current);
 }
 
 void EventModeRewardItem::OnClickReceive() {

@@ -23,7 +23,7 @@ class EventModeCard : public Component {
 // The reward of a level, with progress bars to the levels before and after it.
 class EventModeRewardItem : public Component {
  public:
-  Ref<ItemIcon> InertItemIcon, ActiveItemIcon, ReceivedItemIcon;  // one is shown: not won, can be taken, taken
+  Ref<ItemIcon> InertItemIcon, ActiveItemIcon, ReceivedItemIcon;  // one is shown: not cleared, ready, taken
   Ref<SceneObject> PrevGaugeObject, PrevGaugeFillImage, GaugeObject, GaugeFillImage;  // bars to the neighbours
   Ref<SceneObject> OnImage, OffImage, AllClearImage;
   int LevelIndex = 0, EventModeLevelID = 0;
@@ -35,5 +35,5 @@ class EventModeRewardItem : public Component {
 };
 
 std::string EventRewardPicture(const TBL::ITEMDATA& item, int count);
-// Only bags get a tooltip.
+// Only card packs get a tooltip.
 void ShowEventReward(ItemIcon& icon, const TBL::ITEMDATA& item, int amount);

@@ -9,15 +9,15 @@
 
 COMPONENT(GMEventManager, Component) {}
 
-void GMEventModeInfo::SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int got, int most) {
-  *this = {type, start, end, SystemDef::ConvertFromUnixTimestamp(end), item, got, most};
+void GMEventModeInfo::SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int received, int max) {
+  *this = {type, start, end, SystemDef::ConvertFromUnixTimestamp(end), item, received, max};
 }
 
 std::string GMEventModeInfo::GetRewardCountInfo() const {
   return engine::Format("{0}/{1}", GetRewardItemCount, MaxRewardItemCount);
 }
 
-// Days and hours, or hours and minutes.
+// Shows days and hours, or on the last day hours and minutes.
 std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
   const TimeSpan left = DTEventEndTime - Network().ServerClock();
   std::string text = left.Days() > 0 ? TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}})

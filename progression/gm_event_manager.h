@@ -14,9 +14,9 @@ struct GMEventModeInfo {
   GMEventType EventType{};
   std::int64_t EventStartTime = 0, EventEndTime = 0;
   DateTime DTEventEndTime;
-  int RewardItemID = 0, GetRewardItemCount = 0, MaxRewardItemCount = 0;  // received so far, and at most
+  int RewardItemID = 0, GetRewardItemCount = 0, MaxRewardItemCount = 0;  // the counts: received so far, and the limit
 
-  void SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int got, int most);
+  void SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int received, int max);
   void ResetData() { *this = {}; }
   std::string GetRewardCountInfo() const;
   std::string GetEventReamainTimeInfo() const;

@@ -31,7 +31,7 @@ void GuideMissionUI::OnShown() {
 // ---- the pages ----
 
 void GuideMissionUI::GuideMissionChapterUpdate() {
-  celebrates_ = false;
+  holds_next_mission_ = false;
   const auto chapter = TBL::CHAPTERMISSIONDATA_TABLE::FindById(User().MissionChapterID);
   if (!chapter) return;
   MissionPageList = chapter->MissionGroup;
@@ -47,11 +47,11 @@ void GuideMissionUI::GuideMissionUpdate(int missionID, bool DragUpdate) {
   if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(current)) SetMissionPage(*mission, DragUpdate);
 }
 
-// During a celebration the next mission stays hidden.
+// The next mission stays hidden while the reward for the last one is shown.
 void GuideMissionUI::OnProgress(bool same_mission) {
   if (same_mission)
     GuideMissionUpdate(0, true);
-  else if (!celebrates_)
+  else if (!holds_next_mission_)
     GuideMissionChapterUpdate();
 }
 
@@ -68,7 +68,7 @@ void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool Dr
   ShowMission(missionData);
   ShowSteps(missionData.SubMissionGroup);
   ShowProgress(static_cast<int>(missionData.SubMissionGroup.size()));
-  StartRoutine(Settle(DragUpdate));
+  StartRoutine(ShowCurrentStep(DragUpdate));
 }
 
 void GuideMissionUI::ShowMission(const TBL::MISSIONDATA& mission) {
@@ -114,22 +114,22 @@ void GuideMissionUI::ShowProgress(int steps) {
   RewardReciveOn->SetActive(taken == steps && !ReceiveComplete->active());
 }
 
-// Waits one frame for the layout of the list.
-Routine GuideMissionUI::Settle(bool DragUpdate) {
+// Waits one frame for the layout of the list, then scrolls to the newest step and shows its hint.
+Routine GuideMissionUI::ShowCurrentStep(bool DragUpdate) {
   co_await NextFrame{};
   if (CurMissionPageIndex != ActiveMissionPage) {
     if (DragUpdate) scrollRect->SetVertical(CurMissionPageIndex < ActiveMissionPage ? 1 : 0);
     co_return;
   }
   const size_t reached = User().subMissionList.size();
-  if (reached == 0 || reached > slotList.size()) co_return;  // the next mission's first step is not here yet
-  const SubMissionSlot& newest = *slotList[reached - 1];
-  if (DragUpdate) SetSelectUI(newest.object());
-  const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(newest.subMissionID);
+  if (reached == 0 || reached > slotList.size()) co_return;  // the next mission's first step has not arrived yet
+  const SubMissionSlot& newest_slot = *slotList[reached - 1];
+  if (DragUpdate) SetSelectUI(newest_slot.object());
+  const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(newest_slot.subMissionID);
   if (!step) co_return;
   CharacterLine->text = TBL::Text(User().MissionAllClear ? "Mission_Info_Complete" : step->SubTipText);
   characterImage->sprite = step->SubTipIconPath;
-  if (std::exchange(User().MissionSlotAction, false) && !User().MissionAllClear) LightUp(newest);
+  if (std::exchange(User().MissionSlotAction, false) && !User().MissionAllClear) HighlightStep(newest_slot);
 }
 
 void GuideMissionUI::SetSelectUI(const SceneObject& obj) {
@@ -137,7 +137,7 @@ void GuideMissionUI::SetSelectUI(const SceneObject& obj) {
   scrollRect->SetVertical(Centered(*scrollRect, obj));
 }
 
-void GuideMissionUI::LightUp(const SubMissionSlot& slot) {
+void GuideMissionUI::HighlightStep(const SubMissionSlot& slot) {
   constexpr float Delay = 0.2f, Duration = 1;  // seconds
   const Ref<Picture> effect = slot.ActiveEffect;
   Motion& motion = Motion::To(*effect, &Picture::color, endColor, Duration).Delay(Delay).Eased(ActionCurve);
@@ -149,14 +149,14 @@ void GuideMissionUI::LightUp(const SubMissionSlot& slot) {
   EffectAction = &motion;
 }
 
-Vector3 GuideMissionUI::PlaceOf(int subMissionID) const {
+Vector3 GuideMissionUI::RewardPosition(int subMissionID) const {
   const auto slot = First(slotList, &SubMissionSlot::subMissionID, subMissionID);
   return slot ? engine::WorldPosition(slot->itemIcon->object()) : Vector3();
 }
 
-// ---- from page to page ----
+// ---- turning the pages ----
 
-void GuideMissionUI::Turn(const Ref<Button>& button, int by) {
+void GuideMissionUI::TurnPage(const Ref<Button>& button, int by) {
   if (!button->object().active()) return;
   ActiveMissionPage = PageOf(User().MissionID);
   const int mission = MissionPageList[CurMissionPageIndex + by];
@@ -165,22 +165,25 @@ void GuideMissionUI::Turn(const Ref<Button>& button, int by) {
 
 void GuideMissionUI::OnFrame() {
   using engine::Input;
-  const auto over = [](const Ref<Rectangle>& zone) { return Input::IsOver(zone->object(), Input::Position()); };
+  const auto is_over = [](const Ref<Rectangle>& zone) { return Input::IsOver(zone->object(), Input::Position()); };
   if (Input::PressedThisFrame()) {
     const SceneObject* touched = Input::TouchableAt(Input::Position());
-    const bool ours = touched && touched->GetInParent<GuideMissionUI>();  // false if a popup covers the page
-    startDragRect = !ours ? nullptr : over(left) ? left : over(right) ? right : nullptr;
+    const bool page_is_touched = touched && touched->GetInParent<GuideMissionUI>();  // false if a popup covers the page
+    startDragRect = !page_is_touched ? nullptr : is_over(left) ? left : is_over(right) ? right : nullptr;
     isChange = false;
   }
   if (!startDragRect) return;
-  if (const Vector2 way = Input::Movement(); way != Vector2()) {
-    if (std::abs(way.x) < std::abs(way.y)) return startDragRect = nullptr, void();  // a vertical drag scrolls the list
-    isChange = over(mid) || over(startDragRect == left ? right : left);
+  if (const Vector2 movement = Input::Movement(); movement != Vector2()) {
+    if (std::abs(movement.x) < std::abs(movement.y)) {  // a vertical drag scrolls the list
+      startDragRect = nullptr;
+      return;
+    }
+    isChange = is_over(mid) || is_over(startDragRect == left ? right : left);
   }
   if (!Input::ReleasedThisFrame()) return;
-  const bool back = std::exchange(startDragRect, nullptr) == left;
+  const bool swiped_from_left = std::exchange(startDragRect, nullptr) == left;
   if (isChange) {
-    if (back) {
+    if (swiped_from_left) {
       LeftMove();
     } else {
       RightMove();
@@ -188,17 +191,17 @@ void GuideMissionUI::OnFrame() {
   }
 }
 
-// ---- what is pressed ----
+// ---- buttons ----
 
 void GuideMissionUI::OnClickMissionReward() {
   if (!ReceiveComplete->active() && CurMissionPageIndex == ActiveMissionPage) NetworkVeltrane::SendMissionReward();
 }
 
 void GuideMissionUI::OnClickClose(Action<> CallBack) {
-  const Action<> behind{this, [] {
+  const Action<> while_covered{this, [] {
     User().MissionAction = false;
     UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
     RefreshDot(RedDotContentsType::GuideMission);
   }};
-  LeaveForLobby(Change::BehindPicture, behind, CallBack);
+  LeaveForLobby(Change::BehindPicture, while_covered, CallBack);
 }

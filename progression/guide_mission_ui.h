@@ -22,24 +22,24 @@ class GuideMissionUI : public PageUI {
   Ref<Label> CharacterLine, Title, Sub, MissionTitle, GaugeText;
   Ref<Button> LeftBtn, RightBtn;
   Ref<ItemIcon> RewardItem;
-  Ref<SceneObject> RewardReciveOn, ReceiveComplete;      // the mission's reward can be taken, and was taken
+  Ref<SceneObject> RewardReciveOn, ReceiveComplete;      // the mission's reward is ready; it was taken
   int CurMissionPageIndex = -1, ActiveMissionPage = -1;  // the shown page, and the current mission's
   Color startColor, endColor;
   Curve ActionCurve;
-  Ref<Motion> EffectAction;  // lights up the newest step
-  bool isChange = false;     // the swipe is long enough to turn the page
-  Ref<Rectangle> startDragRect;
+  Ref<Motion> EffectAction;      // highlights the newest step
+  bool isChange = false;         // the swipe is long enough to turn the page
+  Ref<Rectangle> startDragRect;  // left or right, where the swipe began; empty if there is none
 
   void GuideMissionChapterUpdate();
-  void GuideMissionUpdate(int missionID, bool DragUpdate);  // 0: the current one
+  void GuideMissionUpdate(int missionID, bool DragUpdate);  // missionID 0: the current mission
   void SetMissionPage(const TBL::MISSIONDATA& missionData, bool DragUpdate);
-  void SetSelectUI(const SceneObject& obj);  // scrolls obj into the middle of the view
-  void OnProgress(bool same_mission);
-  void Celebrate() { celebrates_ = true; }  // delays the next mission until MissionClearPopup closes
-  Vector3 PlaceOf(int subMissionID) const;  // world position of the step's reward
+  void SetSelectUI(const SceneObject& obj);               // scrolls obj into the middle of the view
+  void OnProgress(bool same_mission);                     // after an update from the server
+  void HoldNextMission() { holds_next_mission_ = true; }  // delays the next mission until MissionClearPopup closes
+  Vector3 RewardPosition(int subMissionID) const;         // world position of the step's reward
 
-  void LeftMove() { Turn(LeftBtn, -1); }
-  void RightMove() { Turn(RightBtn, 1); }
+  void LeftMove() { TurnPage(LeftBtn, -1); }
+  void RightMove() { TurnPage(RightBtn, 1); }
   void OnClickMissionReward();
   void OnClickClose(Action<> CallBack = nullptr) override;
   void OnClickLobby() { OnClickClose(); }
@@ -54,9 +54,9 @@ class GuideMissionUI : public PageUI {
   void ShowMission(const TBL::MISSIONDATA& mission);
   void ShowSteps(const List<int>& steps);
   void ShowProgress(int steps);
-  void Turn(const Ref<Button>& button, int by);
-  Routine Settle(bool DragUpdate);
-  void LightUp(const SubMissionSlot& slot);
+  void TurnPage(const Ref<Button>& button, int by);  // does nothing while the button is hidden
+  Routine ShowCurrentStep(bool DragUpdate);
+  void HighlightStep(const SubMissionSlot& slot);
 
-  bool celebrates_ = false;
+  bool holds_next_mission_ = false;
 };

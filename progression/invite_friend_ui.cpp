@@ -24,7 +24,7 @@ COMPONENT(InviteFriendUI, PageUI) {
   CALLS(OnClickInvite, SetInvitedFriend, OnClickRewardBonus, OnClickRewardAddtive, FriendInputChecker)
 }
 
-static constexpr double EntryPeriod = 7 * 24 * 60 * 60;  // seconds, from the account's beginning
+static constexpr double EntryPeriod = 7 * 24 * 60 * 60;  // seconds, from the account's creation
 enum Tab { Invitations, Inviter };
 
 void InviteFriendUI::OnCreated() {
@@ -44,7 +44,7 @@ void InviteFriendUI::ShowTab(size_t tab) {
   toggle[tab]->Set(true);
 }
 
-// ---- who invited the player ----
+// ---- the inviter ----
 
 // New players can enter the code until EntryPeriod is over. Once entered, it stays visible.
 void InviteFriendUI::InvitedFrinedRewardUICheck() {
@@ -53,9 +53,9 @@ void InviteFriendUI::InvitedFrinedRewardUICheck() {
   toggle[Inviter]->SetObjectActive(open);
   timeText->SetObjectActive(open);
   if (!open && !toggle[Invitations]->on()) return ShowTab(Invitations);
-  const DateTime shown = SystemDef::ToPlayersTime(end);
-  timeText->text = engine::Format(TBL::Text("Invite_Tab_EnterEndDate_Text"), shown.Year(), shown.Month(), shown.Day(),
-      shown.Hour(), shown.Minute());
+  const DateTime local_end = SystemDef::ToPlayersTime(end);
+  timeText->text = engine::Format(TBL::Text("Invite_Tab_EnterEndDate_Text"), local_end.Year(), local_end.Month(),
+      local_end.Day(), local_end.Hour(), local_end.Minute());
   ShowInviter();
 }
 
@@ -93,16 +93,17 @@ void InviteFriendUI::UpdateInviteFriend() {
   BonusRewardInfo = daily && daily->state != None ? daily : User().InviteFirstReward;
   const InviteFriendRewardInfo bonus = BonusRewardInfo ? *BonusRewardInfo : InviteFriendRewardInfo();
   BonusReward->SetReward(bonus.id, 0, bonus.state == Enable, bonus.state == Complete);
-  const InviteFriendRewardInfo more = User().AddInviteReward ? *User().AddInviteReward : InviteFriendRewardInfo();
-  Reward_1->SetReward(more.id, 0, false, more.state == Complete);
-  Reward_2->SetReward(more.id, 1, false, more.state == Complete);
-  ShowClaim(*AdditiveRewardBtn, *AdditiveRewardBtnText, more.state);
+  const InviteFriendRewardInfo additive = User().AddInviteReward ? *User().AddInviteReward : InviteFriendRewardInfo();
+  Reward_1->SetReward(additive.id, 0, false, additive.state == Complete);
+  Reward_2->SetReward(additive.id, 1, false, additive.state == Complete);
+  ShowClaim(*AdditiveRewardBtn, *AdditiveRewardBtnText, additive.state);
   ShowInviter();
 }
 
 List<Ref<ItemIcon>> InviteFriendUI::IconsOf(int inviteRewardID) const {
   if (BonusRewardInfo && BonusRewardInfo->id == inviteRewardID) return {BonusReward};
-  if (const auto& more = User().AddInviteReward; more && more->id == inviteRewardID) return {Reward_1, Reward_2};
+  if (const auto& additive = User().AddInviteReward; additive && additive->id == inviteRewardID)
+    return {Reward_1, Reward_2};
   for (const auto& slot : inviteFriendSlots)
     if (slot->FriendInfoData && slot->FriendInfoData->id == inviteRewardID) return {slot->reward};
   for (const auto& slot : inviteFriendRewardSlots)
@@ -116,7 +117,7 @@ void InviteFriendUI::OnClickRewardBonus() {
 }
 
 void InviteFriendUI::OnClickRewardAddtive() {
-  if (const auto more = User().AddInviteReward) NetworkVeltrane::SendInviteFriendReward("", more->id);
+  if (const auto additive = User().AddInviteReward) NetworkVeltrane::SendInviteFriendReward("", additive->id);
 }
 
 void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {
@@ -131,9 +132,9 @@ void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {
 }
 
 void InviteFriendUI::OnClickClose(Action<> CallBack) {
-  const Action<> behind{this, [] {
+  const Action<> while_covered{this, [] {
     RefreshDot(RedDotContentsType::InviteFriend);
     RefreshDot(RedDotContentsType::Hamburger);
   }};
-  LeaveForLobby(Change::BehindPicture, behind, CallBack);
+  LeaveForLobby(Change::BehindPicture, while_covered, CallBack);
 }

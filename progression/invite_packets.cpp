@@ -24,9 +24,9 @@ void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
 
 // ---- answers ----
 
-void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& place) {
+void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot) {
   const bool taken = OrEmpty(record.StInviteRewardInfo()).ERewardState() == InviteRewardState::Complete;
-  place = {place.id, record.SUID(), taken, record.SNickname(), record.NPreferCardID(), record.NClass(), record.NUAID(),
+  slot = {slot.id, record.SUID(), taken, record.SNickname(), record.NPreferCardID(), record.NClass(), record.NUAID(),
       record.NShardID()};
 }
 
@@ -56,24 +56,24 @@ void RefreshInvitations() {
 
 void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
   const auto friends = notice.StInviteFriendInfoList();
-  const auto& places = User().InviteFriendInfoList;
-  for (size_t i = 0; i < std::min(friends.size(), places.size()); ++i) ReadFriend(*friends[i], *places[i]);
+  const auto& slots = User().InviteFriendInfoList;
+  for (size_t i = 0; i < std::min(friends.size(), slots.size()); ++i) ReadFriend(*friends[i], *slots[i]);
   for (const InviteRewardInfo* reward : notice.StInviteRewardInfoList()) ReadInviteReward(*reward);
   User().InviteFriendUID = notice.SInviteUID();
   RefreshInvitations();
 }
 
 // Empty for results that show no message.
-std::string WhyNotRegistered(int result) {
-  const auto text = [](const char* reason, const char* fallback = "친구 등록 실패") {
+std::string FailureText(int result) {
+  const auto reason_text = [](const char* reason, const char* fallback = "친구 등록 실패") {
     return TBL::Text(std::string("Popup_FailInvite_Info_") + reason, fallback);
   };
   switch (result) {
-    case 2: return text("AlreadyInvite");
-    case 3: return text("NewRegistered");
-    case 4: return text("NotExist");
-    case 5: return text("MaxCount", "인원초과");
-    case 6: return text("Self", "본인 아이디는 등록할수 없습니다.");
+    case 2: return reason_text("AlreadyInvite");
+    case 3: return reason_text("NewRegistered");
+    case 4: return reason_text("NotExist");
+    case 5: return reason_text("MaxCount", "인원초과");
+    case 6: return reason_text("Self", "본인 아이디는 등록할수 없습니다.");
     default: return "";
   }
 }
@@ -85,17 +85,17 @@ void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) 
   const int result = answer.NResult();
   if (page && result == 0) User().InviteFriendUID = page->SentCode;
   if (page) page->ShowInviter();
-  const std::string why = WhyNotRegistered(result);
-  if (result != 0 && why.empty()) return;
-  const std::string good = "친구 등록 성공";
-  const Action<> read{page, [page, result] {
+  const std::string failure_text = FailureText(result);
+  if (result != 0 && failure_text.empty()) return;
+  const std::string success_text = "친구 등록 성공";
+  const Action<> on_closed{page, [page, result] {
     if (result == NoSuchPlayer) page->InvitedFrinedRewardUICheck();
     page->UpdateInviteFriend();
   }};
-  CommonPopup::ShowCommonPopup(result == 0 ? TBL::Text("Popup_InviteSuccess_Title_Text", good)
+  CommonPopup::ShowCommonPopup(result == 0 ? TBL::Text("Popup_InviteSuccess_Title_Text", success_text)
                                            : TBL::Text("Popup_FailInvite_Title_Text", "친구 등록 실패"),
-      result == 0 ? TBL::Text("Popup_InviteSuccess_Info_Text", good) : why, TBL::Text("Button_Ok", "확인"), read,
-      POPUP_TYPE::Common);
+      result == 0 ? TBL::Text("Popup_InviteSuccess_Info_Text", success_text) : failure_text,
+      TBL::Text("Button_Ok", "확인"), on_closed, POPUP_TYPE::Common);
 }
 
 void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) {
@@ -104,8 +104,8 @@ void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) 
   const InviteRewardInfo& claimed = OrEmpty(answer.StInviteRewardInfo());
   ReadInviteReward(claimed);
   if (claimed.ERewardType() == InviteRewardType::PerInvite)
-    if (const auto place = First(User().InviteFriendInfoList, &InviteFriendInfoData::id, claimed.NRewardID()))
-      place->isGetReward = claimed.ERewardState() == InviteRewardState::Complete;
+    if (const auto slot = First(User().InviteFriendInfoList, &InviteFriendInfoData::id, claimed.NRewardID()))
+      slot->isGetReward = claimed.ERewardState() == InviteRewardState::Complete;
   const Reward reward = TakeReward(answer);
   const Ref<InviteFriendUI> page = UI().inviteFriendUI;
   ShowReward(reward, {.icons = page ? page->IconsOf(claimed.NRewardID()) : List<Ref<ItemIcon>>()});

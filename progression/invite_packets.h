@@ -14,7 +14,7 @@ void SendInviteFriendReward(const std::string& friendID, int inviteRewardID);
 
 // Copy the server's records into the account, at login and after updates. ReadFriend covers a friend's slot and its
 // reward, ReadInviteReward all other rewards.
-void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& place);
+void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot);
 void ReadInviteReward(const InviteRewardInfo& record);
 
 }  // namespace NetworkVeltrane

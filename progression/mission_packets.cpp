@@ -69,7 +69,7 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
   if (const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, answer.NSubMissionID()))
     step->isGetReward = true;
   const Reward reward = TakeReward(answer);
-  const Vector3 from = page ? page->PlaceOf(answer.NSubMissionID()) : Vector3();
+  const Vector3 from = page ? page->RewardPosition(answer.NSubMissionID()) : Vector3();
   constexpr float BonusDelay = 0.5f;  // seconds
   List<RewardActionData> bonus;
   for (const UserItemInfo& item : User().AddReward(ItemsOf(answer.StChangeBonusItemInfoList())))
@@ -92,7 +92,7 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   const Ref<GuideMissionUI> page = GuideInFront();
   if (!page) return ShowReward(reward, Vector3());
   if (reward.shown.empty() && reward.packs.empty()) return page->GuideMissionChapterUpdate();
-  page->Celebrate();
+  page->HoldNextMission();
   ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [page] {
     if (!GuideInFront()) return;
     if (Popups().IsAnyOpen()) return page->GuideMissionChapterUpdate();  // may be the notice that ends the game

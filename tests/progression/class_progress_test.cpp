@@ -67,7 +67,7 @@ TEST_F(ClassProgressTest, AClassBeyondTheLadderStandsAtItsEnd) {
   for (const auto& [beyond, end] :
       {std::pair(std::numeric_limits<int>::min(), 1), {std::numeric_limits<int>::max(), 22}}) {
     User().m_iClass = User().m_iTrophy = beyond;
-    page().FollowTrophies();
+    page().UpdateTrophies();
     EXPECT_TRUE(std::ranges::any_of(of(end).progressImage, has_mark)) << beyond;
   }
 }

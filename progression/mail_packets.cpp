@@ -25,7 +25,7 @@ void GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
 
 namespace {
 
-constexpr float GateTime = 0.5f;  // seconds after an answer until the next mail's items can be taken
+constexpr float GateDelay = 0.5f;  // seconds after an answer until the next mail's items can be taken
 
 void OnUserPostData(const S2C_User_Post_Data& notice) {
   User().UserPostInfoList.clear();
@@ -43,14 +43,14 @@ void OnUserPostRead(const S2C_User_Post_Read& answer) {
         TBL::Explained("Fault_Request", "OnUserPostRead error result Num : {0}", answer.Result()));
   if (const auto mail = User().GetPostInfo(answer.PostID())) {
     mail->Read = true;
-    if (const auto box = UI().mailUI) box->OnRead(mail);
+    if (const auto mailbox = UI().mailUI) mailbox->OnRead(mail);
   }
   RefreshDot(RedDotContentsType::Mail);
 }
 
 void OnUserPostGet(const S2C_User_Post_Get& answer) {
-  const engine::Finally open{[] {
-    CoroutineEx::StartWaitThenCallback(GateTime, {&Network(), [] { Network().OpenGate<C2S_User_Post_Get>(); }});
+  const engine::Finally reopen_gate{[] {
+    CoroutineEx::StartWaitThenCallback(GateDelay, {&Network(), [] { Network().OpenGate<C2S_User_Post_Get>(); }});
   }};
   if (answer.Result() != 0)
     return SystemPopup::ShowPopup(

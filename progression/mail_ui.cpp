@@ -24,7 +24,7 @@ COMPONENT(MailPopup, UIPopupBase) {
   CALLS(OnClickGetMailItem, OnClickClose)
 }
 
-static DateTime EndOf(const UserPostInfo& mail) { return SystemDef::ConvertFromUnixTimestamp(mail.ExpiredTime); }
+static DateTime ExpiryOf(const UserPostInfo& mail) { return SystemDef::ConvertFromUnixTimestamp(mail.ExpiredTime); }
 
 static void CountDown(const Ref<Label>& time, DateTime end) {
   time->text = "";
@@ -32,15 +32,15 @@ static void CountDown(const Ref<Label>& time, DateTime end) {
       {time, [time] { time->text = ""; }});
 }
 
-// ---- the box ----
+// ---- the mailbox ----
 
 Ref<MailUI> MailUI::ShowMailUI() {
-  const auto box = ShowWindow<MailUI>("MailBox");
-  if (box) {
-    box->AskedID = 0;
-    box->Refresh();
+  const auto mailbox = ShowWindow<MailUI>("MailBox");
+  if (mailbox) {
+    mailbox->RequestedID = 0;
+    mailbox->Refresh();
   }
-  return box;
+  return mailbox;
 }
 
 void MailUI::Refresh() {
@@ -62,11 +62,11 @@ void MailUI::RefreshMailSlotUI(Shared<UserPostInfo> mail) {
     if (slot->object().active() && slot->CurPostInfo->PostID == mail->PostID) slot->RefreshUI(mail);
 }
 
-// The player may have closed the mailbox or touched another mail since the request.
+// The player may have closed the mailbox or pressed another mail since the request.
 void MailUI::OnRead(Shared<UserPostInfo> mail) {
   RefreshMailSlotUI(mail);
-  if (AskedID != mail->PostID || !shown() || IsClosing()) return;
-  AskedID = 0;
+  if (RequestedID != mail->PostID || !shown() || IsClosing()) return;
+  RequestedID = 0;
   UI().mailPopup = MailPopup::ShowMailPopup(mail);
 }
 
@@ -80,7 +80,7 @@ void MailSlot::RefreshUI(Shared<UserPostInfo> mail) {
   CurPostInfo = mail;
   Title->text = mail->Title;
   From->text = engine::Format("FROM: {0}", mail->SenderName);
-  ExpiredTime = EndOf(*mail);
+  ExpiredTime = ExpiryOf(*mail);
   const auto item = mail->ItemInfoList.empty() ? nullptr : TBL::ITEMDATA_TABLE::FindById(mail->ItemInfoList[0].ItemID);
   MainItemImage->sprite = item ? item->ImagePath : "Picture/Icon/Mail";
   RedDot->SetActive(!mail->Read);
@@ -90,7 +90,7 @@ void MailSlot::OnClick() {
   if (MailTouchSoundID > 0) Sounds().PlaySound(MailTouchSoundID);
   const auto mail = User().GetPostInfo(CurPostInfo->PostID);
   if (!mail) return;
-  UI().mailUI->AskedID = mail->PostID;
+  UI().mailUI->RequestedID = mail->PostID;
   if (mail->Read) {
     UI().mailUI->OnRead(mail);
   } else {
@@ -106,16 +106,16 @@ Ref<MailPopup> MailPopup::ShowMailPopup(Shared<UserPostInfo> mail) {
 
 void MailPopup::SetPopup(const UserPostInfo& mail) {
   PostID = mail.PostID;
-  ExpiredTime = EndOf(mail);
+  ExpiredTime = ExpiryOf(mail);
   Title->text = mail.Title;
   MSG->text = mail.Contents;
   for (size_t i = 0; i < itemList.size(); ++i) {
-    const bool used = i < mail.ItemInfoList.size();
+    const bool has_item = i < mail.ItemInfoList.size();
     itemList[i]->TooltipOn = false;
-    if (used)
+    if (has_item)
       itemList[i]->SetIcon(mail.ItemInfoList[i].ItemID, mail.ItemInfoList[i].ItemCount, SpriteAlignment::TopLeft,
           SpriteAlignment::BottomLeft, false, false);
-    itemList[i]->SetObjectActive(used);
+    itemList[i]->SetObjectActive(has_item);
   }
   CountDown(Time, ExpiredTime);
 }

@@ -20,17 +20,18 @@ class MailSlot : public Component {
   void OnClick();
 };
 
+// The mailbox.
 class MailUI : public UIPopupBase {
  public:
   List<Ref<MailSlot>> slotList;  // never shrinks; unused slots are hidden
   Ref<Label> MailCount, EmptyPostText;
   Ref<SceneObject> content;
-  int AskedID = 0;  // PostID of the mail that opens when the server has answered; 0: none
+  int RequestedID = 0;  // PostID of the mail that opens when the server has answered; 0: none
 
   static Ref<MailUI> ShowMailUI();
   void Refresh();
   void RefreshMailSlotUI(Shared<UserPostInfo> mail);
-  void OnRead(Shared<UserPostInfo> mail);
+  void OnRead(Shared<UserPostInfo> mail);  // opens the mail if the player still wants to see it
 };
 
 // A mail with its full text and attached items.

@@ -31,7 +31,7 @@ COMPONENT(Mastery, PageUI) {
 
 using engine::Format;
 
-// ---- one mastery ----
+// ---- the icon of a mastery ----
 
 void MasteryIcon::OnCreated() {
   data = TBL::MASTERYDATA_TABLE::FindById(MasteryID);
@@ -107,14 +107,14 @@ void Mastery::ShowLevel() {
 void Mastery::ShowPresets() {
   const int count = User().GetUserMasteryDeckCount();
   for (int i = 0; i < static_cast<int>(DeckToggleList.size()); ++i) {
-    SceneObject& place = *DeckToggleList[i];
-    place.SetActive(i < count);
-    const Ref<MasteryDeckToggle> toggle = place.Get<MasteryDeckToggle>();
+    SceneObject& toggle_object = *DeckToggleList[i];
+    toggle_object.SetActive(i < count);
+    const Ref<MasteryDeckToggle> toggle = toggle_object.Get<MasteryDeckToggle>();
     if (i >= count || !toggle) continue;
     toggle->SetToggleOn(i == User().CurMasteryIndex);
     if (i != count - 1) continue;
     toggle->SetLock(!User().m_bSeasonPass);
-    if (const Ref button = place.Get<Button>()) button->interactable = User().m_bSeasonPass;
+    if (const Ref button = toggle_object.Get<Button>()) button->interactable = User().m_bSeasonPass;
   }
 }
 
@@ -140,9 +140,9 @@ void Mastery::OnClickReset() {
 }
 
 void Mastery::OnClickClose(Action<> CallBack) {
-  const Action<> behind{this, [this] {
+  const Action<> while_covered{this, [this] {
     object().Get<Canvas>()->touchable = true;
     RefreshDot(RedDotContentsType::DeckPage);
   }};
-  LeaveForLobby(Change::BehindBlack, behind, CallBack);
+  LeaveForLobby(Change::BehindBlack, while_covered, CallBack);
 }

@@ -35,27 +35,29 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
   curIcon = icon;
   const TBL::MASTERYDATA& mastery = *icon->data;
   const int level = icon->masteryInfoData->level, points = User().CurMasteryPoint();
-  const auto row = [&](int of) { return TBL::MASTERYDETAILDATA_TABLE::FindById(TBL::MasteryKey(mastery.ID, of)); };
-  const auto now = level > 0 ? row(level) : nullptr;
-  const auto next = level < mastery.MasteryMaxLevel ? row(level + 1) : nullptr;
+  const auto row_of = [&](int row_level) {
+    return TBL::MASTERYDETAILDATA_TABLE::FindById(TBL::MasteryKey(mastery.ID, row_level));
+  };
+  const auto current = level > 0 ? row_of(level) : nullptr;
+  const auto next = level < mastery.MasteryMaxLevel ? row_of(level + 1) : nullptr;
 
   IconImage->sprite = (level > 0 ? icon->ON_BG : icon->OFF_BG)->sprite;
   Name->text = TBL::Text(mastery.MasteryName);
   Dec->text = TBL::Text(mastery.MasteryDesc_1);
-  NowLevelObj->SetActive(bool(now));
+  NowLevelObj->SetActive(bool(current));
   NextLevelObj->SetActive(bool(next));
   const std::string effect = TBL::Text(mastery.MasteryInfo);
   const auto amount = [&](float value) { return TBL::EffectOf(mastery.MasteryType, value).Text(); };
-  if (now) {
+  if (current) {
     NowLevel->text = Format("{0} : {1}", TBL::Text("Mastery_Level"), level);
-    NowLevelDec->text = Format(effect, Format("<color=#FFC600>{0}</color>", amount(now->ApplyValue)));
+    NowLevelDec->text = Format(effect, Format("<color=#FFC600>{0}</color>", amount(current->ApplyValue)));
   }
   if (next) {
     NextLevel->text =
-        Format(now ? "{0} : <color=#B4EF00>{1}</color>" : "{0} : {1}", TBL::Text("Mastery_NextLevel"), level + 1);
-    NextLevelDec->text = Format(
-        effect, Format(now ? "<color=#FFC600>{0}</color> <color=#B4EF00>(+{1})</color>" : "<color=#FFC600>{0}</color>",
-                    amount(next->ApplyValue), amount(next->ApplyAddValue)));
+        Format(current ? "{0} : <color=#B4EF00>{1}</color>" : "{0} : {1}", TBL::Text("Mastery_NextLevel"), level + 1);
+    NextLevelDec->text = Format(effect,
+        Format(current ? "<color=#FFC600>{0}</color> <color=#B4EF00>(+{1})</color>" : "<color=#FFC600>{0}</color>",
+            amount(next->ApplyValue), amount(next->ApplyAddValue)));
     NextLevelCost->text = Format(TBL::Text("Mastery_Cost", "소울 에너지 {0} 필요"), next->MasteryPoint);
   }
   useBtn->interactable =

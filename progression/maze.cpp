@@ -30,8 +30,8 @@ COMPONENT(Maze, BattleEntryPage) {
 static constexpr int ThemeChangeSound = 100062;
 static constexpr float ScrollTime = 0.3f;
 static constexpr float PauseAfterChange = 0.5f;
-static const char* const LastStage = "LASTPLAY_PVE_MAZEID";
-static const char* const LastResult = "LASTPLAY_PVE_RESULT";
+static const char* const LastStageKey = "LASTPLAY_PVE_MAZEID";
+static const char* const LastResultKey = "LASTPLAY_PVE_RESULT";
 
 void Maze::OnStart() {
   if (!User().CheckTutorial(TutorialID::MazeUIComplete)) TutorialAgent::Instance().StartMazeUI();
@@ -58,9 +58,9 @@ void Maze::SetMazePage(int MazeThemeID) {
   mazeData = TBL::MAZETHEMEDATA_TABLE::FindById(MazeThemeID);
   if (!mazeData) return;
   for (const int stage : mazeData->MazeID) {
-    const Ref<SceneObject> made = PrefabConstData::Make("MazeItem", scrollView->content->object());
-    if (!made) break;
-    const Ref<MazeItem> item = made->Get<MazeItem>();
+    const Ref<SceneObject> item_object = PrefabConstData::Make("MazeItem", scrollView->content->object());
+    if (!item_object) break;
+    const Ref<MazeItem> item = item_object->Get<MazeItem>();
     item->index = static_cast<int>(list.size());
     item->maze = this;
     item->toggle->group = toggleGroup;
@@ -80,15 +80,15 @@ void Maze::ShowTries() {
       engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
 }
 
-// Keeps the stages and the unfolded one: the day's new theme comes with a message of its own.
+// Only updates the existing stages: the server announces the day's new theme with a message of its own.
 void Maze::RefreshToday() {
   ShowTries();
   for (const Ref<MazeItem>& item : list) item->SetMazeData(item->MazeID);
 }
 
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared) {
-  const bool moves_on = highest_cleared > 0 && (last_played <= 0 || (won && highest_cleared == last_played));
-  const auto highest = moves_on ? MAZEMAPDATA_TABLE::FindById(highest_cleared) : nullptr;
+  const bool advances = highest_cleared > 0 && (last_played <= 0 || (won && highest_cleared == last_played));
+  const auto highest = advances ? MAZEMAPDATA_TABLE::FindById(highest_cleared) : nullptr;
   if (!highest) return last_played;
   const auto next = std::ranges::find_if(stages, [&](int stage) {
     const auto row = MAZEMAPDATA_TABLE::FindById(stage);
@@ -99,13 +99,13 @@ int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_
 
 void Maze::SelectFirstSlot() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
-  LastPlayMazeID = device.GetInt(LastStage, 0);
-  const int open = StageToOpen(mazeData ? mazeData->MazeID : List<int>(), LastPlayMazeID,
-      device.GetInt(LastResult, 0) > 0, User().GetLastClearedMazeID(User().MazeThemeID));
+  LastPlayMazeID = device.GetInt(LastStageKey, 0);
+  const int stage_to_open = StageToOpen(mazeData ? mazeData->MazeID : List<int>(), LastPlayMazeID,
+      device.GetInt(LastResultKey, 0) > 0, User().GetLastClearedMazeID(User().MazeThemeID));
   for (const Ref<MazeItem>& item : list)
-    if (item->MazeID == open) item->toggle->Set(true);
-  device.SetInt(LastStage, 0);
-  device.SetInt(LastResult, 0);
+    if (item->MazeID == stage_to_open) item->toggle->Set(true);
+  device.SetInt(LastStageKey, 0);
+  device.SetInt(LastResultKey, 0);
 }
 
 void Maze::Refresh() {
@@ -116,22 +116,22 @@ void Maze::Refresh() {
 // At most one stage is unfolded, so all stages above this one have ClosedHeight.
 void Maze::SetScrollViewCardSelectContens(int index) {
   const float top = static_cast<float>(index) * MazeItem::ClosedHeight, bottom = top + MazeItem::OpenHeight;
-  const float seen_from = scrollView->content->object().position->y;
-  const float seen_to = seen_from + scrollView->object().rectangle()->rect().height;
-  if (seen_from > top)
-    SetScrollPos(top - seen_from, ScrollTime);
-  else if (bottom > seen_to)
-    SetScrollPos(std::min(bottom - seen_to, top - seen_from), ScrollTime);
+  const float view_top = scrollView->content->object().position->y;
+  const float view_bottom = view_top + scrollView->object().rectangle()->rect().height;
+  if (view_top > top)
+    SetScrollPos(top - view_top, ScrollTime);
+  else if (bottom > view_bottom)
+    SetScrollPos(std::min(bottom - view_bottom, top - view_top), ScrollTime);
 }
 
 // The player can't scroll during the motion.
-void Maze::SetScrollPos(float by, float seconds) {
+void Maze::SetScrollPos(float distance, float seconds) {
   SceneObject& content = scrollView->content->object();
-  if (scrolling_) scrolling_->Kill();
+  if (scroll_motion_) scroll_motion_->Kill();
   scrollView->StopMoving();
   scrollView->vertical = false;
-  scrolling_ = &Motion::Y(content, content.position->y + by, seconds).Eased(MazeItem::SmoothStep);
-  scrolling_->OnComplete = {this, [this] { scrollView->vertical = true; }};
+  scroll_motion_ = &Motion::Y(content, content.position->y + distance, seconds).Eased(MazeItem::SmoothStep);
+  scroll_motion_->OnComplete = {this, [this] { scrollView->vertical = true; }};
 }
 
 Vector3 Maze::GetRewardEffectPosition() const {
@@ -141,7 +141,7 @@ Vector3 Maze::GetRewardEffectPosition() const {
   return engine::WorldPosition(object());
 }
 
-// ---- change of the theme ----
+// ---- changing the theme ----
 
 void Maze::RefreshThemeChangeInfo() {
   ThemeChangeBtnText->text = engine::Format(
@@ -151,7 +151,7 @@ void Maze::RefreshThemeChangeInfo() {
 void Maze::OnClickThemeChange() {
   const std::string title = Text("Popup_ChangeMazeTheme_Title", "메이즈 테마 변경"), ok = Text("Button_Ok", "확인"),
                     close = Text("Button_Close", "닫기");
-  const int charges = User().MazeThemeChangeChargeRemainCount, most = User().MazeThemeChangeChargeMaxCount;
+  const int charges = User().MazeThemeChangeChargeRemainCount, max_charges = User().MazeThemeChangeChargeMaxCount;
   if (User().MazeThemeChangeRemainCount > 0) {
     if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;
     const Action<> change = [] {
@@ -167,12 +167,12 @@ void Maze::OnClickThemeChange() {
         engine::Format(Text("Popup_ChangeMazeTheme_Info_2",
                            "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"
                            "충전 횟수 제한 {0}/{1}"),
-            charges, most),
+            charges, max_charges),
         ok, close, {this, [this] { NeedWatchAdRequest = true; }}, nullptr);
   } else {
     CommonPopup::ShowNotice(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_3", "더이상 충전이 불가능합니다.\n충전 횟수 제한 {0}/{1}"),
-            charges, most));
+            charges, max_charges));
   }
 }
 
@@ -190,17 +190,20 @@ void Maze::OnClickAdsTestButton() {
 }
 
 void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {
-  const Action<> play{this, [this, NewThemeID] { StartRoutine(PlayThemeChangeEffect(NewThemeID)); }};
-  if (!IsAutoUpdate) return play();
+  const Action<> play_change{this, [this, NewThemeID] { StartRoutine(PlayThemeChangeEffect(NewThemeID)); }};
+  if (!IsAutoUpdate) {
+    play_change();
+    return;
+  }
   CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
       Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
-      Text("Button_Ok", "확인"), play, play);  // for each way to close the popup
+      Text("Button_Ok", "확인"), play_change, play_change);  // also if the popup is closed without a choice
 }
 
 Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
   if (!ThemeChangeTransition)
-    if (const Ref<SceneObject> made = PrefabConstData::Make("MazeTransition", *EffectObject))
-      ThemeChangeTransition = made->Get<ScreenTransition>();
+    if (const Ref<SceneObject> transition = PrefabConstData::Make("MazeTransition", *EffectObject))
+      ThemeChangeTransition = transition->Get<ScreenTransition>();
   Sounds().PlaySound(ThemeChangeSound);
   if (!ThemeChangeTransition) co_return;
   IsPlayThemeChangeEffect = true;

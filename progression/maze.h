@@ -31,7 +31,7 @@ class Maze : public BattleEntryPage, public ShowsToday {
   void SetMazePage(int MazeThemeID);
   void SelectFirstSlot();  // unfolds the stage that StageToOpen returns
   void RefreshThemeChangeInfo();
-  void Refresh();
+  void Refresh();  // folds all stages and scrolls to the end of the list
   void SetScrollViewCardSelectContens(int index);
   void ClickUpdate(int index) { SetScrollViewCardSelectContens(index); }
   Vector3 GetRewardEffectPosition() const;
@@ -49,11 +49,11 @@ class Maze : public BattleEntryPage, public ShowsToday {
 
  private:
   void ShowTries();
-  void SetScrollPos(float by, float seconds);
+  void SetScrollPos(float distance, float seconds);
   void WatchAdsAfterThemeChangeCountCharge();
   Routine PlayThemeChangeEffect(int NewThemeID);
 
-  Ref<Motion> scrolling_;
+  Ref<Motion> scroll_motion_;
 };
 
 // Returns the stage to unfold, or 0. That is the stage after highest_cleared if the player has just won that one, or

@@ -24,13 +24,13 @@ COMPONENT(MazeItem, Component) {
 const Curve MazeItem::SmoothStep{{{0, 0}, {1, 1}}, true};
 
 static constexpr int ToggleSound = 100016;
-static constexpr float HiddenContent = 600;
+static constexpr float FoldedContentY = 600;  // position of the content while the stage is folded
 
 // Sizes the icons so that a few monsters fill the box in one row, and many take two rows.
-static void Spread(Grid& grid, size_t monsters) {
+static void FitIcons(Grid& grid, size_t monsters) {
   constexpr float SmallestIcon = 92;
-  const engine::Rect room = grid.object().rectangle()->rect();
-  const float side = std::clamp(room.width / monsters - grid.spacing->x, SmallestIcon, room.height);
+  const engine::Rect box = grid.object().rectangle()->rect();
+  const float side = std::clamp(box.width / monsters - grid.spacing->x, SmallestIcon, box.height);
   grid.cell = Vector2{side, side};
 }
 
@@ -63,32 +63,32 @@ void MazeItem::SetMazeData(int TempMazeID) {
   Recommend_SR->text = engine::Format("LV{0}", stage->MazeRecommendCardLvSR);
   Recommend_SSR->text = engine::Format("LV{0}", stage->MazeRecommendCardLvSSR);
 
-  const bool open = User().IsEnableEnterMaze(MazeID);
+  const bool can_enter = User().IsEnableEnterMaze(MazeID);
   const bool no_tries = User().GetUserTicketItemCount(UserItemType::PVETicket) < 1;
-  MazeDifficultyImage->sprite = open ? stage->MazeLevelImageOn : stage->MazeLevelImageOff;
+  MazeDifficultyImage->sprite = can_enter ? stage->MazeLevelImageOn : stage->MazeLevelImageOff;
   MazeDifficultyImage->SetNativeSize();
-  BossMonsterImage->sprite = open ? stage->MazeImageOn : stage->MazeImageOff;
-  MazeBG->sprite = open ? stage->MazeStageImageColorOn : stage->MazeStageImageColorOff;
-  StageOn->SetObjectActive(open);
-  StageOff->SetObjectActive(!open);
-  MazeButton->SetActive(open);
-  MazeLock->SetActive(!open);
-  NotEnoughTicketImage->SetObjectActive(open && no_tries);
+  BossMonsterImage->sprite = can_enter ? stage->MazeImageOn : stage->MazeImageOff;
+  MazeBG->sprite = can_enter ? stage->MazeStageImageColorOn : stage->MazeStageImageColorOff;
+  StageOn->SetObjectActive(can_enter);
+  StageOff->SetObjectActive(!can_enter);
+  MazeButton->SetActive(can_enter);
+  MazeLock->SetActive(!can_enter);
+  NotEnoughTicketImage->SetObjectActive(can_enter && no_tries);
   MazeButton->GetInChildren<Button>()->interactable = !no_tries;
-  MazeName->text = open ? TBL::Text(stage->MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
+  MazeName->text = can_enter ? TBL::Text(stage->MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
 
-  const auto fill = [](const List<Ref<ItemIcon>>& icons, const List<int>& ids, auto set) {
+  const auto show_icons = [](const List<Ref<ItemIcon>>& icons, const List<int>& ids, auto set_icon) {
     for (size_t i = 0; i < icons.size(); ++i) {
       icons[i]->SetObjectActive(i < ids.size());
-      if (i < ids.size()) set(*icons[i], ids[i]);
+      if (i < ids.size()) set_icon(*icons[i], ids[i]);
     }
   };
-  fill(monsterImageList, stage->MazeMobID, [](ItemIcon& icon, int monster) {
+  show_icons(monsterImageList, stage->MazeMobID, [](ItemIcon& icon, int monster) {
     icon.SetMonsterIcon(monster, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
   });
   if (!monsterImageList.empty() && !stage->MazeMobID.empty())
-    if (const Ref grid = monsterImageList[0]->object().GetInParent<Grid>()) Spread(*grid, stage->MazeMobID.size());
-  fill(CharacterImageList, stage->MazeRewardID, [](ItemIcon& icon, int item) {
+    if (const Ref grid = monsterImageList[0]->object().GetInParent<Grid>()) FitIcons(*grid, stage->MazeMobID.size());
+  show_icons(CharacterImageList, stage->MazeRewardID, [](ItemIcon& icon, int item) {
     icon.SetIcon(item, 1, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
   });
 }
@@ -104,12 +104,12 @@ void MazeItem::ToggleUpdate(bool on) {
 }
 
 void MazeItem::OnMaze() { MoveTo(0, OpenHeight); }
-void MazeItem::OffMaze() { MoveTo(HiddenContent, ClosedHeight); }
+void MazeItem::OffMaze() { MoveTo(FoldedContentY, ClosedHeight); }
 
-void MazeItem::MoveTo(float content, float height) {
-  for (const Ref<Motion>& before : {sliding_, growing_})
-    if (before) before->Kill();
-  sliding_ = &Motion::Y(MoveSubImage->object(), content, MazeMotionTime).Eased(SmoothStep);
+void MazeItem::MoveTo(float content_y, float height) {
+  for (const Ref<Motion>& motion : {sliding_, growing_})
+    if (motion) motion->Kill();
+  sliding_ = &Motion::Y(MoveSubImage->object(), content_y, MazeMotionTime).Eased(SmoothStep);
   growing_ =
       &Motion::To(*object().rectangle(), &Rectangle::sizeDelta, &Vector2::y, height, MazeMotionTime).Eased(SmoothStep);
 }

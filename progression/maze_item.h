@@ -37,7 +37,7 @@ class MazeItem : public Component {
   void OnCreated() override;
 
  private:
-  void MoveTo(float content, float height);
+  void MoveTo(float content_y, float height);
 
   Ref<Motion> sliding_, growing_;
 };

@@ -25,7 +25,7 @@ void SendMissionReward() { SendOnce<C2S_User_MissionReward_Get>(User().MissionID
 
 namespace {
 
-Ref<GuideMissionUI> GuideInFront() {
+Ref<GuideMissionUI> VisibleGuide() {
   return UI().currentUI == CurrentUIType::GuideMission ? UI().guideMissionUI : nullptr;
 }
 
@@ -49,12 +49,16 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
   User().MissionID = notice.NMissionID();
   const auto records = notice.StUserSubMissionInfoList();
   for (const UserSubMissionInfo* record : records) User().ActiveSubMission = UpdateStep(*record);
-  if (records.size() > 1)  // the step that was completed, and the next one
-    User().MissionAction = User().MissionSlotAction = User().ActiveSubMission->isEffect = true;
-  else if (records.size() == 1 && User().ActiveSubMission->isComplete)
+  const bool has_next_step = records.size() > 1;  // besides the step that was completed
+  if (has_next_step) {
+    User().ActiveSubMission->isEffect = true;
+    User().MissionSlotAction = true;
     User().MissionAction = true;
+  } else if (records.size() == 1 && User().ActiveSubMission->isComplete) {
+    User().MissionAction = true;
+  }
 
-  if (const auto page = GuideInFront()) page->OnProgress(same_mission);
+  if (const auto page = VisibleGuide()) page->OnProgress(same_mission);
   if (UI().currentUI != CurrentUIType::Lobby || !UI().LobbyUIPanelHolder) return;
   UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
   RefreshDot(RedDotContentsType::GuideMission);
@@ -89,13 +93,14 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   }
   RefreshDot(RedDotContentsType::GuideMission);
 
-  const Ref<GuideMissionUI> page = GuideInFront();
+  const Ref<GuideMissionUI> page = VisibleGuide();
   if (!page) return ShowReward(reward, Vector3());
   if (reward.shown.empty() && reward.packs.empty()) return page->GuideMissionChapterUpdate();
   page->HoldNextMission();
   ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [page] {
-    if (!GuideInFront()) return;
-    if (Popups().IsAnyOpen()) return page->GuideMissionChapterUpdate();  // may be the notice that ends the game
+    if (!VisibleGuide()) return;
+    if (Popups().IsAnyOpen())
+      return page->GuideMissionChapterUpdate();  // the open popup may be the one that ends the game
     MissionClearPopup::ShowMissionClearPopup();
   }}});
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// Shows in a picture how a step is done.
+// Shows a picture that explains how to complete a step.
 class GuideMissionPopup : public UIPopupBase {
  public:
   Ref<Picture> image;

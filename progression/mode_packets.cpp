@@ -31,7 +31,7 @@ void OnRecvGMEventInfoUpdate(const S2C_User_GMEvent_Update& notice) {
   for (const GMEventInfo* event : notice.StGMEventInfoList()) GMEventManager::Instance().AddGMEventInfo(*event);
 }
 
-Ref<EventModeUI> TrialInFront() {
+Ref<EventModeUI> VisibleAIEventPage() {
   return UI().currentUI == CurrentUIType::AIEventMode ? UI().LobbyAIEventModeUI : nullptr;
 }
 
@@ -39,7 +39,7 @@ void OnRecvEventModeUpdate(const S2C_User_EventMode_Update& notice) {
   const auto info = notice.StEventModeInfo();
   if (!info) return;
   EventModeManager::Instance().UpdateEventModeInfo(notice.NEventModeID(), *info);
-  if (const auto page = TrialInFront()) page->RefreshUI();
+  if (const auto page = VisibleAIEventPage()) page->RefreshUI();
 }
 
 void OnRecvAIEventModeGetReward(const S2C_User_AIEventMode_GetReward& answer) {
@@ -50,10 +50,10 @@ void OnRecvAIEventModeGetReward(const S2C_User_AIEventMode_GetReward& answer) {
     EventModeManager::Instance().UpdateEventModeInfo(level->EventData_ID, *info);
   const Reward reward = TakeReward(answer);
   ShowReward(reward, UI().LobbyAIEventModeUI ? UI().LobbyAIEventModeUI->GetRewardStartPosition() : Vector3());
-  if (const auto page = TrialInFront()) page->RefreshUI();
+  if (const auto page = VisibleAIEventPage()) page->RefreshUI();
 }
 
-Ref<Maze> MazeInFront() {
+Ref<Maze> VisibleMaze() {
   return UI().currentUI == CurrentUIType::Maze && UI().MazeUI && UI().MazeUI->shown() ? UI().MazeUI : nullptr;
 }
 
@@ -62,7 +62,7 @@ void OnRecvUserMazeThemeChange(const S2C_User_MazeTheme_Change& answer) {
   if (answer.NResult() != 0) return;
   User().MazeThemeID = answer.NThemeID();
   User().MazeThemeChangeRemainCount = answer.NChangeCount();
-  if (const Ref<Maze> page = MazeInFront()) page->RecvMazeThemeChange(answer.NThemeID(), answer.NAutoUpdate() == 1);
+  if (const Ref<Maze> page = VisibleMaze()) page->RecvMazeThemeChange(answer.NThemeID(), answer.NAutoUpdate() == 1);
 }
 
 void OnRecvUserMazeThemeChangeCharge(const S2C_User_MazeTheme_CountCharge& answer) {
@@ -71,7 +71,7 @@ void OnRecvUserMazeThemeChangeCharge(const S2C_User_MazeTheme_CountCharge& answe
   User().MazeThemeChangeRemainCount = answer.NChangeCount();
   User().MazeThemeChangeChargeRemainCount = answer.NChargeRemain();
   User().MazeThemeChangeChargeMaxCount = answer.NChargeMax();
-  if (const Ref<Maze> page = MazeInFront()) page->RefreshThemeChangeInfo();
+  if (const Ref<Maze> page = VisibleMaze()) page->RefreshThemeChangeInfo();
 }
 
 void OnRecvUserCoopRewardUpdate(const S2C_User_Coop_Reward_Update& answer) {

@@ -11,7 +11,7 @@ class QuestCompleteInfo : public Component {
   Ref<TweenPosition> TweenPositionEffect_In, TweenPositionEffect_Out;
   bool IsLastInfo = false;
 
-  bool IsComplete() const;  // it is not sliding
+  bool IsComplete() const;  // true unless it is sliding
 
   void OnStart() override;
 };

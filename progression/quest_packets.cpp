@@ -34,13 +34,13 @@ void SendGetUnlockSlot(int slotID) { SendOnceFor<C2S_User_Quest_UnlockSlot>(slot
 
 namespace {
 
-Ref<QuestUI> OpenPage() {
+Ref<QuestUI> VisiblePage() {
   const Ref<QuestUI> page = UI().questUI;
   return page && page->object().active() ? page : nullptr;
 }
 
 void RefreshSlots() {
-  if (const auto page = OpenPage()) page->RefreshQuestSlotUI();
+  if (const auto page = VisiblePage()) page->RefreshQuestSlotUI();
 }
 
 void RefreshQuestDot() { RefreshDot(RedDotContentsType::Quest); }
@@ -51,16 +51,16 @@ void RefreshLobbyIcon() {
 }
 
 // A slot that the player does not have is ignored.
-void Update(const QuestInfo& quest) {
+void UpdateQuest(const QuestInfo& quest) {
   if (const auto slot = User().GetQuestInfoData(quest.NSlot()))
     *slot = {quest.NSlot(), quest.NID(), quest.EState(), quest.NCompleteCount()};
 }
 
 // The reward is shown only while the quest page is open.
 template <class Answer>
-void Take(const Answer& answer, int slot, bool daily) {
+void TakeAndShowReward(const Answer& answer, int slot, bool daily) {
   const Reward reward = TakeReward(answer);
-  const auto page = OpenPage();
+  const auto page = VisiblePage();
   if (!page) return;
   page->SetRewardQuestItem(reward.gains, slot, daily);
   ShowReward(reward, page->RewardPosition());
@@ -74,7 +74,7 @@ void OnRecvQuestData(const S2C_User_Quest_Data& notice) {
 }
 
 void OnRecvUpdateQuest(const S2C_User_Quest_UpdateQuest& notice) {
-  Update(*notice.StQuestInfo());
+  UpdateQuest(*notice.StQuestInfo());
   RefreshSlots();
   RefreshQuestDot();
 }
@@ -84,14 +84,14 @@ void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
   if (answer.NResult() != 0) return;
   List<UserItemInfo> contents = ContentsOf(answer), points;
   std::erase_if(contents, [&](const UserItemInfo& item) {
-    const bool price = item.ItemType == UserItemType::QuestPoint;
-    if (price) points.push_back(item);
-    return price;
+    const bool is_price = item.ItemType == UserItemType::QuestPoint;
+    if (is_price) points.push_back(item);
+    return is_price;
   });
   const int pack = User().GetQuestCardPackID();
   User().UpdateQuestCardPackInfo(answer.NCardPackID(), answer.NNeedQuestPoint());
   User().AddReward(points);
-  if (const auto page = OpenPage()) page->RefreshQuestCardPackRewardUI();
+  if (const auto page = VisiblePage()) page->RefreshQuestCardPackRewardUI();
   OpenPack(pack, contents);
   RefreshLobbyIcon();
   RefreshQuestDot();
@@ -100,7 +100,7 @@ void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
 void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
   Network().OpenGate<C2S_User_Quest_GetDailyReward>();
   const engine::Finally redraw{[] {
-    if (const auto page = OpenPage()) page->RefreshDailyQuestUI();
+    if (const auto page = VisiblePage()) page->RefreshDailyQuestUI();
   }};
   if (answer.NResult() != 0) return;
   const DailyRewardInfo& taken = *answer.StChangedDailyRewardInfo();
@@ -110,31 +110,31 @@ void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
     reward->NextWaitTime = SystemDef::ConvertFromUnixTimestamp(taken.TWaitTime());
     User().RefreshDailyQuestStateInfo();
   }
-  Take(answer, taken.NSlot(), true);
+  TakeAndShowReward(answer, taken.NSlot(), true);
   RefreshQuestDot();
 }
 
 void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   Network().OpenGate<C2S_User_Quest_ChangeQuest>();
-  enum { NoneLeft = 3, TooDear = 5 };
+  enum { NoChangesLeft = 3, TooExpensive = 5 };
   const int result = answer.NResult();
   if (result != 0)
     return Popups().Refuse(
-        result == NoneLeft ? TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.")
-        : result == TooDear
+        result == NoChangesLeft ? TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.")
+        : result == TooExpensive
             ? TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.")
-            : engine::Format(result > 0 && result < TooDear
+            : engine::Format(result > 0 && result < TooExpensive
                                  ? TBL::Text("Quest_Change_Wrong", "잘못된 퀘스트 정보입니다 - [{0}]")
                                  : TBL::Text("Quest_Change_Failed", "퀘스트 변경에 실패했습니다 - [{0}]"),
                   result));
-  Update(*answer.StChangedQuestInfo());
+  UpdateQuest(*answer.StChangedQuestInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   const ItemInfo& cost = OrEmpty(answer.StChangedCostInfo());
   User().UpdateQuestChangeInfo(cost.ItemID(), cost.ItemCount(), answer.NChangeQuestCount());
   RefreshSlots();
 }
 
-std::string WhyNotAdded(int result) {
+std::string FailureText(int result) {
   switch (result) {
     case 3: return TBL::Text("Popup_QuestFailAdd_Info_2", "최대 퀘스트 발급 횟수 초과입니다.");
     case 4: return TBL::Text("Popup_QuestFailAdd_Info_3", "퀘스트 발급이 불가능한 상태입니다.");
@@ -149,8 +149,8 @@ void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
   Network().OpenGate<C2S_User_Quest_AddQuest>();
   if (answer.NResult() != 0)
     return CommonPopup::ShowNotice(
-        TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), WhyNotAdded(answer.NResult()));
-  Update(*answer.StChangedQuestInfo());
+        TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), FailureText(answer.NResult()));
+  UpdateQuest(*answer.StChangedQuestInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   const ItemInfo& cost = OrEmpty(answer.StChangedCostInfo());
   User().UpdateQuestAddInfo(cost.ItemID(), cost.ItemCount(), answer.NAddQuestCount());
@@ -164,8 +164,8 @@ void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
     return SystemPopup::ShowPopup(
         TBL::Explained("Fault_Reward", "OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
   const QuestInfo& quest = *answer.StChangedQuestInfo();
-  Update(quest);
-  Take(answer, quest.NSlot(), false);
+  UpdateQuest(quest);
+  TakeAndShowReward(answer, quest.NSlot(), false);
   RefreshQuestDot();
 }
 
@@ -175,7 +175,7 @@ void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(
         TBL::Explained("Fault_Request", "OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
-  Update(*answer.StChangedQuestInfo());
+  UpdateQuest(*answer.StChangedQuestInfo());
   RefreshQuestDot();
 }
 

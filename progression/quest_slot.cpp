@@ -28,14 +28,14 @@ void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
     case QuestState::Doing:
     case QuestState::Done: return SetQuestSlotData(info->QuestID, info->QuestCompleteCount);
     case QuestState::Waiting: return SetQuestSlotData(User().UserQuestInfoData->QuestInfoResetTime);
-    default: return;  // keeps its look
+    default: return;  // unknown state: changes nothing
   }
 }
 
-void QuestSlot::ShowOnly(const SceneObject& view) {
+void QuestSlot::ShowOnly(const SceneObject& visible_part) {
   Countdown::Stop(object());
-  for (const auto& one : {contents, CoverImage, CoverLockImage}) one->SetActive(&*one == &view);
-  RefreshBtn->SetObjectActive(&*contents == &view);
+  for (const auto& part : {contents, CoverImage, CoverLockImage}) part->SetActive(&*part == &visible_part);
+  RefreshBtn->SetObjectActive(&*contents == &visible_part);
 }
 
 void QuestSlot::SetQuestSlotData(int quest, int progress) {
@@ -48,7 +48,7 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   QuestDec->text = engine::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
   Gauge->fill = Share(progress, row->QuestCount);
   GaugeComplete->SetObjectActive(done);
-  RefreshBtn->SetObjectActive(!done);  // finished quests can't be swapped
+  RefreshBtn->SetObjectActive(!done);  // finished quests can't be exchanged
   GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
     Icon->SetIcon(
@@ -59,11 +59,11 @@ void QuestSlot::SetQuestSlotData(int slot) {
   const auto row = TBL::QUESTSLOTDATA_TABLE::FindById(slot);
   if (!row) return;
   ShowOnly(*CoverLockImage);
-  const bool opens = User().m_iClass >= row->QuestSlotPerClass;
-  type = opens ? openType::OpenQuest : openType::Lock;
-  LockImage->color = LockText->color = opens ? NormalColor : LockColor;
-  LockText->text =
-      opens ? TBL::Text("Quest_SlotOpen") : engine::Format(TBL::Text("Quest_SlotLocked"), row->QuestSlotPerClass);
+  const bool can_be_unlocked = User().m_iClass >= row->QuestSlotPerClass;
+  type = can_be_unlocked ? openType::OpenQuest : openType::Lock;
+  LockImage->color = LockText->color = can_be_unlocked ? NormalColor : LockColor;
+  LockText->text = can_be_unlocked ? TBL::Text("Quest_SlotOpen")
+                                   : engine::Format(TBL::Text("Quest_SlotLocked"), row->QuestSlotPerClass);
 }
 
 void QuestSlot::SetQuestSlotData(DateTime resetTime) {
@@ -74,11 +74,11 @@ void QuestSlot::SetQuestSlotData(DateTime resetTime) {
 }
 
 void QuestSlot::Timer() {
-  const auto tell = [this](TimeSpan left) {
+  const auto show_time_left = [this](TimeSpan left) {
     CoverText->text = engine::Format(
         TBL::Text("Quest_Null"), TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}}));
   };
-  Countdown::Start(object(), refreshTime, {this, tell}, {this, [tell] { tell({}); }});
+  Countdown::Start(object(), refreshTime, {this, show_time_left}, {this, [show_time_left] { show_time_left({}); }});
 }
 
 void QuestSlot::OnClickRefresh() {

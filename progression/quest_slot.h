@@ -19,7 +19,7 @@ class QuestSlot : public Component {
   Shared<QuestInfoData> questInfoData;  // null if the server has not sent this slot
   int questID = 0, slotID = 0;
   openType type = openType::Paly;
-  DateTime refreshTime;
+  DateTime refreshTime;  // when the next quest comes
 
   void Show(int slot, Shared<QuestInfoData> info);
   void SetQuestSlotData(int quest, int progress);
@@ -29,6 +29,6 @@ class QuestSlot : public Component {
   void OnClick();
 
  private:
-  void ShowOnly(const SceneObject& view);
-  void Timer();
+  void ShowOnly(const SceneObject& visible_part);
+  void Timer();  // counts down to refreshTime
 };

@@ -22,12 +22,12 @@ COMPONENT(QuestUI, UIPopupBase) {
   CALLS(OnClickCardPack)
 }
 
-static constexpr size_t Slots = 4;
+static constexpr size_t SlotCount = 4;
 
 Ref<QuestUI> QuestUI::ShowQuestUIPopup() { return OpenWindow<QuestUI>("QuestUI"); }
 
 void QuestUI::SetPopup() {
-  while (QuestSlotList.size() < Slots) {
+  while (QuestSlotList.size() < SlotCount) {
     const Ref<SceneObject> slot = PrefabConstData::GetInstancePrefab("QuesetSlot");
     slot->SetParent(*QuestSlotContent);
     QuestSlotList.push_back(slot->Get<QuestSlot>());
@@ -56,7 +56,7 @@ void QuestUI::OnClick_Close() {
   UIPopupBase::OnClick_Close();
 }
 
-// ---- what the account has ----
+// ---- showing the account's quests ----
 
 void QuestUI::RefreshQuestUI() {
   RefreshQuestCardPackRewardUI();
@@ -130,7 +130,7 @@ void QuestUI::SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool
 
 Vector3 QuestUI::RewardPosition() const {
   if (Daily) return engine::WorldPosition(DailyRewardIcon[Slot]->object());
-  const auto slot = std::ranges::find(QuestSlotList, Slot, [](const auto& one) { return one->slotID; });
+  const auto slot = std::ranges::find(QuestSlotList, Slot, [](const auto& quest_slot) { return quest_slot->slotID; });
   return slot == QuestSlotList.end() ? Vector3() : engine::WorldPosition((*slot)->Icon->object());
 }
 
@@ -145,7 +145,7 @@ void QuestUI::QuestPointUpAction(int added, const SceneObject& from) {
   UI().PlayItemRewardActionEffect(points, engine::WorldPosition(from), nullptr);
 }
 
-// ---- counting up ----
+// ---- the gauge counts up ----
 
 void QuestUI::StopCounting() {
   if (counting_) counting_->Stop();
@@ -155,9 +155,9 @@ void QuestUI::StopCounting() {
 }
 
 void QuestUI::ShowPoints(int points) {
-  const int need = User().UserQuestInfoData->QuestCardPackNeedPoint;
-  cardPackGageImage->fill = Share(points, need);
-  cardPackGageText->text = engine::Format("{0}/{1}", points, need);
+  const int needed = User().UserQuestInfoData->QuestCardPackNeedPoint;
+  cardPackGageImage->fill = Share(points, needed);
+  cardPackGageText->text = engine::Format("{0}/{1}", points, needed);
 }
 
 void QuestUI::QuestPointUpdate(int added) {
@@ -172,11 +172,11 @@ Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ende
   constexpr float Step = 0.1f;  // seconds
   TotalQuestAddPoint = User().m_iQuestPoint;
   if (NowViewCount == 0) NowViewCount = ClampedDifference(TotalQuestAddPoint, added);
-  const int tick = std::max(
+  const int points_per_step = std::max(
       1, static_cast<int>(Step * duration * static_cast<float>(ClampedDifference(TotalQuestAddPoint, NowViewCount))));
   if (User().GetUserQuestInfo()) {
     for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {
-      NowViewCount = ClampedSum(NowViewCount, tick);
+      NowViewCount = ClampedSum(NowViewCount, points_per_step);
       cardPackGageImage->fill = Share(NowViewCount, User().UserQuestInfoData->QuestCardPackNeedPoint);
       co_await Seconds{Step};
     }

@@ -21,9 +21,9 @@ class QuestUI : public UIPopupBase, public ShowsToday {
 
   int TotalQuestAddPoint = 0, NowViewCount = 0;  // target and current value of the gauge while it counts
   bool QuestPointAction = false;                 // points are flying or being counted; refreshes skip the gauge
-  List<UserItemInfo> list;                       // the last reward, from Slot of the daily rewards or the quests
-  int Slot = 0;
-  bool Daily = false;
+  List<UserItemInfo> list;                       // the last reward
+  int Slot = 0;        // where the last reward came from: a slot of the daily rewards or of the quests
+  bool Daily = false;  // Slot belongs to the daily rewards
 
   static Ref<QuestUI> ShowQuestUIPopup();
   void SetPopup();
@@ -35,9 +35,9 @@ class QuestUI : public UIPopupBase, public ShowsToday {
   void OnClickCardPack();
 
   void SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool daily);
-  Vector3 RewardPosition() const;  // of the last reward's icon
-  void QuestItemUpdate();
-  void QuestPointUpAction(int added, const SceneObject& from);
+  Vector3 RewardPosition() const;                               // of the last reward's icon
+  void QuestItemUpdate();                                       // lets the last reward fly to the player's items
+  void QuestPointUpAction(int added, const SceneObject& from);  // lets points fly to the gauge
   void QuestPointUpdate(int added);  // counts up to the account's points, which include the added ones
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);
 

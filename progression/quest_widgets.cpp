@@ -50,18 +50,18 @@ void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitT
   const auto reward = TBL::DAILYREWARDDATA_TABLE::FindById(dailyID);
   const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
   if (!item) return;
-  const bool timed = !completed && waitTime.Year() != 1970;  // 1970: the previous reward was not taken yet
-  const bool open = timed && waitTime <= Network().ServerClock();
+  const bool has_time = !completed && waitTime.Year() != 1970;  // 1970: the previous reward was not taken yet
+  const bool open = has_time && waitTime <= Network().ServerClock();
   SetIcon(*item, reward->RewardAmount, reward->QuestRewardPoint, open ? TBL::Text("Button_Reward") : "", completed,
       open, dailyID);
-  if (timed && !open) Timer();
+  if (has_time && !open) Timer();
 }
 
 void QuestRewardIcon::Timer() {
-  const Action<TimeSpan> tell{this, [this](TimeSpan left) {
+  const Action<TimeSpan> show_time_left{this, [this](TimeSpan left) {
     RewardText->text = engine::Format("<color=#74C210>{0}</color>", Countdown::TimeSTR(left));
   }};
-  Countdown::Start(object(), WaitTime, tell, {this, [this] {
+  Countdown::Start(object(), WaitTime, show_time_left, {this, [this] {
     IsOpen = true;
     ItemImageSuccessBG->SetObjectActive(true);
     RewardText->text = TBL::Text("Button_Reward");
@@ -78,7 +78,7 @@ void QuestRewardIcon::OnClick() {
   if (slot >= 0) NetworkVeltrane::SendGetQuestReward(slot);
 }
 
-// ---- the popup that asks ----
+// ---- the confirmation popup ----
 
 Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
   return OpenWindow<QuestPopup>("QuestPopup", costItemID, costItemCount, ok, add);
@@ -91,10 +91,10 @@ void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> ok, bool a
   OKBtnGoods->SetObjectActive(costs);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(costItemID)) GoodsImage->sprite = item->ImagePath;
   GoodsBtnText->text = engine::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
-  const std::string keys = add ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
-  Title->text = TBL::Text(keys + "Title");
-  Dec->text = TBL::Text(keys + (add ? "info" : costs ? "info1" : "info0"));
-  Notice->text = TBL::Text(keys + "Alret");
+  const std::string key_prefix = add ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
+  Title->text = TBL::Text(key_prefix + "Title");
+  Dec->text = TBL::Text(key_prefix + (add ? "info" : costs ? "info1" : "info0"));
+  Notice->text = TBL::Text(key_prefix + "Alret");
 }
 
 void QuestPopup::OnClick_OK() {

@@ -18,7 +18,7 @@ class QuestRewardIcon : public Icon {
   bool isDailyReward = false;
   int DailyRewardSlotID = 0;
   DateTime WaitTime;
-  bool IsOpen = false, IsTooltip = false;
+  bool IsOpen = false, IsTooltip = false;  // a press takes the reward; shows a tooltip of the card pack
 
   void SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool completed, bool open,
       int questID);
@@ -26,10 +26,10 @@ class QuestRewardIcon : public Icon {
   void OnClick() override;
 
  private:
-  void Timer();
+  void Timer();  // counts down to WaitTime
 };
 
-// Asks before a quest is added or changed, which may cost something.
+// Asks for confirmation before a quest is added or exchanged, and shows the price.
 class QuestPopup : public UIPopupBase, public ShowsToday {
  public:
   Ref<Button> OkBtn, OKBtnGoods, CancelBtn;

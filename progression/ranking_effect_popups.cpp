@@ -15,9 +15,9 @@ COMPONENT(RankingEffectPopup, UIPopupBase) {
 COMPONENT(RankingUpEffectPopup, RankingEffectPopup) { FIELDS(UPRankValueColor) }
 COMPONENT(RankingDownEffectPopup, RankingEffectPopup) { FIELDS(OffRankImage, OffStar, DownRankValueColor) }
 
-static std::string Hex(const Color& color) {
-  const auto part = [](float value) { return std::lround(value * 255); };
-  return fmt::format("{:02X}{:02X}{:02X}", part(color.r), part(color.g), part(color.b));
+static std::string HexColor(const Color& color) {
+  const auto channel = [](float value) { return std::lround(value * 255); };
+  return fmt::format("{:02X}{:02X}{:02X}", channel(color.r), channel(color.g), channel(color.b));
 }
 
 // Shows 1 to 3 stars: a single one in the middle, two at the sides.
@@ -33,7 +33,7 @@ void RankingEffectPopup::SetPopup(int Ranking, int change, const Color& change_c
     NowRankText->text = TBL::Text(band->RankingText);
   }
   RankingText->text = engine::Format("<color=#{2}>{0}</color> <size=160>(<color=#{3}>{1}</color>)</size>", Ranking,
-      std::abs(change), Hex(NowRankColor), Hex(change_color));
+      std::abs(change), HexColor(NowRankColor), HexColor(change_color));
 }
 
 Ref<RankingUpEffectPopup> RankingUpEffectPopup::ShowRankingUpEffectPopup(int Ranking, int changeRanking) {
@@ -46,7 +46,7 @@ Ref<RankingDownEffectPopup> RankingDownEffectPopup::ShowRankingDownEffectPopup(i
   const auto popup = ShowWindow<RankingDownEffectPopup>("RankingDownEffect");
   if (!popup) return nullptr;
   popup->SetPopup(Ranking, changeRanking, popup->DownRankValueColor);
-  if (const auto before = TBL::BandOfRank(ClampedSum(Ranking, changeRanking)))
-    ShowBand(*before, *popup->OffRankImage, popup->OffStar);
+  if (const auto previous_band = TBL::BandOfRank(ClampedSum(Ranking, changeRanking)))
+    ShowBand(*previous_band, *popup->OffRankImage, popup->OffStar);
   return popup;
 }

@@ -34,8 +34,9 @@ void Append(List<Shared<RankingInfoData>>& list, const Rows& rows) {
         row->NChangeRank(), row->SNickname(), row->NShardID()));
 }
 
-// The server compares ranks with those at midnight, so the player is told of a change once a day.
-bool IsFirstOfDay(std::int64_t midnight) {
+// Remembers the day on this device. The server compares ranks with those at midnight, so a change is announced only
+// once a day.
+bool IsFirstCallOfDay(std::int64_t midnight) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const std::string day = SystemDef::ConvertFromUnixTimestamp(midnight).ToString("dd-MM-yyyy");
   if (device.GetString("RankingCheckDate", "") == day) return false;
@@ -57,8 +58,9 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
     return page->SetRankingUI(false);
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsUncovered()) return;
-  const bool armed = IsFirstOfDay(answer.TRankingCheckTime());
-  UI().UIChangeEffect({&UI(), [armed] { UI().SetRankingUI(armed); }}, {lobby, [lobby] { lobby->menu->Close(); }}, true);
+  const bool announces_change = IsFirstCallOfDay(answer.TRankingCheckTime());
+  UI().UIChangeEffect({&UI(), [announces_change] { UI().SetRankingUI(announces_change); }},
+      {lobby, [lobby] { lobby->menu->Close(); }}, true);
 }
 
 void OnRecvDeathMatchRankingLoad(const S2C_User_DeathMatchRanking_Load& answer) {

@@ -19,18 +19,18 @@ COMPONENT(RankingScroll, Component) {
   CALLS(OnClickMyRank, OnClickTopRank)
 }
 
-static constexpr size_t TopPlaces = 100;  // the player's own row may follow, below the divider
-static constexpr float GlideTime = 1;
+static constexpr size_t TopCount = 100;  // the player's own row may follow, below the divider
+static constexpr float JumpTime = 1;     // seconds
 
 // ---- a row ----
 
 void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
   if (!data || data == curData) return;
   curData = data;
-  const bool own = data->UAID == User().AccountUID;
-  SlotBG_1->SetActive(!own && listIndex % 2 == 0);
-  SlotBG_2->SetActive(!own && listIndex % 2 != 0);
-  SlotBG_3->SetActive(own);
+  const bool is_player = data->UAID == User().AccountUID;
+  SlotBG_1->SetActive(!is_player && listIndex % 2 == 0);
+  SlotBG_2->SetActive(!is_player && listIndex % 2 != 0);
+  SlotBG_3->SetActive(is_player);
   ShowBadge();
   ShowChange();
   rankingNum->text = engine::ToText(data->Rank);
@@ -39,7 +39,7 @@ void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
   ShowPortrait(data->CharacterID, *CharacterBG, *CharacterImage);
 }
 
-// The first places have a picture behind the number, around the face, or both.
+// The first ranks have a picture behind the number, around the face, or both.
 void RankingSlot::ShowBadge() {
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(curData->Rank);
   const auto show = [](Picture& picture, const std::string& sprite) {
@@ -49,8 +49,8 @@ void RankingSlot::ShowBadge() {
   show(*RankingBG, row ? row->RankingIcon : "");
   show(*RankingFrame, row ? row->RankingFrame : "");
   const List<int> color = row ? row->RankingColor : List<int>();
-  const auto part = [&](size_t i) { return color.empty() ? 1 : static_cast<float>(color[i]) / 255; };
-  rankingNum->color = Color{part(0), part(1), part(2)};
+  const auto channel = [&](size_t i) { return color.empty() ? 1 : static_cast<float>(color[i]) / 255; };
+  rankingNum->color = Color{channel(0), channel(1), channel(2)};
 }
 
 void RankingSlot::ShowChange() {
@@ -73,9 +73,10 @@ void RankingScroll::OnCreated() {
   scrollView->Changed.Add({this, [this](Vector2) { ShowRows(); }});
 }
 
-float RankingScroll::Top(size_t index) const {
-  const bool below = curList.size() > TopPlaces && index >= TopPlaces;
-  return HeadHeight() + RowHeight() * static_cast<float>(index) + (below ? DivideUIRect->rect().height : 0);
+float RankingScroll::RowTop(size_t index) const {
+  const bool is_below_divider = curList.size() > TopCount && index >= TopCount;
+  return HeaderHeight() + RowHeight() * static_cast<float>(index) +
+         (is_below_divider ? DivideUIRect->rect().height : 0);
 }
 
 void RankingScroll::SetRankingList(RankingType type) {
@@ -89,9 +90,9 @@ void RankingScroll::SetRankingList(RankingType type) {
   PrevSeasonBtn->SetObjectActive(!User().PrevSeasonRankingList.empty());
   if (current) ShowSeason();
 
-  const bool divided = curList.size() > TopPlaces;
+  const bool divided = curList.size() > TopCount;
   DivideUIRect->SetObjectActive(divided);
-  if (divided) DivideUIRect->object().position = Vector3{0, -Top(TopPlaces) + DivideUIRect->rect().height, 0};
+  if (divided) DivideUIRect->object().position = Vector3{0, -RowTop(TopCount) + DivideUIRect->rect().height, 0};
   ShowRows();
 }
 
@@ -106,30 +107,32 @@ void RankingScroll::ShowSeason() {
 
 // Makes as many rows as the view and the list need. The view's height is only known while the page is shown.
 void RankingScroll::MakeRows() {
-  const float seen = ViewHeight() / RowHeight();
-  const size_t rows =
-      std::min(static_cast<size_t>(seen) + 3, curList.size());  // two may be cut off, one covers the divider's height
+  const float visible_rows = ViewHeight() / RowHeight();
+  const size_t rows = std::min(
+      static_cast<size_t>(visible_rows) + 3, curList.size());  // two may be cut off, one covers the divider's height
   while (itemList.size() < rows) {
     SceneObject& row = engine::Instantiate(*RankingSlotPrefab, thisRect->object());
     row.name = engine::ToText(itemList.size());
     itemList.push_back(row.Get<RankingSlot>());
   }
-  for (; itemList.size() > rows; itemList.pop_back()) itemList.back()->object().Destroy();  // the view was higher
+  for (; itemList.size() > rows; itemList.pop_back())
+    itemList.back()->object().Destroy();  // the view was taller before
   for (const auto& slot : itemList) slot->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
 }
 
 void RankingScroll::ShowRows() {
-  constexpr size_t SomeRows = 4;  // from this length on, the last row can be scrolled up to the middle
-  const float below = curList.size() >= SomeRows ? ViewHeight() / 2 : 0;
-  thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, Top(curList.size()) + below};
+  constexpr size_t MinRowsToCentre = 4;  // from this length on, the last row can be scrolled up to the middle
+  const float space_below = curList.size() >= MinRowsToCentre ? ViewHeight() / 2 : 0;
+  thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, RowTop(curList.size()) + space_below};
   MakeRows();
-  const float hidden = (thisRect->object().position->y - HeadHeight() - DivideUIRect->rect().height) / RowHeight();
-  const auto first = static_cast<size_t>(std::max(hidden, 0.f));
+  const float hidden_rows =
+      (thisRect->object().position->y - HeaderHeight() - DivideUIRect->rect().height) / RowHeight();
+  const auto first = static_cast<size_t>(std::max(hidden_rows, 0.f));
   for (size_t i = first; i < first + itemList.size(); ++i) {
     RankingSlot& slot = *itemList[i % itemList.size()];
     slot.SetObjectActive(i < curList.size());
     if (i >= curList.size()) continue;
-    slot.object().position = Vector3{0, -Top(i), 0};
+    slot.object().position = Vector3{0, -RowTop(i), 0};
     slot.SetSlot(curList[i], static_cast<int>(i));
   }
 }
@@ -144,14 +147,14 @@ void RankingScroll::OnClickTopRank() { SelectMove(0); }
 void RankingScroll::SelectMove(int index) {
   StopMoving();
   const float start = thisRect->object().position->y;
-  glide_ = &Motion::Run(this, GlideTime, [=, this](float t) {
+  jump_motion_ = &Motion::Run(this, JumpTime, [=, this](float t) {
     const float view = ViewHeight(), end = thisRect->rect().height - view;
-    const float centred = Top(static_cast<size_t>(index)) - (view - RowHeight()) / 2;
+    const float centred = RowTop(static_cast<size_t>(index)) - (view - RowHeight()) / 2;
     thisRect->object().position = Vector3{0, engine::Mix(start, std::max(std::min(centred, end), 0.f), t), 0};
   }).Eased(Ease::Linear);
 }
 
 void RankingScroll::StopMoving() {
-  if (glide_) glide_->Kill();
+  if (jump_motion_) jump_motion_->Kill();
   scrollView->StopMoving();
 }

@@ -53,12 +53,12 @@ class RankingScroll : public Component, public engine::DragTarget {
  private:
   float ViewHeight() const { return scrollView->object().rectangle()->rect().height; }
   float RowHeight() const { return RankingSlotRect->rect().height; }
-  float HeadHeight() const { return RankingUIType == RankingType::CurrentSeason ? TopUIRect->rect().height : 0; }
-  float Top(size_t index) const;  // distance from the top of the list to this row
+  float HeaderHeight() const { return RankingUIType == RankingType::CurrentSeason ? TopUIRect->rect().height : 0; }
+  float RowTop(size_t index) const;  // distance from the top of the list to this row
   void ShowSeason();
   void MakeRows();
   void ShowRows();
   void StopMoving();
 
-  Ref<Motion> glide_;
+  Ref<Motion> jump_motion_;
 };

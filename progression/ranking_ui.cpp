@@ -21,7 +21,7 @@ void RankingUI::SetRankingUI(bool ShowAction) {
   rankingScroll->SetRankingList(SelectType);
   SetSeasonUI();
   if (MyRankDataIndex == -1) return;
-  if (ShowAction) ShowChangeOfBand();
+  if (ShowAction) AnnounceBandChange();
   if (SelectType == RankingType::CurrentSeason) rankingScroll->OnClickMyRank();
 }
 
@@ -31,25 +31,25 @@ void RankingUI::SetSeasonUI() {
   PrevSeasonText->SetActive(!current);
   if (current) {
     const auto& list = User().CurSeasonRankingList;
-    const auto own = std::ranges::find(list, User().AccountUID, [](const auto& row) { return row->UAID; });
-    MyRankDataIndex = own == list.end() ? -1 : static_cast<int>(own - list.begin());
+    const auto player = std::ranges::find(list, User().AccountUID, [](const auto& row) { return row->UAID; });
+    MyRankDataIndex = player == list.end() ? -1 : static_cast<int>(player - list.begin());
     rankingScroll->MyRankIndex = MyRankDataIndex;
   }
   MyRankBtn->SetObjectActive(current && MyRankDataIndex != -1);
   TopRankBtn->SetObjectActive(!rankingScroll->curList.empty());
 }
 
-void RankingUI::ShowChangeOfBand() const {
-  const RankingInfoData& own = *User().CurSeasonRankingList[MyRankDataIndex];
+void RankingUI::AnnounceBandChange() const {
+  const RankingInfoData& player = *User().CurSeasonRankingList[MyRankDataIndex];
   const auto band = [](int rank) {
     const auto row = TBL::BandOfRank(rank);
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
-  if (band(own.Rank) == band(ClampedSum(own.Rank, own.ChangeRank))) return;
-  if (own.ChangeRank > 0)
-    RankingUpEffectPopup::ShowRankingUpEffectPopup(own.Rank, own.ChangeRank);
+  if (band(player.Rank) == band(ClampedSum(player.Rank, player.ChangeRank))) return;
+  if (player.ChangeRank > 0)
+    RankingUpEffectPopup::ShowRankingUpEffectPopup(player.Rank, player.ChangeRank);
   else
-    RankingDownEffectPopup::ShowRankingDownEffectPopup(own.Rank, own.ChangeRank);
+    RankingDownEffectPopup::ShowRankingDownEffectPopup(player.Rank, player.ChangeRank);
 }
 
 // ---- the seasons ----
@@ -69,7 +69,7 @@ void RankingUI::OnClickCurrentSeason() {
   Sounds().PlaySound(ClosingSound);
 }
 
-// Leads from the last season back to this one, and from there to the lobby.
+// From the last season, returns to the current one; from there, to the lobby.
 void RankingUI::OnClickClose(Action<> CallBack) {
   if (SelectType == RankingType::PrevSeason) return OnClickCurrentSeason();
   LeaveForLobby(Change::BehindPicture, nullptr, CallBack);

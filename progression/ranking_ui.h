@@ -20,5 +20,5 @@ class RankingUI : public PageUI {
  private:
   void SetRankingSeason(RankingType type);
   void SetSeasonUI();
-  void ShowChangeOfBand() const;
+  void AnnounceBandChange() const;
 };

@@ -22,7 +22,7 @@ void ClassIcon::SetClassIcon(const std::string& ImagePath, int StarCount) {
   for (int stars = 0; const auto& object : starObj) object->SetActive(++stars == StarCount);
 }
 
-// Reads the season from the account, which is in the new one already.
+// The account already belongs to the new season.
 void SeasonOpenPopup::SetSeasonOpenPopup(
     bool join, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int) {
   if (const auto season = TBL::SEASONDATA_TABLE::FindById(User().CurSeasonID)) {
@@ -32,7 +32,7 @@ void SeasonOpenPopup::SetSeasonOpenPopup(
   }
   NonSeasonInfo->SetActive(!join);
   SeasonInfo->SetActive(join);
-  const auto show = [](int id, int trophies, ClassIcon& icon, Label& name, Label& trophy) {
+  const auto show_class = [](int id, int trophies, ClassIcon& icon, Label& name, Label& trophy) {
     trophy.text = engine::ToText(trophies);
     const auto row = TBL::CLASSDATA_TABLE::FindById(id);
     if (!row) return;
@@ -40,8 +40,8 @@ void SeasonOpenPopup::SetSeasonOpenPopup(
     name.text = TBL::Text(row->ClassString);
   };
   if (!join) return;
-  show(PrevClassID, PrevTrophy, *PrevSeason, *PrevSeasonClassName, *PrevSeasonTrophy);
-  show(NowClassID, NowTroph, *NowSeason, *NowSeasonClassName, *NowSeasonTrophy);
+  show_class(PrevClassID, PrevTrophy, *PrevSeason, *PrevSeasonClassName, *PrevSeasonTrophy);
+  show_class(NowClassID, NowTroph, *NowSeason, *NowSeasonClassName, *NowSeasonTrophy);
 }
 
 void SeasonOpenPopup::OnClickClose(Action<> CallBack) {

@@ -8,7 +8,7 @@ struct SeasonOpenData {
   DateTime time;  // end of the new season
 };
 
-// The crest of a class with its stars.
+// The emblem of a class with its stars.
 class ClassIcon : public Component {
  public:
   Ref<Picture> IconImage;

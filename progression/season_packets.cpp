@@ -32,8 +32,9 @@ namespace NetworkVeltrane {
 
 void SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
 void SendSeasonPassUnlock() { SendOnce<C2S_User_SeasonPass_Unlock>(0); }
-void SendSeasonPassGet(int tier, bool free, bool reward) {
-  SendOnceFor<C2S_User_SeasonPass_Get>(2 * tier + reward, tier, std::uint8_t{reward}, std::uint8_t{free});
+void SendSeasonPassGet(int tier, bool free, bool paid) {
+  // Each reward of each tier has a gate of its own.
+  SendOnceFor<C2S_User_SeasonPass_Get>(2 * tier + paid, tier, std::uint8_t{paid}, std::uint8_t{free});
 }
 void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
@@ -43,7 +44,7 @@ namespace {
 
 // Opens a card pack; any other reward flies from the given position.
 template <class Answer>
-void Take(const Answer& answer, int item, Vector3 from) {
+void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
     OpenPack(item, ContentsOf(answer));
   else
@@ -72,7 +73,7 @@ void OnRecvCollectRewardGet(const S2C_User_CollectReward_Get& answer) {
     AppsFlyerManager::Instance().SendAFEventOnce(
         "AF_FirstRecvClassProgressReward", AFEvent::FIRST_RECV_CLASSPROGRESS_REWARD);
     if (const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(id))
-      Take(answer, row->RewardID, page ? page->GetRewardEffectPos(id) : Vector3());
+      TakeAndShowReward(answer, row->RewardID, page ? page->GetRewardEffectPos(id) : Vector3());
   }
   if (page) page->Refresh();
   RefreshDot(RedDotContentsType::ClassProgress);
@@ -87,9 +88,9 @@ void OnRecvSeasonPassData(const S2C_User_SeasonPass_Data& notice) {
 }
 
 void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
-  constexpr int TooFewJewels = 3;
+  constexpr int NotEnoughJewels = 3;
   Network().OpenGate<C2S_User_SeasonPass_Unlock>();
-  if (answer.NResult() == TooFewJewels) {
+  if (answer.NResult() == NotEnoughJewels) {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
     return;
   }
@@ -100,11 +101,12 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();
   if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
-  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // else the page alone shows it
+  if (!Popups().IsAnyOpen())
+    SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // otherwise only the page shows the new tier
   RefreshDot(RedDotContentsType::SeasonPass);
 }
 
-// The answer lists all rewards taken from the tier; the one that the account does not have yet is new.
+// The answer lists all rewards taken from the tier; the new one is missing in the account.
 void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
   Network().OpenGate<C2S_User_SeasonPass_Get>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
@@ -113,16 +115,16 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
         TBL::Explained("Fault_Reward", "OnRecvSeasonPassGet error result Num : {0}", answer.NResult()));
   } else {
     const SeasonPassInfo& taken = *answer.StChangedSeasonPassInfo();
-    const bool charge = taken.NGetCharge() != 0;
-    const auto before = User().GetSeasonPassRewardInfo(taken.NTier());
-    const bool of_pass = charge && !(before && before->m_bReceivedChargeReward);
+    const bool paid_taken = taken.NGetCharge() != 0;
+    const auto known = User().GetSeasonPassRewardInfo(taken.NTier());
+    const bool is_pass_reward = paid_taken && !(known && known->m_bReceivedChargeReward);
     User().UpdateSeasonPassRewardInfo(taken);
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(taken.NTier());
-    Take(answer,
-        !row      ? 0
-        : of_pass ? row->BuyRewardID
-                  : row->FreeRewardID,
-        page ? page->GetRewardEffectPos(taken.NTier(), charge) : Vector3());
+    TakeAndShowReward(answer,
+        !row             ? 0
+        : is_pass_reward ? row->BuyRewardID
+                         : row->FreeRewardID,
+        page ? page->GetRewardEffectPos(taken.NTier(), paid_taken) : Vector3());
   }
   if (page) page->Refresh();
   RefreshDot(RedDotContentsType::SeasonPass);
@@ -137,8 +139,8 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 
 // ---- a new season ----
 
-// The account has the new season's values already. An open page shows them at once; the lobby announces the season as
-// soon as it is in front.
+// The account already has the new season's values. An open page shows them at once; the lobby announces the season as
+// soon as it is visible.
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
       notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(),

@@ -18,10 +18,10 @@ void SeasonPassBuyPopup::SetPopup() {
   Running->SetActive(true);
   Ended->SetActive(false);
   const auto pass = ShopManager::Instance().seasonPassData;
-  const Action<TimeSpan> tell{this, [this](TimeSpan left) {
+  const Action<TimeSpan> show_time_left{this, [this](TimeSpan left) {
     Time->text = engine::Format(TBL::Text("Popup_SeasonPass_RemainTime", "시즌종료: {0} 남음"), Countdown::Text(left));
   }};
-  Countdown::Start(Time->object(), pass ? pass->SeasonEndTime : DateTime(), tell, {this, [this] {
+  Countdown::Start(Time->object(), pass ? pass->SeasonEndTime : DateTime(), show_time_left, {this, [this] {
     Time->text = TBL::Text("Popup_SeasonPass_Expired");
     Running->SetActive(false);
     Ended->SetActive(true);
@@ -30,5 +30,5 @@ void SeasonPassBuyPopup::SetPopup() {
 
 void SeasonPassBuyPopup::OnClickBuy() {
   OnClickClose();
-  ShopManager::BuyForMoney();
+  ShopManager::RefuseMoneyPurchase();
 }

@@ -24,42 +24,42 @@ COMPONENT(SeasonPassItemGoldBox, Component) {
 
 void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoData) {
   data = infoData;
-  const auto show = [](ItemIcon& icon, int item, int count) {
+  const auto set_icon = [](ItemIcon& icon, int item, int count) {
     icon.SetIcon(item, count, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
   };
-  show(*passItem, data->BuyRewardID, data->BuyRewardAmount);
-  show(*freeItem, data->FreeRewardID, data->FreeRewardAmount);
+  set_icon(*passItem, data->BuyRewardID, data->BuyRewardAmount);
+  set_icon(*freeItem, data->FreeRewardID, data->FreeRewardAmount);
   seasonPassIcon->sprite = data->SeasonPassIcon;
   const auto item = data->RewardCheck == 1 ? TBL::ITEMDATA_TABLE::FindById(data->BuyRewardID) : nullptr;
   dataText = item ? TBL::Text(item->Name) : "";
 }
 
 void SeasonPassItem::Refresh() {
-  const bool open = isOn && isTicketOn;
-  LockIcon->SetObjectActive(!open);
-  ReceiveComplete->SetActive(open && isReceive);
-  ReceiveObj->SetActive(open && !isReceive);
+  const bool is_open = isOn && isTicketOn;
+  LockIcon->SetObjectActive(!is_open);
+  ReceiveComplete->SetActive(is_open && isReceive);
+  ReceiveObj->SetActive(is_open && !isReceive);
   FreeReceiveComplete->SetActive(isOn && isReceiveFree);
   FreeReceiveObj->SetActive(isOn && !isReceiveFree);
 }
 
-void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool charge) {
+void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool paid) {
   if (!ready.active()) return icon.OnClick();
-  NetworkVeltrane::SendSeasonPassGet(data->SeasonPassTier, !charge, charge);
+  NetworkVeltrane::SendSeasonPassGet(data->SeasonPassTier, !paid, paid);
 }
 
 // ---- the gold box ----
 
 void SeasonPassItemGoldBox::SetGoldBox() {
-  constexpr int MostGold = 25000, GoldOfPoint = 25;  // for display; the server uses the same values
-  const bool open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
-  Notice->SetActive(!open);
-  GoldBox->SetActive(open);
-  Gauge->fill = Share(User().m_curSeasonPassReceiveGold, MostGold);
-  ReceivedGold->text = engine::Format("{0}/{1}", User().m_curSeasonPassReceiveGold, MostGold);
-  // A season pays MostGold at most.
-  const std::int64_t gold = std::clamp<std::int64_t>(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldOfPoint, 0,
-      std::max(ClampedDifference(MostGold, User().m_curSeasonPassReceiveGold), 0));
+  constexpr int MaxGold = 25000, GoldPerPoint = 25;  // for display; the server uses the same values
+  const bool is_open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
+  Notice->SetActive(!is_open);
+  GoldBox->SetActive(is_open);
+  Gauge->fill = Share(User().m_curSeasonPassReceiveGold, MaxGold);
+  ReceivedGold->text = engine::Format("{0}/{1}", User().m_curSeasonPassReceiveGold, MaxGold);
+  // A season pays MaxGold at most.
+  const std::int64_t gold = std::clamp<std::int64_t>(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldPerPoint, 0,
+      std::max(ClampedDifference(MaxGold, User().m_curSeasonPassReceiveGold), 0));
   ReceiveGold->text = engine::ToText(gold);
   ReceiveBtn->interactable = gold > 0;
 }

@@ -14,9 +14,9 @@ class SeasonPassItem : public Component {
   Ref<SceneObject> ReceiveComplete, ReceiveObj;  // for the pass reward: taken, can be taken
   Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;
   Shared<const TBL::SEASONPASSDATA> data;
-  std::string dataText;                           // name of a great pass reward, else empty
-  bool isReceiveFree = false, isReceive = false;  // taken
-  bool isOn = false;                              // reached
+  std::string dataText;                           // name of the pass reward if it is highlighted, else empty
+  bool isReceiveFree = false, isReceive = false;  // the reward was taken
+  bool isOn = false;                              // the tier is reached
   bool isTicketOn = false;                        // the pass is owned
 
   void SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoData);
@@ -26,7 +26,7 @@ class SeasonPassItem : public Component {
   void OnClickReward() { Claim(*ReceiveObj, *passItem, true); }
 
  private:
-  void Claim(const SceneObject& ready, ItemIcon& icon, bool charge);
+  void Claim(const SceneObject& ready, ItemIcon& icon, bool paid);  // if `ready` is hidden, shows the icon's tooltip
 };
 
 // The box after the last tier, where further points turn into gold.

@@ -106,18 +106,18 @@ static bool CanBuyTier() { return User().CurSeasonID > 0 && User().m_curSeasonPa
 void SeasonPassUI::ShowProgress() {
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
   if (tier) SeasonPassIcon->sprite = tier->NextSeasonPassIcon;
-  const int need = tier ? tier->SeasonPassPoint : 0;
-  GaugeText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, need);
-  GaugeImage->fill = Share(User().m_iRoyalPass, need);
+  const int needed = tier ? tier->SeasonPassPoint : 0;
+  GaugeText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, needed);
+  GaugeImage->fill = Share(User().m_iRoyalPass, needed);
   SeasonPassGoldBoxGaugeCover->SetActive(User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
 }
 
 void SeasonPassUI::OfferNextTier() {
   UnLockBtn->interactable = CanBuyTier();
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
-  const auto question = SeasonPassUnLockPopup::GetPopup();  // outdated if the tier has opened by itself
-  if (question && question->shown() && question->cost != (tier ? tier->SeasonPassOpenCash : 0))
-    question->OnClickClose();
+  const auto confirmation = SeasonPassUnLockPopup::GetPopup();  // its price is outdated if points have opened the tier
+  if (confirmation && confirmation->shown() && confirmation->cost != (tier ? tier->SeasonPassOpenCash : 0))
+    confirmation->OnClickClose();
 }
 
 void SeasonPassUI::OnClickUnLockNextTier() {
@@ -131,7 +131,7 @@ void SeasonPassUI::OnClickSeasonPass() {
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
 }
 
-// ---- great rewards below the view ----
+// ---- highlighted rewards below the view ----
 
 void SeasonPassUI::SetMark() {
   MarkItems.clear();
@@ -145,10 +145,10 @@ void SeasonPassUI::DragPage() {
   const auto below = std::ranges::find_if(MarkItems, [&](const auto& item) {
     return engine::LocalPoint(scrollrect->object(), engine::WorldPosition(item->object())).y < view.y;
   });
-  const bool any = below != MarkItems.end();
-  MarkIndex = any ? static_cast<int>(below - MarkItems.begin()) : -1;
-  MarkObj->SetObjectActive(any);
-  if (!any) return;
+  const bool has_mark = below != MarkItems.end();
+  MarkIndex = has_mark ? static_cast<int>(below - MarkItems.begin()) : -1;
+  MarkObj->SetObjectActive(has_mark);
+  if (!has_mark) return;
   MarkImage->sprite = *(*below)->PassItemImage->sprite;
   MarkText->text = (*below)->dataText;
 }
@@ -172,8 +172,8 @@ Vector3 SeasonPassUI::GetGoldRewardEffectPos() const {
 }
 
 void SeasonPassUI::OnClickClose(Action<> CallBack) {
-  const Action<> behind{this, [] {
+  const Action<> on_leaving{this, [] {
     if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->curIndex = PanelHolder::Home;
   }};
-  LeaveForLobby(Change::AtOnce, behind, CallBack);
+  LeaveForLobby(Change::AtOnce, on_leaving, CallBack);
 }

@@ -16,7 +16,7 @@ class SeasonPassUI : public PageUI {
   Ref<Label> GaugeText;
   Ref<Button> UnLockBtn;
   Ref<SceneObject> SeasonPassGoldBoxGaugeCover, CheckBuySeasonPass;
-  Ref<Button> MarkObj;  // shows the next great reward below the view, and scrolls to it
+  Ref<Button> MarkObj;  // shows the next highlighted reward below the view; a press scrolls to it
   Ref<Picture> MarkImage;
   Ref<Label> MarkText;
   Ref<Picture> SeasonPassImage;
@@ -24,13 +24,14 @@ class SeasonPassUI : public PageUI {
 
   List<Ref<SeasonPassItem>> itemList;  // by tier
   Ref<SeasonPassItemGoldBox> goldBoxItem;
-  List<Ref<SeasonPassItem>> MarkItems;  // tiers whose great reward was not taken yet
+  List<Ref<SeasonPassItem>> MarkItems;  // tiers whose highlighted reward was not taken yet
   int MarkIndex = -1;                   // the one that MarkObj shows; -1: none
 
   void SetSesonPass();
   void Refresh();
   void SetNowTier();
-  Vector3 GetRewardEffectPos(int Tier, bool passChange) const;  // call before Refresh
+  // `passChange`: a reward of the pass was taken. Call this before Refresh, which marks the reward as taken.
+  Vector3 GetRewardEffectPos(int Tier, bool passChange) const;
   Vector3 GetGoldRewardEffectPos() const;
 
   void OnClickSeasonPass();
@@ -46,7 +47,7 @@ class SeasonPassUI : public PageUI {
   void MakeTiers();
   void ShowSeason();
   void ShowProgress();
-  void OfferNextTier();
+  void OfferNextTier();  // enables its button, and closes an outdated confirmation
   void SetMark();
   Routine FirstPage();
   Ref<SeasonPassItem> Tier(int number) const;  // null if the table has no such tier

@@ -30,7 +30,7 @@ static void Show(const Ref<Label>& label, const std::string& text) {
   label->SetObjectActive(!text.empty());
 }
 
-// ---- how it looks ----
+// ---- the look of a step ----
 
 void SubMissionSlot::SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast) {
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(SubMissionID);
@@ -44,7 +44,7 @@ void SubMissionSlot::SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool
 void SubMissionSlot::Show(int id, State state, int count, bool last) {
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
   if (!row) return;
-  const bool begun = state != State::Locked, active = state == State::Active;
+  const bool has_begun = state != State::Locked, active = state == State::Active;
   subMissionID = id;
   shortCut = row->Shortcut;
   SetObjectActive(true);
@@ -55,14 +55,14 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
   NormalType->SetActive(!row->AddReward);
   BounusMark->SetActive(row->AddReward);
 
-  Close->SetActive(!begun);
-  infoUI->SetActive(begun);
+  Close->SetActive(!has_begun);
+  infoUI->SetActive(has_begun);
   Active->SetActive(active);
-  Clear->SetActive(begun && !active);
+  Clear->SetActive(has_begun && !active);
   RewardReciveOn->SetActive(state == State::Complete);
   ReceiveComplete->SetActive(state == State::Rewarded);
   DirectBtn->SetObjectActive(active && shortCut != E_SHORTCUT::None);
-  tipBtn->SetObjectActive(begun && !row->SubTipHelpImagePath.empty());
+  tipBtn->SetObjectActive(has_begun && !row->SubTipHelpImagePath.empty());
   GaugeObj->SetActive(row->ShowGaugeBar && (active || state == State::Complete));
   const int shown = active ? count : row->MissionCount;  // never above the goal
   Gauge->fill = Share(shown, row->MissionCount);
@@ -71,7 +71,7 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
   ::Show(Dec, engine::Format(TBL::Text(row->SubInfoText), row->MissionCount));
 }
 
-// ---- what is pressed ----
+// ---- buttons ----
 
 void SubMissionSlot::OnClickReward() {
   const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, subMissionID);
@@ -83,8 +83,8 @@ void SubMissionSlot::OnClickTip() {
     GuideMissionPopup::ShowGuideMissionPopup(row->SubTipHelpImagePath);
 }
 
-// Leads from the lobby to the place where the step can be done.
-static void GoTo(E_SHORTCUT place) {
+// Opens the page where the step can be done. The lobby must be visible.
+static void OpenShortcut(E_SHORTCUT shortcut) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   const auto deck = [&]() -> LobbyDeckInfo& {
     lobby.OnClick(PanelHolder::Deck);
@@ -94,7 +94,7 @@ static void GoTo(E_SHORTCUT place) {
     lobby.OnClick(PanelHolder::Shop);
     return *ShopManager::Instance().shopPage;
   };
-  switch (place) {
+  switch (shortcut) {
     case E_SHORTCUT::Shortcut_Maze: return lobby.OnClickMazeBattle();
     case E_SHORTCUT::Shortcut_Coop: return lobby.OnClickCooperation();
     case E_SHORTCUT::Shortcut_Deck: return lobby.OnClick(PanelHolder::Deck);
@@ -122,5 +122,5 @@ static void GoTo(E_SHORTCUT place) {
 
 void SubMissionSlot::ShortCut() {
   if (shortCut <= E_SHORTCUT::None || shortCut > E_SHORTCUT::Shortcut_History) return;
-  UI().guideMissionUI->OnClickClose({&UI(), [place = shortCut] { GoTo(place); }});
+  UI().guideMissionUI->OnClickClose({&UI(), [shortcut = shortCut] { OpenShortcut(shortcut); }});
 }

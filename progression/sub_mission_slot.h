@@ -9,7 +9,7 @@ struct SubMissionInfo;
 // A step of a mission in the guide's list.
 class SubMissionSlot : public Component {
  public:
-  Ref<SceneObject> RewardReciveOn, ReceiveComplete;  // the reward can be taken; it was taken
+  Ref<SceneObject> RewardReciveOn, ReceiveComplete;  // the reward is ready; it was taken
   Ref<SceneObject> Active, Clear, Close;             // one is shown: in progress, done, not begun
   Ref<SceneObject> infoUI;                           // details, once the step has begun
   Ref<SceneObject> UpArrow;                          // points to the next step

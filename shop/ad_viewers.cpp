@@ -14,7 +14,7 @@ RECORD(AdvertConfig, AdMob_AdUnitID, CorvexAds_GameID, CorvexAds_AdUnitID)
 
 static AdvertConfig Config() { return ServiceConfig<AdvertConfig>("advert_config"); }
 
-// ---- what both networks have in common ----
+// ---- common to both networks ----
 
 void RewardVideo::Loaded(bool done) {
   LoadAdComplete = done;
@@ -34,7 +34,7 @@ void RewardVideo::WatchAd(ADRequestType type, Action<int> callback) {
 
 void RewardVideo::ProcessADFinish() {
   if (PlayState != ADVideoPlayState::Finish && PlayState != ADVideoPlayState::ShowFail) return;
-  engine::Guarded([this] { Answer(); });
+  engine::Guarded([this] { HandleResult(); });
   AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS;
   PlayState = ADVideoPlayState::None;
   RequestType = ADRequestType::None;
@@ -44,27 +44,29 @@ void RewardVideo::ProcessADFinish() {
   Load();
 }
 
-void RewardVideo::Answer() {
-  const bool first = network_ == AdModuleActiveType::AdMob;
+void RewardVideo::HandleResult() {
+  const bool is_admob = network_ == AdModuleActiveType::AdMob;
   const std::string error = TBL::Text("Popup_Advert_Error", "오류");
-  const auto tell = [&](const std::string& title, const std::string& text) {
-    const std::string name = first ? "AdMob" : "CorvexAD";
+  const auto show_notice = [&](const std::string& title, const std::string& text) {
+    const std::string name = is_admob ? "AdMob" : "CorvexAD";
     CommonPopup::ShowNotice(
         engine::Format("{0}[{1}]", title, name), engine::Format(text, RequestType, UserEarnedReward));
   };
   if (PlayState == ADVideoPlayState::ShowFail)
-    return tell(
+    return show_notice(
         error, TBL::Text("Popup_Advert_Failed", "광고 출력에 오류가발생하였습니다.\n잠시 후에 다시 시도하세요."));
   if (UserEarnedReward < 1) {  // CorvexAds reports this for a skipped video, which is no error
-    if (first)
-      tell(error, TBL::Text("Popup_Advert_NoReward", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]"));
+    if (is_admob)
+      show_notice(
+          error, TBL::Text("Popup_Advert_NoReward", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]"));
     return;
   }
   if (WatchAdCompleteCallback) return WatchAdCompleteCallback(UserEarnedReward);
-  if (RequestType == ADRequestType::Test) return tell("광고 테스트", "광고 시청 보상처리[테스트]\n[Reward:{1}]");
-  tell(error, TBL::Text("Popup_Advert_Lost",
-                  "광고 시청 보상처리에 오류가 발생하였습니다.\n이용에 불편을 드려 대단히 죄송합니다.\n운영팀에 문의 "
-                  "바랍니다.\n[Info:{0}/{1}]"));
+  if (RequestType == ADRequestType::Test) return show_notice("광고 테스트", "광고 시청 보상처리[테스트]\n[Reward:{1}]");
+  show_notice(
+      error, TBL::Text("Popup_Advert_Lost",
+                 "광고 시청 보상처리에 오류가 발생하였습니다.\n이용에 불편을 드려 대단히 죄송합니다.\n운영팀에 문의 "
+                 "바랍니다.\n[Info:{0}/{1}]"));
 }
 
 // ---- AdMob ----

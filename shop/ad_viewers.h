@@ -8,7 +8,7 @@ enum class AdModuleActiveType { None, AdMob, CorvexAds };
 enum class ADRequestType { None, Test, CardPackOpen, ChargeMazeTheme, ShopRotationChange };
 enum class ADVideoPlayState { None, Play, Finish, ShowFail };
 
-using AdResult = Action<AdModuleActiveType, bool>;  // whether a video of that network could be loaded
+using AdResult = Action<AdModuleActiveType, bool>;  // network, and whether it has loaded a video
 
 // A rewarded video of one ad network. The network's callbacks only change PlayState. MobileAdsManager calls
 // ProcessADFinish in each frame, which then gives the reward and loads the next video.
@@ -16,7 +16,7 @@ class RewardVideo : public engine::Object {
  public:
   bool LoadAdComplete = false, IsRecvLoadFail = false;
   ADVideoPlayState PlayState{};
-  ADRequestType RequestType{};  // what the current video is watched for
+  ADRequestType RequestType{};  // the reward for which the current video is watched
   int UserEarnedReward = 0;
   Action<int> WatchAdCompleteCallback;
 
@@ -27,10 +27,10 @@ class RewardVideo : public engine::Object {
   RewardVideo(AdModuleActiveType network, AdResult loaded) : network_(network), loaded_(std::move(loaded)) {}
   virtual void Load() = 0;
   virtual void Show() = 0;
-  void Loaded(bool done);
+  void Loaded(bool done);  // called by subclasses when loading has ended
 
  private:
-  void Answer();
+  void HandleResult();  // gives the reward, or tells the player why there is none
 
   const AdModuleActiveType network_;
   const AdResult loaded_;
@@ -49,6 +49,7 @@ class AdMobViewer : public RewardVideo {
   void Show() override { RewardedAdObject->Show(); }
 };
 
+// The video of CorvexAds.
 class RewardAdUnit : public RewardVideo {
  public:
   explicit RewardAdUnit(AdResult loaded);
@@ -60,6 +61,7 @@ class RewardAdUnit : public RewardVideo {
   const std::string unit_;
 };
 
+// Creates the video of CorvexAds as soon as that network is initialized.
 class CorvexAdsViewer : public engine::Object {
  public:
   bool InitializeComplete = false, TestMode = false;

@@ -26,7 +26,7 @@ COMPONENT(CardPackSound, Component) { CALLS(OnCardPackSound) }
 COMPONENT(CardPackBox, CardPackSound) { CALLS(FirstOpen) }
 
 static constexpr int RevealSound = 100058, LegendSound = 100055, NewCardSound = 100033;
-static constexpr float CountTime = 1, SurplusTime = 0.5f;  // seconds
+static constexpr float CountingTime = 1, SurplusCountingTime = 0.5f;  // seconds
 
 static int MaxLevel() { return VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel"); }
 static void Play(int sound) { Sounds().PlaySound(sound); }
@@ -44,7 +44,7 @@ int CardPack::Left() const { return std::max(static_cast<int>(itemList.size()) -
 
 void CardPack::SetCardPack(const List<UserItemInfo>& list) {
   itemList = list;
-  counted_.assign(list.size(), false);
+  is_added_.assign(list.size(), false);
   Index = SSRCardIndex = -1;
   IsOpenProcess = IsSkipProcess = IsFirstOpen = false;
   card->SetActive(false);
@@ -54,7 +54,7 @@ void CardPack::SetCardPack(const List<UserItemInfo>& list) {
   CardAnimator->SetObjectActive(true);
 }
 
-// ---- one item after the other ----
+// ---- showing the items one by one ----
 
 void CardPack::CountingUI() {
   CountObj->SetActive(true);
@@ -84,28 +84,28 @@ void CardPack::Open() {
 }
 
 void CardPack::End() {
-  CountRest();
+  AddRemainingCards();
   CardAnimator->SetObjectActive(false);
   CountObj->SetActive(false);
   SkipButton->SetObjectActive(false);
   cardPackUI->BoxOpenEnd();
 }
 
-// Fills the item's place in the summary. This must happen before the card is counted, after which it would no longer
-// look new. For items that a skip has counted, both are done already.
-void CardPack::FillPlace() {
-  if (Index >= std::ssize(cardDisplayList) || counted_[Index]) return;
+// Fills the item's card in the summary. This must happen before the item is added to the account, after which it would
+// no longer look new. For items that a skip has added, both are done already.
+void CardPack::FillSummaryCard() {
+  if (Index >= std::ssize(cardDisplayList) || is_added_[Index]) return;
   const UserItemInfo& item = Item();
-  DisplayCarPackCard& place = *cardDisplayList[Index];
-  place.SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
-  place.itemData = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
-  place.isGoods = item.ItemType != UserItemType::Card;
-  place.cardCount = item.ItemCount;
+  DisplayCarPackCard& summary_card = *cardDisplayList[Index];
+  summary_card.SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
+  summary_card.itemData = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
+  summary_card.isGoods = item.ItemType != UserItemType::Card;
+  summary_card.cardCount = item.ItemCount;
 }
 
 void CardPack::SetCardData(bool first) {
   if (Index >= std::ssize(itemList)) return;
-  FillPlace();
+  FillSummaryCard();
   static constexpr const char* Kinds[] = {"Gold", "C", "R", "SR", "SSR"};
   static constexpr const char* Actions[] = {"Action_5", "Action_1", "Action_2", "Action_3", "Action_4"};
   const auto info = CardOf(Item());
@@ -146,9 +146,9 @@ void CardPack::SetCardDisplay() {
 }
 
 void CardPack::ShowCard(const CardDataInfo& info) {
-  const int most = MaxLevel();
-  CardLevel->text = engine::Format("LV{0}", std::min(info.Level, most));
-  if (info.Level >= most) {
+  const int max_level = MaxLevel();
+  CardLevel->text = engine::Format("LV{0}", std::min(info.Level, max_level));
+  if (info.Level >= max_level) {
     CardCount->text = "MAX";
     Gauge->fill = 1;
     GaugeComplete->SetObjectActive(true);
@@ -169,47 +169,48 @@ void CardPack::FirstCard() {
 }
 
 void CardPack::ShowProgress(int copies, int needed) {
-  const float part = Share(copies, needed);
+  const float fill = Share(copies, needed);
   CardCount->text = engine::Format("{0} / {1}", copies, needed);
-  Gauge->fill = std::min(part, 1.f);
-  GaugeComplete->SetObjectActive(part >= 1);
-  Upgrade->SetActive(part >= 1);
+  Gauge->fill = std::min(fill, 1.f);
+  GaugeComplete->SetObjectActive(fill >= 1);
+  Upgrade->SetActive(fill >= 1);
 }
 
-// ---- counting ----
+// ---- adding cards to the account, and counting up ----
 
 void CardPack::StartCardCountAction() {
   const UserItemInfo& item = Item();
   if (IsMoney(item.ItemType)) {
-    const int before = item.ItemType == UserItemType::Gold ? User().m_iGold : User().TotalJewel();
-    return CountUp(before, item.ItemCount, CountTime,
+    const int current_amount = item.ItemType == UserItemType::Gold ? User().m_iGold : User().TotalJewel();
+    return StartCounting(current_amount, item.ItemCount, CountingTime,
         {this, [this](int amount) { GoodsCount->text = StringUtil::Goods(amount); }});
   }
   const auto info = CardOf(item);
   if (!info) return;
   const bool first = info->CardCount == 0;
   const int copies = info->NowCardCount, needed = info->NextCardLevelCount;
-  if (Count(static_cast<size_t>(Index))) {  // unless a skip has counted it already
+  if (AddToAccount(static_cast<size_t>(Index))) {  // unless a skip has already added it
     if (first) {
       newCardObj->SetActive(true);
       Play(NewCardSound);
     }
     if (info->Level < MaxLevel())
-      CountUp(copies, item.ItemCount, CountTime, {this, [this, needed](int now) { ShowProgress(now, needed); }});
+      StartCounting(
+          copies, item.ItemCount, CountingTime, {this, [this, needed](int value) { ShowProgress(value, needed); }});
   }
   if (item.CountOverRewardItemType == UserItemType::None) return;
   CountOverReward->SetActive(true);
   CountOverRewardIcon->sprite = TBL::ITEMDATA_TABLE::FindById(item.CountOverRewardItemID)->ImagePath;
-  CountUp(0, item.CountOverRewardItemCount, SurplusTime,
-      {this, [this](int now) { CountOverRewardValueText->text = engine::Format("+ {0}", now); }});
+  StartCounting(0, item.CountOverRewardItemCount, SurplusCountingTime,
+      {this, [this](int value) { CountOverRewardValueText->text = engine::Format("+ {0}", value); }});
 }
 
 // Adds a card to the account. Returns false if it was added before, or if the item isn't a card.
-bool CardPack::Count(size_t index) {
+bool CardPack::AddToAccount(size_t index) {
   const UserItemInfo& item = itemList[index];
   const auto info = CardOf(item);
-  if (!info || counted_[index]) return false;
-  counted_[index] = true;
+  if (!info || is_added_[index]) return false;
+  is_added_[index] = true;
   if (info->CardCount == 0) {
     info->NewCard = true;
     if (info->CardRating == TBL::Legend)
@@ -221,15 +222,15 @@ bool CardPack::Count(size_t index) {
   return true;
 }
 
-void CardPack::CountRest() {
-  for (size_t i = 0; i < itemList.size(); ++i) Count(i);
+void CardPack::AddRemainingCards() {
+  for (size_t i = 0; i < itemList.size(); ++i) AddToAccount(i);
 }
 
-void CardPack::CountUp(int from, int amount, float seconds, Action<int> show) {
-  StartRoutine(CountingUp(from, amount, seconds, show));
+void CardPack::StartCounting(int from, int amount, float seconds, Action<int> show) {
+  StartRoutine(Counting(from, amount, seconds, show));
 }
 
-Routine CardPack::CountingUp(int from, int amount, float seconds, Action<int> show) {
+Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
   const int end = ClampedSum(from, amount),
             step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
@@ -258,14 +259,14 @@ void CardPack::ProcessSkip() {
   SkipButton->SetObjectActive(false);
   card->SetActive(false);
   const bool shows_legends = User().UserGameOptionInfo.Game_ShowSSREffect;
-  const int before = Index;
+  const int index_before_skip = Index;
   SSRCardIndex = shows_legends ? GetSSRCardIndex() : -1;
   while (Left() > 0) {
     ++Index;
     SetSkipCardData(!shows_legends);
   }
   if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;
-  if (before < 0 && SSRCardIndex >= 0) {
+  if (index_before_skip < 0 && SSRCardIndex >= 0) {
     FirstOpen();
   } else {
     Open();
@@ -273,21 +274,21 @@ void CardPack::ProcessSkip() {
 }
 
 void CardPack::SetSkipCardData(bool IsSetSSRCardInfo) {
-  FillPlace();
+  FillSummaryCard();
   const auto info = CardOf(Item());
-  if (info && (IsSetSSRCardInfo || info->CardRating != TBL::Legend)) Count(static_cast<size_t>(Index));
+  if (info && (IsSetSSRCardInfo || info->CardRating != TBL::Legend)) AddToAccount(static_cast<size_t>(Index));
 }
 
 // ---- calls from the animations ----
 
-static Ref<CardPack> Opened() {
+static Ref<CardPack> VisiblePack() {
   const Ref<CardPackOpenPopup> page = UI().cardPackOpenPopup;
   return page ? page->cardPack : nullptr;
 }
 
 void CardPackAniState::OnStateEntered(Animator&) {
   reset = true;
-  const Ref<CardPack> pack = Opened();
+  const Ref<CardPack> pack = VisiblePack();
   if (!pack) return;
   if (cardRefresh) pack->SetCardDisplay();
   if (counting) pack->StartCardCountAction();
@@ -295,10 +296,10 @@ void CardPackAniState::OnStateEntered(Animator&) {
 }
 
 void CardPackAniState::OnStateFrame(Animator& animator) {
-  const Ref<CardPack> pack = Opened();
+  const Ref<CardPack> pack = VisiblePack();
   if (!reset || !engine::Input::PressedThisFrame() || !pack) return;
-  const bool skips = pack->Left() > 0 && engine::Input::Selected() == &pack->SkipButton->object();
-  if (pack->IsSkipProcess || skips) return;
+  const bool presses_skip = pack->Left() > 0 && engine::Input::Selected() == &pack->SkipButton->object();
+  if (pack->IsSkipProcess || presses_skip) return;
   if (FirstOpen) {
     reset = false;
     pack->FirstOpen();

@@ -33,7 +33,7 @@ class CardPack : public Component {
   Ref<Button> SkipButton;
 
   List<UserItemInfo> itemList;
-  List<Ref<DisplayCarPackCard>> cardDisplayList;  // places of the summary, which can be fewer than the items
+  List<Ref<DisplayCarPackCard>> cardDisplayList;  // cards of the summary, which can be fewer than the items
   Ref<CardPackOpenPopup> cardPackUI;
   int Index = -1;              // item that is being shown; -1 before the first
   int SSRCardIndex = -1;       // item at which a skip stops, or -1
@@ -53,24 +53,25 @@ class CardPack : public Component {
   void StartCardCountAction();
   int Left() const;             // number of items after the current one
   int GetSSRCardIndex() const;  // the next SSR card, or -1
-  void CountRest();             // adds all remaining cards to the account
+  void AddRemainingCards();     // to the account
 
   void OnCreated() override;
 
  private:
   const UserItemInfo& Item() const { return itemList[Index]; }
-  void FillPlace();
-  bool Count(size_t index);
-  void End();
+  void FillSummaryCard();
+  bool AddToAccount(size_t index);
+  void End();  // leads to the summary
   void ShowCard(const CardDataInfo& info);
   void ShowProgress(int copies, int needed);
-  void CountUp(int from, int amount, float seconds, Action<int> show);
-  Routine CountingUp(int from, int amount, float seconds, Action<int> show);
+  void StartCounting(int from, int amount, float seconds, Action<int> show);
+  Routine Counting(int from, int amount, float seconds, Action<int> show);
 
-  List<bool> counted_;  // by item: it was added to the account
+  List<bool> is_added_;  // by item: whether it was added to the account
 };
 
-// Attached to a state of the card's animation. Says which tap the state waits for, and what happens when it is entered.
+// Attached to a state of the card's animation. The first three flags tell which tap the state waits for, the next three
+// what happens when it is entered.
 class CardPackAniState : public Component, public engine::StateBehaviour {
  public:
   bool FirstOpen = false, NextItem = false, NextAni = false;

@@ -25,8 +25,8 @@ void CardPackClassInfoPopup::SetPopup() {
   SetCardpackIcon();
 }
 
-void CardPackClassInfoPopup::Turn(int by) {
-  SelectClass += by;
+void CardPackClassInfoPopup::ChangeClass(int difference) {
+  SelectClass += difference;
   SetCardpackIcon();
 }
 
@@ -37,8 +37,8 @@ void CardPackClassInfoPopup::SetCardpackIcon() {
   Next->SetObjectActive(SelectClass < std::ssize(TBL::CARDPACKHELPDATA_TABLE::Rows()));
   for (const auto& [_, model] : models_) model->SetActive(false);
   for (size_t i = 0; i < Slots.size(); ++i) {
-    const bool used = cardPackHelpData && i < cardPackHelpData->SlotPackID.size();
-    const int item = used ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;
+    const bool has_pack = cardPackHelpData && i < cardPackHelpData->SlotPackID.size();
+    const int item = has_pack ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;
     const auto row = TBL::ITEMDATA_TABLE::FindById(item);
     Ref<SceneObject> model;
     if (row) model = models_[item];

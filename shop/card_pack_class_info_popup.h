@@ -20,13 +20,13 @@ class CardPackClassInfoPopup : public UIPopupBase {
   static Ref<CardPackClassInfoPopup> GetPopup();
   void SetPopup();
   void SetCardpackIcon();
-  void NextClassInfo() { Turn(1); }
-  void PrevClassInfo() { Turn(-1); }
+  void NextClassInfo() { ChangeClass(1); }
+  void PrevClassInfo() { ChangeClass(-1); }
   void OnClickSlot(int index);
   void OnClickClose() { OnClick_Close(); }
 
  private:
-  void Turn(int by);
+  void ChangeClass(int difference);
 
   std::map<int, Ref<SceneObject>> models_;  // by item ID of the pack
 };

@@ -15,23 +15,23 @@ bool CardPackContentsPopup::ShowPack(int item, int player_class) {
   if (curPrefabObj) curPrefabObj->SetActive(false);
   curPrefabObj = nullptr;
   if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(item)) {
-    Ref<SceneObject>& made = prefabDic[image->CardPack_Popup];
-    if (!made) made = ResourceManager::Instance().InstantiateIn(image->CardPack_Popup, *PrefabPos);
-    if (made) made->SetActive(true);
-    curPrefabObj = made;
+    Ref<SceneObject>& picture = prefabDic[image->CardPack_Popup];
+    if (!picture) picture = ResourceManager::Instance().InstantiateIn(image->CardPack_Popup, *PrefabPos);
+    if (picture) picture->SetActive(true);
+    curPrefabObj = picture;
   }
 
   const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(item, player_class));
   const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
   GoldCount->text = row ? engine::ToText(pack.GoldAmount) : "";
   NormalCardCount->text = row ? engine::Format("X{0}", pack.MaxCardAmount) : "";
-  const auto show = [](Ref<Picture> image, Ref<Label> count, int cards) {
+  const auto show_count = [](Ref<Picture> image, Ref<Label> count, int cards) {
     image->SetObjectActive(cards != 0);
     count->SetObjectActive(cards != 0);
     count->text = cards != 0 ? engine::Format("X{0}", cards) : "";
     return cards != 0;
   };
-  const bool sure[] = {show(R_Image, R_Count, pack.GuaranteeCardR), show(SR_Image, SR_Count, pack.GuaranteeCardSR),
-      show(SSR_Image, SSR_Count, pack.GuaranteeCardSSR)};
-  return std::ranges::find(sure, true) != std::end(sure);
+  const bool has_guaranteed[] = {show_count(R_Image, R_Count, pack.GuaranteeCardR),
+      show_count(SR_Image, SR_Count, pack.GuaranteeCardSR), show_count(SSR_Image, SSR_Count, pack.GuaranteeCardSSR)};
+  return std::ranges::find(has_guaranteed, true) != std::end(has_guaranteed);
 }

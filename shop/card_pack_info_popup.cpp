@@ -29,24 +29,25 @@ void CardPackInfoPopup::SetPopup(int id, int classNum) {
   CardPackClassName->text = TBL::ClassName(classNum);
   Title->text = TBL::Text(item->Name);
 
-  const auto show = [](Ref<SceneObject> group, Ref<Label> count, int cards, Ref<Label> probability, float chance) {
+  const auto show_rating = [](Ref<SceneObject> group, Ref<Label> count, int cards, Ref<Label> probability,
+                               float chance) {
     group->SetActive(cards > 0);
     count->text = engine::Format("X{0}", cards);
     probability->object().parent()->SetActive(chance != 0);
     probability->text = Percent(chance);
   };
-  show(CardC, CardC_Count, pack->GuaranteeCardC, CardC_Probability, pack->CardCPer);
-  show(CardR, CardR_Count, pack->GuaranteeCardR, CardR_Probability, pack->CardRPer);
-  show(CardSR, CardSR_Count, pack->GuaranteeCardSR, CardSR_Probability, pack->CardSRPer);
-  show(CardSSR, CardSSR_Count, pack->GuaranteeCardSSR, CardSSR_Probability, pack->CardSSRPer);
+  show_rating(CardC, CardC_Count, pack->GuaranteeCardC, CardC_Probability, pack->CardCPer);
+  show_rating(CardR, CardR_Count, pack->GuaranteeCardR, CardR_Probability, pack->CardRPer);
+  show_rating(CardSR, CardSR_Count, pack->GuaranteeCardSR, CardSR_Probability, pack->CardSRPer);
+  show_rating(CardSSR, CardSSR_Count, pack->GuaranteeCardSSR, CardSSR_Probability, pack->CardSSRPer);
 
   const auto detail = TBL::CARDPACKPERDETAILDATA_TABLE::FindById(id);
-  const size_t listed = detail ? detail->CardID.size() : 0;
-  while (CardList.size() < listed)
+  const size_t card_count = detail ? detail->CardID.size() : 0;
+  while (CardList.size() < card_count)
     CardList.push_back(engine::Instantiate(Row->object(), scrollView->content->object()).Get<CardProbability>());
   for (size_t i = 0; i < CardList.size(); ++i) {
-    CardList[i]->SetObjectActive(i < listed);
-    if (i >= listed) continue;
+    CardList[i]->SetObjectActive(i < card_count);
+    if (i >= card_count) continue;
     const auto card = User().GetCardDataInfo(detail->CardID[i]);
     CardList[i]->cardName->text = card ? card->CardName : "";
     CardList[i]->Probability->text = Percent(detail->SSRDetailPer[i]);

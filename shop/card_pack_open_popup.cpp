@@ -14,20 +14,20 @@ COMPONENT(CardPackOpenPopup, PageUI) {
   CALLS(OnClickSkip)
 }
 
-static constexpr size_t SummaryPlaces = 8;
-static constexpr int SummarySound = 100057, PlaceSound = 100034;
-static constexpr float PlaceTime = 0.3f, LeaveTime = 0.5f;  // seconds
+static constexpr size_t SummaryCards = 8;
+static constexpr int SummarySound = 100057, CardSound = 100034;
+static constexpr float CardDelay = 0.3f, BagMotionTime = 0.5f;  // seconds
 
 void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction) {
   StopRoutines();
-  cardPack->CountRest();  // of the previous pack, if that was not finished
-  GiveGoods();
-  MakePlaces();
+  cardPack->AddRemainingCards();  // of the previous pack, if that was not finished
+  AddPendingContents();
+  ResetSummary();
   SetBag(CardPackID);
   DisplayObj->SetActive(false);
   CloseBtn->SetObjectActive(false);
   closeAction = CloseAction;
-  given_ = list;
+  pending_contents_ = list;
   // Items that this version of the client doesn't know can't be shown.
   List<UserItemInfo> shown;
   std::ranges::copy_if(list, std::back_inserter(shown), [](const UserItemInfo& item) {
@@ -40,12 +40,12 @@ void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list,
   cardPack->SetCardPack(shown);
 }
 
-void CardPackOpenPopup::MakePlaces() {
-  while (cardDisplayList.size() < SummaryPlaces)
+void CardPackOpenPopup::ResetSummary() {
+  while (cardDisplayList.size() < SummaryCards)
     cardDisplayList.push_back(PrefabConstData::Make("DisplayCard", *DisplayObj)->Get<DisplayCarPackCard>());
-  for (const Ref<DisplayCarPackCard>& place : cardDisplayList) {
-    place->Clear();
-    place->SetObjectActive(false);
+  for (const Ref<DisplayCarPackCard>& card : cardDisplayList) {
+    card->Clear();
+    card->SetObjectActive(false);
   }
 }
 
@@ -63,7 +63,7 @@ void CardPackOpenPopup::SetBag(int pack) {
 void CardPackOpenPopup::BoxOpenEnd() {
   if (bag) {
     const Vector3 end = engine::LocalPoint(*BagPos, engine::WorldPosition(*cardPackEndPos));
-    Motion::To(*bag, &SceneObject::position, end, LeaveTime);
+    Motion::To(*bag, &SceneObject::position, end, BagMotionTime);
   }
   DisplayObj->SetActive(true);
   StartRoutine(ShowSummary());
@@ -72,37 +72,37 @@ void CardPackOpenPopup::BoxOpenEnd() {
 }
 
 Routine CardPackOpenPopup::ShowSummary() {
-  const size_t shown = std::min(static_cast<size_t>(count), SummaryPlaces);
-  // Lays out all places at once, so that none moves when the next one appears.
+  const size_t shown = std::min(static_cast<size_t>(count), SummaryCards);
+  // Lays out all cards at once, so that none moves when the next one appears.
   for (size_t i = 0; i < shown; ++i) {
-    DisplayCarPackCard& place = *cardDisplayList[i];
-    place.ResetCountOverRewardInfo();
-    if (const Ref appears = place.object().Get<TweenScale>()) appears->delay = PlaceTime * static_cast<float>(i);
-    place.SetObjectActive(true);
+    DisplayCarPackCard& card = *cardDisplayList[i];
+    card.ResetCountOverRewardInfo();
+    if (const Ref appearance = card.object().Get<TweenScale>()) appearance->delay = CardDelay * static_cast<float>(i);
+    card.SetObjectActive(true);
   }
   for (size_t i = 0; i < shown; ++i) {
-    Sounds().PlaySound(PlaceSound);
-    co_await Seconds{PlaceTime};
+    Sounds().PlaySound(CardSound);
+    co_await Seconds{CardDelay};
   }
 }
 
-void CardPackOpenPopup::GiveGoods() { User().AddReward(std::exchange(given_, {})); }
+void CardPackOpenPopup::AddPendingContents() { User().AddReward(std::exchange(pending_contents_, {})); }
 
 void CardPackOpenPopup::OnDestroyed() {
-  cardPack->CountRest();
-  GiveGoods();
+  cardPack->AddRemainingCards();
+  AddPendingContents();
 }
 
 void CardPackOpenPopup::OnClickClose(Action<>) {
   if (!CloseBtn->object().active()) return;
   CloseBtn->SetObjectActive(false);
   PageUI::OnClickClose();
-  GiveGoods();
+  AddPendingContents();
   UI().UpdateUserData();
   User().CollectionChanged();  // the cards were added one by one, without this event
-  const Action<> behind{this, [this] {
+  const Action<> while_covered{this, [this] {
     Uncover();
     std::exchange(closeAction, nullptr)();
   }};
-  UI().UIChange(nullptr, behind, nullptr);
+  UI().UIChange(nullptr, while_covered, nullptr);
 }

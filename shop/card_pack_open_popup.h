@@ -13,10 +13,10 @@ class CardPackOpenPopup : public PageUI {
   Ref<SceneObject> BagPos;          // where the bag stands until then
   Ref<SceneObject> bag;
   Ref<SceneObject> DisplayObj;                    // the summary
-  List<Ref<DisplayCarPackCard>> cardDisplayList;  // places of the summary
+  List<Ref<DisplayCarPackCard>> cardDisplayList;  // cards of the summary
   Ref<Button> CloseBtn;
   Action<> closeAction;
-  int count = 0;
+  int count = 0;  // of the items that can be shown
 
   void SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction);
   void OnClickSkip() { cardPack->ProcessSkip(); }
@@ -26,10 +26,10 @@ class CardPackOpenPopup : public PageUI {
   void OnDestroyed() override;  // if the scene ends first, the player still gets the contents
 
  private:
-  void MakePlaces();
+  void ResetSummary();
   void SetBag(int pack);
-  void GiveGoods();
+  void AddPendingContents();
   Routine ShowSummary();
 
-  List<UserItemInfo> given_;  // added to the account when the page closes, except for cards, which are added when shown
+  List<UserItemInfo> pending_contents_;  // added to the account when the page closes; cards are added when shown
 };

@@ -44,18 +44,18 @@ Shared<CardPackInfo> SlotOf(const st_cardpack_info& slot) {
   return slot.NSlot() < slots.size() ? slots[slot.NSlot()] : nullptr;
 }
 
-const List<Ref<LobbyCardPackSlot>>& Places() {
+const List<Ref<LobbyCardPackSlot>>& LobbySlots() {
   static const List<Ref<LobbyCardPackSlot>> none;
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   return lobby ? lobby->LobbyCardPackSlotList : none;
 }
 
-void Redraw(const CardPackInfo& info) {
-  for (const Ref<LobbyCardPackSlot>& place : Places())
-    if (place->info && place->info.get() == &info) place->UpdateCardPackSlot();
+void RefreshLobbySlot(const CardPackInfo& info) {
+  for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots())
+    if (lobby_slot->info && lobby_slot->info.get() == &info) lobby_slot->UpdateCardPackSlot();
 }
 
-Ref<CardPackPopup> OpenPopup() {
+Ref<CardPackPopup> VisiblePopup() {
   const Ref<CardPackPopup> popup = CardPackPopup::GetPopup();
   return popup && popup->object().active() ? popup : nullptr;
 }
@@ -69,22 +69,22 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& slot) {
   SetTimes(info, slot.TOpenTime(), slot.TWaitTime(), slot.TReserveTime());
 }
 
-// Of the bags that are being unlocked, the one that began last.
-Shared<CardPackInfo> NextBag() {
+// The pack whose unlocking began last, of those that are still being unlocked.
+Shared<CardPackInfo> LastStartedPack() {
   Shared<CardPackInfo> next;
-  for (const Ref<LobbyCardPackSlot>& place : Places()) {
-    const auto& info = place->info;
-    if (!info || info->Id == 0 || info->LOpenTime == 0 || place->CurState == State::CompleteOpen) continue;
+  for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots()) {
+    const auto& info = lobby_slot->info;
+    if (!info || info->Id == 0 || info->LOpenTime == 0 || lobby_slot->CurState == State::CompleteOpen) continue;
     if (!next || info->LOpenTime > next->LOpenTime) next = info;
   }
   return next;
 }
 
-// If the avatar held the opened bag, it takes the next one, or none.
-void PassBag(const CardPackInfo& gone) {
+// If the lobby's avatar held the opened pack's bag, it takes the bag of the next pack, or none.
+void UpdateAvatarBag(const CardPackInfo& opened) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-  if (!character || character->slotIndex != gone.SlotId) return;
-  const auto next = NextBag();
+  if (!character || character->slotIndex != opened.SlotId) return;
+  const auto next = LastStartedPack();
   if (next) {
     character->StartCardPack(next->SlotId);
   } else {
@@ -92,7 +92,7 @@ void PassBag(const CardPackInfo& gone) {
   }
 }
 
-void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
+void OnOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   const int pack = info.Id;
   AnalyticsEventManager::Instance().SendAE_EarnVirtualCurrency("bag", pack);
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstOpenCardPack", AFEvent::FIRST_OPEN_CARDPACK);
@@ -101,30 +101,31 @@ void Opened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   User().CardPackOpenByADCount = answer.NADCount();
   User().AddReward(ItemsOf(answer.StUsedItemInfoList()));
   UI().UpdateUserData();
-  Redraw(info);
-  PassBag(info);
-  if (const Ref<CardPackPopup> popup = OpenPopup(); popup && popup->curSlot->info.get() == &info)
+  RefreshLobbySlot(info);
+  UpdateAvatarBag(info);
+  if (const Ref<CardPackPopup> popup = VisiblePopup(); popup && popup->curSlot->info.get() == &info)
     popup->OnClick_Close();
   OpenPack(pack, ContentsOf(answer));
 }
 
-void Unpacks(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& answer) {
+void OnUnlocking(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& answer) {
   SetTimes(*info, *answer.StChangedCardPackInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
-  Redraw(*info);
-  const bool another = std::ranges::any_of(Places(), [&](const auto& place) {
-    return place->info != info && place->info && place->info->LOpenTime != 0 && place->CurState != State::CompleteOpen;
+  RefreshLobbySlot(*info);
+  const bool is_another_unlocking = std::ranges::any_of(LobbySlots(), [&](const auto& lobby_slot) {
+    return lobby_slot->info != info && lobby_slot->info && lobby_slot->info->LOpenTime != 0 &&
+           lobby_slot->CurState != State::CompleteOpen;
   });
-  const auto take_bag = [slot = info->SlotId, another] {
+  const auto give_bag_to_avatar = [slot = info->SlotId, is_another_unlocking] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    // It may be ready by now.
-    const bool unpacks = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
-    if (character && unpacks) character->SetCardPack(slot, another);
+    // The pack may be ready by now.
+    const bool is_unlocking = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
+    if (character && is_unlocking) character->SetCardPack(slot, is_another_unlocking);
   };
-  const Ref<CardPackPopup> popup = OpenPopup();
-  if (!popup) return take_bag();
+  const Ref<CardPackPopup> popup = VisiblePopup();
+  if (!popup) return give_bag_to_avatar();
   popup->UpdateCardPack();
-  popup->OnDelegate_ClosePopup = {popup, take_bag};  // later, when the player can see it
+  popup->OnDelegate_ClosePopup = {popup, give_bag_to_avatar};  // after the popup has closed, so that the player sees it
 }
 
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
@@ -134,9 +135,9 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
   const auto info = SlotOf(slot);
   if (!info) return;
   if (slot.NID() == 0 && slot.NClass() == 0) {
-    Opened(*info, answer);
+    OnOpened(*info, answer);
   } else {
-    Unpacks(info, answer);
+    OnUnlocking(info, answer);
   }
 }
 
@@ -148,18 +149,18 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
   const auto info = SlotOf(*answer.StChangedCardPackInfo());
   if (!info) return;
   SetTimes(*info, *answer.StChangedCardPackInfo());
-  Redraw(*info);
-  if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
+  RefreshLobbySlot(*info);
+  if (const Ref<CardPackPopup> popup = VisiblePopup()) popup->UpdateCardPack();
 }
 
 void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   for (const st_cardpack_info* slot : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
-  // A reserved bag has begun, perhaps before the client's clock shows that the previous one is ready.
+  // The unlocking of a reserved pack has begun, perhaps before the client's clock shows that the previous one is ready.
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-  if (const auto next = NextBag();
+  if (const auto next = LastStartedPack();
       next && character && !(character->activeGetBag && character->slotIndex == next->SlotId))
     character->StartCardPack(next->SlotId);
-  if (const Ref<CardPackPopup> popup = OpenPopup()) popup->UpdateCardPack();
+  if (const Ref<CardPackPopup> popup = VisiblePopup()) popup->UpdateCardPack();
 }
 
 void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {

@@ -26,7 +26,7 @@ COMPONENT(CardPackPopup, CardPackContentsPopup) {
 using NetworkVeltrane::C2S_User_CardPack_Open, NetworkVeltrane::C2S_User_CardPack_ReserveOpen;
 using State = LobbyCardPackSlot::CaraPackState;
 
-static constexpr int AdvertWindow = 1800;  // longest remaining time that an advert can skip, in seconds
+static constexpr int AdvertWindow = 1800;  // the longest remaining time that an advert can skip, in seconds
 
 Ref<CardPackPopup> CardPackPopup::ShowCardPackPopup(Ref<LobbyCardPackSlot> slot) {
   return OpenWindow<CardPackPopup>("CardPackPopup", slot);
@@ -40,16 +40,16 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  last_change_ = -1;  // a window that has just opened accepts presses at once
+  button_change_time_ = -1;  // a window that has just opened accepts presses at once
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
   return sec > 0 ? Countdown::TimeSTR(TimeSpan::FromSeconds(sec)) : TBL::Text("CardPack_AtOnce", "바로");
 }
 
-// ---- showing what can be done with the pack ----
+// ---- the buttons that fit the pack's state ----
 
-static bool AnotherUnpacks(const LobbyCardPackSlot& slot) {
+static bool IsAnotherUnlocking(const LobbyCardPackSlot& slot) {
   return std::ranges::any_of(UI().LobbyUIPanelHolder->LobbyCardPackSlotList,
       [&](const auto& other) { return &*other != &slot && other->CurState == State::WaitTime; });
 }
@@ -57,26 +57,26 @@ static bool AnotherUnpacks(const LobbyCardPackSlot& slot) {
 void CardPackPopup::UpdateCardPack() {
   const State state = curSlot->CurState;
   if (state == State::None) return;
-  const bool unpacks = state == State::WaitTime;
-  const bool queues = state == State::Reserve || (state == State::NeedOpen && AnotherUnpacks(*curSlot));
-  const bool known = bool(curSlot->cardPackData);
-  if (unpacks && OpenBtn->object().active()) last_change_ = static_cast<float>(engine::Clock::now);
-  OpenBtn->SetObjectActive(state == State::NeedOpen && !queues);
+  const bool is_unlocking = state == State::WaitTime;
+  const bool must_wait = state == State::Reserve || (state == State::NeedOpen && IsAnotherUnlocking(*curSlot));
+  const bool has_data = bool(curSlot->cardPackData);
+  if (is_unlocking && OpenBtn->object().active()) button_change_time_ = static_cast<float>(engine::Clock::now);
+  OpenBtn->SetObjectActive(state == State::NeedOpen && !must_wait);
   ReceiveBtn->SetObjectActive(state == State::CompleteOpen);
-  TimeObj->SetActive(unpacks);
-  Sector_4->SetActive(queues);
-  DecText->SetObjectActive(queues && !known);
-  DirectBtn->SetObjectActive(unpacks || (queues && known));
+  TimeObj->SetActive(is_unlocking);
+  Sector_4->SetActive(must_wait);
+  DecText->SetObjectActive(must_wait && !has_data);
+  DirectBtn->SetObjectActive(is_unlocking || (must_wait && has_data));
 
-  const double seconds = unpacks ? curSlot->Remaining().TotalSeconds() : known ? curSlot->UnpackingTime() : 0;
-  if (known) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
+  const double seconds = is_unlocking ? curSlot->Remaining().TotalSeconds() : has_data ? curSlot->UnpackingTime() : 0;
+  if (has_data) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
   GoodsCount->text = engine::ToText(LobbyCardPackSlot::OpenNowPrice(seconds));
-  if (unpacks) {  // from now on, the slot updates both labels
+  if (is_unlocking) {  // from now on, the slot updates both labels
     TimeText->text = Countdown::TimeSTR(curSlot->Remaining());
     curSlot->PopUpWatiTime = TimeText;
     curSlot->PopUpNeedGoodsCount = GoodsCount;
   }
-  ShowAdvert(DirectBtn->object().active() ? seconds : 0);
+  UpdateAdvertButton(DirectBtn->object().active() ? seconds : 0);
 
   const bool pass = User().m_bSeasonPass, reserved = curSlot->info->LReserveTime != 0;
   SeasonPassBuy->SetActive(!pass && !reserved);
@@ -84,7 +84,7 @@ void CardPackPopup::UpdateCardPack() {
   ReserveOn->SetActive(reserved);
 }
 
-void CardPackPopup::ShowAdvert(double seconds) {
+void CardPackPopup::UpdateAdvertButton(double seconds) {
   const bool enabled = User().IsEnableCardPackOpenByAD();
   ShowADButton->SetObjectActive(seconds >= 1 && seconds < AdvertWindow + 1);
   ShowADButton->interactable = enabled;
@@ -106,10 +106,10 @@ void CardPackPopup::OnClickReserveOpen() {
 }
 
 void CardPackPopup::OnClickDirectOpen() {
-  if (IsDoubleClick(last_change_)) return;  // the player meant the button that was here until the answer came
-  const std::string& shown = GoodsCount->text;
+  if (IsDoubleClick(button_change_time_)) return;  // the player meant the button that was here until the answer came
+  const std::string& price_text = GoodsCount->text;
   int price = 0;
-  if (std::from_chars(shown.data(), shown.data() + shown.size(), price).ec != std::errc()) return;
+  if (std::from_chars(price_text.data(), price_text.data() + price_text.size(), price).ec != std::errc()) return;
   if (User().NeedCostItemCount(UserItemType::Cash, price)) return OnClickOpen();
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
       UserItemType::Cash, false, {this, [this] { OnClick_Close(); }});
@@ -122,7 +122,7 @@ void CardPackPopup::OnClickBuyNolloPass() {
 
 void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // an advert was watched, and the bag is about to open
+  if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // a request to open the pack is pending
   if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
     if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, 0);

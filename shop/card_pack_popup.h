@@ -39,8 +39,8 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
   void OnClickShowAD();
 
  private:
-  void ShowAdvert(double seconds);
+  void UpdateAdvertButton(double seconds);
 
   // Game time at which the open button began to cost jewels, or was pressed too soon after that.
-  float last_change_ = -1;
+  float button_change_time_ = -1;
 };

@@ -13,20 +13,20 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
   tooltipPivot = pivot;
   const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(itemID, User().m_iClass));
   const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
-  const auto show = [](Ref<SceneObject> cell, Ref<Label> text, int count, const char* format) {
+  const auto show_cell = [](Ref<SceneObject> cell, Ref<Label> text, int count, const char* format) {
     cell->SetActive(count != 0);
     text->text = engine::Format(format, count);
     return count != 0 ? 1 : 0;
   };
-  show(Gold, Gold_Text, pack.GoldAmount, "{0}");
-  show(TotalCard, TotalCard_Text, pack.MaxCardAmount, "X{0}");
-  const int ratings = show(Card_ssr, Card_ssr_Text, pack.GuaranteeCardSSR, "X{0}") +
-                      show(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}") +
-                      show(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
-  const bool all = ratings == 3;
-  grid->columns = all ? 3 : 2;  // the ratings stand in the second row, below the bar
-  EmptyCard->SetActive(all);
-  bar->SetObjectActive(all || (ratings > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
+  show_cell(Gold, Gold_Text, pack.GoldAmount, "{0}");
+  show_cell(TotalCard, TotalCard_Text, pack.MaxCardAmount, "X{0}");
+  const int ratings = show_cell(Card_ssr, Card_ssr_Text, pack.GuaranteeCardSSR, "X{0}") +
+                      show_cell(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}") +
+                      show_cell(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
+  const bool has_all_ratings = ratings == 3;
+  grid->columns = has_all_ratings ? 3 : 2;  // the ratings stand in the second row, below the bar
+  EmptyCard->SetActive(has_all_ratings);
+  bar->SetObjectActive(has_all_ratings || (ratings > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
   SetObjectActive(true);
   SetPos(pos);
 }

@@ -6,7 +6,7 @@
 
 COMPONENT(MobileAdsManager, Component) {}
 
-static constexpr float Pause = 30;  // minimum time between the starts of two videos, in seconds
+static constexpr float MinInterval = 30;  // minimum time between the starts of two videos, in seconds
 
 void MobileAdsManager::Initialize() {
   CurActiveModuleType = AdModuleActiveType::None;
@@ -47,10 +47,10 @@ bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
 void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) {
   if (RequestType == ADRequestType::None || !IsEnableWatchAds(false)) return;
   const auto now = static_cast<float>(engine::Clock::real);
-  if (const float left = Pause - (now - PrevWatchTime); PrevWatchTime > 0 && left > 0)
+  if (const float seconds_left = MinInterval - (now - PrevWatchTime); PrevWatchTime > 0 && seconds_left > 0)
     return CommonPopup::ShowNotice(TBL::Text("Button_Advertisement", "광고시청"),
         engine::Format(TBL::Text("Popup_Advert_Wait", "잠시 후에 다시 시도하세요.\n[약 {0}초 남음]"),
-            std::max(1, static_cast<int>(left))));
+            std::max(1, static_cast<int>(seconds_left))));
   PrevWatchTime = now;
   if (CurActiveModuleType == AdModuleActiveType::AdMob)
     InAppAdModule_AdMob->WatchAd(RequestType, callback);

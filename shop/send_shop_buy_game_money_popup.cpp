@@ -48,19 +48,19 @@ void SendShopBuyGameMoneyPopup::OnClickOK() {
 static void ShowShelf(UserItemType wanted) {
   const ShopManager& shop = ShopManager::Instance();
   const Ref<ShopPage> page = shop.shopPage;
-  const auto shelf = [&](ShopProductGrop group) -> Ref<SceneObject> {
+  const auto shelf_of = [&](ShopProductGrop group) -> Ref<SceneObject> {
     const auto found = page->shopDic.find(group);
     return found == page->shopDic.end() ? nullptr : &found->second->object();
   };
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop);
   Ref<SceneObject> target;
   if (page && wanted == UserItemType::SeasonPassTicket) target = page->seasonPassItem;
-  if (page && wanted == UserItemType::Cash) target = shelf(ShopProductGrop::Cash);
-  if (page && wanted == UserItemType::Gold) target = shelf(ShopProductGrop::Gold);
+  if (page && wanted == UserItemType::Cash) target = shelf_of(ShopProductGrop::Cash);
+  if (page && wanted == UserItemType::Gold) target = shelf_of(ShopProductGrop::Gold);
   if (target) page->SetSelectUI(target);
   if (wanted == UserItemType::SeasonPassTicket)
     ShopManager::Instance().OnShopButtonMoveChecker([] {
-      if (!Popups().IsAnyOpen()) SeasonPassBuyPopup::ShowSeasonPassBuyPopup();  // unless another window was opened
+      if (!Popups().IsAnyOpen()) SeasonPassBuyPopup::ShowSeasonPassBuyPopup();
     });
 }
 

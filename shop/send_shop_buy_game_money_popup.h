@@ -18,5 +18,5 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   void OnClickClose() { OnClick_Close(); }
 };
 
-// Closes the page in front if needed, and shows the shelf of `wanted` in the shop.
+// Closes the current page if needed, shows the shelf of `wanted` in the shop, then calls `then`.
 void GoToShop(UserItemType wanted, Action<> then);

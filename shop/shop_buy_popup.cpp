@@ -12,8 +12,8 @@ COMPONENT(ShopBuyPopup, UIPopupBase) {
   CALLS(OnClickOK, OnClickClose)
 }
 
-static constexpr int ManyCards = 6;
-static constexpr size_t CardPlaces = 5;
+static constexpr int ManyCards = 6;  // from this number on, all pictures are shown
+static constexpr size_t MaxPictures = 5;
 
 Ref<ShopBuyPopup> ShopBuyPopup::ShowShopBuyPopup(Ref<ShopProductSlot> slot) {
   return OpenWindow<ShopBuyPopup>("ShopBuyPopup", slot);
@@ -33,18 +33,18 @@ void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
 
   for (const Ref<SceneObject>& picture : std::exchange(PrefabList, {}))
     if (picture) picture->Destroy();
-  const bool card = slot->slotItemData->ItemType == UserItemType::Card;
-  const size_t first = card && slot->ItemCount < ManyCards ? CardPlaces - 1 : 0;
-  const size_t end = card ? CardPlaces : 1;
+  const bool is_card = slot->slotItemData->ItemType == UserItemType::Card;
+  const size_t first = is_card && slot->ItemCount < ManyCards ? MaxPictures - 1 : 0;
+  const size_t end = is_card ? MaxPictures : 1;
   for (size_t i = 0; i < transformPos.size(); ++i) {
-    const bool used = i >= first && i < end;
-    transformPos[i]->SetActive(used);
-    if (!used || !slot->prefab) continue;
+    const bool is_used = i >= first && i < end;
+    transformPos[i]->SetActive(is_used);
+    if (!is_used || !slot->prefab) continue;
     SceneObject& picture = engine::Instantiate(*slot->prefab, *transformPos[i]);
-    if (const Ref amount = picture.GetInChildren<ShopItemPrefab>())  // the popup shows it once, below all pictures
-    {
-      amount->ItemCount->SetActive(false);
-      amount->EventItemCount->SetActive(false);
+    // The popup shows the amount once, below all pictures.
+    if (const Ref amounts = picture.GetInChildren<ShopItemPrefab>()) {
+      amounts->ItemCount->SetActive(false);
+      amounts->EventItemCount->SetActive(false);
     }
     PrefabList.push_back(&picture);
   }

@@ -17,13 +17,13 @@ COMPONENT(ShopChangeListPopup, UIPopupBase) {
   CALLS(OnClickOK, OnClickClose)
 }
 
-void ShopChangeListPopup::Ask(
-    int used, int most, const std::string& cost, ::ShopType shopType, ::PackageType packageType) {
+void ShopChangeListPopup::ShowIfExchangesLeft(
+    int used, int max, const std::string& cost_constant, ::ShopType shopType, ::PackageType packageType) {
   VeltraneApp& app = VeltraneApp::Instance();
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // new offers are already on their way
-  if (used < most)
-    ShowShopChangeListPopup(used, most, app.GetGameConstantDataIntValue(cost + "ItemID"),
-        app.GetGameConstantDataIntValue(cost + "ItemAmount"), shopType, packageType, true);
+  if (used < max)
+    ShowShopChangeListPopup(used, max, app.GetGameConstantDataIntValue(cost_constant + "ItemID"),
+        app.GetGameConstantDataIntValue(cost_constant + "ItemAmount"), shopType, packageType, true);
   else
     CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
         TBL::Text("Popup_Exchange_Info_Shortage", "교체하기를 모두 사용하셨습니다.\n(매일 0시에 초기화됩니다)"));

@@ -16,7 +16,8 @@ class ShopChangeListPopup : public UIPopupBase {
 
   // `cost` is the beginning of two game constants for the price, which end in ItemID and ItemAmount. If no exchange is
   // left, this only tells the player so.
-  static void Ask(int used, int most, const std::string& cost, ::ShopType shopType, ::PackageType packageType);
+  static void ShowIfExchangesLeft(
+      int used, int max, const std::string& cost_constant, ::ShopType shopType, ::PackageType packageType);
   static Ref<ShopChangeListPopup> ShowShopChangeListPopup(int count, int maxCount, int needGoodsItemID, int needCount,
       ::ShopType shopType, ::PackageType packageType, bool EnableAdsProcess);
 

@@ -20,7 +20,7 @@ static constexpr ShopPackageType PackageTypes[] = {ShopPackageType::ALLPackage, 
 static constexpr ShopProductGrop Groups[] = {
     ShopProductGrop::Cardpack, ShopProductGrop::Emoticon, ShopProductGrop::Cash, ShopProductGrop::Gold};
 
-static DateTime Date(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); }
+static DateTime ToDate(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); }
 
 void ShopManager::InitShopManager() {
   packageDick.clear();
@@ -33,7 +33,7 @@ void ShopManager::SetProduct(const UserShopPack& pack) {
   DisplayShopUI();
 }
 
-// ---- the list ----
+// ---- the server's list of offers ----
 
 static ShopPackageItemInfoData ReadPackage(const PackageShopInfo& info) {
   return {static_cast<ShopPackageType>(info.EPackageType()), info.NShopID(), info.NShopValue(), info.NPackageSlot(),
@@ -50,7 +50,7 @@ static BonusShopItemData ReadBonus(const BonusShopSlotInfo& info) {
 void ShopManager::SetShopData(const UserShopPack& pack) {
   const SeasonPassShopInfo& pass = OrEmpty(pack.StSeasonPass());
   seasonPassData = std::make_shared<ShopSeasonPassData>(pass.NShopID(), pass.NPVEPlayCountPlus(),
-      pass.NCoopPlayCountPlus(), pass.NBuyCount(), pass.NSeasonID(), Date(pass.TSeasonLimitTime()));
+      pass.NCoopPlayCountPlus(), pass.NBuyCount(), pass.NSeasonID(), ToDate(pass.TSeasonLimitTime()));
 
   InitShopManager();
   for (const PackageShopInfo* info : pack.StPackageList()) {
@@ -64,10 +64,10 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   const BonusShopInfo& bonus = OrEmpty(pack.StBonusShop());
   BonusShopData = std::make_shared<BonusShopInfoData>(bonus.NRotationCount(), bonus.NRotationCountMax());
   for (const BonusShopSlotInfo* info : bonus.StBonusShopSlotInfo())
-    if (TBL::ITEMDATA_TABLE::FindById(info->NItemID()))  // otherwise it is newer than this client
+    if (TBL::ITEMDATA_TABLE::FindById(info->NItemID()))  // the server may sell items that this client does not know
       BonusShopData->bonusShopList.push_back(ReadBonus(*info));
   std::ranges::stable_sort(BonusShopData->bonusShopList, {}, &BonusShopItemData::shopID);
-  ShopEndTime = Date(bonus.TLimitTime());
+  ShopEndTime = ToDate(bonus.TLimitTime());
 
   for (const ShopProductGrop group : Groups) BasicShopItemDic[group];
   for (const BasicShopInfo* info : pack.StBasicShopList())
@@ -80,9 +80,9 @@ int ShopManager::GetShopFreeProductRedDotCount() const {
       [](const BonusShopItemData& offer) { return offer.free && offer.PossiblePurchase; }));
 }
 
-void ShopManager::BuyForMoney() { Popups().Refuse(TBL::Text("Shop_NoStore")); }
+void ShopManager::RefuseMoneyPurchase() { Popups().Refuse(TBL::Text("Shop_NoStore")); }
 
-Ref<SceneObject> ShopManager::Select() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
+Ref<SceneObject> ShopManager::SelectedSlotObject() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
 
 // ---- the page ----
 

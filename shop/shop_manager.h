@@ -66,8 +66,8 @@ class ShopManager : public CSingletonMono<ShopManager> {
   void DisplayShopUI();
   void OnShopButtonMoveChecker(Action<> callback);  // runs `callback` when the pager has reached the shop
   int GetShopFreeProductRedDotCount() const;
-  static void BuyForMoney();  // no store is connected: only tells the player that it isn't for sale
-  Ref<SceneObject> Select() const;
+  static void RefuseMoneyPurchase();  // no store is connected: only tells the player that it isn't for sale
+  Ref<SceneObject> SelectedSlotObject() const;
 
  private:
   Routine SetShop();

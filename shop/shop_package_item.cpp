@@ -47,10 +47,10 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
 }
 
 void ShopPackageItem::OnClick() {
-  if (info.PossibleBuy) ShopManager::BuyForMoney();
+  if (info.PossibleBuy) ShopManager::RefuseMoneyPurchase();
 }
 
 void ShopPackageItem::OnClickRotation() {
-  ShopChangeListPopup::Ask(
+  ShopChangeListPopup::ShowIfExchangesLeft(
       info.RotationCount, info.RotationMaxCount, "PackageRotation", ShopType::Package, ::PackageType::Class);
 }

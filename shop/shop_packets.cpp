@@ -36,30 +36,30 @@ void SendRequestCouponUse(const std::string& CouponString) { Send<C2S_User_Coupo
 
 namespace {
 
-constexpr int TooDear = 4;
+constexpr int TooExpensive = 4;
 
 void RefreshShopDot() { RefreshDot(RedDotContentsType::ShopPage); }
 
 template <class Popup>
-void Close() {
+void CloseIfOpen() {
   if (const Ref<Popup> popup = Popup::GetPopup(); popup && popup->object().active()) popup->OnClickClose();
 }
-void CloseQuestions() {
-  Close<ShopBuyPopup>();
-  Close<ShopBuyCardPackPopup>();
-  Close<ShopChangeListPopup>();
+void CloseConfirmations() {
+  CloseIfOpen<ShopBuyPopup>();
+  CloseIfOpen<ShopBuyCardPackPopup>();
+  CloseIfOpen<ShopChangeListPopup>();
 }
 
 void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   if (!notice.StUserShopPack()) return;
-  CloseQuestions();  // the slots that they ask about may hold other products now
+  CloseConfirmations();  // their slots may hold other products now
   ShopManager& shop = ShopManager::Instance();
   shop.SetProduct(*notice.StUserShopPack());
   if (!UI().IsCurrentShowShopPage()) shop.ShopNewRedDot = true;
   RefreshShopDot();
 }
 
-void TellOfPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& costs) {
+void ReportPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& costs) {
   if (costs.empty()) return;
   const std::string product = engine::Format("{0}_{1}", answer.EShopType(), answer.EPackageType());
   const char* currency = costs[0].ItemType == UserItemType::Gold ? "gold"
@@ -71,16 +71,16 @@ void TellOfPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& c
 
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   Network().OpenGate<C2S_User_Shop_Buy>();
-  const engine::Finally close{CloseQuestions};
+  const engine::Finally close_confirmations{CloseConfirmations};
   if (answer.NResult() != 0)
     return SystemPopup::ShowPopup(
-        answer.NResult() == TooDear
+        answer.NResult() == TooExpensive
             ? TBL::Text("Popup_ShortageCost_Info", "상품 구매 비용이 부족합니다.")
             : engine::Format(TBL::Text("Popup_Shop_Wrong", "잘못된 상품정보[{0}]입니다.\n운영팀에 문의 바랍니다."),
                   answer.NResult()));
   const Reward reward = TakeReward(answer);
-  TellOfPurchase(answer, reward.costs);
-  const Ref<SceneObject> bought = ShopManager::Instance().Select();
+  ReportPurchase(answer, reward.costs);
+  const Ref<SceneObject> bought = ShopManager::Instance().SelectedSlotObject();
   ShowReward(reward, bought ? engine::WorldPosition(*bought) : Vector3());
   RefreshShopDot();
   if (!std::ranges::count(reward.gains, UserItemType::SeasonPassTicket, &UserItemInfo::ItemType)) return;

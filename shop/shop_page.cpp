@@ -21,14 +21,14 @@ COMPONENT(ShopPage, Component) {
   CALLS(OnClickCardPackInfo)
 }
 
-static constexpr int ButtonsMadeAhead = 3;
+static constexpr int InitialButtons = 3;
 
 void ShopSeasonPassItem::OnClick() { SeasonPassBuyPopup::ShowSeasonPassBuyPopup(); }
 
 void ShopPage::OnStart() {
   SetShopDataList();
   ShopManager::Instance().shopPage = this;
-  for (int i = 0; i < ButtonsMadeAhead; ++i) CreateChangeButton();
+  for (int i = 0; i < InitialButtons; ++i) CreateChangeButton();
 }
 
 void ShopPage::OnDestroyed() {
@@ -43,7 +43,7 @@ void ShopPage::OnFrame() {
 
 // ---- reused parts ----
 
-void ShopPage::PutAway(SceneObject& object) {
+void ShopPage::Recycle(SceneObject& object) {
   object.SetActive(false);
   object.SetParent(*waitingTransform);
 }
@@ -52,9 +52,9 @@ void ShopPage::Refresh() {
   for (const auto& [_, pool] : packageTypePoolDic)
     for (const Ref<ShopPackageItem>& package : pool) {
       package->PackageType = ShopPackageType::None;
-      PutAway(package->object());
+      Recycle(package->object());
     }
-  for (const Ref<Button>& button : ChangeButtonList) PutAway(button->object());
+  for (const Ref<Button>& button : ChangeButtonList) Recycle(button->object());
   CardpackInfoBtn->SetParent(*waitingTransform);
   btnIndex = 0;
 }
@@ -72,19 +72,19 @@ Ref<Button> ShopPage::GetChangeBtn() {
 }
 
 // Returns an unused package, or creates one. Empty if the content has no such template.
-Ref<ShopPackageItem> ShopPage::TakePackage(const std::string& path) {
+Ref<ShopPackageItem> ShopPage::UnusedPackage(const std::string& path) {
   auto& pool = packageTypePoolDic[path];
   for (const Ref<ShopPackageItem>& package : pool)
     if (package->PackageType == ShopPackageType::None) return package;
-  const Ref<SceneObject> made = ResourceManager::Instance().InstantiateIn(path, *Contents);
-  return made ? pool.emplace_back(made->Get<ShopPackageItem>()) : nullptr;
+  const Ref<SceneObject> package_object = ResourceManager::Instance().InstantiateIn(path, *Contents);
+  return package_object ? pool.emplace_back(package_object->Get<ShopPackageItem>()) : nullptr;
 }
 
 // ---- the shelves ----
 
-static void PutBehind(SceneObject& object, const SceneObject& before) {
-  object.SetParent(*before.parent());
-  object.SetSiblingIndex(before.SiblingIndex() + 1);
+static void PlaceAfter(SceneObject& object, const SceneObject& predecessor) {
+  object.SetParent(*predecessor.parent());
+  object.SetSiblingIndex(predecessor.SiblingIndex() + 1);
   object.SetActive(true);
 }
 
@@ -120,7 +120,7 @@ void ShopPage::SetShopPackage() {
 }
 
 void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData& info) {
-  const Ref<ShopPackageItem> package = TakePackage(info.packageData->PrefabPath);
+  const Ref<ShopPackageItem> package = UnusedPackage(info.packageData->PrefabPath);
   if (!package) return;
   package->SetObjectActive(true);
   package->SetPackage(info);
@@ -129,14 +129,14 @@ void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData
   if (info.packageType != ShopPackageType::ClassPackage) return;
   package->ResetButton = GetChangeBtn();
   ReplacePressAction(*package->ResetButton, {package, [package] { package->OnClickRotation(); }});
-  PutBehind(package->ResetButton->object(), package->object());
+  PlaceAfter(package->ResetButton->object(), package->object());
 }
 
 void ShopPage::SetBonusShop() {
   if (!BonusShopItem) BonusShopItem = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
   BonusShopItem->SetObjectActive(true);
   BonusShopItem->restButton = GetChangeBtn();
-  PutBehind(BonusShopItem->restButton->object(), BonusShopItem->object());
+  PlaceAfter(BonusShopItem->restButton->object(), BonusShopItem->object());
   BonusShopItem->SetBonusGroup();
 }
 
@@ -145,7 +145,7 @@ void ShopPage::SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::S
   if (!group) group = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
   group->SetObjectActive(!list.empty());
   if (!list.empty()) group->SetProductGroup(type, list);
-  if (type == ShopProductGrop::Cardpack) PutBehind(*CardpackInfoBtn, group->object());
+  if (type == ShopProductGrop::Cardpack) PlaceAfter(*CardpackInfoBtn, group->object());
 }
 
 void ShopPage::SetSelectUI(Ref<SceneObject> target) {

@@ -56,7 +56,7 @@ class ShopPage : public Component {
   void OnDestroyed() override;
 
  private:
-  void PutAway(SceneObject& object);
-  Ref<ShopPackageItem> TakePackage(const std::string& path);
+  void Recycle(SceneObject& object);
+  Ref<ShopPackageItem> UnusedPackage(const std::string& path);
   void AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData& info);
 };

@@ -11,8 +11,8 @@
 
 COMPONENT(ShopProductGroupItem, Component) { FIELDS(Name, Time, layoutGroup) }
 
-static constexpr size_t BonusPlaces = 6;
-static constexpr float Heading = 110, HeadingWithTime = 155;
+static constexpr size_t MaxBonusOffers = 6;
+static constexpr float HeadingHeight = 110, HeadingHeightWithTime = 155;
 
 void ShopProductGroupItem::SetProductGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list) {
   Type = type;
@@ -29,7 +29,7 @@ void ShopProductGroupItem::SetBonusGroup() {
   const ShopManager& shop = ShopManager::Instance();
   if (!shop.BonusShopData) return HideRest(0);
   const auto& offers = shop.BonusShopData->bonusShopList;
-  const size_t shown = std::min(offers.size(), BonusPlaces);
+  const size_t shown = std::min(offers.size(), MaxBonusOffers);
   for (size_t i = 0; i < shown; ++i) {
     const BonusShopItemData& offer = offers[i];
     Slot(i).SetShop(offer.shopID, offer.itemID, offer.itemCount, offer.itemGoodsType, offer.needGoodsCount, "",
@@ -54,7 +54,7 @@ void ShopProductGroupItem::HideRest(size_t used) {
 }
 
 void ShopProductGroupItem::ShowTime(bool shown) {
-  layoutGroup->top = shown ? HeadingWithTime : Heading;
+  layoutGroup->top = shown ? HeadingHeightWithTime : HeadingHeight;
   Time->SetObjectActive(shown);
   if (!shown) return Countdown::Stop(Time->object());
   productTime = ShopManager::Instance().ShopEndTime;
@@ -69,5 +69,5 @@ void ShopProductGroupItem::SetName() {
 }
 
 void ShopProductGroupItem::OnClickRotation() {
-  ShopChangeListPopup::Ask(Rotate, MaxRotate, "BonusRotation", ShopType::Bonus, PackageType::None);
+  ShopChangeListPopup::ShowIfExchangesLeft(Rotate, MaxRotate, "BonusRotation", ShopType::Bonus, PackageType::None);
 }

@@ -40,8 +40,8 @@ void ShopItemPrefab::Show(const TBL::ITEMDATA& item, int count) {
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBack->sprite = frame->CardRatingBG;
 }
 
-Ref<SceneObject> ShopItemPrefab::Make(int image, SceneObject& place, Ref<SceneObject> before) {
-  if (before) before->Destroy();
+Ref<SceneObject> ShopItemPrefab::Make(int image, SceneObject& place, Ref<SceneObject> replaced) {
+  if (replaced) replaced->Destroy();
   const auto row = TBL::ITEMSHOPIMAGEDATA_TABLE::FindById(image);
   return row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, place) : nullptr;
 }
@@ -69,14 +69,14 @@ void ShopProductSlot::Show(int item, int image, int count) {
   }
 }
 
-void ShopProductSlot::ShowPrice(int goods, int amount, const std::string& words) {
-  GoodsObj->SetActive(goods != 0);
-  priceOBJ->SetActive(goods == 0);
-  itemGoodsId = goods;
+void ShopProductSlot::ShowPrice(int currency, int amount, const std::string& text_key) {
+  GoodsObj->SetActive(currency != 0);
+  priceOBJ->SetActive(currency == 0);
+  itemGoodsId = currency;
   itemPrice = amount;
-  price->text = TBL::Text(words);
-  if (goods == 0) return;
-  const auto item = ITEMDATA_TABLE::FindById(goods);
+  price->text = TBL::Text(text_key);
+  if (currency == 0) return;
+  const auto item = ITEMDATA_TABLE::FindById(currency);
   goodsIcon->sprite = item ? item->ImagePath : "";
   goodsPrice->text = StringUtil::Goods(amount);
 }
@@ -96,10 +96,10 @@ void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
 
   eventImage->SetObjectActive(!data.TwicePointEvent.empty());
   eventImage->sprite = data.TwicePointEvent;
-  const auto extra = SHOPDATA_TABLE::FindById(data.TwicePointIDForClient);
-  if (const Ref picture = extra && prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
+  const auto event_offer = SHOPDATA_TABLE::FindById(data.TwicePointIDForClient);
+  if (const Ref picture = event_offer && prefab ? prefab->GetInChildren<ShopItemPrefab>() : nullptr) {
     picture->EventItemCount->SetActive(true);
-    picture->EventItemCountText->text = StringUtil::Goods(extra->ItemCount);
+    picture->EventItemCountText->text = StringUtil::Goods(event_offer->ItemCount);
   }
 
   if (IsOwned(data)) return BuyComplete->SetActive(true);
@@ -136,7 +136,7 @@ void ShopProductSlot::OnFrame() {
 
 void ShopProductSlot::OnClick() {
   if (BuyComplete->active()) return;
-  if (!Free && itemGoodsId == 0) return ShopManager::BuyForMoney();
+  if (!Free && itemGoodsId == 0) return ShopManager::RefuseMoneyPurchase();
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;  // the pending answer would close the popup
   if (slotItemData->ItemType == UserItemType::CardPack)
     ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);
@@ -145,9 +145,9 @@ void ShopProductSlot::OnClick() {
 }
 
 bool ShopProductSlot::Buy() {
-  const auto price = Free || itemGoodsId == 0 ? nullptr : ITEMDATA_TABLE::FindById(itemGoodsId);
-  if (price && !User().NeedCostItemCount(price->ItemType, itemPrice)) {
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(price->ItemType, true, nullptr);
+  const auto currency = Free || itemGoodsId == 0 ? nullptr : ITEMDATA_TABLE::FindById(itemGoodsId);
+  if (currency && !User().NeedCostItemCount(currency->ItemType, itemPrice)) {
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, true, nullptr);
     return false;
   }
   // Sends nothing until the last request is answered, so that a second press doesn't pay twice.

@@ -20,7 +20,7 @@ class ShopItemPrefab : public Component {
   void Show(const TBL::ITEMDATA& item, int count);
 
   // Creates the picture `image` of ITEMSHOPIMAGEDATA, and destroys the previous one.
-  static Ref<SceneObject> Make(int image, SceneObject& place, Ref<SceneObject> before);
+  static Ref<SceneObject> Make(int image, SceneObject& place, Ref<SceneObject> replaced);
 };
 
 // A product on a shelf.
@@ -51,11 +51,13 @@ class ShopProductSlot : public Component {
   void SetShop(int shopID, int itemID, int Count, int goodsId, int itemPrice, const std::string& priceString, bool free,
       int randomID, int sequenceID, bool PossiblePurchase);
   void OnClick();
-  bool Buy();  // if the player can't pay, returns false and offers to go to the right shelf
+  // Requests the purchase unless another one is pending. If the player can't pay, returns false and offers to go to the
+  // shelf with that currency.
+  bool Buy();
 
   void OnFrame() override;
 
  private:
   void Show(int item, int image, int count);
-  void ShowPrice(int goods, int amount, const std::string& words);
+  void ShowPrice(int currency, int amount, const std::string& text_key);
 };

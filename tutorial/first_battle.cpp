@@ -26,26 +26,27 @@
 #include "tutorial/tutorial_battle_ui.h"
 #include "tutorial/tutorial_units.h"
 
-static constexpr int Cell = 72;  // soul points that a card costs
+static constexpr int CardCost = 72;  // soul points for a new card or a charge
 static constexpr int Rounds = 10;
 
-static std::string Info(int number) { return fmt::format("Tutorial_Info{:04}", number); }
-static List<std::string> Infos(std::initializer_list<int> numbers) {
+static std::string TextKey(int number) { return fmt::format("Tutorial_Info{:04}", number); }
+static List<std::string> TextKeys(std::initializer_list<int> numbers) {
   List<std::string> keys;
-  for (const int number : numbers) keys.push_back(Info(number));
+  for (const int number : numbers) keys.push_back(TextKey(number));
   return keys;
 }
 
-// ---- in place of the server ----
+// ---- what a server does in other battles ----
 
-Motion& TutorialBattleUI::Draw(std::initializer_list<Dealt> cards) {
+Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
   Motion& sequence = Motion::Sequence(this);
   drag.gridLayoutGroup->object().EachInChildren<Slot>([&](Slot& slot) { sequence.Join(slot.StayPos(false)); });
-  const auto place = [this](
-                         const Ref<SceneObject>& mark) { return battleui->UICanvas->ToScreen(WorldPosition(*mark)); };
-  Vector2 from = place(battleui->wait);
-  const float spacing = (place(battleui->waitEnd).x - from.x) / static_cast<float>(cards.size() + 1);
+  const auto screen_position = [this](const Ref<SceneObject>& mark) {
+    return battleui->UICanvas->ToScreen(WorldPosition(*mark));
+  };
+  Vector2 from = screen_position(battleui->wait);
+  const float spacing = (screen_position(battleui->waitEnd).x - from.x) / static_cast<float>(cards.size() + 1);
   for (const auto& [hand, id] : cards) {
     Slot& slot = *battleui->UISlotList[hand];
     slot.SetCardInfo(id, 1, 1, TBL::CARDDATA_TABLE::FindById(id)->CardType);
@@ -57,18 +58,18 @@ Motion& TutorialBattleUI::Draw(std::initializer_list<Dealt> cards) {
   drag.UpdateCard();
   return sequence;
 }
-Motion& TutorialBattleUI::CardDraw_1() { return Draw({{0, 1011000}, {1, 1019000}, {2, 1008000}, {3, 2001000}}); }
-Motion& TutorialBattleUI::CardDraw_2() { return Draw({{2, 1024000}, {3, 1002000}, {4, 2001000}}); }
-Motion& TutorialBattleUI::CardDraw_3() { return Draw({{0, 2001000}, {1, 1008000}, {2, 1019000}}); }
-Motion& TutorialBattleUI::CardDraw_4() { return Draw({{0, 1008000}}); }
+Motion& TutorialBattleUI::CardDraw_1() { return DealCards({{0, 1011000}, {1, 1019000}, {2, 1008000}, {3, 2001000}}); }
+Motion& TutorialBattleUI::CardDraw_2() { return DealCards({{2, 1024000}, {3, 1002000}, {4, 2001000}}); }
+Motion& TutorialBattleUI::CardDraw_3() { return DealCards({{0, 2001000}, {1, 1008000}, {2, 1019000}}); }
+Motion& TutorialBattleUI::CardDraw_4() { return DealCards({{0, 1008000}}); }
 
 // Deals cards while the texts are shown, and ends when both are done. Players who need no text can take the card in
 // hand slot `asked` as soon as it is dealt.
-Routine TutorialBattleUI::Deal(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int asked) {
+Routine TutorialBattleUI::DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot) {
   Next = false;
-  (this->*draw)().AlsoOnComplete({this, [this, asked] {
+  (this->*draw)().AlsoOnComplete({this, [this, touchable_slot] {
     Next = true;
-    if (asked >= 0) LetTouch(SlotAt(false, asked), true);
+    if (touchable_slot >= 0) SetTouchable(SlotAt(false, touchable_slot), true);
   }});
   co_await Say(keys);
   while (!Next) co_await NextFrame{};
@@ -82,7 +83,7 @@ void TutorialBattleUI::AddSoulPoint(int points, int charges) {
 void TutorialBattleUI::CreateCharacter(
     int positionIndex, int CharacterBattleID, int cardID, int Grade, int Level, bool IsMonster, Ref<Slot> cardSlot) {
   constexpr float MonsterHealth = 0.5f;
-  Place({.CharacterID = CharacterBattleID,
+  PlaceUnit({.CharacterID = CharacterBattleID,
       .cell = positionIndex,
       .card = {cardID, Grade, Level, E_CARDTYPE::Character},
       .slot = cardSlot,
@@ -90,24 +91,24 @@ void TutorialBattleUI::CreateCharacter(
       .health = IsMonster ? MonsterHealth : 1});
 }
 
-void TutorialBattleUI::SetBoard(const List<Fighter>& monsters, const List<Fighter>& own) {
+void TutorialBattleUI::SetBoard(const List<Fighter>& monsters, const List<Fighter>& own_units) {
   battleui->UIWorldSlotPanel->SetActive(false);
-  for (const Fighter& one : monsters) {
-    CreateCharacter(one.cell, one.id, one.card, one.grade, 1, true, nullptr);
-    const Ref<Slot> slot = SlotAt(true, one.cell);
+  for (const Fighter& fighter : monsters) {
+    CreateCharacter(fighter.cell, fighter.id, fighter.card, fighter.grade, 1, true, nullptr);
+    const Ref<Slot> slot = SlotAt(true, fighter.cell);
     slot->ResetCardInfo();
     slot->card->SetObjectActive(false);
   }
-  for (const Fighter& one : own)
-    CreateCharacter(one.cell, one.id, one.card, one.grade, 1, false, SlotAt(true, one.cell));
+  for (const Fighter& fighter : own_units)
+    CreateCharacter(fighter.cell, fighter.id, fighter.card, fighter.grade, 1, false, SlotAt(true, fighter.cell));
   battleui->PlayRoundFightEffect();
 }
 
 // From the second round on, the opponent's cards are shown face up.
 void TutorialBattleUI::ShowMonsterCards(const List<Fighter>& monsters) {
-  for (const Fighter& one : monsters) {
-    const Ref<Card> card = SlotAt(true, one.cell)->card;
-    card->SetCard({one.card, one.grade, 1, E_CARDTYPE::Character}, true, true);
+  for (const Fighter& fighter : monsters) {
+    const Ref<Card> card = SlotAt(true, fighter.cell)->card;
+    card->SetCard({fighter.card, fighter.grade, 1, E_CARDTYPE::Character}, true, true);
     card->SetObjectActive(true);
   }
 }
@@ -125,8 +126,8 @@ void TutorialBattleUI::ClearBoard() {
 
 Routine TutorialBattleUI::Fight(
     int enemy_cards, UserRoundResultInfo mine, UserRoundResultInfo enemy, bool battle_round, float wait) {
-  constexpr int AllStand = 4;
-  const bool first = curTutorialStep == eTutorialMaze::Step_1;
+  constexpr int UnitCount = 5;  // units that the player has from the second round on
+  const bool is_first_round = curTutorialStep == eTutorialMaze::Step_1;
   Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
   Battle().m_eCurrentBattleState = BattleGameState::Play;
   Battle().m_bEnablePVEAIProcess = true;
@@ -135,12 +136,12 @@ Routine TutorialBattleUI::Fight(
   battleui->EnemyCardCountText->text = engine::Format("{0}/{1}", enemy_cards, CardDragManager::HandSize);
   while (Battle().CheckBattleRoundResult() == BattleResultType::None) co_await NextFrame{};
 
-  const bool perfect = !first && Battle().GetMyLiveCharacterCount() > AllStand;
-  if (perfect) ++perfect_rounds_;
-  battleui->PlayBattleRoundResultEffect(perfect ? RoundResultType::Perfect : RoundResultType::Victory);
-  if (perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
+  const bool is_perfect = !is_first_round && Battle().GetMyLiveCharacterCount() >= UnitCount;
+  if (is_perfect) ++perfect_rounds_;
+  battleui->PlayBattleRoundResultEffect(is_perfect ? RoundResultType::Perfect : RoundResultType::Victory);
+  if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
-  if (first) co_await Seconds{1};
+  if (is_first_round) co_await Seconds{1};
   StartRoutine(Battle().ResultEffect(BattleResultType::RedWin, battle_round, mine, enemy, false));
   co_await Seconds{wait};
   Battle().m_eCurrentBattleState = BattleGameState::Wait;
@@ -160,13 +161,13 @@ Routine TutorialBattleUI::Step_1() {
   Battle().m_bDrawCardEffectComplete = true;
   AddSoulPoint(24);
   NolloBox->SetActive(true);
-  co_await Say(Infos({1, 2, 3}));
-  co_await Deal(&TutorialBattleUI::CardDraw_1, Infos({4}), 2);
+  co_await Say(TextKeys({1, 2, 3}));
+  co_await DealAndSay(&TutorialBattleUI::CardDraw_1, TextKeys({4}), 2);
   co_await DragCard(false, 2, true, 12);
   HideGuidance();
-  co_await Say(Infos({5, 6}));
-  LetTouch(SlotAt(false, 3), true);
-  co_await Explain(&SlotAt(false, 3)->card->object(), Infos({7, 8}));
+  co_await Say(TextKeys({5, 6}));
+  SetTouchable(SlotAt(false, 3), true);
+  co_await ExplainObject(&SlotAt(false, 3)->card->object(), TextKeys({7, 8}));
   Combine = true;
   co_await DragCard(false, 3, true, 12);
   HideGuidance();
@@ -179,7 +180,7 @@ Routine TutorialBattleUI::Step_1() {
   co_await Seconds{1};
   co_await Fight(3, {0, 0, 5}, {333, 0, 0}, false, 4);
   NolloBox->SetActive(true);
-  co_await Say(Infos({9, 10}));
+  co_await Say(TextKeys({9, 10}));
   NolloBox->SetActive(false);
   dec->text = "";
   ClearBoard();
@@ -188,17 +189,17 @@ Routine TutorialBattleUI::Step_1() {
   NextStep();
 }
 
-// Shows the texts with a frame around the object that they explain.
-Routine TutorialBattleUI::Explain(Ref<SceneObject> what, List<std::string> keys) {
-  Highlight(UITargetTingImage, *what);
+// Shows the texts, with a frame around the object that they explain.
+Routine TutorialBattleUI::ExplainObject(Ref<SceneObject> target, List<std::string> keys) {
+  Highlight(UITargetTingImage, *target);
   co_await Say(keys);
   UITargetTingImage->SetObjectActive(false);
 }
 
 // Explains a card in the hand and the cell where it belongs, until the player has placed it there.
-Routine TutorialBattleUI::Teach(int hand, int cell, List<std::string> keys) {
-  LetTouch(SlotAt(false, hand), true);
-  co_await Explain(&SlotAt(false, hand)->card->CardType->object(), keys);
+Routine TutorialBattleUI::TeachPlacement(int hand, int cell, List<std::string> keys) {
+  SetTouchable(SlotAt(false, hand), true);
+  co_await ExplainObject(&SlotAt(false, hand)->card->CardType->object(), keys);
   co_await DragCard(false, hand, true, cell);
   HideGuidance();
 }
@@ -208,15 +209,15 @@ Routine TutorialBattleUI::Step_2() {
   battleui->RefreshRoundInfo(2, BattleRoundType::Normal, Rounds, false);
   co_await Seconds{1};
   NolloBox->SetActive(true);
-  co_await Deal(&TutorialBattleUI::CardDraw_2, Infos({11}));
-  co_await Explain(&SlotAt(false, 1)->card->CardType->object(), Infos({12}));
-  co_await Say(Infos({13, 14, 61, 62, 63, 64, 15}));
-  co_await Explain(&SlotAt(true, 12)->object(), Infos({65, 66}));
-  co_await Teach(1, 17, Infos({67, 68}));
-  co_await Teach(2, 1, Infos({69, 70}));
-  co_await Teach(0, 7, Infos({71, 72}));
-  co_await Teach(3, 2, Infos({73, 74}));
-  co_await Say(Infos({75, 76, 77, 78, 79}));
+  co_await DealAndSay(&TutorialBattleUI::CardDraw_2, TextKeys({11}));
+  co_await ExplainObject(&SlotAt(false, 1)->card->CardType->object(), TextKeys({12}));
+  co_await Say(TextKeys({13, 14, 61, 62, 63, 64, 15}));
+  co_await ExplainObject(&SlotAt(true, 12)->object(), TextKeys({65, 66}));
+  co_await TeachPlacement(1, 17, TextKeys({67, 68}));
+  co_await TeachPlacement(2, 1, TextKeys({69, 70}));
+  co_await TeachPlacement(0, 7, TextKeys({71, 72}));
+  co_await TeachPlacement(3, 2, TextKeys({73, 74}));
+  co_await Say(TextKeys({75, 76, 77, 78, 79}));
   NolloBox->SetActive(false);
   co_await Seconds{1};
 
@@ -238,52 +239,52 @@ Routine TutorialBattleUI::Step_3() {
   CardDraw_3();
   co_await Seconds{2};
   NolloBox->SetActive(true);
-  LetTouch(SlotAt(false, 1), true);
-  co_await Say(Info(16));
+  SetTouchable(SlotAt(false, 1), true);
+  co_await Say(TextKey(16));
   co_await DragCard(false, 1, true, 12);
   HideGuidance();
   co_await DragCard(false, 2, true, 17);
   HideGuidance();
-  for (const int support : {0, 4}) LetTouch(SlotAt(false, support), true);
-  co_await Say(Info(17));
+  for (const int support : {0, 4}) SetTouchable(SlotAt(false, support), true);
+  co_await Say(TextKey(17));
   co_await DragCard(false, 0, false, 4);
   HideGuidance();
-  const int joined = SlotAt(false, 4)->m_CardInfo.IsValid() ? 4 : 0;
-  LetTouch(SlotAt(false, joined), true);
-  co_await Say(Info(18));
-  co_await DragCard(false, joined, true, 7);
+  const int combined_slot = SlotAt(false, 4)->m_CardInfo.IsValid() ? 4 : 0;
+  SetTouchable(SlotAt(false, combined_slot), true);
+  co_await Say(TextKey(18));
+  co_await DragCard(false, combined_slot, true, 7);
   HideGuidance();
 
-  Type(Info(19));
-  AddSoulPoint(Cell);
+  Type(TextKey(19));
+  AddSoulPoint(CardCost);
   PointAt(battleui->CardCreateEvent->object());
-  Press(battleui->CardCreateEvent);
+  DetectPress(battleui->CardCreateEvent);
   while (!bClickAction) co_await NextFrame{};
   HideGuidance();
   battleui->CardCreateEvent->object().GetInParent<Button>()->ClearAll();
   CardDraw_4();
-  AddSoulPoint(-Cell);
+  AddSoulPoint(-CardCost);
   co_await Seconds{2};
-  co_await Say(Info(20));
-  LetTouch(SlotAt(false, 0), true);
-  co_await Explain(&battleui->SoulPointEvent->object(), {Info(21)});
+  co_await Say(TextKey(20));
+  SetTouchable(SlotAt(false, 0), true);
+  co_await ExplainObject(&battleui->SoulPointEvent->object(), {TextKey(21)});
   CardDragManager::Instance()->TrashCan->SetEnabled(true);
   co_await DeleteDrag(false, 0);
   AddSoulPoint(18);
-  co_await Say(Infos({22, 23}));
+  co_await Say(TextKeys({22, 23}));
 
   NolloBox->SetActive(false);
   PointAt(battleui->SoulPointEvent->object());
-  ShowStone();
-  Press(battleui->SoulPointEvent);
+  HighlightSoulGem();
+  DetectPress(battleui->SoulPointEvent);
   while (!bClickAction) co_await NextFrame{};
   FingerTouch->SetActive(false);
   UITargetTingImage->SetObjectActive(false);
   battleui->SoulPointEvent->object().GetInParent<Button>()->ClearAll();
-  AddSoulPoint(-Cell, 1);
+  AddSoulPoint(-CardCost, 1);
   co_await Seconds{2};
   NolloBox->SetActive(true);
-  co_await Say(Infos({24, 25, 26}));
+  co_await Say(TextKeys({24, 25, 26}));
   NolloBox->SetActive(false);
   HideGuidance();
   co_await Seconds{1};
@@ -297,12 +298,13 @@ Routine TutorialBattleUI::Step_3() {
   ShowResult();
 }
 
-// Frames the gem that lit up. The soul stone stands on the field, so its place is converted to this page's canvas.
-void TutorialBattleUI::ShowStone() {
+// Shows a frame around the gem that lit up. The soul stone stands on the field, so its place is converted to this
+// page's canvas.
+void TutorialBattleUI::HighlightSoulGem() {
   constexpr Vector2 Gem{84, 84};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
   if (!stone || stone->SoulGems.empty()) return;
-  LayOver(UITargetTingImage_sub, battleui->SoulPointEvent->object());
+  HighlightFromPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());
   SceneObject& frame = UITargetTingImage_sub->object();
   frame.rectangle()->SetSize(Gem);
   const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]));
@@ -323,5 +325,5 @@ void TutorialBattleUI::ShowResult() {
   if (!close) return;
   PointAt(*close);
   FingerTouch->SetParent(*close);  // the popup lies above this page
-  FingerTouch->position = Vector3{-close->rectangle()->rect().width * BesideText, 0, 0};
+  FingerTouch->position = Vector3{-close->rectangle()->rect().width * FingerOffset, 0, 0};
 }

@@ -30,18 +30,18 @@ Routine TutorialLobbyUI::Step_1() {
     NextStep();
     co_return;
   }
-  co_await Lines({27, 28});
-  co_await Press(slot->object().Get<Button>(), Finger::Mirrored);
+  co_await SayLines({27, 28});
+  co_await GuidePress(slot->object().Get<Button>(), Finger::Mirrored);
   while (!IsOpen(CardPackPopup::GetPopup())) co_await NextFrame{};
   co_await Seconds{1};
   const Ref<CardPackPopup> pack = CardPackPopup::GetPopup();
-  co_await Press(pack->OpenBtn, Finger::Upright);
-  while (!IsOpen(pack->ReceiveBtn) && !IsUnanswered()) co_await NextFrame{};
+  co_await GuidePress(pack->OpenBtn, Finger::Upright);
+  while (!IsOpen(pack->ReceiveBtn) && !HasTimedOut()) co_await NextFrame{};
   if (IsOpen(pack->ReceiveBtn)) {
-    co_await PressFrame(&pack->ReceiveBtn->object(), Finger::Upright);
+    co_await WaitForPress(&pack->ReceiveBtn->object(), Finger::Upright);
     pack->OpenBtn->Press();  // sends the same request as ReceiveBtn
   }
-  while (!IsOpen(UI().cardPackOpenPopup) && !IsUnanswered()) co_await NextFrame{};
+  while (!IsOpen(UI().cardPackOpenPopup) && !HasTimedOut()) co_await NextFrame{};
   if (!IsOpen(UI().cardPackOpenPopup)) {
     pack->OnClick_Close();
     NextStep();
@@ -53,33 +53,33 @@ Routine TutorialLobbyUI::Step_1() {
   FingerTouch->SetActive(true);
   while (!IsOpen(close)) co_await NextFrame{};
   UI().CardPackOpenCanvas->touchable = false;
-  co_await Press(close, Finger::Sideways);
+  co_await GuidePress(close, Finger::Sideways);
   UI().CardPackOpenCanvas->touchable = true;
   co_await Seconds{1};
   NextStep();
 }
 
 Routine TutorialLobbyUI::Step_2() {
-  co_await Lines({29});
+  co_await SayLines({29});
   const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo;
   const Ref<LobbyCard> card = deck->LobbyCardDic.at(Pipit);
   card->object().SetSiblingIndex(0);
-  co_await Press(Tab(PanelHolder::Deck), Finger::Sideways);
+  co_await GuidePress(Tab(PanelHolder::Deck), Finger::Sideways);
   co_await Seconds{1};
-  co_await Lines({30});
-  co_await Press(card->button, Finger::Mirrored, card->object().Find("Card/CardMask"));
+  co_await SayLines({30});
+  co_await GuidePress(card->button, Finger::Mirrored, card->object().Find("Card/CardMask"));
   while (!deck->SelectObj->Shown()) co_await NextFrame{};
   co_await Seconds{0.5f};
-  co_await Press(deck->SelectObj->Find("InfoBtn")->Get<Button>(), Finger::Mirrored);
+  co_await GuidePress(deck->SelectObj->Find("InfoBtn")->Get<Button>(), Finger::Mirrored);
   while (!IsOpen(UI().cardInfoPopup)) co_await NextFrame{};
   co_await Seconds{0.5f};
 
   const Ref<NewCardInfoPopup> info = UI().cardInfoPopup.As<NewCardInfoPopup>();
   co_await TouchCheckTweenerWait(Type("Tutorial_Info0031"));
-  co_await Press(info->LevelupOnBtn, Finger::Sideways);
-  while (!IsOpen(UI().cardLevelUpUI) && !IsUnanswered()) co_await NextFrame{};
-  if (IsOpen(UI().cardLevelUpUI)) co_await Press(UI().cardLevelUpUI->CloseBtn, Finger::Sideways);
-  while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !IsUnanswered()) co_await NextFrame{};
+  co_await GuidePress(info->LevelupOnBtn, Finger::Sideways);
+  while (!IsOpen(UI().cardLevelUpUI) && !HasTimedOut()) co_await NextFrame{};
+  if (IsOpen(UI().cardLevelUpUI)) co_await GuidePress(UI().cardLevelUpUI->CloseBtn, Finger::Sideways);
+  while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !HasTimedOut()) co_await NextFrame{};
   if (const Ref<NolloLevelUpPopup> level = NolloLevelUpPopup::GetPopup(); IsOpen(level)) {
     co_await Seconds{3};
     const Ref ok = level->object().Find("Card/Ok");
@@ -90,40 +90,40 @@ Routine TutorialLobbyUI::Step_2() {
   }
   co_await Seconds{0.5f};
 
-  SpeakBelow(true);
-  Light(info->StarUpBtn->object());
-  co_await Lines({80});
-  co_await Press(info->StarUpBtn, Finger::Upright);
-  Light(*info->TutorialObj);
-  co_await Lines({81, 82});
-  co_await PressFrame(info->TutorialObj, Finger::Upright);
-  Light(info->Card_ClassType->object());
-  co_await Lines({83});
+  PlaceSpeechBox(true);
+  Highlight(info->StarUpBtn->object());
+  co_await SayLines({80});
+  co_await GuidePress(info->StarUpBtn, Finger::Upright);
+  Highlight(*info->TutorialObj);
+  co_await SayLines({81, 82});
+  co_await WaitForPress(info->TutorialObj, Finger::Upright);
+  Highlight(info->Card_ClassType->object());
+  co_await SayLines({83});
   HideGuidance();
-  co_await Lines({84});
-  co_await Press(info->CloseBtn, Finger::Sideways);
+  co_await SayLines({84});
+  co_await GuidePress(info->CloseBtn, Finger::Sideways);
   co_await Seconds{0.5f};
   NextStep();
 }
 
 Routine TutorialLobbyUI::Step_3() {
-  SpeakBelow(true);
-  co_await Lines({32, 33, 34});
-  co_await Press(UI().lobbyDeckInfo->MasteryBtn, Finger::Upright);
+  PlaceSpeechBox(true);
+  co_await SayLines({32, 33, 34});
+  co_await GuidePress(UI().lobbyDeckInfo->MasteryBtn, Finger::Upright);
   while (!IsOpen(UI().MasteryUI)) co_await NextFrame{};
   co_await Seconds{1};
-  co_await Lines({35, 36, 37});
-  co_await Press(UI().MasteryUI->CloseBtn, Finger::Sideways);
-  SpeakBelow(false);
+  co_await SayLines({35, 36, 37});
+  co_await GuidePress(UI().MasteryUI->CloseBtn, Finger::Sideways);
+  PlaceSpeechBox(false);
   co_await Seconds{1};
-  co_await Press(Tab(PanelHolder::Home), Finger::Sideways);
+  co_await GuidePress(Tab(PanelHolder::Home), Finger::Sideways);
   co_await Seconds{1};
   NextStep();
 }
 
 Routine TutorialLobbyUI::Step_4() {
   co_await Seconds{1};
-  co_await Lines({38});
+  co_await SayLines({38});
   User().SetTutorialStep(TutorialID::PVPEnd);
   co_await TutorialEnd();
 }

@@ -11,29 +11,30 @@ COMPONENT(TutorialAgent, Component) {}
 
 void TutorialAgent::StartMazeTutorial() {
   if (tutorialBattleUI) return;
-  const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab("TutorialBattleUI");
-  made->SetParent(*Battle().battleUI->UICanvaseSafeArea);
-  ResetPlacement(*made);
-  tutorialBattleUI = made->Get<TutorialBattleUI>();
+  const Ref<SceneObject> page = PrefabConstData::GetInstancePrefab("TutorialBattleUI");
+  page->SetParent(*Battle().battleUI->UICanvaseSafeArea);
+  ResetPlacement(*page);
+  tutorialBattleUI = page->Get<TutorialBattleUI>();
 }
 
-// Below all else on its canvas, so that windows lie over it.
-TutorialLobbyUI& TutorialAgent::LobbyGuide() {
+// Returns the page over the lobby, and creates it if needed. It lies below all else on its canvas, so that windows
+// cover it.
+TutorialLobbyUI& TutorialAgent::LobbyPage() {
   if (!tutorialLobbyUI) {
-    const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab("TutorialLobbyUI");
-    made->SetParent(UI().UnderCanvas->object());
-    made->SetSiblingIndex(0);
-    ResetPlacement(*made);
-    tutorialLobbyUI = made->Get<TutorialLobbyUI>();
+    const Ref<SceneObject> page = PrefabConstData::GetInstancePrefab("TutorialLobbyUI");
+    page->SetParent(UI().UnderCanvas->object());
+    page->SetSiblingIndex(0);
+    ResetPlacement(*page);
+    tutorialLobbyUI = page->Get<TutorialLobbyUI>();
   }
   tutorialLobbyUI->SetObjectActive(true);
   return *tutorialLobbyUI;
 }
 
-void TutorialAgent::StartLobbyTutorial() { LobbyGuide().LobbyTutorialSart(); }
-void TutorialAgent::StartMazeUI() { LobbyGuide().StartMazeUI(); }
-void TutorialAgent::StartCoopUI() { LobbyGuide().StartCoopUI(); }
-void TutorialAgent::StartEventModeUI() { LobbyGuide().StartEventModeUI(); }
+void TutorialAgent::StartLobbyTutorial() { LobbyPage().LobbyTutorialSart(); }
+void TutorialAgent::StartMazeUI() { LobbyPage().StartMazeUI(); }
+void TutorialAgent::StartCoopUI() { LobbyPage().StartCoopUI(); }
+void TutorialAgent::StartEventModeUI() { LobbyPage().StartEventModeUI(); }
 
 void TutorialAgent::OnDestroyed() {
   if (tutorialLobbyUI) tutorialLobbyUI->object().Destroy();

@@ -41,6 +41,6 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   void OnDestroyed() override;
 
  private:
-  TutorialLobbyUI& LobbyGuide();
+  TutorialLobbyUI& LobbyPage();
   void ShowResult();
 };

@@ -41,16 +41,17 @@ void TutorialBattleUI::OnStart() {
   Battle().GetMyBattleUserInfo()->SoulPoint = 0;
   battleui->RefreshMySoulPointFixedValue(0);
   battleui->RefreshRoundInfo(1, BattleRoundType::Normal, 10, false);
-  TouchOff();
+  DisableAllSlots();
   Combine = false;
   NextStep();
 }
 
 void TutorialBattleUI::NextStep() {
-  const eTutorialMaze done = std::exchange(curTutorialStep, static_cast<eTutorialMaze>(int(curTutorialStep) + 1));
-  if (done == eTutorialMaze::None) StartRoutine(Step_1());
-  if (done == eTutorialMaze::Step_1) StartRoutine(Step_2());
-  if (done == eTutorialMaze::Step_2) {
+  const eTutorialMaze finished_step =
+      std::exchange(curTutorialStep, static_cast<eTutorialMaze>(int(curTutorialStep) + 1));
+  if (finished_step == eTutorialMaze::None) StartRoutine(Step_1());
+  if (finished_step == eTutorialMaze::Step_1) StartRoutine(Step_2());
+  if (finished_step == eTutorialMaze::Step_2) {
     Combine = true;
     StartRoutine(Step_3());
   }
@@ -82,7 +83,7 @@ void TutorialBattleUI::OnFixedStep() {
 
 // ---- frames and the finger ----
 
-Vector3 TutorialBattleUI::PlaceOf(const SceneObject& target) const {
+Vector3 TutorialBattleUI::PositionOnPage(const SceneObject& target) const {
   const Vector2 screen = target.GetInParent<Canvas>()->ToScreen(WorldPosition(target));
   return LocalPoint(*battleui->UICanvaseSafeArea, battleui->UICanvas->ToWorld(screen));
 }
@@ -90,22 +91,22 @@ Vector3 TutorialBattleUI::PlaceOf(const SceneObject& target) const {
 // Makes the frame a child of the target, so that it moves and disappears with it.
 void TutorialBattleUI::Highlight(Ref<Picture> frame, const SceneObject& target) const {
   const engine::Rect area = target.rectangle()->rect();
-  SceneObject& shown = frame->object();
-  shown.SetParent(const_cast<SceneObject&>(target));
-  ResetPlacement(shown);
-  shown.rectangle()->SetSize(Around({area.width, area.height}));
-  shown.SetActive(true);
+  SceneObject& frame_object = frame->object();
+  frame_object.SetParent(const_cast<SceneObject&>(target));
+  ResetPlacement(frame_object);
+  frame_object.rectangle()->SetSize(FrameSize({area.width, area.height}));
+  frame_object.SetActive(true);
 }
 
 // Like Highlight, but leaves the frame on this page, below the page's other objects.
-void TutorialBattleUI::LayOver(const Ref<Picture>& frame, const SceneObject& target) {
+void TutorialBattleUI::HighlightFromPage(const Ref<Picture>& frame, const SceneObject& target) {
   Highlight(frame, target);
   frame->object().SetParent(object(), true);
   frame->object().SetSiblingIndex(0);
 }
 
 void TutorialBattleUI::PointAt(const SceneObject& target) {
-  FingerTouch->position = PlaceOf(target) - Vector3{target.rectangle()->rect().width * BesideText, 0, 0};
+  FingerTouch->position = PositionOnPage(target) - Vector3{target.rectangle()->rect().width * FingerOffset, 0, 0};
   FingerTouch->rotation = Vector3{0, 0, -85};
   FingerTouch->SetActive(true);
   Highlight(UITargetTingImage, target);
@@ -124,21 +125,21 @@ Ref<Slot> TutorialBattleUI::SlotAt(bool field, int index) const {
 }
 
 // Allows picking up the slot's card and, on the field, dropping a card on the slot.
-void TutorialBattleUI::LetTouch(const Ref<Slot>& slot, bool touchable) const {
+void TutorialBattleUI::SetTouchable(const Ref<Slot>& slot, bool touchable) const {
   slot->card->CardRating->touchable = touchable;
   if (const Ref cell = slot->object().Get<Picture>(); slot->IsBattleSlot && cell) cell->touchable = touchable;
 }
 
-void TutorialBattleUI::TouchOff() const {
+void TutorialBattleUI::DisableAllSlots() const {
   for (const auto& slots : {battleui->UISlotList, battleui->UIWorldSlotList})
-    for (const Ref<Slot>& slot : slots) LetTouch(slot, false);
+    for (const Ref<Slot>& slot : slots) SetTouchable(slot, false);
 }
 
 // ---- guided drags ----
 
 void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
-  targetMove->To = PlaceOf(from->object());
-  targetMove->From = PlaceOf(to);
+  targetMove->To = PositionOnPage(from->object());
+  targetMove->From = PositionOnPage(to);
   FingerTargetAndDrag->SetActive(true);
   Highlight(UITargetTingImage, from->IsBattleSlot ? from->object() : from->card->object());
 }
@@ -147,44 +148,44 @@ void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
 // hand, each card can be dropped on the other.
 Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattleTarget, int Target) {
   const Ref<Slot> from = SlotAt(isBattleSelect, Select), to = SlotAt(isBattleTarget, Target);
-  const bool either = !isBattleSelect && !isBattleTarget;
-  const auto is_left = [=] { return !from->m_CardInfo.IsValid() || (either && !to->m_CardInfo.IsValid()); };
-  TouchOff();
-  LetTouch(from, true);
-  LetTouch(to, either);
+  const bool is_swap = !isBattleSelect && !isBattleTarget;
+  const auto is_left = [=] { return !from->m_CardInfo.IsValid() || (is_swap && !to->m_CardInfo.IsValid()); };
+  DisableAllSlots();
+  SetTouchable(from, true);
+  SetTouchable(to, is_swap);
   Highlight(UITargetTingImage_sub, isBattleTarget ? to->object() : to->card->object());
   while (!is_left()) {
     if (Drag().CurSlot) {
       UITargetTingImage->SetObjectActive(false);
       FingerTargetAndDrag->SetActive(false);
-      LetTouch(to, true);
+      SetTouchable(to, true);
     } else if (!FingerTargetAndDrag->active()) {
       co_await NextFrame{};
       if (is_left()) break;
       if (!Drag().CurSlot) {
-        LetTouch(to, either);
+        SetTouchable(to, is_swap);
         ShowDrag(from, to->object());
       }
     }
     co_await NextFrame{};
   }
   FingerTargetAndDrag->SetActive(false);
-  TouchOff();
+  DisableAllSlots();
 }
 
 // The player drags a card: only cards that the text asks for can be touched.
-bool TutorialBattleUI::IsObeyed() const { return curTutorialStep != eTutorialMaze::None && Drag().CurSlot; }
+bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && Drag().CurSlot; }
 
 Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
   const Ref<Slot> from = SlotAt(isBattleSelect, Select);
   const SceneObject& trash = Drag().TrashCan->object();
   const int card = from->m_CardInfo.m_iCardID;
-  TouchOff();
-  LetTouch(from, true);
+  DisableAllSlots();
+  SetTouchable(from, true);
   while (from->m_CardInfo.m_iCardID == card) {
     if (Drag().CurSlot) {
       FingerTargetAndDrag->SetActive(false);
-      LayOver(UITargetTingImage, trash);
+      HighlightFromPage(UITargetTingImage, trash);
     } else if (!FingerTargetAndDrag->active()) {
       co_await NextFrame{};
       if (!Drag().CurSlot && from->m_CardInfo.m_iCardID == card) ShowDrag(from, trash);
@@ -196,7 +197,7 @@ Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
   Drag().TrashCan->SoulEffect();
 }
 
-void TutorialBattleUI::Press(const Ref<Picture>& button) {
+void TutorialBattleUI::DetectPress(const Ref<Picture>& button) {
   bClickAction = false;
   ReplacePressAction(*button->object().GetInParent<Button>(), {this, [this] { bClickAction = true; }});
 }

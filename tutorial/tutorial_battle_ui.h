@@ -53,37 +53,37 @@ class TutorialBattleUI : public TutorialPage {
   Routine DeleteDrag(bool isBattleSelect, int Select);
 
  private:
-  struct Dealt {
-    int hand, id;
+  struct DealtCard {
+    int hand, id;  // the slot of the hand, and the card's ID
   };
   struct Fighter {
-    int cell, id, card, grade = 1;
+    int cell, id, card, grade = 1;  // `id` is the unit's number in the battle, `card` the card's ID
   };
 
-  Routine Hint(std::string key);
-  Routine Explain(Ref<SceneObject> what, List<std::string> keys);
-  Routine Teach(int hand, int cell, List<std::string> keys);
-  bool IsObeyed() const override;
+  Routine ShowHint(std::string key);
+  Routine ExplainObject(Ref<SceneObject> target, List<std::string> keys);
+  Routine TeachPlacement(int hand, int cell, List<std::string> keys);
+  bool HasStartedTask() const override;
 
   Ref<Slot> SlotAt(bool field, int index) const;
   void Highlight(Ref<Picture> frame, const SceneObject& target) const;
-  void LayOver(const Ref<Picture>& frame, const SceneObject& target);
+  void HighlightFromPage(const Ref<Picture>& frame, const SceneObject& target);
   void PointAt(const SceneObject& target);
-  Vector3 PlaceOf(const SceneObject& target) const;  // in the battle's safe area
+  Vector3 PositionOnPage(const SceneObject& target) const;  // in the battle's safe area
   void ShowDrag(const Ref<Slot>& from, const SceneObject& to);
   void HideGuidance();
-  void LetTouch(const Ref<Slot>& slot, bool touchable) const;
-  void TouchOff() const;
-  void Press(const Ref<Picture>& button);
+  void SetTouchable(const Ref<Slot>& slot, bool touchable) const;
+  void DisableAllSlots() const;
+  void DetectPress(const Ref<Picture>& button);  // the next press on the button only sets bClickAction
 
-  Motion& Draw(std::initializer_list<Dealt> cards);
-  Routine Deal(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int asked = -1);
+  Motion& DealCards(std::initializer_list<DealtCard> cards);
+  Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);
   void AddSoulPoint(int points, int charges = 0);
-  void SetBoard(const List<Fighter>& monsters, const List<Fighter>& own);
+  void SetBoard(const List<Fighter>& monsters, const List<Fighter>& own_units);
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();
   Routine Fight(int enemy_cards, UserRoundResultInfo mine, UserRoundResultInfo enemy, bool battle_round, float wait);
-  void ShowStone();
+  void HighlightSoulGem();
   void ShowResult();
 
   int perfect_rounds_ = 0;

@@ -18,25 +18,25 @@ COMPONENT(TutorialLobbyUI, TutorialPage) {
 
 // ---- skipping and closing ----
 
-void TutorialLobbyUI::SetSkip(const std::string& what, const std::string& button, const std::string& title,
+void TutorialLobbyUI::SetSkip(const std::string& key_part, const std::string& button, const std::string& title,
     const std::string& text, void (TutorialLobbyUI::*skip)()) {
-  BtnText->text = TBL::Text("Button_Skip" + what, button);
-  Tilte->text = TBL::Text("Popup_Skip" + what + "_Title", title);
-  Msg->text = TBL::Text("Popup_Skip" + what + "_Info", text);
+  BtnText->text = TBL::Text("Button_Skip" + key_part, button);
+  Tilte->text = TBL::Text("Popup_Skip" + key_part + "_Title", title);
+  Msg->text = TBL::Text("Popup_Skip" + key_part + "_Info", text);
   ReplacePressAction(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
 }
 
 void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }
 
 // Pages that the tutorial opened may lie above this page in the stack.
-void TutorialLobbyUI::Leave() {
+void TutorialLobbyUI::ClosePage() {
   std::erase(pageStack, Ref<PageUI>(this));
   SkipPopup->SetActive(false);
   SetObjectActive(false);
 }
 
 // Includes pages that ignore touches because they opened during the tutorial.
-void TutorialLobbyUI::LetTouchAll() const {
+void TutorialLobbyUI::EnableAllPages() const {
   for (const Ref<Canvas>& canvas : {UI().LobbyUICanvas, UI().AvatarCanvas, UI().CardPackOpenCanvas,
            UI().cardLevelUpUICanvas, UI().MasteryUICanvas, UI().MazeUICanvas, UI().CooperationUICanvas})
     if (canvas) canvas->touchable = true;
@@ -45,24 +45,24 @@ void TutorialLobbyUI::LetTouchAll() const {
 // ---- frame, finger and speech box ----
 
 // Converts a point of another canvas to this page. The canvases may have different cameras.
-Vector3 TutorialLobbyUI::PlaceOf(const SceneObject& widget, const Vector3& corner) const {
+Vector3 TutorialLobbyUI::PositionOnPage(const SceneObject& widget, const Vector3& corner) const {
   return LocalPoint(object(), object().GetInParent<Canvas>()->ToWorld(widget.GetInParent<Canvas>()->ToScreen(corner)));
 }
 
-void TutorialLobbyUI::Light(const SceneObject& target) {
+void TutorialLobbyUI::Highlight(const SceneObject& target) {
   const auto corners = target.rectangle()->Corners();
-  const Vector3 low = PlaceOf(target, corners[0]), high = PlaceOf(target, corners[2]);
+  const Vector3 low = PositionOnPage(target, corners[0]), high = PositionOnPage(target, corners[2]);
   SceneObject& frame = UITargetTingImage->object();
   frame.position = (low + high) * 0.5f;
-  frame.rectangle()->sizeDelta = Around({high.x - low.x, high.y - low.y});
+  frame.rectangle()->sizeDelta = FrameSize({high.x - low.x, high.y - low.y});
   frame.SetActive(true);
 }
 
 void TutorialLobbyUI::PointAt(const SceneObject& target, Finger finger) {
   const auto corners = target.rectangle()->Corners();  // the fingertip leaves the text in the middle legible
   const Vector3 across = corners[3] - corners[0], up = corners[1] - corners[0];
-  FingerTouch->position =
-      PlaceOf(target, (corners[0] + corners[2]) * 0.5f - (finger == Finger::Sideways ? across : up) * BesideText);
+  FingerTouch->position = PositionOnPage(
+      target, (corners[0] + corners[2]) * 0.5f - (finger == Finger::Sideways ? across : up) * FingerOffset);
   FingerTouch->rotation = finger == Finger::Mirrored   ? Vector3{0, 180, 0}
                           : finger == Finger::Sideways ? Vector3{0, 0, -90}
                                                        : Vector3();
@@ -75,39 +75,39 @@ void TutorialLobbyUI::HideGuidance() {
 }
 
 // The lower place leaves the upper part of a window free, and the skip button below the box.
-void TutorialLobbyUI::SpeakBelow(bool below) {
+void TutorialLobbyUI::PlaceSpeechBox(bool below) {
   constexpr float Above = 470, Below = -680;
   NolloBox->position = Vector3{0, below ? Below : Above, 0};
 }
 
 // Shows the frame until the player has pressed it. The frame follows its target, whose window may still be opening.
-Routine TutorialLobbyUI::PressFrame(Ref<SceneObject> lit, Finger finger) {
-  while (!lit->Shown()) co_await NextFrame{};
+Routine TutorialLobbyUI::WaitForPress(Ref<SceneObject> target, Finger finger) {
+  while (!target->Shown()) co_await NextFrame{};
   bClickAction = false;
   while (!bClickAction) {
-    Light(*lit);
-    PointAt(*lit, finger);
+    Highlight(*target);
+    PointAt(*target, finger);
     co_await NextFrame{};
   }
-  pressed_ = engine::Clock::now;
+  last_press_time_ = engine::Clock::now;
   HideGuidance();
   NolloBox->SetActive(false);
 }
 
-bool TutorialLobbyUI::IsUnanswered() const {
-  constexpr double Longest = 15;
-  return engine::Clock::now - pressed_ > Longest;
+bool TutorialLobbyUI::HasTimedOut() const {
+  constexpr double Timeout = 15;  // seconds
+  return engine::Clock::now - last_press_time_ > Timeout;
 }
 
-Routine TutorialLobbyUI::Press(Ref<Button> button, Finger finger, Ref<SceneObject> lit) {
-  co_await PressFrame(lit ? lit : Ref(&button->object()), finger);
+Routine TutorialLobbyUI::GuidePress(Ref<Button> button, Finger finger, Ref<SceneObject> target) {
+  co_await WaitForPress(target ? target : Ref(&button->object()), finger);
   button->Press();
 }
 
 Routine TutorialLobbyUI::TouchCheckTweenerWait(Ref<Motion> typing) {
   while (typing) {
     co_await NextFrame{};
-    if (typing && IsTouched()) typing->Complete();
+    if (typing && IsReadOnPressed()) typing->Complete();
   }
 }
 
@@ -117,7 +117,7 @@ void TutorialLobbyUI::LobbyTutorialSart() {
   StopRoutines();
   dec->text = "";
   curTutorialStep = eTutorialLobby::None;
-  if (User().CheckTutorial(TutorialID::EndTutorial)) return Leave();
+  if (User().CheckTutorial(TutorialID::EndTutorial)) return ClosePage();
   HideGuidance();
   NolloBox->SetActive(false);
   SetSkip("Tutorial", "튜토리얼 SKIP", "튜토리얼 스킵",
@@ -152,19 +152,19 @@ Routine TutorialLobbyUI::TutorialEnd() {
   User().SetTutorialStep(TutorialID::EndTutorial);
   SkipBtn->SetObjectActive(false);
   HideGuidance();
-  SpeakBelow(false);
+  PlaceSpeechBox(false);
   co_await Farewell();
   UI().IsTutorial = false;
   User().SetTutorialStep(TutorialID::EndTutorial);
-  Leave();
+  ClosePage();
 }
 
 Routine TutorialLobbyUI::Farewell() {
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
-  co_await Lines({39, 40});
+  co_await SayLines({39, 40});
   NolloBox->SetActive(false);
   HideGuidance();
-  LetTouchAll();
+  EnableAllPages();
   const Ref<SceneObject> character = UI().LobbyUIPanelHolder->LobbyCharacter;
   if (!character) co_return;
   if (const auto face = character->GetInChildren<LobbyCharacter>()->Face) face->touchable = true;
@@ -173,11 +173,11 @@ Routine TutorialLobbyUI::Farewell() {
 // ---- the guides ----
 
 struct TutorialLobbyUI::Guide {
-  TutorialID seen;
+  TutorialID seen;  // marks the guide as seen
   Ref<Canvas> UIManager::* page;
   const char* line;  // format of the texts' keys
   int first, last;
-  bool early;  // counts as seen when its last line begins, not when it ends
+  bool is_seen_early;  // counts as seen when its last line begins, not when it ends
   void (TutorialLobbyUI::*skip)();
 };
 
@@ -190,47 +190,47 @@ const TutorialLobbyUI::Guide TutorialLobbyUI::EventGuide{TutorialID::EventModeUI
     "EventMode_Info{:03}", 1, 5, false, &TutorialLobbyUI::SkipEventModeUI};
 
 void TutorialLobbyUI::StartMazeUI() {
-  if (UI().MazeUI) Begin(MazeGuide);
+  if (UI().MazeUI) StartGuide(MazeGuide);
 }
 void TutorialLobbyUI::StartCoopUI() {
-  if (UI().CooperationModeUI) Begin(CoopGuide);
+  if (UI().CooperationModeUI) StartGuide(CoopGuide);
 }
 void TutorialLobbyUI::StartEventModeUI() {
-  if (UI().LobbyEventModePanel) Begin(EventGuide);
+  if (UI().LobbyEventModePanel) StartGuide(EventGuide);
 }
 
 void TutorialLobbyUI::SkipMazeUI() {
-  End(MazeGuide);
+  EndGuide(MazeGuide);
   UI().currentUI = CurrentUIType::Maze;
 }
-void TutorialLobbyUI::SkipCoopUI() { End(CoopGuide); }
-void TutorialLobbyUI::SkipEventModeUI() { End(EventGuide); }
+void TutorialLobbyUI::SkipCoopUI() { EndGuide(CoopGuide); }
+void TutorialLobbyUI::SkipEventModeUI() { EndGuide(EventGuide); }
 
-void TutorialLobbyUI::Begin(const Guide& guide) {
+void TutorialLobbyUI::StartGuide(const Guide& guide) {
   StopRoutines();
-  LetTouchAll();  // another guide may have been interrupted
+  EnableAllPages();  // another guide may have been interrupted
   NolloBox->SetActive(false);
-  SpeakBelow(true);
+  PlaceSpeechBox(true);
   SetSkip("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.skip);
   (UI().*guide.page)->touchable = false;
-  StartRoutine(Tell(guide));
+  StartRoutine(ShowGuide(guide));
 }
 
-Routine TutorialLobbyUI::Tell(Guide guide) {
+Routine TutorialLobbyUI::ShowGuide(Guide guide) {
   co_await Seconds{1};
   SkipBtn->SetObjectActive(true);
   HideGuidance();
   for (int line = guide.first; line <= guide.last; ++line) {
-    if (guide.early && line == guide.last) User().SetTutorialStep(guide.seen);
+    if (guide.is_seen_early && line == guide.last) User().SetTutorialStep(guide.seen);
     co_await Say(fmt::format(fmt::runtime(guide.line), line));
   }
-  if (!guide.early) User().SetTutorialStep(guide.seen);
+  if (!guide.is_seen_early) User().SetTutorialStep(guide.seen);
   (this->*guide.skip)();
 }
 
-void TutorialLobbyUI::End(const Guide& guide) {
+void TutorialLobbyUI::EndGuide(const Guide& guide) {
   StopRoutines();
   User().SetTutorialStep(guide.seen);
-  LetTouchAll();
-  Leave();
+  EnableAllPages();
+  ClosePage();
 }

@@ -44,24 +44,25 @@ class TutorialLobbyUI : public TutorialPage {
   static const Guide MazeGuide, CoopGuide, EventGuide;
   enum class Finger { Upright, Mirrored, Sideways };
 
-  void Begin(const Guide& guide);
-  void End(const Guide& guide);
-  Routine Tell(Guide guide);
+  void StartGuide(const Guide& guide);
+  void EndGuide(const Guide& guide);
+  Routine ShowGuide(Guide guide);
   Routine Farewell();
 
-  void SetSkip(const std::string& what, const std::string& button, const std::string& title, const std::string& text,
-      void (TutorialLobbyUI::*skip)());
-  void LetTouchAll() const;
-  void Leave();
+  void SetSkip(const std::string& key_part, const std::string& button, const std::string& title,
+      const std::string& text, void (TutorialLobbyUI::*skip)());
+  void EnableAllPages() const;
+  void ClosePage();
 
-  Vector3 PlaceOf(const SceneObject& widget, const Vector3& corner) const;
-  void Light(const SceneObject& target);
+  Vector3 PositionOnPage(const SceneObject& widget, const Vector3& corner) const;
+  void Highlight(const SceneObject& target);
   void PointAt(const SceneObject& target, Finger finger);
   void HideGuidance();
-  void SpeakBelow(bool below);
-  Routine Press(Ref<Button> button, Finger finger, Ref<SceneObject> lit = nullptr);
-  Routine PressFrame(Ref<SceneObject> lit, Finger finger);
-  bool IsUnanswered() const;  // the last press opened nothing in time, so the lesson goes on
+  void PlaceSpeechBox(bool below);
+  // Shows a frame around the button (or around `target`), waits until the player presses it, then presses the button.
+  Routine GuidePress(Ref<Button> button, Finger finger, Ref<SceneObject> target = nullptr);
+  Routine WaitForPress(Ref<SceneObject> target, Finger finger);
+  bool HasTimedOut() const;  // no page has opened since the last press, so the lesson goes on without it
 
-  double pressed_ = 0;  // time of the last press, in seconds of engine::Clock::now
+  double last_press_time_ = 0;  // time of the last press, in seconds of engine::Clock::now
 };

@@ -24,14 +24,14 @@ static constexpr int SetupTime = 15;  // seconds
 
 static BattleUI& Screen() { return *Battle().battleUI; }
 
-static void Change(BattleGameState state, int round = 0) {
+static void ChangeState(BattleGameState state, int round = 0) {
   BattleStateCommandInfo command(state, false);
   command.m_iCurrentRound = round;
   if (state == BattleGameState::Wait) command.m_iWaitTime = SetupTime;
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
-static void Deal(const List<CardInfo>& cards, int enemy_cards) {
+static void DealCards(const List<CardInfo>& cards, int enemy_cards) {
   BattleStateCommandInfo command(BattleGameState::Wait, false);
   command.m_iEnemyDeckSlotCardCount = enemy_cards;
   for (const CardInfo& card : cards) command.AddRandomCard(card, false);
@@ -40,9 +40,9 @@ static void Deal(const List<CardInfo>& cards, int enemy_cards) {
 
 // A random card from the deck's first seven places. `Character` asks for a character, if there is one.
 CardInfo TutorialAgent::RandomCard(bool Character) const {
-  constexpr size_t Drawn = 7;
+  constexpr size_t PlaceCount = 7;
   List<Shared<CardDataInfo>> all, characters;
-  for (const auto& card : User().GetCurDeckCardList() | std::views::take(Drawn)) {
+  for (const auto& card : User().GetCurDeckCardList() | std::views::take(PlaceCount)) {
     if (!card) continue;
     all.push_back(card);
     if (card->CardType == E_CARDTYPE::Character) characters.push_back(card);
@@ -64,13 +64,13 @@ Routine TutorialAgent::StartWait() {
   Screen().PlayVersusEffect_PVP(User().UserName, "", 1, "튜토리얼봇", "", 1);
   co_await Seconds{2.5f};
   CurRound = 1;
-  Change(BattleGameState::Wait, CurRound);
+  ChangeState(BattleGameState::Wait, CurRound);
   List<CardInfo> cards;
   for (int hand = 0; hand < 4; ++hand) {
     cards.push_back(RandomCard(hand < 3));
     cards.back().ServerSlotIndex = hand;
   }
-  Deal(cards, 4);
+  DealCards(cards, 4);
   co_await Seconds{10};
   co_await RoundWait();
 }
@@ -85,14 +85,14 @@ Routine TutorialAgent::RoundWait() {
 // ---- the fight ----
 
 Routine TutorialAgent::RoundStart() {
-  List<Ref<Slot>> own;
+  List<Ref<Slot>> own_cells;
   for (const Ref<Slot>& cell : Screen().UIWorldSlotList) {
     if (cell->IsEnemyBattleSlot())
       cell->ResetCardInfo();
     else if (cell->m_CardInfo.IsValid())
-      own.push_back(cell);
+      own_cells.push_back(cell);
   }
-  const int placed = static_cast<int>(own.size());
+  const int placed = static_cast<int>(own_cells.size());
   if (placed == 0) {
     const auto is_fighter = [](const Ref<Slot>& slot) {
       return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
@@ -101,35 +101,36 @@ Routine TutorialAgent::RoundStart() {
     if (const auto first = std::ranges::find_if(hand, is_fighter); first != hand.end()) {
       const Ref<Slot> cell = Screen().UIWorldSlotList[0];
       CardDragManager::Instance()->SwapCard(*first, cell);
-      own.push_back(cell);
+      own_cells.push_back(cell);
     }
     co_await Seconds{0.3f};
   }
 
+  // In the first three rounds, the player has one unit more than the opponent.
   const int enemies = placed < 2 ? 1 : std::min(placed - (CurRound < 4), static_cast<int>(EnemyList.size()));
   int id = 1;  // 0 means no unit
-  for (size_t k = 0; k < static_cast<size_t>(enemies); ++k) {
-    const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[k]];
-    cell->SetCardInfo(EnemyList[k], 1, 1, E_CARDTYPE::Character);
+  for (size_t i = 0; i < static_cast<size_t>(enemies); ++i) {
+    const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[i]];
+    cell->SetCardInfo(EnemyList[i], 1, 1, E_CARDTYPE::Character);
     cell->RefreshCard(false);
     CreateCharacter(id++, cell);
   }
-  for (const Ref<Slot>& cell : own) CreateCharacter(id++, cell);
-  Change(BattleGameState::Play);
+  for (const Ref<Slot>& cell : own_cells) CreateCharacter(id++, cell);
+  ChangeState(BattleGameState::Play);
   Battle().m_bEnablePVEAIProcess = true;
 }
 
 void TutorialAgent::CreateCharacter(int battleID, Ref<Slot> cardSlot) {
-  constexpr float Weak = 0.3f;
+  constexpr float EnemyStrength = 0.3f;
   const bool enemy = cardSlot->IsEnemyBattleSlot();
-  const float part = enemy ? Weak : 1;
-  Place({.CharacterID = battleID,
+  const float factor = enemy ? EnemyStrength : 1;
+  PlaceUnit({.CharacterID = battleID,
       .cell = cardSlot->SlotIndex,
       .card = cardSlot->m_CardInfo,
       .slot = enemy ? nullptr : cardSlot,
       .enemy = enemy,
-      .attack = part,
-      .health = part});
+      .attack = factor,
+      .health = factor});
 }
 
 // ---- the end of a round ----
@@ -150,31 +151,31 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType resultType, int TotalDama
   co_await Seconds{1};
   const auto me = Battle().GetMyBattleUserInfo();
   const int charges = battleRound ? std::exchange(me->ChargedSoulPoint, 0) : 0;
-  const int by_souls = charges == 0 ? 0 : TotalDamage - TotalDamage / 2;
+  const int soul_damage = charges == 0 ? 0 : TotalDamage - TotalDamage / 2;
   co_await Battle().ResultEffect(
-      resultType, battleRound, {0, 0, charges}, {TotalDamage - by_souls, by_souls, 0}, battleRound);
+      resultType, battleRound, {0, 0, charges}, {TotalDamage - soul_damage, soul_damage, 0}, battleRound);
   co_await Seconds{2};
-  Change(BattleGameState::RoundEnd);
+  ChangeState(BattleGameState::RoundEnd);
   Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, false);
   co_await Seconds{1};
   if (Battle().GetAnotherBattleUserInfo()->BattleEnergy <= 0) {
-    Change(BattleGameState::Result);
+    ChangeState(BattleGameState::Result);
     co_await Screen().PlayBattleEndEffect();
     ShowResult();
     co_return;
   }
 
-  constexpr size_t Drawn = 3;
-  Change(BattleGameState::Wait, ++CurRound);
-  List<int> free;
+  constexpr size_t CardsPerRound = 3;
+  ChangeState(BattleGameState::Wait, ++CurRound);
+  List<int> free_slots;
   for (size_t i = 0; i < Screen().UISlotList.size(); ++i)
-    if (!Screen().UISlotList[i]->m_CardInfo.IsValid()) free.push_back(static_cast<int>(i));
+    if (!Screen().UISlotList[i]->m_CardInfo.IsValid()) free_slots.push_back(static_cast<int>(i));
   List<CardInfo> cards;
-  for (size_t i = 0; i < Drawn; ++i) {
+  for (size_t i = 0; i < CardsPerRound; ++i) {
     cards.push_back(RandomCard(false));
-    cards.back().ServerSlotIndex = i < free.size() ? free[i] : -1;
+    cards.back().ServerSlotIndex = i < free_slots.size() ? free_slots[i] : -1;
   }
-  Deal(cards, 0);
+  DealCards(cards, 0);
   if (tutorialBattleUI && CurRound == 2) {  // pauses the battle until the player has charged the soul
     Battle().SetEnabled(false);
     tutorialBattleUI->StartRoutine(tutorialBattleUI->PVPSoulPoint());
@@ -185,11 +186,11 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType resultType, int TotalDama
 }
 
 void TutorialAgent::ShowResult() {
-  constexpr int Pack = 9015000;
+  constexpr int RewardPack = 9015000;
   BattlePVPResultInfo result;
   result.Win = true;
   result.PerfectCount = PerfectWin;
-  result.AddRewardItemInfo({UserItemInfo(Pack, 1), false});
+  result.AddRewardItemInfo({UserItemInfo(RewardPack, 1), false});
   Screen().CloseNolloMenuUI();
   Screen().StopBurningTimeEffect();
   Battle().resultPopup = BattleResultPopup::ShowBattleResultPopup(result, Screen().UICanvaseSafeArea);
@@ -201,9 +202,9 @@ void TutorialAgent::ShowResult() {
 void TutorialAgent::CreateCard() {
   const CardInfo card = RandomCard(false);
   const auto& hand = Screen().UISlotList;
-  const auto free = std::ranges::find_if(hand, [](const Ref<Slot>& slot) { return !slot->m_CardInfo.IsValid(); });
-  if (free == hand.end() || !card.IsValid()) return;
+  const auto free_slot = std::ranges::find_if(hand, [](const Ref<Slot>& slot) { return !slot->m_CardInfo.IsValid(); });
+  if (free_slot == hand.end() || !card.IsValid()) return;
   Battle().CreateCard(
-      static_cast<int>(free - hand.begin()), card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, true);
+      static_cast<int>(free_slot - hand.begin()), card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, true);
   Battle().AddBattleUserSoulPoint(User().AccountUID, -Battle().SPGaugePoint, false);
 }

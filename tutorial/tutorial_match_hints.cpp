@@ -5,7 +5,7 @@
 
 static constexpr float HintSpeed = 15;  // letters a second
 
-Routine TutorialBattleUI::Hint(std::string key) {
+Routine TutorialBattleUI::ShowHint(std::string key) {
   NolloBox->SetActive(true);
   co_await TouchCheckTweener(Type(key, HintSpeed));
   dec->text = "";
@@ -17,16 +17,16 @@ Routine TutorialBattleUI::PVP() {
   while (!battleui->IsPlayVersusEffect_PVP()) co_await NextFrame{};
   while (battleui->IsPlayVersusEffect_PVP()) co_await Seconds{0.2f};
   while (battleui->TouchBlock->object().active()) co_await Seconds{0.2f};
-  co_await Hint("Tutorial_Info0020");
+  co_await ShowHint("Tutorial_Info0020");
 }
 
-Routine TutorialBattleUI::PVP3Round() { co_await Hint("Tutorial_Info0016"); }
+Routine TutorialBattleUI::PVP3Round() { co_await ShowHint("Tutorial_Info0016"); }
 
 Routine TutorialBattleUI::PVPSoulPoint() {
   NolloBox->SetActive(true);
   Type("Tutorial_Info0021", HintSpeed);
-  LayOver(UITargetBtnImage, battleui->SoulPointEvent->object());
-  FingerTouch->position = PlaceOf(battleui->SoulPointEvent->object());
+  HighlightFromPage(UITargetBtnImage, battleui->SoulPointEvent->object());
+  FingerTouch->position = PositionOnPage(battleui->SoulPointEvent->object());
   FingerTouch->rotation = Vector3();
   FingerTouch->SetActive(true);
   bClickAction = false;
@@ -45,6 +45,6 @@ Routine TutorialBattleUI::CheckSoulPoint() {
 }
 
 Routine TutorialBattleUI::ViewSoulPointTutorial() {
-  LayOver(UITargetTingImage, battleui->MySoulPointGauge->object());
-  co_await Hint("Tutorial_Info0021");
+  HighlightFromPage(UITargetTingImage, battleui->MySoulPointGauge->object());
+  co_await ShowHint("Tutorial_Info0021");
 }

@@ -18,17 +18,19 @@ class TutorialPage : public PageUI {
   Routine TouchCheckTweener(Ref<Motion> typing);  // until a press after the text is complete
 
  protected:
-  bool IsTouched() const;
-  virtual bool IsObeyed() const { return false; }  // the player already does what the text asks for
+  bool IsReadOnPressed() const;
+  virtual bool HasStartedTask() const {
+    return false;
+  }  // the player already does what the text asks for, so the text ends
   Ref<Motion> Type(const std::string& key) { return Type(key, TextSpeed); }
   Ref<Motion> Type(const std::string& key, float speed);
   Routine Say(List<std::string> keys);  // one after the other, each until a press
   Routine Say(std::string key);
-  Routine Lines(List<int> numbers);  // says the texts "Tutorial_Info0001" and so on, by number
+  Routine SayLines(List<int> numbers);  // says the texts "Tutorial_Info0001" and so on, by number
 
   // Distance of the finger from a button's middle, as a part of the button's size. Leaves the button's text legible.
-  static constexpr float BesideText = 0.3f;
+  static constexpr float FingerOffset = 0.3f;
 
   // The size of a frame around an object of this size. Has a minimum, so that small frames can be seen, too.
-  static Vector2 Around(Vector2 size);
+  static Vector2 FrameSize(Vector2 size);
 };

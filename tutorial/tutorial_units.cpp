@@ -5,32 +5,33 @@
 #include "battle_view/battle_manager.h"
 #include "battle_view/slot.h"
 
-Ref<BattleCharacter> Place(const TutorialUnit& unit) {
+Ref<BattleCharacter> PlaceUnit(const TutorialUnit& unit) {
   const CardInfo& card = unit.card;
-  const Ref<BattleCharacter> made =
+  const Ref<BattleCharacter> character =
       Battle().CreateCharacter(unit.CharacterID, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel);
-  if (!made) return nullptr;
-  SetWorldPosition(made->object(), GridManager::Instance().GetBattleZoneCellPosition(unit.cell));
-  made->Enemy = unit.enemy;
-  made->TeamType = unit.enemy ? BattleTeamType::Blue : BattleTeamType::Red;
-  made->BattleAllianceType = unit.enemy ? AllianceType::Enemy : AllianceType::Mine;
-  made->CurrentGridIndex = unit.cell;
-  made->SetObjectActive(true);
-  if (unit.enemy) made->object().rotation = Vector3{0, 180, 0};
-  made->SetActivePVEAIProcess(true, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, unit.attack);
-  made->InitializeBattleData();
+  if (!character) return nullptr;
+  SetWorldPosition(character->object(), GridManager::Instance().GetBattleZoneCellPosition(unit.cell));
+  character->Enemy = unit.enemy;
+  character->TeamType = unit.enemy ? BattleTeamType::Blue : BattleTeamType::Red;
+  character->BattleAllianceType = unit.enemy ? AllianceType::Enemy : AllianceType::Mine;
+  character->CurrentGridIndex = unit.cell;
+  character->SetObjectActive(true);
+  if (unit.enemy) character->object().rotation = Vector3{0, 180, 0};
+  character->SetActivePVEAIProcess(true, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, unit.attack);
+  character->InitializeBattleData();
 
-  made->SupportCards.clear();
+  character->SupportCards.clear();
   if (unit.slot)
-    for (const auto& [_, support] : unit.slot->SupportCard) made->SupportCards.push_back(support);
-  const auto whole = [&](CharacterStat stat) { return static_cast<int>(made->GetCharacterStatValue(stat)); };
-  made->MaxHP = made->HP = static_cast<int>(made->GetCharacterStatValue(CharacterStat::MaxHP) * unit.health);
-  made->RefreshCharacterHP(made->HP, made->MaxHP, 0, false);
-  made->MaxSP = whole(CharacterStat::MaxSP);
-  made->SP = whole(CharacterStat::StartSP);
-  made->RefreshCharacterSP(made->SP, made->MaxSP);
-  made->UpdateAttackSpeed();
-  if (!unit.enemy) made->SetApplySupportCard();
-  if (const auto figure = made.As<BattleFigure>()) figure->ShowSummonEffect();
-  return made;
+    for (const auto& [_, support] : unit.slot->SupportCard) character->SupportCards.push_back(support);
+  const auto stat_value = [&](CharacterStat stat) { return static_cast<int>(character->GetCharacterStatValue(stat)); };
+  character->MaxHP = character->HP =
+      static_cast<int>(character->GetCharacterStatValue(CharacterStat::MaxHP) * unit.health);
+  character->RefreshCharacterHP(character->HP, character->MaxHP, 0, false);
+  character->MaxSP = stat_value(CharacterStat::MaxSP);
+  character->SP = stat_value(CharacterStat::StartSP);
+  character->RefreshCharacterSP(character->SP, character->MaxSP);
+  character->UpdateAttackSpeed();
+  if (!unit.enemy) character->SetApplySupportCard();
+  if (const auto figure = character.As<BattleFigure>()) figure->ShowSummonEffect();
+  return character;
 }

@@ -15,4 +15,4 @@ struct TutorialUnit {
   float attack = 1, health = 1;  // factors on the usual values
 };
 
-Ref<BattleCharacter> Place(const TutorialUnit& unit);  // null if the unit can't be made
+Ref<BattleCharacter> PlaceUnit(const TutorialUnit& unit);  // null if the unit can't be created

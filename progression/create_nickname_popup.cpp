@@ -64,11 +64,13 @@ bool CreateNicknamePopup::CheckNickNameLength(const std::string& text) {
 void CreateNicknamePopup::OnClickCreateNickname() {
   const std::string& name = input->text();
   if (name.empty() || SendPacket) return;
-  if (!ForbiddenWordManager::Instance().IsUse_NickName(name))
-    return SystemPopup::ShowPopup(engine::Format(
+  if (!ForbiddenWordManager::Instance().IsUse_NickName(name)) {
+    SystemPopup::ShowPopup(engine::Format(
         TBL::Text("Nickname_Forbidden",
             "[{0}]\n 은 타인을 불쾌하게 하거나 금지된 단어가 포함되어 있어 닉네임으로 사용하실 수 없습니다."),
         name));
+    return;
+  }
   CommonPopup::ShowCommonPopup("",
       engine::Format(TBL::Text("Nickname_Confirm", "[{0}]\n 닉네임을 설정 하시겠습니까?"), name),
       TBL::Text("Button_Ok", "확인"), TBL::Text("Button_Close", "닫기"), {this, [this] { CreateSendNickName(); }},

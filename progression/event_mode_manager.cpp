@@ -28,10 +28,10 @@ EventModeGameInfo::EventModeGameInfo(int EventModeID, std::int64_t _StartTime, s
 
 void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
   switch (EventMode_Type) {
-    case EventModeType::AIEventMode: return AddAIEventModeRewardInfo(record);
+    case EventModeType::AIEventMode: AddAIEventModeRewardInfo(record); return;
     case EventModeType::DeathMatchMode: DeathMatchWinCount = record.NRewardID(); return;
     case EventModeType::RandomDeckMode:
-    case EventModeType::MirrorMode: return UpdateRandomDeckEventModeRewardID(record.NRewardID());
+    case EventModeType::MirrorMode: UpdateRandomDeckEventModeRewardID(record.NRewardID()); return;
     case EventModeType::None: return;
   }
 }

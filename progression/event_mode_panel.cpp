@@ -136,15 +136,18 @@ void EventModeItem::OnClickEventMode() {
   switch (GetEventModeType()) {
     case EventModeType::AIEventMode:
       remember_event();
-      return UI().UIChangeEffect({&UI(), [mode = EventModeID()] { UI().SetAIEventModeUI(mode, true); }}, nullptr, true);
+      UI().UIChangeEffect({&UI(), [mode = EventModeID()] { UI().SetAIEventModeUI(mode, true); }}, nullptr, true);
+      return;
     case EventModeType::DeathMatchMode:
       remember_event();
-      return UI().UIChangeEffect(
+      UI().UIChangeEffect(
           {&UI(), [mode = EventModeID()] { UI().SetDeathMatchEventModeUI(mode, true); }}, nullptr, true);
+      return;
     case EventModeType::RandomDeckMode:
     case EventModeType::MirrorMode:
       remember_event();
-      return UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(true, CurEventModeInfo);
+      UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(true, CurEventModeInfo);
+      return;
     case EventModeType::None: return;
   }
 }

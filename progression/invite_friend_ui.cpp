@@ -52,7 +52,10 @@ void InviteFriendUI::InvitedFrinedRewardUICheck() {
   const bool open = end > Network().ServerClock() || !User().InviteFriendUID.empty();
   toggle[Inviter]->SetObjectActive(open);
   timeText->SetObjectActive(open);
-  if (!open && !toggle[Invitations]->on()) return ShowTab(Invitations);
+  if (!open && !toggle[Invitations]->on()) {
+    ShowTab(Invitations);
+    return;
+  }
   const DateTime local_end = SystemDef::ToPlayersTime(end);
   timeText->text = engine::Format(TBL::Text("Invite_Tab_EnterEndDate_Text"), local_end.Year(), local_end.Month(),
       local_end.Day(), local_end.Hour(), local_end.Minute());

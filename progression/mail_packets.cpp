@@ -29,18 +29,20 @@ constexpr float GateDelay = 0.5f;  // seconds after an answer until the next mai
 
 void OnUserPostData(const S2C_User_Post_Data& notice) {
   User().UserPostInfoList.clear();
-  if (notice.Result() != 0)
-    return SystemPopup::ShowPopup(
-        TBL::Explained("Fault_Request", "OnUserPostData error result Num : {0}", notice.Result()));
+  if (notice.Result() != 0) {
+    SystemPopup::ShowPopup(TBL::Explained("Fault_Request", "OnUserPostData error result Num : {0}", notice.Result()));
+    return;
+  }
   for (const PostInfo* mail : notice.PostInfoList()) User().AddPostInfo(*mail);
   RefreshDot(RedDotContentsType::Mail);
 }
 
 void OnUserPostRead(const S2C_User_Post_Read& answer) {
   Network().OpenGate<C2S_User_Post_Read>();
-  if (answer.Result() != 0)
-    return SystemPopup::ShowPopup(
-        TBL::Explained("Fault_Request", "OnUserPostRead error result Num : {0}", answer.Result()));
+  if (answer.Result() != 0) {
+    SystemPopup::ShowPopup(TBL::Explained("Fault_Request", "OnUserPostRead error result Num : {0}", answer.Result()));
+    return;
+  }
   if (const auto mail = User().GetPostInfo(answer.PostID())) {
     mail->Read = true;
     if (const auto mailbox = UI().mailUI) mailbox->OnRead(mail);
@@ -52,9 +54,10 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
   const engine::Finally reopen_gate{[] {
     CoroutineEx::StartWaitThenCallback(GateDelay, {&Network(), [] { Network().OpenGate<C2S_User_Post_Get>(); }});
   }};
-  if (answer.Result() != 0)
-    return SystemPopup::ShowPopup(
-        TBL::Explained("Fault_Reward", "OnUserPostGet error result Num : {0}", answer.Result()));
+  if (answer.Result() != 0) {
+    SystemPopup::ShowPopup(TBL::Explained("Fault_Reward", "OnUserPostGet error result Num : {0}", answer.Result()));
+    return;
+  }
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstPostGet", AFEvent::FIRST_POST_GET);
   const Reward reward = TakeReward(answer);
   std::erase_if(User().UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });

@@ -94,8 +94,14 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   RefreshDot(RedDotContentsType::GuideMission);
 
   const Ref<GuideMissionUI> page = VisibleGuide();
-  if (!page) return ShowReward(reward, Vector3());
-  if (reward.shown.empty() && reward.packs.empty()) return page->GuideMissionChapterUpdate();
+  if (!page) {
+    ShowReward(reward, Vector3());
+    return;
+  }
+  if (reward.shown.empty() && reward.packs.empty()) {
+    page->GuideMissionChapterUpdate();
+    return;
+  }
   page->HoldNextMission();
   ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [page] {
     if (!VisibleGuide()) return;

@@ -118,15 +118,16 @@ void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   Network().OpenGate<C2S_User_Quest_ChangeQuest>();
   enum { NoChangesLeft = 3, TooExpensive = 5 };
   const int result = answer.NResult();
-  if (result != 0)
-    return Popups().Refuse(
-        result == NoChangesLeft ? TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.")
-        : result == TooExpensive
-            ? TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.")
-            : engine::Format(result > 0 && result < TooExpensive
-                                 ? TBL::Text("Quest_Change_Wrong", "잘못된 퀘스트 정보입니다 - [{0}]")
-                                 : TBL::Text("Quest_Change_Failed", "퀘스트 변경에 실패했습니다 - [{0}]"),
-                  result));
+  if (result != 0) {
+    Popups().Refuse(result == NoChangesLeft ? TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.")
+                    : result == TooExpensive
+                        ? TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.")
+                        : engine::Format(result > 0 && result < TooExpensive
+                                             ? TBL::Text("Quest_Change_Wrong", "잘못된 퀘스트 정보입니다 - [{0}]")
+                                             : TBL::Text("Quest_Change_Failed", "퀘스트 변경에 실패했습니다 - [{0}]"),
+                              result));
+    return;
+  }
   UpdateQuest(*answer.StChangedQuestInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   const ItemInfo& cost = OrEmpty(answer.StChangedCostInfo());
@@ -147,9 +148,10 @@ std::string FailureText(int result) {
 
 void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
   Network().OpenGate<C2S_User_Quest_AddQuest>();
-  if (answer.NResult() != 0)
-    return CommonPopup::ShowNotice(
-        TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), FailureText(answer.NResult()));
+  if (answer.NResult() != 0) {
+    CommonPopup::ShowNotice(TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), FailureText(answer.NResult()));
+    return;
+  }
   UpdateQuest(*answer.StChangedQuestInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   const ItemInfo& cost = OrEmpty(answer.StChangedCostInfo());
@@ -160,9 +162,11 @@ void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
 void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
   Network().OpenGate<C2S_User_Quest_GetQuestReward>();
   const engine::Finally redraw{RefreshSlots};
-  if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(
+  if (answer.NResult() != 0) {
+    SystemPopup::ShowPopup(
         TBL::Explained("Fault_Reward", "OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
+    return;
+  }
   const QuestInfo& quest = *answer.StChangedQuestInfo();
   UpdateQuest(quest);
   TakeAndShowReward(answer, quest.NSlot(), false);
@@ -172,9 +176,11 @@ void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
 void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
   Network().OpenGate<C2S_User_Quest_UnlockSlot>();
   const engine::Finally redraw{RefreshSlots};
-  if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(
+  if (answer.NResult() != 0) {
+    SystemPopup::ShowPopup(
         TBL::Explained("Fault_Request", "OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
+    return;
+  }
   UpdateQuest(*answer.StChangedQuestInfo());
   RefreshQuestDot();
 }

@@ -24,10 +24,10 @@ void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
   slotID = slot;
   questID = info ? info->QuestID : 0;
   switch (info ? info->QuestState : QuestState::Lock) {
-    case QuestState::Lock: return SetQuestSlotData(slot);
+    case QuestState::Lock: SetQuestSlotData(slot); return;
     case QuestState::Doing:
-    case QuestState::Done: return SetQuestSlotData(info->QuestID, info->QuestCompleteCount);
-    case QuestState::Waiting: return SetQuestSlotData(User().UserQuestInfoData->QuestInfoResetTime);
+    case QuestState::Done: SetQuestSlotData(info->QuestID, info->QuestCompleteCount); return;
+    case QuestState::Waiting: SetQuestSlotData(User().UserQuestInfoData->QuestInfoResetTime); return;
     default: return;  // unknown state: changes nothing
   }
 }
@@ -85,22 +85,28 @@ void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
   // The answer to a pending change brings the next price.
   if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
-  if (info->QuestChangeCount >= info->QuestChangeMaxCount)
-    return Popups().Refuse(
-        engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
-            info->QuestChangeMaxCount));
+  if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
+    Popups().Refuse(engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
+        info->QuestChangeMaxCount));
+    return;
+  }
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
       {this, [slot = slotID] { NetworkVeltrane::SendGetChangeQuest(slot); }}, false);
 }
 
 void QuestSlot::OnClick() {
-  if (type == openType::OpenQuest) return NetworkVeltrane::SendGetUnlockSlot(slotID);
+  if (type == openType::OpenQuest) {
+    NetworkVeltrane::SendGetUnlockSlot(slotID);
+    return;
+  }
   const auto info = User().GetUserQuestInfo();
   if (type != openType::ChangeQuest || !info) return;
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_AddQuest>()) return;
-  if (info->QuestAddCount >= info->QuestAddMaxCount)
-    return Popups().Refuse(engine::Format(
+  if (info->QuestAddCount >= info->QuestAddMaxCount) {
+    Popups().Refuse(engine::Format(
         TBL::Text("Quest_Add_NoneLeft", "더이상 퀘스트 발급이 불가능합니다.(최대{0}회)."), info->QuestAddMaxCount));
+    return;
+  }
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,
       {this, [slot = slotID] { NetworkVeltrane::SendGetAddQuest(slot); }}, true);
 }

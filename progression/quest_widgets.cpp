@@ -73,7 +73,10 @@ void QuestRewardIcon::OnClick() {
     if (IsTooltip) ShowPackTooltip(*this);
     return;
   }
-  if (isDailyReward) return NetworkVeltrane::SendGetDailyReward(DailyRewardSlotID);
+  if (isDailyReward) {
+    NetworkVeltrane::SendGetDailyReward(DailyRewardSlotID);
+    return;
+  }
   const int slot = User().GetQuestSlotID(QuestID);
   if (slot >= 0) NetworkVeltrane::SendGetQuestReward(slot);
 }

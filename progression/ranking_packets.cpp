@@ -54,8 +54,10 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   User().PrevSeasonRankingList = previous;
 
   const Ref<RankingUI> page = UI().rankingUI;
-  if (UI().currentUI == CurrentUIType::Ranking && page->SeasonID != User().CurSeasonID)
-    return page->SetRankingUI(false);
+  if (UI().currentUI == CurrentUIType::Ranking && page->SeasonID != User().CurSeasonID) {
+    page->SetRankingUI(false);
+    return;
+  }
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsUncovered()) return;
   const bool announces_change = IsFirstCallOfDay(answer.TRankingCheckTime());

@@ -71,6 +71,9 @@ void RankingUI::OnClickCurrentSeason() {
 
 // From the last season, returns to the current one; from there, to the lobby.
 void RankingUI::OnClickClose(Action<> CallBack) {
-  if (SelectType == RankingType::PrevSeason) return OnClickCurrentSeason();
+  if (SelectType == RankingType::PrevSeason) {
+    OnClickCurrentSeason();
+    return;
+  }
   LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
 }

@@ -94,9 +94,11 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
     return;
   }
-  if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(
+  if (answer.NResult() != 0) {
+    SystemPopup::ShowPopup(
         TBL::Explained("Fault_Request", "OnRecvSeasonPassUnlock error result Num : {0}", answer.NResult()));
+    return;
+  }
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstSeasonPassTierClear", AFEvent::FIRST_SEASONPASSTIER_CLEAR);
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();

@@ -44,7 +44,10 @@ void SeasonPassItem::Refresh() {
 }
 
 void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool paid) {
-  if (!ready.active()) return icon.OnClick();
+  if (!ready.active()) {
+    icon.OnClick();
+    return;
+  }
   NetworkVeltrane::SendSeasonPassGet(data->SeasonPassTier, !paid, paid);
 }
 

@@ -34,7 +34,10 @@ static void Show(const Ref<Label>& label, const std::string& text) {
 
 void SubMissionSlot::SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast) {
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(SubMissionID);
-  if (!info || !row) return Show(SubMissionID, State::Locked, 0, isLast);
+  if (!info || !row) {
+    Show(SubMissionID, State::Locked, 0, isLast);
+    return;
+  }
   const State state = info->isGetReward                              ? State::Rewarded
                       : info->completeCount < TBL::MissionGoal(*row) ? State::Active
                                                                      : State::Complete;
@@ -95,27 +98,28 @@ static void OpenShortcut(E_SHORTCUT shortcut) {
     return *ShopManager::Instance().shopPage;
   };
   switch (shortcut) {
-    case E_SHORTCUT::Shortcut_Maze: return lobby.OnClickMazeBattle();
-    case E_SHORTCUT::Shortcut_Coop: return lobby.OnClickCooperation();
-    case E_SHORTCUT::Shortcut_Deck: return lobby.OnClick(PanelHolder::Deck);
-    case E_SHORTCUT::Shortcut_SoulStone: return deck().OnClickMastery();
-    case E_SHORTCUT::Shortcut_Emoticon: return deck().ClickEmoticon();
-    case E_SHORTCUT::Shortcut_Avatar: return deck().ClickNollo();
-    case E_SHORTCUT::Shortcut_Shop: return shop().scrollRect->SetVertical(1);
+    case E_SHORTCUT::Shortcut_Maze: lobby.OnClickMazeBattle(); return;
+    case E_SHORTCUT::Shortcut_Coop: lobby.OnClickCooperation(); return;
+    case E_SHORTCUT::Shortcut_Deck: lobby.OnClick(PanelHolder::Deck); return;
+    case E_SHORTCUT::Shortcut_SoulStone: deck().OnClickMastery(); return;
+    case E_SHORTCUT::Shortcut_Emoticon: deck().ClickEmoticon(); return;
+    case E_SHORTCUT::Shortcut_Avatar: deck().ClickNollo(); return;
+    case E_SHORTCUT::Shortcut_Shop: shop().scrollRect->SetVertical(1); return;
     case E_SHORTCUT::Shortcut_BonusShop: {
       ShopPage& page = shop();
-      return page.SetSelectUI(&page.BonusShopItem->object());
+      page.SetSelectUI(&page.BonusShopItem->object());
+      return;
     }
-    case E_SHORTCUT::Shortcut_Quest: return lobby.OnClickQuest();
-    case E_SHORTCUT::Shortcut_Profile: return lobby.OnClickProfile();
-    case E_SHORTCUT::Shortcut_Ranking: return lobby.menu->OnClickRanking();
-    case E_SHORTCUT::Shortcut_Setting: return lobby.menu->OnClickSetting();
-    case E_SHORTCUT::Shortcut_Setting_Account: return UI().ShowGameOptionUI(GameOptionTab::Auth);
-    case E_SHORTCUT::Shortcut_Class: return lobby.OnClickClassProgress();
-    case E_SHORTCUT::Shortcut_Event: return lobby.OnClick(PanelHolder::Events);
-    case E_SHORTCUT::Shortcut_Season: return lobby.OnClickSeasonPass();
-    case E_SHORTCUT::Shortcut_Mail: return lobby.OnClickMail();
-    case E_SHORTCUT::Shortcut_History: return lobby.menu->OnClickBattleRecord();
+    case E_SHORTCUT::Shortcut_Quest: lobby.OnClickQuest(); return;
+    case E_SHORTCUT::Shortcut_Profile: lobby.OnClickProfile(); return;
+    case E_SHORTCUT::Shortcut_Ranking: lobby.menu->OnClickRanking(); return;
+    case E_SHORTCUT::Shortcut_Setting: lobby.menu->OnClickSetting(); return;
+    case E_SHORTCUT::Shortcut_Setting_Account: UI().ShowGameOptionUI(GameOptionTab::Auth); return;
+    case E_SHORTCUT::Shortcut_Class: lobby.OnClickClassProgress(); return;
+    case E_SHORTCUT::Shortcut_Event: lobby.OnClick(PanelHolder::Events); return;
+    case E_SHORTCUT::Shortcut_Season: lobby.OnClickSeasonPass(); return;
+    case E_SHORTCUT::Shortcut_Mail: lobby.OnClickMail(); return;
+    case E_SHORTCUT::Shortcut_History: lobby.menu->OnClickBattleRecord(); return;
     default: return;  // the lobby itself
   }
 }

@@ -52,17 +52,25 @@ void RewardVideo::HandleResult() {
     CommonPopup::ShowNotice(
         engine::Format("{0}[{1}]", title, name), engine::Format(text, RequestType, UserEarnedReward));
   };
-  if (PlayState == ADVideoPlayState::ShowFail)
-    return show_notice(
+  if (PlayState == ADVideoPlayState::ShowFail) {
+    show_notice(
         error, TBL::Text("Popup_Advert_Failed", "광고 출력에 오류가발생하였습니다.\n잠시 후에 다시 시도하세요."));
+    return;
+  }
   if (UserEarnedReward < 1) {  // CorvexAds reports this for a skipped video, which is no error
     if (is_admob)
       show_notice(
           error, TBL::Text("Popup_Advert_NoReward", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]"));
     return;
   }
-  if (WatchAdCompleteCallback) return WatchAdCompleteCallback(UserEarnedReward);
-  if (RequestType == ADRequestType::Test) return show_notice("광고 테스트", "광고 시청 보상처리[테스트]\n[Reward:{1}]");
+  if (WatchAdCompleteCallback) {
+    WatchAdCompleteCallback(UserEarnedReward);
+    return;
+  }
+  if (RequestType == ADRequestType::Test) {
+    show_notice("광고 테스트", "광고 시청 보상처리[테스트]\n[Reward:{1}]");
+    return;
+  }
   show_notice(
       error, TBL::Text("Popup_Advert_Lost",
                  "광고 시청 보상처리에 오류가 발생하였습니다.\n이용에 불편을 드려 대단히 죄송합니다.\n운영팀에 문의 "

@@ -65,7 +65,10 @@ void CardPack::CountingUI() {
 void CardPack::FirstOpen() {
   ++Index;
   CountText->text = engine::ToText(Left());
-  if (Index >= std::ssize(itemList)) return End();
+  if (Index >= std::ssize(itemList)) {
+    End();
+    return;
+  }
   IsOpenProcess = IsFirstOpen = true;
   if (BoxAnimator)
     BoxAnimator->SetTrigger("FirstOpen");  // the bag's animation then shows the first item
@@ -77,7 +80,10 @@ void CardPack::Open() {
   if (BoxAnimator && (Left() > 0 || IsSkipProcess)) BoxAnimator->SetTrigger("Open");
   ++Index;
   CountText->text = engine::ToText(Left());
-  if (Index >= std::ssize(itemList)) return End();
+  if (Index >= std::ssize(itemList)) {
+    End();
+    return;
+  }
   IsOpenProcess = true;
   IsFirstOpen = false;
   SetCardData(false);
@@ -137,7 +143,8 @@ void CardPack::SetCardDisplay() {
     if (const auto frame = TBL::RatingFrame(info->CardRating)) CardImage->sprite = frame->CardRatingBG;
     CardName->text = TBL::Text(item->Name);
     Grade->sprite = info->RatingIcon_Path();
-    return ShowCard(*info);
+    ShowCard(*info);
+    return;
   }
   GoodsName->text = TBL::Text(item->Name);
   GoodsIcon->sprite = item->ImagePath;
@@ -152,7 +159,8 @@ void CardPack::ShowCard(const CardDataInfo& info) {
     CardCount->text = "MAX";
     Gauge->fill = 1;
     GaugeComplete->SetObjectActive(true);
-    return Upgrade->SetActive(false);
+    Upgrade->SetActive(false);
+    return;
   }
   if (info.CardCount == 0) FirstCard();
   ShowProgress(info.NowCardCount, info.NextCardLevelCount);
@@ -182,8 +190,9 @@ void CardPack::StartCardCountAction() {
   const UserItemInfo& item = Item();
   if (IsMoney(item.ItemType)) {
     const int current_amount = item.ItemType == UserItemType::Gold ? User().m_iGold : User().TotalJewel();
-    return StartCounting(current_amount, item.ItemCount, CountingTime,
+    StartCounting(current_amount, item.ItemCount, CountingTime,
         {this, [this](int amount) { GoodsCount->text = StringUtil::Goods(amount); }});
+    return;
   }
   const auto info = CardOf(item);
   if (!info) return;

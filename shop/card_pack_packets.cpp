@@ -123,7 +123,10 @@ void OnUnlocking(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open&
     if (character && is_unlocking) character->SetCardPack(slot, is_another_unlocking);
   };
   const Ref<CardPackPopup> popup = VisiblePopup();
-  if (!popup) return give_bag_to_avatar();
+  if (!popup) {
+    give_bag_to_avatar();
+    return;
+  }
   popup->UpdateCardPack();
   popup->OnDelegate_ClosePopup = {popup, give_bag_to_avatar};  // after the popup has closed, so that the player sees it
 }
@@ -143,9 +146,11 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
 
 void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
   Network().OpenGate<C2S_User_CardPack_ReserveOpen>();
-  if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(
+  if (answer.NResult() != 0) {
+    SystemPopup::ShowPopup(
         TBL::Explained("Fault_Request", "OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
+    return;
+  }
   const auto info = SlotOf(*answer.StChangedCardPackInfo());
   if (!info) return;
   SetTimes(*info, *answer.StChangedCardPackInfo());

@@ -110,7 +110,10 @@ void CardPackPopup::OnClickDirectOpen() {
   const std::string& price_text = GoodsCount->text;
   int price = 0;
   if (std::from_chars(price_text.data(), price_text.data() + price_text.size(), price).ec != std::errc()) return;
-  if (User().NeedCostItemCount(UserItemType::Cash, price)) return OnClickOpen();
+  if (User().NeedCostItemCount(UserItemType::Cash, price)) {
+    OnClickOpen();
+    return;
+  }
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
       UserItemType::Cash, false, {this, [this] { OnClick_Close(); }});
 }

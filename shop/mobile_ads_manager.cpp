@@ -47,10 +47,12 @@ bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
 void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) {
   if (RequestType == ADRequestType::None || !IsEnableWatchAds(false)) return;
   const auto now = static_cast<float>(engine::Clock::real);
-  if (const float seconds_left = MinInterval - (now - PrevWatchTime); PrevWatchTime > 0 && seconds_left > 0)
-    return CommonPopup::ShowNotice(TBL::Text("Button_Advertisement", "광고시청"),
+  if (const float seconds_left = MinInterval - (now - PrevWatchTime); PrevWatchTime > 0 && seconds_left > 0) {
+    CommonPopup::ShowNotice(TBL::Text("Button_Advertisement", "광고시청"),
         engine::Format(TBL::Text("Popup_Advert_Wait", "잠시 후에 다시 시도하세요.\n[약 {0}초 남음]"),
             std::max(1, static_cast<int>(seconds_left))));
+    return;
+  }
   PrevWatchTime = now;
   if (CurActiveModuleType == AdModuleActiveType::AdMob)
     InAppAdModule_AdMob->WatchAd(RequestType, callback);

@@ -72,12 +72,14 @@ void ReportPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& c
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   Network().OpenGate<C2S_User_Shop_Buy>();
   const engine::Finally close_confirmations{CloseConfirmations};
-  if (answer.NResult() != 0)
-    return SystemPopup::ShowPopup(
+  if (answer.NResult() != 0) {
+    SystemPopup::ShowPopup(
         answer.NResult() == TooExpensive
             ? TBL::Text("Popup_ShortageCost_Info", "상품 구매 비용이 부족합니다.")
             : engine::Format(TBL::Text("Popup_Shop_Wrong", "잘못된 상품정보[{0}]입니다.\n운영팀에 문의 바랍니다."),
                   answer.NResult()));
+    return;
+  }
   const Reward reward = TakeReward(answer);
   ReportPurchase(answer, reward.costs);
   const Ref<SceneObject> bought = ShopManager::Instance().SelectedSlotObject();

@@ -27,7 +27,10 @@ void ShopProductGroupItem::SetBonusGroup() {
   SetName();
   ShowTime(true);
   const ShopManager& shop = ShopManager::Instance();
-  if (!shop.BonusShopData) return HideRest(0);
+  if (!shop.BonusShopData) {
+    HideRest(0);
+    return;
+  }
   const auto& offers = shop.BonusShopData->bonusShopList;
   const size_t shown = std::min(offers.size(), MaxBonusOffers);
   for (size_t i = 0; i < shown; ++i) {
@@ -56,7 +59,10 @@ void ShopProductGroupItem::HideRest(size_t used) {
 void ShopProductGroupItem::ShowTime(bool shown) {
   layoutGroup->top = shown ? HeadingHeightWithTime : HeadingHeight;
   Time->SetObjectActive(shown);
-  if (!shown) return Countdown::Stop(Time->object());
+  if (!shown) {
+    Countdown::Stop(Time->object());
+    return;
+  }
   productTime = ShopManager::Instance().ShopEndTime;
   Countdown::Start(Time->object(), productTime, {this, [this](TimeSpan left) {
     Time->text = engine::Format(TBL::Text("Shop_Package_ExchangeTime"), Countdown::TimeSTR(left));

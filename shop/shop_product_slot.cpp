@@ -102,7 +102,10 @@ void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
     picture->EventItemCountText->text = StringUtil::Goods(event_offer->ItemCount);
   }
 
-  if (IsOwned(data)) return BuyComplete->SetActive(true);
+  if (IsOwned(data)) {
+    BuyComplete->SetActive(true);
+    return;
+  }
   ShowPrice(data.MoneyID, data.MoneyCount, data.MoneyText);
 }
 
@@ -125,7 +128,10 @@ void ShopProductSlot::SetShop(int shop_id, int itemID, int Count, int goodsId, i
 
 void ShopProductSlot::OnFrame() {
   if (!ShopEmoticonAni) return;
-  if (shopData && !BuyComplete->active() && IsOwned(*shopData)) return SetSlot(*shopData);  // a reward contained it
+  if (shopData && !BuyComplete->active() && IsOwned(*shopData)) {  // a reward contained it
+    SetSlot(*shopData);
+    return;
+  }
   if (UI().IsCurrentShowShopPage())
     ShopEmoticonAni->PlayInShop();
   else if (ShopEmoticonAni->CurEmoticonAnimationState != EmoticonAnimationState::Wait)
@@ -136,7 +142,10 @@ void ShopProductSlot::OnFrame() {
 
 void ShopProductSlot::OnClick() {
   if (BuyComplete->active()) return;
-  if (!Free && itemGoodsId == 0) return ShopManager::RefuseMoneyPurchase();
+  if (!Free && itemGoodsId == 0) {
+    ShopManager::RefuseMoneyPurchase();
+    return;
+  }
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;  // the pending answer would close the popup
   if (slotItemData->ItemType == UserItemType::CardPack)
     ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);

@@ -30,7 +30,8 @@ void TutorialBattleUI::OnStart() {
   battleui = Battle().battleUI;
   if (User().CheckTutorial(TutorialID::MazeEnd)) {
     StartRoutine(PVP());
-    return NolloBox->SetActive(false);
+    NolloBox->SetActive(false);
+    return;
   }
   battleui->TimerSkipButton->SetObjectActive(false);  // the set-up has no time limit
   ResetPlacement(battleui->RoundText->object());      // no time is shown below it

@@ -74,7 +74,7 @@ class TutorialBattleUI : public TutorialPage {
   void HideGuidance();
   void SetTouchable(const Ref<Slot>& slot, bool touchable) const;
   void DisableAllSlots() const;
-  void DetectPress(const Ref<Picture>& button);  // the next press on the button only sets bClickAction
+  void DetectPress(const Ref<Picture>& button);  // replaces what the button does: a press sets bClickAction
 
   Motion& DealCards(std::initializer_list<DealtCard> cards);
   Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);

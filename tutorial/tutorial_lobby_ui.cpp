@@ -117,7 +117,10 @@ void TutorialLobbyUI::LobbyTutorialSart() {
   StopRoutines();
   dec->text = "";
   curTutorialStep = eTutorialLobby::None;
-  if (User().CheckTutorial(TutorialID::EndTutorial)) return ClosePage();
+  if (User().CheckTutorial(TutorialID::EndTutorial)) {
+    ClosePage();
+    return;
+  }
   HideGuidance();
   NolloBox->SetActive(false);
   SetSkip("Tutorial", "튜토리얼 SKIP", "튜토리얼 스킵",
@@ -126,7 +129,10 @@ void TutorialLobbyUI::LobbyTutorialSart() {
       &TutorialLobbyUI::TutorialSkip);
   UI().LobbyUICanvas->touchable = false;
   if (UI().AvatarCanvas) UI().AvatarCanvas->touchable = false;
-  if (!User().CheckTutorial(TutorialID::LobbyEnd) && !User().CheckTutorial(TutorialID::SkipTutorial)) return NextStep();
+  if (!User().CheckTutorial(TutorialID::LobbyEnd) && !User().CheckTutorial(TutorialID::SkipTutorial)) {
+    NextStep();
+    return;
+  }
   StartRoutine(TutorialEnd());
   curTutorialStep = eTutorialLobby::PVPStart;
 }

@@ -105,8 +105,10 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   page->HoldNextMission();
   ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [page] {
     if (!VisibleGuide()) return;
-    if (Popups().IsAnyOpen())
-      return page->GuideMissionChapterUpdate();  // the open popup may be the one that ends the game
+    if (Popups().IsAnyOpen()) {  // perhaps the notice that ends the game, which must stay visible
+      page->GuideMissionChapterUpdate();
+      return;
+    }
     MissionClearPopup::ShowMissionClearPopup();
   }}});
 }

@@ -14,16 +14,16 @@ using namespace NetworkVeltrane;
 
 struct ClassProgressTest : tests::Screens {
   static ClassProgressUI& page() { return *UI().classProgressUI; }
-  static ClassProgressPage& of(int player_class) { return *page().PageList[player_class - 1]; }
-  static void Stand(int trophies) {
+  static ClassProgressPage& PageOf(int player_class) { return *page().PageList[player_class - 1]; }
+  static void SetTrophies(int trophies) {
     User().m_iTrophy = trophies;
     User().m_iClass = UserInfoManager::GetClass(trophies);
   }
-  static std::vector<int> Made() {
-    std::vector<int> made;
+  static std::vector<int> CreatedPages() {
+    std::vector<int> created;
     for (const auto& one : page().PageList)
-      if (one) made.push_back(one->classNum);
-    return made;
+      if (one) created.push_back(one->classNum);
+    return created;
   }
 
   void SetUp() override {
@@ -33,27 +33,27 @@ struct ClassProgressTest : tests::Screens {
   }
 };
 
-TEST_F(ClassProgressTest, TheLadderIsFilledUpToThePlayer) {
+TEST_F(ClassProgressTest, ProgressBarsAreFilledUpToThePlayersTrophies) {
   // The rewards of a class need more trophies than the class itself, and fewer than the next class.
   const auto first = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(401),
              second = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(402);
   const struct {
     int trophies;
-    std::vector<int> made;
-    size_t stretch;  // index of the section where the player is
-    float filled;
+    std::vector<int> created;
+    size_t bar;  // index of the bar that is being filled
+    float fill;
   } cases[] = {{0, {1, 2, 3}, 0, 0}, {first->Trophy, {2, 3, 4, 5, 6}, 0, 1},
       {(first->Trophy + second->Trophy) / 2, {2, 3, 4, 5, 6}, 1, 0.5f}, {8'390, {20, 21, 22}, 4, 0.75f},
       {9'000, {20, 21, 22}, 5, 1}, {12'000, {20, 21, 22}, 5, 1}};
   for (const auto& one : cases) {
     SCOPED_TRACE(one.trophies);
-    Stand(one.trophies);
+    SetTrophies(one.trophies);
     UI().SetClassProgressUI();
-    EXPECT_EQ(Made(), one.made);
-    const ClassProgressPage& here = of(User().m_iClass);
-    for (size_t i = 0; i < here.progressImage.size(); ++i)
-      EXPECT_NEAR(here.progressImage[i]->fill, i < one.stretch ? 1 : i == one.stretch ? one.filled : 0, 0.04f) << i;
-    EXPECT_EQ(page().firstTransform, &here.progressImage[one.stretch]->object());
+    EXPECT_EQ(CreatedPages(), one.created);
+    const ClassProgressPage& current_page = PageOf(User().m_iClass);
+    for (size_t i = 0; i < current_page.progressImage.size(); ++i)
+      EXPECT_NEAR(current_page.progressImage[i]->fill, i < one.bar ? 1 : i == one.bar ? one.fill : 0, 0.04f) << i;
+    EXPECT_EQ(page().firstTransform, &current_page.progressImage[one.bar]->object());
     Run(2);
     EXPECT_NEAR(page().scrollrect->position().y, page().BtnValue, 0.001f);
     page().object().Destroy();
@@ -61,24 +61,24 @@ TEST_F(ClassProgressTest, TheLadderIsFilledUpToThePlayer) {
   }
 }
 
-TEST_F(ClassProgressTest, AClassBeyondTheLadderStandsAtItsEnd) {
+TEST_F(ClassProgressTest, AClassOutOfRangeIsShownAtTheEndOfTheLadder) {
   UI().SetClassProgressUI();
   const auto has_mark = [](const Ref<Picture>& image) { return page().firstTransform == &image->object(); };
   for (const auto& [beyond, end] :
       {std::pair(std::numeric_limits<int>::min(), 1), {std::numeric_limits<int>::max(), 22}}) {
     User().m_iClass = User().m_iTrophy = beyond;
     page().UpdateTrophies();
-    EXPECT_TRUE(std::ranges::any_of(of(end).progressImage, has_mark)) << beyond;
+    EXPECT_TRUE(std::ranges::any_of(PageOf(end).progressImage, has_mark)) << beyond;
   }
 }
 
-TEST_F(ClassProgressTest, OthersAreMadeAsTheyComeIntoView) {
+TEST_F(ClassProgressTest, PagesAreCreatedWhenTheyScrollIntoView) {
   UI().SetClassProgressUI();
   Run(0.4f);
-  const auto at_first = Made();
+  const auto at_first = CreatedPages();
   page().scrollrect->SetVertical(0.9f);
   Run(0.05f);
-  EXPECT_EQ(Made(), at_first) << "the way to the player makes none";
+  EXPECT_EQ(CreatedPages(), at_first) << "scrolling to the mark creates no pages";
   Run(2);
   page().scrollrect->SetVertical(0.8f);
   Run(0.1f);
@@ -90,20 +90,20 @@ TEST_F(ClassProgressTest, OthersAreMadeAsTheyComeIntoView) {
   EXPECT_FALSE(page().DownBtn->object().active());
 }
 
-TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
+TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndMarkedAfterTheAnswer) {
   tests::Peer peer;
   Connect(peer);
   UI().SetClassProgressUI();
   Run(2);
-  const ClassProgressCard &ready = *of(4).list[0], &locked = *of(5).list[4];
+  const ClassProgressCard &ready = *PageOf(4).list[0], &locked = *PageOf(5).list[4];
   EXPECT_TRUE(ready.ReceiveObj->active() && locked.Lock->active());
-  of(5).list[4]->OnClick();
-  of(4).list[0]->OnClick();
-  of(4).list[0]->OnClick();
+  PageOf(5).list[4]->OnClick();
+  PageOf(4).list[0]->OnClick();
+  PageOf(4).list[0]->OnClick();
   ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_CollectReward_Get>; }));
-  const auto asked = peer.Received();
-  EXPECT_EQ(std::ranges::count(asked, PacketId<C2S_User_CollectReward_Get>, &Packet::Id), 1);
-  EXPECT_EQ(asked.back().Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);
+  const auto requests = peer.Received();
+  EXPECT_EQ(std::ranges::count(requests, PacketId<C2S_User_CollectReward_Get>, &Packet::Id), 1);
+  EXPECT_EQ(requests.back().Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);
 
   const auto answer = [](int result) {
     Receive<S2C_User_CollectReward_Get>(result, CollectType::Trophy, Record<CollectRewardInfo>(401, 0),
@@ -119,34 +119,34 @@ TEST_F(ClassProgressTest, ARewardIsTakenOnce) {
   EXPECT_TRUE(ready.ReceiveComplete->active() && !ready.ReceiveObj->active());
   EXPECT_EQ(User().m_iGold, gold + 400);
   Run(1);
-  EXPECT_FLOAT_EQ(page().scrollrect->position().y, 0.5f) << "the ladder stays where he looks";
+  EXPECT_FLOAT_EQ(page().scrollrect->position().y, 0.5f) << "the scroll position is kept";
 }
 
 // The class that the last battle brought often arrives only when the player already looks at the ladder.
-TEST_F(ClassProgressTest, AClassThatIsReachedMeanwhileIsSeenAtOnce) {
+TEST_F(ClassProgressTest, TheOpenPageShowsANewClassAtOnce) {
   User().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1;
   User().m_iClass = 4;
   UI().SetClassProgressUI();
   Run(2);
   const float before = page().BtnValue;
   Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);
-  EXPECT_EQ(page().firstTransform, &of(5).progressImage[0]->object());
+  EXPECT_EQ(page().firstTransform, &PageOf(5).progressImage[0]->object());
   EXPECT_GT(page().BtnValue, before);
   Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(21, 7)}, nullptr, nullptr);
   EXPECT_EQ(*page().UserTrophy->text, engine::ToText(User().m_iTrophy)) << "within the class";
 }
 
-TEST_F(ClassProgressTest, TheAvatarShinesForTheNewClassHoweverItsNoticeIsClosed) {
-  for (const auto& [now, shines] : {std::pair(9, "Avatar_Class_09"), {7, "Avatar_Class_07"}}) {
+TEST_F(ClassProgressTest, ClosingTheClassPopupShowsTheAvatarsEffectForTheCurrentClass) {
+  for (const auto& [class_on_closing, effect] : {std::pair(9, "Avatar_Class_09"), {7, "Avatar_Class_07"}}) {
     ClassLevelUpPopup::ShowClassLevelUpPopup(9);
     Run(1);
-    User().m_iClass = now;  // the class may fall while the notice is open
+    User().m_iClass = class_on_closing;  // the class may fall while the notice is open
     ASSERT_TRUE(Popups().CloseLastPopup());
-    EXPECT_EQ(lobby().LobbyAvatarEffect->name, shines);
+    EXPECT_EQ(lobby().LobbyAvatarEffect->name, effect);
   }
 }
 
-TEST_F(ClassProgressTest, TheLobbysMusicGoesOn) {
+TEST_F(ClassProgressTest, ThePageDoesNotRestartTheLobbysMusic) {
   Run(3);
   int started = 0;
   engine::Audio::started.Add(
@@ -160,14 +160,14 @@ TEST_F(ClassProgressTest, TheLobbysMusicGoesOn) {
 
 // When a season ends while the player looks at the ladder, the player's place falls at once. The notice comes in the
 // lobby.
-TEST_F(ClassProgressTest, ANewSeasonLowersThePlayer) {
-  Stand(5'000);
+TEST_F(ClassProgressTest, ANewSeasonUpdatesTheOpenPageAndIsAnnouncedInTheLobby) {
+  SetTrophies(5'000);
   UI().SetClassProgressUI();
   Run(2);
-  Stand(4'000);
+  SetTrophies(4'000);
   Receive<S2C_User_Season_Notice>(1, 0, 1, 16, 5'000, 14, 4'000);
   Run(2);
-  EXPECT_FLOAT_EQ(of(16).progressImage[0]->fill, 0);
+  EXPECT_FLOAT_EQ(PageOf(16).progressImage[0]->fill, 0);
   EXPECT_EQ(*page().UserTrophy->text, "4000");
   page().OnClickLobby();
   Run(4);

@@ -31,9 +31,9 @@ struct DeathMatchTest : tests::Screens {
     Run(2);
   }
   // The ranking for these players: place, streak, and + for a player who is online.
-  static std::string Rank(const std::vector<std::pair<int, bool>>& players) {
+  static std::string ReceiveRanking(const std::vector<std::pair<int, bool>>& players) {
     std::vector<Record<DeathMatchRankingInfo>> rows;
-    for (const auto& [wins, here] : players) rows.emplace_back(99, 0, 1, 0, "", wins, here);
+    for (const auto& [wins, is_online] : players) rows.emplace_back(99, 0, 1, 0, "", wins, is_online);
     Receive<S2C_User_DeathMatchRanking_Load>(rows);
     std::string shown;
     for (const auto& row : page().DeathMatchRankingItemList) {
@@ -46,17 +46,17 @@ struct DeathMatchTest : tests::Screens {
   Shared<EventModeGameInfo> event_;
 };
 
-TEST_F(DeathMatchTest, TheRankingShowsWhatCameLast) {
+TEST_F(DeathMatchTest, TheRankingShowsTheLatestAnswer) {
   Enter();
   EXPECT_TRUE(page().NoExistRankingListText->object().active());
-  EXPECT_EQ(Rank({{5, true}, {4, false}, {1, true}}), "1:5연승+ 2:4연승- 3:1연승+ ");
+  EXPECT_EQ(ReceiveRanking({{5, true}, {4, false}, {1, true}}), "1:5연승+ 2:4연승- 3:1연승+ ");
   EXPECT_FALSE(page().NoExistRankingListText->object().active());
-  EXPECT_EQ(Rank({{6, false}}), "1:6연승- ");
-  EXPECT_EQ(Rank({}), "");
+  EXPECT_EQ(ReceiveRanking({{6, false}}), "1:6연승- ");
+  EXPECT_EQ(ReceiveRanking({}), "");
   EXPECT_EQ(page().DeathMatchRankingItemList.size(), 3u);
 }
 
-TEST_F(DeathMatchTest, TheNextWinBringsMore) {
+TEST_F(DeathMatchTest, TheRewardForTheNextWinIsShown) {
   Enter();
   const auto last = TBL::DEATHMATCHREWARDDATA_TABLE::RowsRef().back();
   for (const int wins : {0, 2, 99}) {
@@ -66,7 +66,8 @@ TEST_F(DeathMatchTest, TheNextWinBringsMore) {
     EXPECT_EQ(page().MyWinCountInfoObject->active(), wins > 0);
     const auto row = wins == 99 ? last : TBL::DEATHMATCHREWARDDATA_TABLE::FindById(wins + 1);
     EXPECT_EQ(*page().RewardItemCount_1->text, engine::ToText(row->RewardAmount_0));
-    EXPECT_EQ(page().RewardItem_2->object().Get<Button>()->enabled(), row->RewardID_1 > 9'000'000) << "tells of bags";
+    EXPECT_EQ(page().RewardItem_2->object().Get<Button>()->enabled(), row->RewardID_1 > 9'000'000)
+        << "card packs have a tooltip";
   }
   const struct {
     int item, count;
@@ -75,16 +76,16 @@ TEST_F(DeathMatchTest, TheNextWinBringsMore) {
       {2, 399, "crystal_handful", "399"}, {3, 400, "crystal_pocket", "400"}, {2, 1000, "crystal_VipBoxl", "1000"},
       {2, 1, "crystal_handful", ""}, {0, 5, nullptr, ""}, {1, 0, nullptr, ""}};
   for (const auto& [item, count, picture, text] : cases) {
-    SceneObject& place = *page().RewardItemObject_1;
-    page().RefreshRewardItemUI(place, *page().RewardItem_1, *page().RewardItemCount_1, item, count);
-    EXPECT_EQ(place.active(), picture != nullptr) << item << "×" << count;
+    SceneObject& icon_parent = *page().RewardItemObject_1;
+    page().RefreshRewardItemUI(icon_parent, *page().RewardItem_1, *page().RewardItemCount_1, item, count);
+    EXPECT_EQ(icon_parent.active(), picture != nullptr) << item << "×" << count;
     if (!picture) continue;
     EXPECT_EQ(*page().RewardItem_1->sprite, std::string("ImageResource/Item/icon_") + picture);
     EXPECT_EQ(*page().RewardItemCount_1->text, text);
   }
 }
 
-TEST_F(DeathMatchTest, ItIsEnteredWithATicketWhileItLasts) {
+TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
   tests::Peer peer;
   Connect(peer);
   Enter();
@@ -103,7 +104,7 @@ TEST_F(DeathMatchTest, ItIsEnteredWithATicketWhileItLasts) {
   page().OnClickEnterBattle();
   event_->EndTime = event_->StartTime;
   EXPECT_FALSE(can_enter()) << "it is over";
-  Rank({{5, true}});
+  ReceiveRanking({{5, true}});
   const EventModeRankingItem& best = *page().DeathMatchRankingItemList[0];
   best.object().Get<Button>()->Press();
   best.object().Get<Button>()->Press();
@@ -111,15 +112,16 @@ TEST_F(DeathMatchTest, ItIsEnteredWithATicketWhileItLasts) {
   page().OnClickClose();
   Run(2);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
-  const auto asked = [&](std::uint16_t id) {
+  const auto request_count = [&](std::uint16_t id) {
     return std::ranges::count_if(peer.Received(), [id](const Packet& packet) { return packet.Id() == id; });
   };
-  ASSERT_TRUE(Until([&] { return asked(PacketId<C2S_User_DeathMatchRanking_Load>) == 2; })) << "coming and going";
-  EXPECT_EQ(asked(PacketId<C2S_Matching_Enter>), 1);
-  EXPECT_EQ(asked(PacketId<C2S_User_Profile_Load>), 1) << "of the best player";
+  ASSERT_TRUE(Until([&] { return request_count(PacketId<C2S_User_DeathMatchRanking_Load>) == 2; }))
+      << "one on entering and one on leaving";
+  EXPECT_EQ(request_count(PacketId<C2S_Matching_Enter>), 1);
+  EXPECT_EQ(request_count(PacketId<C2S_User_Profile_Load>), 1) << "of the best player";
 }
 
-TEST_F(DeathMatchTest, WhoLooksForAnOpponentWaitsInTheLobby) {
+TEST_F(DeathMatchTest, TheSearchForAnOpponentRunsInTheLobbyAndCancellingItLeadsBack) {
   Enter();
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::DeathMatchMode), 5);
   Run(2);
@@ -128,7 +130,7 @@ TEST_F(DeathMatchTest, WhoLooksForAnOpponentWaitsInTheLobby) {
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
   Receive<S2C_Matching_Exit>(0);
   Run(4);
-  EXPECT_EQ(UI().currentUI, CurrentUIType::DeathMatchMode) << "he thinks better of it";
+  EXPECT_EQ(UI().currentUI, CurrentUIType::DeathMatchMode) << "the search was cancelled";
 }
 
 }  // namespace

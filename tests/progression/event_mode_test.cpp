@@ -12,7 +12,7 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-constexpr int Trial = 1, DeathMatch = 2, RandomDeck = 3, Mirror = 4;
+constexpr int AIEvent = 1, DeathMatch = 2, RandomDeck = 3, Mirror = 4;
 constexpr int FirstLevel = 1001, Levels = 10;
 
 struct EventModeTest : tests::Screens {
@@ -26,26 +26,26 @@ struct EventModeTest : tests::Screens {
     User().AddUserTicketItemInfo(208, 2, 3, 0);
     modes().Initialize();
   }
-  static void Announce(int mode, int starts_in, int lasts, const std::vector<Record<EventModeInfo>>& infos = {}) {
+  static void Announce(int mode, int starts_in, int duration, const std::vector<Record<EventModeInfo>>& infos = {}) {
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Record<EventModePack>(mode, 1, Now + starts_in, Now + starts_in + lasts, infos)(builder));
+    builder.Finish(Record<EventModePack>(mode, 1, Now + starts_in, Now + starts_in + duration, infos)(builder));
     modes().AddEventModeInfo(*flatbuffers::GetRoot<EventModePack>(builder.GetBufferPointer()));
   }
-  static std::vector<Record<EventModeInfo>> Won(const std::vector<int>& states) {
+  static std::vector<Record<EventModeInfo>> LevelStates(const std::vector<int>& states) {
     std::vector<Record<EventModeInfo>> infos;
     for (int level = FirstLevel; const int state : states) infos.emplace_back(level++, state, 1, 1);
     return infos;
   }
-  void EnterTrial() {
+  void EnterAIEvent() {
     Open();
     lobby().OnClick(PanelHolder::Events, true);
     Run(0.2f);
-    Tap(panel().GetEventModeItem(Trial)->object());
+    Tap(panel().GetEventModeItem(AIEvent)->object());
     Run(3);
   }
 };
 
-TEST_F(EventModeTest, LevelsAreWonInOrder) {
+TEST_F(EventModeTest, TheCurrentLevelIsTheFirstOneNotCleared) {
   const struct {
     std::vector<int> states;
     int index;
@@ -53,35 +53,35 @@ TEST_F(EventModeTest, LevelsAreWonInOrder) {
   } cases[] = {{{}, 0, false}, {{0, 0}, 0, false}, {{2, 1, 0, 0}, 2, false}, {{2, 2, 1}, 2, true}};
   for (const auto& [states, index, all] : cases) {
     modes().Initialize();
-    Announce(Trial, 0, 60, Won(states));
-    const EventModeGameInfo& mode = *modes().GetEventModeInfo(Trial);
+    Announce(AIEvent, 0, 60, LevelStates(states));
+    const EventModeGameInfo& mode = *modes().GetEventModeInfo(AIEvent);
     EXPECT_EQ(mode.GetCurrentAIEventModeLevelIndex(), index);
     EXPECT_EQ(mode.GetAIEventModeLevelID(index), FirstLevel + index);
     EXPECT_EQ(mode.IsAllClearAIEventModeLevel(), all);
   }
 }
 
-TEST_F(EventModeTest, AnUpdateMeansSomethingElseForEachType) {
+TEST_F(EventModeTest, AnUpdateIsInterpretedByTheTypeOfTheEvent) {
   constexpr int Unknown = 99;
-  for (const int mode : {Unknown, Mirror, DeathMatch, Trial})
+  for (const int mode : {Unknown, Mirror, DeathMatch, AIEvent})
     Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevel, 0, 1, 7)});
   Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // already known, so it does not change
   modes().SortEventModeInfo();
-  EXPECT_EQ(modes().EventModeInfos[0]->EventMode_ID, Trial);
+  EXPECT_EQ(modes().EventModeInfos[0]->EventMode_ID, AIEvent);
   EXPECT_EQ(modes().EventModeInfos.back()->EventMode_ID, Unknown);
   EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 7);
   EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 7);
-  for (const int mode : {Trial, DeathMatch, Mirror, Unknown})
+  for (const int mode : {AIEvent, DeathMatch, Mirror, Unknown})
     Receive<S2C_User_EventMode_Update>(mode, Record<EventModeInfo>(FirstLevel, 1, 2, 4));
   Receive<S2C_User_EventMode_Update>(DeathMatch, nullptr);
-  EXPECT_EQ(modes().GetEventModeInfo(Trial)->GetAIEventModeRewardInfo(FirstLevel)->GetReward, 1);
+  EXPECT_EQ(modes().GetEventModeInfo(AIEvent)->GetAIEventModeRewardInfo(FirstLevel)->GetReward, 1);
   EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 4);
   EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 4);
 }
 
-TEST_F(EventModeTest, ABonusRunsFromItsFirstToItsLastSecond) {
-  const auto bonus = [](GMEventType type, int from, int to, int got) {
-    return Record<GMEventInfo>(type, Now + from, Now + to, 1, 5, got);
+TEST_F(EventModeTest, AnOperatorsEventRunsFromItsStartToItsEndTime) {
+  const auto bonus = [](GMEventType type, int from, int to, int received) {
+    return Record<GMEventInfo>(type, Now + from, Now + to, 1, 5, received);
   };
   const auto runs = [] { return GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem); };
   Receive<S2C_User_GMEvent_Update>(std::vector{bonus(GMEventType::None, 0, 9, 0)});
@@ -96,13 +96,13 @@ TEST_F(EventModeTest, ABonusRunsFromItsFirstToItsLastSecond) {
   EXPECT_FALSE(runs());
 }
 
-TEST_F(EventModeTest, AnEventBeginsAndEndsWhileItIsLookedAt) {
+TEST_F(EventModeTest, TheLobbyPageShowsTheStartAndEndOfAnEvent) {
   Network().UpdateNowServerTime(0);
-  Announce(Trial, 90, 60);
+  Announce(AIEvent, 90, 60);
   Announce(DeathMatch, 26 * 3600, 60);
   Open();
   EXPECT_FALSE(panel().CommingSoonImage->active());
-  const EventModeItem& tile = *panel().GetEventModeItem(Trial);
+  const EventModeItem& tile = *panel().GetEventModeItem(AIEvent);
   EXPECT_EQ(*tile.RemainTimeText->text, "") << "the server's time is not known";
   Network().UpdateNowServerTime(Now);
   tests::Frames(1, 0);
@@ -119,7 +119,7 @@ TEST_F(EventModeTest, AnEventBeginsAndEndsWhileItIsLookedAt) {
   EXPECT_FALSE(tile.EnablePlayEventMode());
 }
 
-TEST_F(EventModeTest, DealtDecksNeedATicket) {
+TEST_F(EventModeTest, ARandomDeckEventNeedsATicket) {
   Announce(RandomDeck, 0, 60, {Record<EventModeInfo>(0, 0, 0, 3)});
   User().AddUserTicketItemInfo(209, 0, 3, 0);
   Open();
@@ -134,7 +134,7 @@ TEST_F(EventModeTest, DealtDecksNeedATicket) {
 
 // Their button opens a popup that starts the search for an opponent. Nobody can be found before the event begins or
 // after its end.
-TEST_F(EventModeTest, DealtDecksArePlayedWhileTheEventRuns) {
+TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Announce(Mirror, 60, 60);
   User().AddUserTicketItemInfo(211, 1, 3, 0);
   Open();
@@ -150,17 +150,17 @@ TEST_F(EventModeTest, DealtDecksArePlayedWhileTheEventRuns) {
   EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
 }
 
-TEST_F(EventModeTest, WithoutEventsThePageSaysSo) {
+TEST_F(EventModeTest, WithoutEventsThePageShowsANotice) {
   Open();
   EXPECT_TRUE(panel().CommingSoonImage->active());
   EXPECT_EQ(panel().GetEventModeItemPosition(EventModeType::RandomDeckMode), Vector3());
 }
 
-TEST_F(EventModeTest, TheNextOpponentIsFoughtAndAWonRewardIsAskedForOnce) {
+TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
   tests::Peer peer;
   Connect(peer);
-  Announce(Trial, 0, 3600, Won({2, 1, 0, 0, 0, 0, 0, 0, 0, 0}));
-  EnterTrial();
+  Announce(AIEvent, 0, 3600, LevelStates({2, 1, 0, 0, 0, 0, 0, 0, 0, 0}));
+  EnterAIEvent();
   ASSERT_EQ(UI().currentUI, CurrentUIType::AIEventMode);
   EXPECT_EQ(page().CurrentLevelID, FirstLevel + 2);
   EXPECT_EQ(page().DeckCardList.size(), 8u);
@@ -186,8 +186,8 @@ TEST_F(EventModeTest, TheNextOpponentIsFoughtAndAWonRewardIsAskedForOnce) {
   EXPECT_TRUE(cells[1]->ReceivedItemIcon->object().active());
 }
 
-TEST_F(EventModeTest, WhoWentOnWithABattleAfterANewStartSeesItsEvent) {
-  Announce(Trial, -5, 60, Won({2, 0}));
+TEST_F(EventModeTest, AfterAResumedBattleThePageOfItsEventOpens) {
+  Announce(AIEvent, -5, 60, LevelStates({2, 0}));
   Open();
   Network().EnteredEventModeID = 0;
   Network().PrevBattleZoneType = BattleZoneType::AIEventMode;
@@ -197,17 +197,17 @@ TEST_F(EventModeTest, WhoWentOnWithABattleAfterANewStartSeesItsEvent) {
   EXPECT_EQ(page().CurrentLevelID, FirstLevel + 1);
 }
 
-TEST_F(EventModeTest, TheRowOfRewardsShowsTheNextOpponent) {
-  Announce(Trial, 0, 3600, Won({2, 2, 2, 2, 2, 2, 0, 0, 0, 0}));
-  EnterTrial();
+TEST_F(EventModeTest, TheRewardForTheNextOpponentIsCentred) {
+  Announce(AIEvent, 0, 3600, LevelStates({2, 2, 2, 2, 2, 2, 0, 0, 0, 0}));
+  EnterAIEvent();
   const engine::Rect row = page().RewardScrollRect->object().rectangle()->rect();
   const Vector3 next = engine::WorldPosition(page().RewardItemList[6]->object());
   EXPECT_NEAR(engine::LocalPoint(page().RewardScrollRect->object(), next).x, row.x + row.width / 2, 1);
 }
 
-TEST_F(EventModeTest, NobodyEntersWhatIsOverOrWithoutATicket) {
-  Announce(Trial, 0, 20, Won({0}));
-  EnterTrial();
+TEST_F(EventModeTest, ABattleNeedsATicketAndARunningEvent) {
+  Announce(AIEvent, 0, 20, LevelStates({0}));
+  EnterAIEvent();
   EXPECT_FALSE(page().EnterBattleOff->active());
   User().UpdateUserTicketItemCount(208, 0);
   Run(0.1f);

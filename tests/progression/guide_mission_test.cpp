@@ -14,23 +14,23 @@ using namespace NetworkVeltrane;
 
 struct GuideMissionTest : tests::Screens {
   static GuideMissionUI& page() { return *UI().guideMissionUI; }
-  static void Tell(int chapter, int mission, const std::vector<std::array<int, 3>>& steps) {
+  static void ReceiveSteps(int chapter, int mission, const std::vector<std::array<int, 3>>& steps) {
     std::vector<Record<UserSubMissionInfo>> records;
     for (const auto& [id, count, taken] : steps) records.emplace_back(id, count, taken);
     Receive<S2C_User_SubMission_Update>(chapter, mission, records);
   }
   // The states of the ladder's steps, from below: Taken, Waiting to be taken, Active or Locked.
-  static std::string Ladder() {
-    std::string looks;
+  static std::string StepStates() {
+    std::string states;
     for (const auto& slot : page().slotList)
       if (slot->object().active())
-        looks += slot->ReceiveComplete->active()  ? 'T'
-                 : slot->RewardReciveOn->active() ? 'W'
-                 : slot->Active->active()         ? 'A'
-                                                  : 'L';
-    return looks;
+        states += slot->ReceiveComplete->active()  ? 'T'
+                  : slot->RewardReciveOn->active() ? 'W'
+                  : slot->Active->active()         ? 'A'
+                                                   : 'L';
+    return states;
   }
-  static bool IsPraised() {
+  static bool IsCompletionPopupOpen() {
     const auto popup = GetWindow<MissionClearPopup>("MissionClearPopup");
     return popup && popup->object().active();
   }
@@ -40,27 +40,27 @@ struct GuideMissionTest : tests::Screens {
     PacketHandler::Instance().InitHandler();
     Open();
     User().MissionID = 2;
-    Tell(1, 2, {{201, 5, 1}, {202, 1, 1}, {203, 1, 0}, {204, 2, 0}});
+    ReceiveSteps(1, 2, {{201, 5, 1}, {202, 1, 1}, {203, 1, 0}, {204, 2, 0}});
     UI().SetGuideMissionUI();
     Run(0.2f);
   }
 };
 
-TEST_F(GuideMissionTest, EachPageShowsHowFarItsMissionIs) {
-  EXPECT_EQ(Ladder(), "TTWA");
+TEST_F(GuideMissionTest, EachPageShowsTheProgressOfItsMission) {
+  EXPECT_EQ(StepStates(), "TTWA");
   EXPECT_EQ(*page().GaugeText->text, "2/4");
   EXPECT_EQ(*page().slotList[3]->GaugeText->text, "2/3");
   page().LeftMove();
-  EXPECT_EQ(Ladder(), "TTTT");
+  EXPECT_EQ(StepStates(), "TTTT");
   page().LeftMove();  // there is no earlier page
   EXPECT_EQ(page().CurMissionPageIndex, 0);
   page().RightMove();
   page().RightMove();
-  EXPECT_EQ(Ladder(), "LLLL");
+  EXPECT_EQ(StepStates(), "LLLL");
   EXPECT_FALSE(page().RightBtn->object().active());
 }
 
-TEST_F(GuideMissionTest, AFingerFromTheSideIntoTheMiddleTurnsThePage) {
+TEST_F(GuideMissionTest, ASwipeFromTheSideToTheMiddleTurnsThePage) {
   using engine::Input;
   const float width = engine::Device::screen.x, height = engine::Device::screen.y;
   const auto swipe = [&](Vector2 from, Vector2 to) {
@@ -81,56 +81,56 @@ TEST_F(GuideMissionTest, AFingerFromTheSideIntoTheMiddleTurnsThePage) {
   EXPECT_EQ(page().CurMissionPageIndex, 1);
 }
 
-TEST_F(GuideMissionTest, OnlyAPaidRewardIsTaken) {
+TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
   Receive<S2C_User_SubMissionReward_Get>(1, 203, nullptr, nullptr, nullptr, nullptr, nullptr);
-  EXPECT_EQ(Ladder(), "TTWA");
+  EXPECT_EQ(StepStates(), "TTWA");
   const int gold = User().m_iGold, jewels = User().m_iJewel;
   Receive<S2C_User_SubMissionReward_Get>(
       0, 203, std::vector{Record<ItemInfo>(1, 200)}, nullptr, nullptr, nullptr, std::vector{Record<ItemInfo>(2, 5)});
-  EXPECT_EQ(Ladder(), "TTTA");
+  EXPECT_EQ(StepStates(), "TTTA");
   EXPECT_EQ(User().m_iGold, gold + 200);
   EXPECT_EQ(User().m_iJewel, jewels + 5);
 }
 
-// The server may tell of the next mission before or after the player has seen the last one's reward.
-TEST_F(GuideMissionTest, TheNextMissionComesWhenTheLastWasCelebrated) {
-  for (const bool early : {true, false}) {
-    SCOPED_TRACE(early);
-    const int next = early ? 3 : 4;
-    const auto tell = [&] { Tell(early ? 1 : 2, next, {{next * 100 + 1, 0, 0}}); };
+// The server may send the next mission before or after the player has seen the last one's reward.
+TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
+  for (const bool comes_first : {true, false}) {
+    SCOPED_TRACE(comes_first);
+    const int next = comes_first ? 3 : 4;
+    const auto receive_next_mission = [&] { ReceiveSteps(comes_first ? 1 : 2, next, {{next * 100 + 1, 0, 0}}); };
     Receive<S2C_User_MissionReward_Get>(
         0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
-    const std::string before = Ladder();
-    if (early) tell();
+    const std::string before = StepStates();
+    if (comes_first) receive_next_mission();
     Run(1);
-    EXPECT_EQ(Ladder(), before);
-    EXPECT_FALSE(IsPraised());
+    EXPECT_EQ(StepStates(), before);
+    EXPECT_FALSE(IsCompletionPopupOpen());
     UI().rewardUI->OnClickClose(nullptr);
     Run(1);
-    ASSERT_TRUE(IsPraised());
+    ASSERT_TRUE(IsCompletionPopupOpen());
     GetWindow<MissionClearPopup>("MissionClearPopup")->Close();
     Run(0.5f);
-    EXPECT_EQ(Ladder(), early ? "ALLL" : "LLLL");
-    if (!early) tell();
-    EXPECT_EQ(Ladder(), "ALLL");
+    EXPECT_EQ(StepStates(), comes_first ? "ALLL" : "LLLL");
+    if (!comes_first) receive_next_mission();
+    EXPECT_EQ(StepStates(), "ALLL");
     Run(2);
   }
 }
 
-TEST_F(GuideMissionTest, PraiseCoversNoNotice) {
+TEST_F(GuideMissionTest, NoCompletionPopupOpensOverANotice) {
   Receive<S2C_User_MissionReward_Get>(
       0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
-  Tell(1, 3, {{301, 0, 0}});
+  ReceiveSteps(1, 3, {{301, 0, 0}});
   Run(1);
   CommonPopup::ShowNotice("title", "notice");
   UI().rewardUI->OnClickClose(nullptr);
   Run(1);
-  EXPECT_FALSE(IsPraised());
-  EXPECT_EQ(Ladder(), "ALLL");
+  EXPECT_FALSE(IsCompletionPopupOpen());
+  EXPECT_EQ(StepStates(), "ALLL");
 }
 
-TEST_F(GuideMissionTest, AShortcutRunsInTheLobby) {
-  const std::pair<E_SHORTCUT, std::function<bool()>> ways[] = {
+TEST_F(GuideMissionTest, AShortcutClosesThePageAndOpensItsTarget) {
+  const std::pair<E_SHORTCUT, std::function<bool()>> shortcuts[] = {
       {E_SHORTCUT::Shortcut_Lobby, [] { return lobby().curIndex == PanelHolder::Home; }},
       {E_SHORTCUT::Shortcut_Deck, [] { return lobby().curIndex == PanelHolder::Deck; }},
       {E_SHORTCUT::Shortcut_Emoticon, [] { return UI().lobbyDeckInfo->currentPage == 1; }},
@@ -141,16 +141,16 @@ TEST_F(GuideMissionTest, AShortcutRunsInTheLobby) {
       {E_SHORTCUT::Shortcut_SoulStone, [] { return UI().currentUI == CurrentUIType::Mastery; }},
       {E_SHORTCUT::Shortcut_Maze, [] { return UI().currentUI == CurrentUIType::Maze; }},
   };
-  for (const auto& [way, arrived] : ways) {
-    SCOPED_TRACE(static_cast<int>(way));
+  for (const auto& [shortcut, is_target_open] : shortcuts) {
+    SCOPED_TRACE(static_cast<int>(shortcut));
     UI().SetLobbyUI();
     UI().SetGuideMissionUI();
     Run(0.2f);
-    page().slotList[3]->shortCut = way;
+    page().slotList[3]->shortCut = shortcut;
     page().slotList[3]->ShortCut();
     EXPECT_EQ(UI().currentUI, CurrentUIType::GuideMission);
     Run(4);
     EXPECT_FALSE(page().object().active() || UI().isUIChange);
-    EXPECT_TRUE(arrived());
+    EXPECT_TRUE(is_target_open());
   }
 }

@@ -26,9 +26,9 @@ struct InviteFriendTest : tests::Screens {
   }
 };
 
-TEST_F(InviteFriendTest, RewardsFollowTheServer) {
+TEST_F(InviteFriendTest, RewardsShowTheServersState) {
   using enum InviteRewardState;
-  const auto tell = [](InviteRewardState daily) {
+  const auto receive_update = [](InviteRewardState daily) {
     const std::vector friends(
         12, Record<InviteFriendInfo>(  // more than there are places
                 "Q2", "Marigold", 1008000, 3, Reward(201, InviteRewardType::PerInvite, Enable), 5, 0));
@@ -37,22 +37,22 @@ TEST_F(InviteFriendTest, RewardsFollowTheServer) {
             Reward(103, InviteRewardType::Additive, Complete), Reward(999, InviteRewardType::PerClass, Enable)},
         friends);
   };
-  tell(None);
+  receive_update(None);
   EXPECT_EQ(page().BonusRewardInfo->id, 101);
-  tell(Enable);
+  receive_update(Enable);
   EXPECT_EQ(page().BonusRewardInfo->id, 102);
   EXPECT_FALSE(page().AdditiveRewardBtn->interactable);
   const auto& slot = *page().inviteFriendSlots[1];
   EXPECT_EQ(*slot.UserNickName->text, "Marigold");
   EXPECT_TRUE(slot.reward->ReciveOn->active());
   const int gold = User().m_iGold;
-  const auto pay = [](int result) {
+  const auto receive_reward = [](int result) {
     Receive<S2C_User_InviteFriend_GetReward>(result, Reward(202, InviteRewardType::PerInvite, Complete),
         std::vector{Record<ItemInfo>(1, 70)}, nullptr, nullptr, nullptr);
   };
-  pay(1);
+  receive_reward(1);
   EXPECT_TRUE(slot.reward->ReciveOn->active());
-  pay(0);
+  receive_reward(0);
   EXPECT_TRUE(slot.reward->ReciveComplete->active());
   EXPECT_EQ(User().m_iGold, gold + 70);
 }
@@ -63,7 +63,7 @@ TEST_F(InviteFriendTest, WithoutAShareSheetTheInvitationIsCopied) {
   EXPECT_NE(engine::Device::Clipboard().find("Q0001234"), std::string::npos);
 }
 
-TEST_F(InviteFriendTest, ACodeCanBeNamedForAWeek) {
+TEST_F(InviteFriendTest, AnInvitersCodeCanBeEnteredForAWeek) {
   const auto& tab = page().toggle[1]->object();
   EXPECT_TRUE(tab.active());
   page().InviteNumberField->Type("q0001002");

@@ -7,9 +7,9 @@
 using namespace NetworkVeltrane;
 
 struct MailTest : tests::Screens {
-  static MailUI& box() { return *UI().mailUI; }
-  static bool IsRead() { return UI().mailPopup && UI().mailPopup->object().active(); }
-  static void Tell(const std::vector<int>& ids) {
+  static MailUI& mailbox() { return *UI().mailUI; }
+  static bool IsMailOpen() { return UI().mailPopup && UI().mailPopup->object().active(); }
+  static void ReceiveMails(const std::vector<int>& ids) {
     std::vector<Record<PostInfo>> mails;
     for (const int id : ids)
       mails.emplace_back(id, 0, 0, "Nollo", "mail " + std::to_string(id), "text", Now, Now + 93'660, 0, 0,
@@ -20,50 +20,50 @@ struct MailTest : tests::Screens {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
     Open();
-    Tell({4, 5, 6});
+    ReceiveMails({4, 5, 6});
     UI().SetMailUI();
   }
 };
 
-TEST_F(MailTest, TheMailThatIsShownIsReadAndTakenWhateverTheListBecame) {
-  EXPECT_EQ(*box().MailCount->text, "3/100");
-  EXPECT_EQ(*box().slotList[0]->Time->text, "1일 2시간");
-  Tell({5, 6});  // the box still shows three
-  box().slotList[1]->OnClick();
+TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
+  EXPECT_EQ(*mailbox().MailCount->text, "3/100");
+  EXPECT_EQ(*mailbox().slotList[0]->Time->text, "1일 2시간");
+  ReceiveMails({5, 6});  // the mailbox still shows three
+  mailbox().slotList[1]->OnClick();
   Receive<S2C_User_Post_Read>(0, 5);
-  EXPECT_TRUE(box().slotList[0]->RedDot->active());
-  EXPECT_FALSE(box().slotList[1]->RedDot->active());
-  ASSERT_TRUE(IsRead());
+  EXPECT_TRUE(mailbox().slotList[0]->RedDot->active());
+  EXPECT_FALSE(mailbox().slotList[1]->RedDot->active());
+  ASSERT_TRUE(IsMailOpen());
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 5");
   const int gold = User().m_iGold;
   Network().PassGate<C2S_User_Post_Get>();
   Receive<S2C_User_Post_Get>(0, 5, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
   EXPECT_EQ(User().m_iGold, gold + 500);
-  EXPECT_EQ(*box().MailCount->text, "1/100");
-  EXPECT_FALSE(box().slotList[1]->object().active());
+  EXPECT_EQ(*mailbox().MailCount->text, "1/100");
+  EXPECT_FALSE(mailbox().slotList[1]->object().active());
   EXPECT_FALSE(Network().IsGateOpen<C2S_User_Post_Get>());
   Run(0.6f);
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_Post_Get>());
 }
 
-TEST_F(MailTest, ALateAnswerOpensAMailOnlyForTheTouchThatAsked) {
-  const auto touch = [](size_t line) { box().slotList[line]->OnClick(); };
-  touch(0);
-  box().OnClick_Close();
+TEST_F(MailTest, ALateAnswerOpensAMailOnlyIfItWasPressedLast) {
+  const auto press = [](size_t index) { mailbox().slotList[index]->OnClick(); };
+  press(0);
+  mailbox().OnClick_Close();
   Receive<S2C_User_Post_Read>(0, 4);
-  EXPECT_FALSE(IsRead());
+  EXPECT_FALSE(IsMailOpen());
   UI().SetMailUI();
-  EXPECT_FALSE(box().slotList[0]->RedDot->active());
-  touch(1);
-  box().OnClick_Close();
+  EXPECT_FALSE(mailbox().slotList[0]->RedDot->active());
+  press(1);
+  mailbox().OnClick_Close();
   UI().SetMailUI();
   Receive<S2C_User_Post_Read>(0, 5);
-  EXPECT_FALSE(IsRead());
-  touch(2);
-  touch(0);  // the first mail is read already, and opens at once
+  EXPECT_FALSE(IsMailOpen());
+  press(2);
+  press(0);  // the first mail is read already, and opens at once
   Receive<S2C_User_Post_Read>(0, 6);
-  ASSERT_TRUE(IsRead());
+  ASSERT_TRUE(IsMailOpen());
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 4");
   Receive<S2C_User_Post_Get>(0, 5, nullptr, nullptr, nullptr, nullptr);
-  EXPECT_TRUE(IsRead());
+  EXPECT_TRUE(IsMailOpen());
 }

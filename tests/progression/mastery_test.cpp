@@ -31,7 +31,7 @@ struct MasteryTest : Screens {
   }
 };
 
-TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
+TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   EXPECT_FALSE(page().ResetBtn->object().active());
   User().AddUserMasteryDeckNameInfo(1, "Siege");
   page().OnClickMasteryIndex(1);
@@ -45,7 +45,7 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
   Run(1);
   Icon(4).OnClickIcon();
   const Button& use = *MasteryLevelUpPopup::GetPopup()->useBtn;
-  EXPECT_FALSE(use.interactable) << "nobody knows yet what is left for it";
+  EXPECT_FALSE(use.interactable) << "the remaining points are not known yet";
   Learn(3, 1, 3);
   EXPECT_TRUE(use.interactable);
   EXPECT_EQ(*page().MasteryPoint->text, "3");
@@ -63,7 +63,7 @@ TEST_F(MasteryTest, LearnsInOnePresetAndForgetsInAll) {
 }
 
 // The server adds the points with the new level. The lobby adds them when the experience has flown to its counter.
-TEST_F(MasteryTest, PointsOfANewLevelComeOnceThoughAMasteryIsLearnedMeanwhile) {
+TEST_F(MasteryTest, PointsOfANewLevelAreAddedOnceIfAMasteryIsLearnedMeanwhile) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 3;
   UI().SetCardLevelUpUI(0, 5, 1, 2);
   UI().cardLevelUpUI->OnClickLobby();
@@ -74,7 +74,7 @@ TEST_F(MasteryTest, PointsOfANewLevelComeOnceThoughAMasteryIsLearnedMeanwhile) {
   EXPECT_EQ(*page().Level->text, "LV2");
 }
 
-TEST_F(MasteryTest, TheLastPresetComesWithTheSeasonPass) {
+TEST_F(MasteryTest, TheLastPresetNeedsTheSeasonPass) {
   for (const bool pass : {false, true}) {
     User().m_bSeasonPass = pass;
     page().Refresh();
@@ -84,12 +84,12 @@ TEST_F(MasteryTest, TheLastPresetComesWithTheSeasonPass) {
   }
 }
 
-TEST_F(MasteryTest, ThePopupTellsWhatALevelBrings) {
+TEST_F(MasteryTest, ThePopupShowsTheEffectsOfTheCurrentAndNextLevel) {
   const struct {
     int id, level, points;
     const char *now, *next;  // empty for a column that is hidden
     int cost;
-    bool learns;
+    bool can_learn;
   } cases[] = {
       {1, 0, 1, "", "캐릭터 체력 <color=#FFC600>0.5%</color> 증가", 1, true},
       {1, 2, 0, "캐릭터 체력 <color=#FFC600>1%</color> 증가",
@@ -106,15 +106,15 @@ TEST_F(MasteryTest, ThePopupTellsWhatALevelBrings) {
     EXPECT_EQ(popup.NowLevelObj->active() ? *popup.NowLevelDec->text : "", one.now);
     EXPECT_EQ(popup.NextLevelObj->active() ? *popup.NextLevelDec->text : "", one.next);
     if (*one.next) EXPECT_EQ(*popup.NextLevelCost->text, engine::Format("소울 에너지 {0} 필요", one.cost));
-    EXPECT_EQ(popup.useBtn->object().active(), one.learns);
+    EXPECT_EQ(popup.useBtn->object().active(), one.can_learn);
   }
 }
 
-TEST_F(MasteryTest, AResetIsPaidAndAPageOfTheTutorialAnswersAgainAfterwards) {
+TEST_F(MasteryTest, AResetIsRequestedOnceAndClosingThePageMakesItTouchableAgain) {
   UI().MasteryUICanvas->touchable = false;
   const auto popup = MasteryResetPopup::ShowMasteryResetPopup(Gold, 12346);
   popup->OnClickReset();
-  EXPECT_TRUE(popup->object().active()) << "too dear";
+  EXPECT_TRUE(popup->object().active()) << "too expensive";
   popup->SetPopup(Gold, 0);
   popup->OnClickReset();
   popup->OnClickReset();

@@ -35,19 +35,19 @@ struct MazeTest : tests::Screens {
   }
 };
 
-TEST_F(MazeTest, OpensTheStageThatIsWantedNext) {
+TEST_F(MazeTest, TheStageToUnfoldDependsOnTheLastBattle) {
   const List<int> stages{101, 102, 103, 104, 105};
   const struct {
     int played;
     bool won;
-    int cleared, opens;
+    int cleared, stage_to_open;
   } cases[] = {{0, false, 0, 0}, {0, false, 103, 104}, {103, true, 103, 104}, {103, false, 103, 103},
       {102, true, 103, 102}, {104, false, 103, 104}, {105, true, 105, 105}, {101, false, 0, 101}};
-  for (const auto& [played, won, cleared, opens] : cases)
-    EXPECT_EQ(StageToOpen(stages, played, won, cleared), opens) << played << won << cleared;
+  for (const auto& [played, won, cleared, stage_to_open] : cases)
+    EXPECT_EQ(StageToOpen(stages, played, won, cleared), stage_to_open) << played << won << cleared;
 }
 
-TEST_F(MazeTest, TheNextStageStandsOpenAndCanBeEnteredTheOneAfterCanNot) {
+TEST_F(MazeTest, TheNextStageIsUnfoldedAndLaterStagesAreLocked) {
   tests::Peer peer;
   Connect(peer);
   User().UpdateUserMazeClearedInfo(Wood, 103);
@@ -71,7 +71,7 @@ TEST_F(MazeTest, TheNextStageStandsOpenAndCanBeEnteredTheOneAfterCanNot) {
 }
 
 // However long the server takes.
-TEST_F(MazeTest, AStageIsEnteredOnceUntilTheAnswer) {
+TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   tests::Peer peer;
   Connect(peer);
   Enter();
@@ -91,7 +91,7 @@ TEST_F(MazeTest, AStageIsEnteredOnceUntilTheAnswer) {
   EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 2u) << "refused, and tried again";
 }
 
-TEST_F(MazeTest, WithoutTriesNothingIsEntered) {
+TEST_F(MazeTest, WithoutTriesNoStageCanBeEntered) {
   User().UpdateUserTicketItemCount(202, 0);
   Enter();
   const MazeItem& first = *page().list[0];
@@ -99,7 +99,7 @@ TEST_F(MazeTest, WithoutTriesNothingIsEntered) {
   EXPECT_FALSE(first.MazeButton->Get<Button>()->interactable);
 }
 
-TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
+TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
   Enter();
   Receive<S2C_User_MazeTheme_Change>(1, Stacks, 0, 0);
   EXPECT_EQ(User().MazeThemeID, Wood) << "refused";
@@ -112,7 +112,7 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
   EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
 
   // A new day also changes the theme, but only after the player has closed the notice.
-  const auto changes = [](int from, int to, void (*close)()) {
+  const auto expect_change_after_notice = [](int from, int to, void (*close)()) {
     Receive<S2C_User_MazeTheme_Change>(0, to, 2, 1);
     Run(3);
     EXPECT_EQ(page().list[0]->MazeID, from + 1);
@@ -120,8 +120,8 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
     Run(4);
     EXPECT_EQ(page().list[0]->MazeID, to + 1);
   };
-  changes(Stacks, Wood, [] { Popups().PopupList.back()->OnClick_OK(); });
-  changes(Wood, Stacks, [] { Popups().CloseLastPopup(); });
+  expect_change_after_notice(Stacks, Wood, [] { Popups().PopupList.back()->OnClick_OK(); });
+  expect_change_after_notice(Wood, Stacks, [] { Popups().CloseLastPopup(); });
   page().OnClickLobby();
   Run(3);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
@@ -129,49 +129,49 @@ TEST_F(MazeTest, AChangeOfThemeCanNotBeClosedAway) {
 }
 
 // The page below still shows the old theme, so touches must not reach it.
-TEST_F(MazeTest, TheCoverOfAChangeTakesTouchesUntilItHasGone) {
+TEST_F(MazeTest, TheThemeTransitionBlocksTouchesUntilItHasEnded) {
   Enter();
-  const SceneObject& change = page().ThemeChangeBtn->object();
-  const auto reached = [&] {
-    const auto [low, _, high, __] = change.rectangle()->Corners();
-    return engine::Input::TouchableAt(change.GetInParent<Canvas>()->ToScreen((low + high) * 0.5f));
+  const SceneObject& button = page().ThemeChangeBtn->object();
+  const auto touched_object = [&] {
+    const auto [low, _, high, __] = button.rectangle()->Corners();
+    return engine::Input::TouchableAt(button.GetInParent<Canvas>()->ToScreen((low + high) * 0.5f));
   };
-  ASSERT_EQ(reached(), &change);
+  ASSERT_EQ(touched_object(), &button);
   Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);
   for (int step = 0; step < 3; ++step) {  // the cover comes, hides all, and goes
-    EXPECT_EQ(reached(), &page().ThemeChangeTransition->object()) << step;
+    EXPECT_EQ(touched_object(), &page().ThemeChangeTransition->object()) << step;
     Run(0.6f);
   }
   Run(0.5f);
-  EXPECT_EQ(reached(), &change);
+  EXPECT_EQ(touched_object(), &button);
 }
 
-TEST_F(MazeTest, AChangeIsAskedForOnceUntilItsAnswer) {
+TEST_F(MazeTest, NoSecondThemeChangeIsOfferedBeforeTheAnswer) {
   tests::Peer peer;
   Connect(peer);
   User().MazeThemeChangeRemainCount = 1;
   Enter();
-  const auto offers = [] {
+  const auto is_change_offered = [] {
     page().OnClickThemeChange();
     return !Notice().empty();
   };
-  ASSERT_TRUE(offers());
+  ASSERT_TRUE(is_change_offered());
   Popups().PopupList.back()->OnClick_OK();
   Run(1);
-  EXPECT_FALSE(offers());
+  EXPECT_FALSE(is_change_offered());
   Receive<S2C_User_MazeTheme_Change>(1, 0, 0, 0);
-  EXPECT_TRUE(offers());
+  EXPECT_TRUE(is_change_offered());
   Popups().RemovePopupAll();
 
   User().MazeThemeChangeRemainCount = 0;
   User().MazeThemeChangeChargeRemainCount = 1;
   Network().PassGate<C2S_User_MazeTheme_CountCharge>();
-  EXPECT_FALSE(offers()) << "he has watched an advert";
+  EXPECT_FALSE(is_change_offered()) << "a charge is pending";
   Receive<S2C_User_MazeTheme_CountCharge>(0, 1, 2, 0);
-  EXPECT_TRUE(offers());
+  EXPECT_TRUE(is_change_offered());
 }
 
-TEST_F(MazeTest, MonstersTellWhoTheyAre) {
+TEST_F(MazeTest, PressingAMonsterShowsItsTooltip) {
   User().UpdateUserMazeClearedInfo(Wood, 101);
   Enter();
   const Ref<ItemIcon> monster = page().list[1]->monsterImageList[0];

@@ -33,17 +33,17 @@ struct QuestTest : tests::Screens {
   }
 };
 
-TEST_F(QuestTest, WhatCanBeTakenComesFirst) {
+TEST_F(QuestTest, FinishedQuestsComeFirst) {
   std::vector<int> order;
   for (const auto& slot : page().QuestSlotList) order.push_back(slot->slotID);
   EXPECT_EQ(order, (std::vector{1, 0, 2, 3}));
   EXPECT_TRUE(page().QuestSlotList[0]->Icon->IsOpen);
   EXPECT_FALSE(page().QuestSlotList[1]->Icon->IsOpen);
-  for (const size_t place : {0, 1})  // a finished one can't be swapped
-    EXPECT_EQ(page().QuestSlotList[place]->RefreshBtn->object().active(), place == 1);
+  for (const size_t index : {0, 1})  // a finished one can't be swapped
+    EXPECT_EQ(page().QuestSlotList[index]->RefreshBtn->object().active(), index == 1);
 }
 
-TEST_F(QuestTest, ADailyRewardOpensByTheServersClock) {
+TEST_F(QuestTest, ADailyRewardBecomesReadyByTheServersClock) {
   const auto& icons = page().DailyRewardIcon;
   EXPECT_TRUE(icons[0]->Cover->active());
   EXPECT_TRUE(icons[1]->IsOpen);
@@ -54,7 +54,7 @@ TEST_F(QuestTest, ADailyRewardOpensByTheServersClock) {
   EXPECT_TRUE(icons[2]->IsOpen);
 }
 
-TEST_F(QuestTest, PointsCountUpAndARefusedBagChangesNothing) {
+TEST_F(QuestTest, PointsCountUpAndARefusedCardPackChangesNothing) {
   User().m_iQuestPoint = 55;
   page().QuestPointUpdate(15);
   Run(0.5f);
@@ -70,7 +70,7 @@ TEST_F(QuestTest, PointsCountUpAndARefusedBagChangesNothing) {
 }
 
 // The request names the slot that the quest has when the icon is pressed.
-TEST_F(QuestTest, ARewardIsAskedForWhereItsQuestIs) {
+TEST_F(QuestTest, ARewardRequestNamesTheCurrentSlotOfItsQuest) {
   tests::Peer peer;
   Connect(peer);
   const Ref<QuestRewardIcon> icon = page().QuestSlotList[0]->Icon;
@@ -81,7 +81,7 @@ TEST_F(QuestTest, ARewardIsAskedForWhereItsQuestIs) {
   EXPECT_EQ(request.Read<C2S_User_Quest_GetQuestReward>()->NSlot(), 3);
 }
 
-TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
+TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
   tests::Peer peer;
   Connect(peer);
   User().m_iClass = 5;  // this class opens the last slot
@@ -92,14 +92,14 @@ TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
     page().QuestSlotList[3]->OnClick();
     Run(1.5f);  // as on a slow connection
   };
-  const auto asked = [&] {
+  const auto request_counts = [&] {
     return std::tuple(ReceivedRequests<C2S_User_Quest_GetQuestReward>(peer).size(),
         ReceivedRequests<C2S_User_Quest_GetDailyReward>(peer).size(),
         ReceivedRequests<C2S_User_Quest_UnlockSlot>(peer).size());
   };
   press_all();
   press_all();
-  EXPECT_EQ(asked(), std::tuple(1u, 1u, 1u));
+  EXPECT_EQ(request_counts(), std::tuple(1u, 1u, 1u));
   Receive<S2C_User_Quest_GetQuestReward>(4, nullptr, nullptr, nullptr, nullptr);
   CloseNotice();
   Receive<S2C_User_Quest_GetDailyReward>(4, nullptr, nullptr, nullptr, nullptr);
@@ -107,14 +107,14 @@ TEST_F(QuestTest, WhatIsTakenIsAskedForOnceUntilTheAnswer) {
   CloseNotice();
   Run(1);
   press_all();
-  EXPECT_EQ(asked(), std::tuple(2u, 2u, 2u)) << "refused, and tried again";
+  EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u)) << "refused, and tried again";
   page().RefreshQuestUI();  // an answer to something else has come
   press_all();
-  EXPECT_EQ(asked(), std::tuple(2u, 2u, 2u));
+  EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u));
 }
 
 // Each request has a price, so a second press before the answer would pay again, and more than was shown.
-TEST_F(QuestTest, WhatHasAPriceIsAskedForOnceUntilTheAnswer) {
+TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
   tests::Peer peer;
   Connect(peer);
   User().m_iQuestPoint = 240;
@@ -128,17 +128,17 @@ TEST_F(QuestTest, WhatHasAPriceIsAskedForOnceUntilTheAnswer) {
       Run(1);
     }
   };
-  const auto asked = [&] {
+  const auto request_counts = [&] {
     return std::tuple(ReceivedRequests<C2S_User_Quest_GetCardPack>(peer).size(),
         ReceivedRequests<C2S_User_Quest_ChangeQuest>(peer).size(),
         ReceivedRequests<C2S_User_Quest_AddQuest>(peer).size());
   };
   press_all();
   press_all();
-  EXPECT_EQ(asked(), std::tuple(1u, 1u, 1u));
+  EXPECT_EQ(request_counts(), std::tuple(1u, 1u, 1u));
 }
 
-TEST_F(QuestTest, TheBagThatOpensIsTheOneThatWasShown) {
+TEST_F(QuestTest, TheCardPackThatOpensIsTheOneThatWasShown) {
   User().m_iQuestPoint = 140;
   Receive<S2C_User_Quest_GetCardPack>(
       0, nullptr, std::vector{Record<ItemInfo>(1, 50), Record<ItemInfo>(11, -100)}, 9004000, 200, nullptr);
@@ -148,7 +148,7 @@ TEST_F(QuestTest, TheBagThatOpensIsTheOneThatWasShown) {
   EXPECT_EQ(*page().cardPackGageText->text, "40/200");
 }
 
-TEST_F(QuestTest, ARefusalSaysWhy) {
+TEST_F(QuestTest, ARefusalShowsItsReason) {
   const struct {
     int result;
     const char* text;

@@ -15,7 +15,7 @@ namespace {
 
 struct RankingTest : tests::Screens {
   using Rows = std::vector<Record<RankingInfo>>;
-  static constexpr int Own = 77, Day = 86'400;
+  static constexpr int OwnID = 77, Day = 86'400;
 
   static RankingUI& page() { return *UI().rankingUI; }
   static RankingScroll& list() { return *page().rankingScroll; }
@@ -23,11 +23,11 @@ struct RankingTest : tests::Screens {
   static Rows Players(int count, int own_rank = 0, int own_change = 0) {
     Rows rows;
     for (int rank = 1; rank <= count; ++rank)
-      rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? Own : 1000 + rank, 0, "", 0, 0);
+      rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? OwnID : 1000 + rank, 0, "", 0, 0);
     return rows;
   }
   // Each answer comes on another day, since a new band is announced once a day at most.
-  void Answer(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
+  void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
   }
   void SetUp() override {
@@ -39,25 +39,26 @@ struct RankingTest : tests::Screens {
   int days_ = 0;
 };
 
-TEST_F(RankingTest, AFewRowsServeAThousandPlaces) {
-  Answer(Players(1000));
+TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
+  ReceiveRanking(Players(1000));
   Run(1.5f);
   const float view = list().object().rectangle()->rect().height, row = list().RankingSlotRect->rect().height;
   EXPECT_LE(static_cast<float>(list().itemList.size()), view / row + 3);
-  for (const float place : {1.f, 0.9f, 0.905f, 0.55f, 0.f, 0.1f, 1.f}) {
-    SCOPED_TRACE(place);
-    list().scrollView->SetVertical(place);
+  for (const float scroll_position : {1.f, 0.9f, 0.905f, 0.55f, 0.f, 0.1f, 1.f}) {
+    SCOPED_TRACE(scroll_position);
+    list().scrollView->SetVertical(scroll_position);
     tests::Frames(1, 0.02f);
     // No place is missing between the upper and the lower edge.
-    std::map<float, int> seen;
+    std::map<float, int> visible_ranks;
     for (const auto& slot : list().itemList) {
       const float top = slot->object().position->y + list().thisRect->object().position->y;
-      if (slot->object().active() && top > -view && top - row < 0) seen[-top] = slot->curData->Rank;
+      if (slot->object().active() && top > -view && top - row < 0) visible_ranks[-top] = slot->curData->Rank;
     }
-    ASSERT_FALSE(seen.empty());
-    if (place < 1) EXPECT_LE(seen.begin()->first, 0);
-    if (place > 0) EXPECT_GT(seen.rbegin()->first + row, view);
-    for (auto at = seen.begin(); std::next(at) != seen.end(); ++at) EXPECT_EQ(std::next(at)->second, at->second + 1);
+    ASSERT_FALSE(visible_ranks.empty());
+    if (scroll_position < 1) EXPECT_LE(visible_ranks.begin()->first, 0);
+    if (scroll_position > 0) EXPECT_GT(visible_ranks.rbegin()->first + row, view);
+    for (auto current = visible_ranks.begin(); std::next(current) != visible_ranks.end(); ++current)
+      EXPECT_EQ(std::next(current)->second, current->second + 1);
   }
   const size_t rows = list().itemList.size();
   for (const float height : {1440.f, 2340.f}) {  // the window becomes lower, and then as high as before
@@ -67,8 +68,8 @@ TEST_F(RankingTest, AFewRowsServeAThousandPlaces) {
   }
 }
 
-TEST_F(RankingTest, ThePlayerIsFoundBehindTheBestHundred) {
-  Answer(Players(100), {Record<RankingInfo>(2345, 0, Own, 0, "", 0, 0)});
+TEST_F(RankingTest, ThePlayersOwnRowFollowsTheBestHundredAndIsCentred) {
+  ReceiveRanking(Players(100), {Record<RankingInfo>(2345, 0, OwnID, 0, "", 0, 0)});
   Run(3);
   EXPECT_TRUE(page().MyRankBtn->object().active());
   EXPECT_TRUE(list().DivideUIRect->object().active());
@@ -76,15 +77,15 @@ TEST_F(RankingTest, ThePlayerIsFoundBehindTheBestHundred) {
   ASSERT_NE(own, list().itemList.end());
   const float middle = (*own)->object().position->y - list().RankingSlotRect->rect().height / 2;
   EXPECT_NEAR(middle + list().thisRect->object().position->y, -list().object().rectangle()->rect().height / 2, 1);
-  const std::string left = list().SeasonTime->text;
+  const std::string time_left = list().SeasonTime->text;
   Run(120);
-  EXPECT_NE(*list().SeasonTime->text, left) << "a jump leaves the countdown alone";
+  EXPECT_NE(*list().SeasonTime->text, time_left) << "a jump leaves the countdown alone";
 
-  Answer(Players(3));  // arrives when the page is already open
+  ReceiveRanking(Players(3));  // arrives when the page is already open
   EXPECT_EQ(list().curList.size(), 101u);
 }
 
-TEST_F(RankingTest, ANewBandIsToldOnceADay) {
+TEST_F(RankingTest, ANewBandIsAnnouncedOnceADay) {
   const struct {
     int rank, change;
     bool up, down;
@@ -93,12 +94,12 @@ TEST_F(RankingTest, ANewBandIsToldOnceADay) {
   const auto is_open = [](const auto& popup) { return popup && popup->object().Shown(); };
   for (const auto& [rank, change, up, down] : cases) {
     SCOPED_TRACE(testing::Message() << rank << " " << change);
-    for (const bool again : {false, true}) {
-      days_ -= again;
-      Answer(Players(100, rank, change));
+    for (const bool same_day : {false, true}) {
+      days_ -= same_day;
+      ReceiveRanking(Players(100, rank, change));
       Run(1.5f);
-      EXPECT_EQ(is_open(GetWindow<RankingUpEffectPopup>("RankingUpEffect")), up && !again);
-      EXPECT_EQ(is_open(GetWindow<RankingDownEffectPopup>("RankingDownEffect")), down && !again);
+      EXPECT_EQ(is_open(GetWindow<RankingUpEffectPopup>("RankingUpEffect")), up && !same_day);
+      EXPECT_EQ(is_open(GetWindow<RankingDownEffectPopup>("RankingDownEffect")), down && !same_day);
       if (!Popups().PopupList.empty()) Popups().CloseLastPopup();
       Run(0.5f);
       page().OnClickClose();
@@ -108,20 +109,20 @@ TEST_F(RankingTest, ANewBandIsToldOnceADay) {
   }
 }
 
-TEST_F(RankingTest, ASeasonThatEndsOnThePageMakesWayForTheNext) {
+TEST_F(RankingTest, ANewSeasonReloadsTheOpenPage) {
   tests::Peer peer;
   Connect(peer);
-  Answer(Players(101));
+  ReceiveRanking(Players(101));
   Run(1.5f);
   User().CurSeasonID = 2;
   Receive<S2C_User_Season_Notice>(2, 0, 1, 16, 5'000, 14, 4'000);
   ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_Ranking_Load>; }));
-  Answer(Players(3));
+  ReceiveRanking(Players(3));
   EXPECT_EQ(list().curList.size(), 3u);
 }
 
-TEST_F(RankingTest, TheLastSeasonLeadsBackToThisOne) {
-  Answer(Players(101), {}, Players(2));
+TEST_F(RankingTest, ClosingTheLastSeasonReturnsToTheCurrentOne) {
+  ReceiveRanking(Players(101), {}, Players(2));
   Run(1.5f);
   page().OnClickPrevSeason();
   Run(1.5f);

@@ -40,7 +40,7 @@ struct SeasonPassTest : tests::Screens {
   }
 };
 
-TEST_F(SeasonPassTest, ATierShowsWhatCanBeTaken) {
+TEST_F(SeasonPassTest, ATierShowsWhichRewardsAreReady) {
   User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(1, true, true)};
   const struct {
     bool pass;
@@ -63,16 +63,16 @@ TEST_F(SeasonPassTest, ATierShowsWhatCanBeTaken) {
   EXPECT_EQ(page().itemList.size(), TBL::SEASONPASSDATA_TABLE::RowsRef().size()) << "made once";
 }
 
-TEST_F(SeasonPassTest, ARewardIsAskedForOnceAndComesFromItsSide) {
+TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   Enter();
   page().scrollrect->SetVertical(1);
   Run(0.1f);
   Tap(tier(2).passItem->object());  // locked, so nothing is asked for
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).FreeReceiveObj);
-  const auto asked = ReceivedRequests<C2S_User_SeasonPass_Get>(peer);
-  ASSERT_EQ(asked.size(), 1u);
-  const auto request = asked[0].Read<C2S_User_SeasonPass_Get>();
+  const auto requests = ReceivedRequests<C2S_User_SeasonPass_Get>(peer);
+  ASSERT_EQ(requests.size(), 1u);
+  const auto request = requests[0].Read<C2S_User_SeasonPass_Get>();
   EXPECT_EQ(std::tuple(request->NTier(), request->NGetCharge(), request->NGetFree()), std::tuple(2, 0, 1));
 
   const int gold = User().m_iGold;
@@ -96,7 +96,7 @@ TEST_F(SeasonPassTest, ARewardIsAskedForOnceAndComesFromItsSide) {
 }
 
 // However slow the server is, and however quick the player.
-TEST_F(SeasonPassTest, BothSidesOfATierAreClaimedAtOnceAndEachOnlyOnce) {
+TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) {
   User().m_bSeasonPass = true;
   Enter();
   page().scrollrect->SetVertical(1);
@@ -114,22 +114,22 @@ TEST_F(SeasonPassTest, BothSidesOfATierAreClaimedAtOnceAndEachOnlyOnce) {
 }
 
 // What the store sells arrives like any other change of the account.
-TEST_F(SeasonPassTest, ThePassCountsInTheLobbyAtOnce) {
+TEST_F(SeasonPassTest, ANewSeasonPassTakesEffectInTheLobbyAtOnce) {
   AddPack(9002000);
   lobby().SetAvatarCardPack();
   Run(0.2f);
   const Toggle& sixth_deck = *UI().lobbyDeckInfo->DeckListToggle[5];
   const Label& bag_time = *lobby().LobbyCardPackSlotList[0]->OpenTime;
-  const std::string usual = bag_time.text;
+  const std::string time_without_pass = bag_time.text;
   for (const int change : {1, -1}) {
     Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(204, change)}, nullptr, nullptr);
     Run(1);
     EXPECT_EQ(sixth_deck.interactable, change > 0);
-    EXPECT_EQ(*bag_time.text != usual, change > 0) << "bags open sooner";
+    EXPECT_EQ(*bag_time.text != time_without_pass, change > 0) << "bags open sooner";
   }
 }
 
-TEST_F(SeasonPassTest, ABagOfATierIsOpened) {
+TEST_F(SeasonPassTest, ACardPackFromATierIsOpened) {
   Enter();
   User().m_curSeasonPassTier = 7;
   const int gold = User().m_iGold;
@@ -141,7 +141,7 @@ TEST_F(SeasonPassTest, ABagOfATierIsOpened) {
 }
 
 // The player may take several rewards before the first answer comes.
-TEST_F(SeasonPassTest, WhatIsTakenTogetherIsShownOneAfterTheOther) {
+TEST_F(SeasonPassTest, RewardsTakenTogetherAreShownOneAfterAnother) {
   Enter();
   for (const auto& [number, gold] : {std::pair(0, 100), std::pair(7, 60), std::pair(2, 150)})  // the second is in a bag
     Receive<S2C_User_SeasonPass_Get>(
@@ -160,10 +160,10 @@ TEST_F(SeasonPassTest, WhatIsTakenTogetherIsShownOneAfterTheOther) {
   EXPECT_EQ(*UI().rewardUI->DisplayCard->CardCount->text, "X150");
 }
 
-TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
-  for (const auto& [now, open] : {std::pair(34, false), std::pair(35, true)}) {
-    SCOPED_TRACE(now);
-    User().m_curSeasonPassTier = now;
+TEST_F(SeasonPassTest, AfterTheLastTierPointsTurnIntoGold) {
+  for (const auto& [current_tier, open] : {std::pair(34, false), std::pair(35, true)}) {
+    SCOPED_TRACE(current_tier);
+    User().m_curSeasonPassTier = current_tier;
     User().m_curSeasonPassGoldPoint = open ? 3 : 0;
     User().m_curSeasonPassReceiveGold = 1250;
     Enter();
@@ -196,7 +196,7 @@ TEST_F(SeasonPassTest, BehindTheLastTierPointsTurnIntoGold) {
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_SeasonPass_GetGold>());
 }
 
-TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
+TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
   Enter();
   const auto buy = [](int cost) {
     SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(cost);
@@ -225,31 +225,31 @@ TEST_F(SeasonPassTest, TheNextTierCostsAllKindsOfJewels) {
   EXPECT_EQ(User().m_curSeasonPassTier, 3);
   EXPECT_TRUE(tier(3).FreeReceiveObj->active());
   EXPECT_EQ(page().pivot->parent(), &tier(3).object());
-  const auto told = [] { return Popups().PopupList.back().As<SeasonPassLockedOpen>(); };
-  EXPECT_TRUE(told());
+  const auto announcement = [] { return Popups().PopupList.back().As<SeasonPassLockedOpen>(); };
+  EXPECT_TRUE(announcement());
   Popups().CloseLastPopup();
   Run(1);
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
   Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
-  EXPECT_FALSE(told()) << "he has opened something else before the answer";
+  EXPECT_FALSE(announcement()) << "another popup is open";
 }
 
 // The points of the last battle often arrive only when the player already looks at the page.
-TEST_F(SeasonPassTest, ATierThatOpensMeanwhileIsSeenAtOnce) {
+TEST_F(SeasonPassTest, TheOpenPageShowsANewTierAtOnce) {
   Enter();
   page().OnClickUnLockNextTier();
   Run(1);
-  const Ref<SeasonPassUnLockPopup> question = SeasonPassUnLockPopup::GetPopup();
-  ASSERT_TRUE(question->shown());
+  const Ref<SeasonPassUnLockPopup> confirmation = SeasonPassUnLockPopup::GetPopup();
+  ASSERT_TRUE(confirmation->shown());
   Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(205, 1), Record<ItemInfo>(13, -15)}, nullptr, nullptr);
   EXPECT_TRUE(tier(3).FreeReceiveObj->active());
   EXPECT_EQ(page().pivot->parent(), &tier(3).object());
   EXPECT_TRUE((*page().GaugeText->text).starts_with("5/"));
   Run(1);
-  EXPECT_FALSE(question->shown()) << "the next one costs more";
+  EXPECT_FALSE(confirmation->shown()) << "the next one costs more";
 }
 
-TEST_F(SeasonPassTest, OpensWithThePlayersTierInTheMiddleAlsoAfterAPhoneWasUnfolded) {
+TEST_F(SeasonPassTest, ThePlayersTierIsCentredAtEachScreenSize) {
   User().m_curSeasonPassTier = 12;
   for (const Vector2 size : {Vector2{1536, 2048}, Vector2{1080, 2340}, Vector2{1536, 2048}}) {
     engine::Device::SetScreen(size);
@@ -260,7 +260,7 @@ TEST_F(SeasonPassTest, OpensWithThePlayersTierInTheMiddleAlsoAfterAPhoneWasUnfol
   }
 }
 
-TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {
+TEST_F(SeasonPassTest, TheBannerShowsTheNextHighlightedReward) {
   Enter();
   page().scrollrect->SetVertical(1);
   Run(0.1f);
@@ -277,7 +277,7 @@ TEST_F(SeasonPassTest, TheBannerTellsOfTheNextGreatReward) {
 }
 
 // The server sends all other changes before the notice of the new season.
-TEST_F(SeasonPassTest, ASeasonThatEndsOnThePageBeginsAnew) {
+TEST_F(SeasonPassTest, ANewSeasonResetsTheOpenPage) {
   User().SeasonEndTime = Network().ServerClock().AddSeconds(2);
   User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(0, true, false)};
   Enter();

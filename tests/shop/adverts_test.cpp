@@ -24,7 +24,7 @@ struct AdvertsTest : tests::Screens {
   }
 };
 
-TEST_F(AdvertsTest, OnlyAVideoThatWasWatchedCounts) {
+TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   struct Case {
     AdModuleActiveType network;
     bool shows;
@@ -56,7 +56,7 @@ TEST_F(AdvertsTest, OnlyAVideoThatWasWatchedCounts) {
   AppInit::ShowFrameLog = false;
 }
 
-TEST_F(AdvertsTest, TheNextOneWaits) {
+TEST_F(AdvertsTest, TheNextVideoHasToWait) {
   Watch();
   Frames(119);  // 12.4 s since it began
   adverts().WatchAd(ADRequestType::CardPackOpen, [](int) { ++rewards; });

@@ -46,7 +46,7 @@ struct CardPackTest : tests::Screens {
   }
 };
 
-TEST_F(CardPackTest, OneThingTakesTwoTouches) {
+TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
   static int closed;
   closed = 0;
   const int gold = User().m_iGold;
@@ -69,7 +69,7 @@ TEST_F(CardPackTest, OneThingTakesTwoTouches) {
   EXPECT_EQ(UI().NowUICanvas, UI().LobbyUICanvas);
 }
 
-TEST_F(CardPackTest, EverythingIsCountedOnceHoweverItIsOpened) {
+TEST_F(CardPackTest, AllContentsAreAddedOnceWhateverIsSkipped) {
   // Touches at random moments, and presses the skip button before touch number `skip`, or never.
   for (const bool shows_legends : {false, true})
     for (const int skip : {0, 1, 3, 99}) {
@@ -100,7 +100,7 @@ TEST_F(CardPackTest, EverythingIsCountedOnceHoweverItIsOpened) {
     }
 }
 
-TEST_F(CardPackTest, ABattleTakesNothingOfABagAndTheNextOneWaits) {
+TEST_F(CardPackTest, IfTheSceneEndsContentsAreAddedAndTheNextPackWaits) {
   const int gold = User().m_iGold, copies = Copies(Common);
   OpenPack(Pouch, {{1, 1000}, {Common, 3}});
   OpenPack(Pouch, {{1, 10}});
@@ -113,7 +113,7 @@ TEST_F(CardPackTest, ABattleTakesNothingOfABagAndTheNextOneWaits) {
   EXPECT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
 }
 
-TEST_F(CardPackTest, WhatComesWhileAPageLeavesLiesOverTheLobby) {
+TEST_F(CardPackTest, APackThatArrivesWhileAPageClosesCoversTheLobby) {
   const int gold = User().m_iGold;
   UI().SetClassProgressUI();
   Run(2);
@@ -131,10 +131,10 @@ TEST_F(CardPackTest, WhatComesWhileAPageLeavesLiesOverTheLobby) {
   EXPECT_EQ(User().m_iGold, gold + 1000);
 }
 
-TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {
+TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
   struct Case {
     const char* what;
-    bool another, pass;
+    bool is_another_unlocking, pass;
     std::int64_t open, wait, reserve;
     std::string shown;
   };
@@ -151,7 +151,7 @@ TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {
   for (const Case& one : cases) {
     User().CardPackInfoList.clear();
     AddPack(Pouch, one.open, one.wait, one.reserve);
-    AddPack(Pouch, one.another ? Now - 5 : 0, one.another ? Now + 3595 : 0);
+    AddPack(Pouch, one.is_another_unlocking ? Now - 5 : 0, one.is_another_unlocking ? Now + 3595 : 0);
     User().m_bSeasonPass = one.pass;
     lobby().SetAvatarCardPack();
     const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
@@ -167,7 +167,7 @@ TEST_F(CardPackTest, ThePopupOffersWhatCanBeDone) {
 }
 
 // The same request starts a pack and, once it unpacks, opens it for jewels.
-TEST_F(CardPackTest, WhoStartsAPackDoesNotPayForIt) {
+TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   tests::Peer peer;
   Connect(peer);
   AddPack(Pouch);
@@ -185,10 +185,10 @@ TEST_F(CardPackTest, WhoStartsAPackDoesNotPayForIt) {
   EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
   Run(2);
   popup->DirectBtn->Press();
-  EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>()) << "now he means it";
+  EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>()) << "a later press is intended";
 }
 
-TEST_F(CardPackTest, AnswersChangeTheSlot) {
+TEST_F(CardPackTest, AnswersUpdateTheSlot) {
   AddPack(Pouch);
   AddPack(Pouch, Now - 5, Now + 3595);
   lobby().SetAvatarCardPack();
@@ -220,7 +220,7 @@ TEST_F(CardPackTest, AnswersChangeTheSlot) {
   EXPECT_TRUE(popup->IsClosing());
 }
 
-TEST_F(CardPackTest, TheAvatarTakesNoBagThatBecameReadyUnderItsWindow) {
+TEST_F(CardPackTest, TheAvatarTakesNoBagThatIsReadyWhenThePopupCloses) {
   AddPack(Pouch);
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
@@ -233,7 +233,7 @@ TEST_F(CardPackTest, TheAvatarTakesNoBagThatBecameReadyUnderItsWindow) {
   EXPECT_FALSE(UI().lobbyCharacter->activeGetBag);
 }
 
-TEST_F(CardPackTest, AReservedPackThatBeginsWhileThePlayerIsElsewhereIsSeenOnReturn) {
+TEST_F(CardPackTest, AReservedPackThatStartsBehindAnotherPageIsShownOnReturn) {
   AddPack(Pouch, 0, 0, Now);
   lobby().SetAvatarCardPack();
   UI().SetSeasonPassUI();
@@ -247,7 +247,7 @@ TEST_F(CardPackTest, AReservedPackThatBeginsWhileThePlayerIsElsewhereIsSeenOnRet
 }
 
 // The server's message arrives before the game's own countdown ends, which is up to a second late.
-TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenTheOneThatItHeldIsReady) {
+TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenThePreviousOneIsReady) {
   AddPack(Pouch, Now - 600, Now + 3);
   AddPack(Pouch, 0, 0, Now);
   lobby().SetAvatarCardPack();

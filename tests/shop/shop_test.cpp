@@ -31,13 +31,13 @@ struct ShopTest : tests::Screens {
   static ShopManager& shop() { return ShopManager::Instance(); }
   static ShopPage& page() { return *shop().shopPage; }
 
-  static Record<PackageShopInfo> Package(PackageType type, int slot, int bought = 0, int most = 1) {
-    return Record<PackageShopInfo>(type, slot, 0, slot, 101, bought, most, Now + 93'600, 0, 3);
+  static Record<PackageShopInfo> Package(PackageType type, int slot, int bought = 0, int max = 1) {
+    return Record<PackageShopInfo>(type, slot, 0, slot, 101, bought, max, Now + 93'600, 0, 3);
   }
   static Record<BonusShopSlotInfo> Bonus(int id, int cost = 0, int bought = 0) {
     return Record<BonusShopSlotInfo>(id, 1, 500, cost ? 2 : 0, cost, bought, 1, 0);
   }
-  static void Tell(const Offers& offers) {
+  static void ReceiveOffers(const Offers& offers) {
     std::vector<Record<BasicShopInfo>> basic;
     for (const int id : offers.basic) basic.emplace_back(id, 0, 0, 0, 0, 0, 0, 0);
     Receive<S2C_User_Shop_Data>(
@@ -52,7 +52,7 @@ struct ShopTest : tests::Screens {
     shop().InitShopManager();
   }
   void OpenShop(const Offers& offers) {
-    Tell(offers);
+    ReceiveOffers(offers);
     Open();
     lobby().OnClick(PanelHolder::Shop, true);
     Frames(5);
@@ -86,7 +86,7 @@ TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
   }
 }
 
-TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
+TEST_F(ShopTest, TheShelvesAreInTheRightOrder) {
   const Record<BonusShopSlotInfo> unknown(0, 123'456, 1, 0, 0, 0, 1, 0);  // this client does not know it
   OpenShop({{Package(PackageType::Class, 1, 1), Package(PackageType::All, 2), Package(PackageType::All, 1),
                 Package(PackageType::LevelUP, 1, 1), Package(PackageType::Card, 1, 0, 0)},
@@ -111,7 +111,7 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
   // The next list reuses the same widgets, and does not offer a pass that the player owns.
   const Ref<Button> exchange = page().BonusShopItem->restButton;
   User().m_bSeasonPass = true;
-  Tell({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
+  ReceiveOffers({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
   Frames(2);
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
   const SceneObject& packages = page().shopPackageDic[ShopPackageType::ALLPackage]->object();
@@ -121,7 +121,7 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
 
   User().m_bSeasonPass = false;
   for (const int season : {0, 1}) {
-    Tell({{}, {}, {301}, season});
+    ReceiveOffers({{}, {}, {301}, season});
     Frames(2);
     EXPECT_EQ(page().seasonPassItem->active(), season > 0) << "between two seasons there is none";
   }
@@ -131,7 +131,7 @@ TEST_F(ShopTest, TheShelvesStandInTheirOrder) {
   EXPECT_FALSE(page().seasonPassItem->active()) << "also when it came without a new list";
 }
 
-TEST_F(ShopTest, CardsLieOnTheColourOfTheirRating) {
+TEST_F(ShopTest, ACardsBackgroundShowsItsRating) {
   constexpr int Posy = 1002000, Bramble = 1001000;
   using Offer = Record<BonusShopSlotInfo>;
   OpenShop({{}, {Offer(1, Posy, 20, 1, 200, 0, 0, 5), Offer(2, Bramble, 5, 1, 500, 0, 0, 9)}, {}});
@@ -141,11 +141,11 @@ TEST_F(ShopTest, CardsLieOnTheColourOfTheirRating) {
   EXPECT_EQ(colours, (List<std::string>{"Picture/FrameBack/C", "Picture/FrameBack/R"}));
 }
 
-TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
+TEST_F(ShopTest, AListReceivedOnAnotherPageIsShownOnReturn) {
   OpenShop({{}, {Bonus(1)}, {101}});
   UI().LobbyUICanvas->SetObjectActive(false);
-  Tell({{}, {}, {101, 102}});
-  Tell({{}, {}, {101, 102, 103}});
+  ReceiveOffers({{}, {}, {101, 102}});
+  ReceiveOffers({{}, {}, {101, 102, 103}});
   Frames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 1u);
   UI().LobbyUICanvas->SetObjectActive(true);
@@ -155,16 +155,16 @@ TEST_F(ShopTest, AListThatComesElsewhereIsSeenOnReturn) {
   EXPECT_EQ(*page().BonusShopItem->Name->text, TBL::Text("Shop_Bonus"));
 }
 
-TEST_F(ShopTest, AnEmoticonThatCameByAnotherWayIsNotSold) {
+TEST_F(ShopTest, AnOwnedEmoticonIsNotForSale) {
   OpenShop({{}, {}, {401, 402}});
-  ShopProductSlot &given = Slot(ShopProductGrop::Emoticon, 0), &other = Slot(ShopProductGrop::Emoticon, 1);
-  Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(given.shopData->ItemID, 1)}, nullptr, nullptr);
+  ShopProductSlot &owned = Slot(ShopProductGrop::Emoticon, 0), &other = Slot(ShopProductGrop::Emoticon, 1);
+  Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(owned.shopData->ItemID, 1)}, nullptr, nullptr);
   Frames(2);
-  EXPECT_TRUE(given.BuyComplete->active() && !given.GoodsObj->active());
+  EXPECT_TRUE(owned.BuyComplete->active() && !owned.GoodsObj->active());
   EXPECT_FALSE(other.BuyComplete->active());
 }
 
-TEST_F(ShopTest, WhatCannotBePaidLeadsToItsShelf) {
+TEST_F(ShopTest, TooFewJewelsLeadToTheShelfWithJewels) {
   OpenShop({{}, {Bonus(1, 90'000)}, {101, 201, 202, 203, 204, 205, 206, 301, 302, 303}});
   User().m_iJewel = User().m_iChargedJewel = 0;
   Slot(ShopProductGrop::Cardpack, 0).OnClick();
@@ -182,7 +182,7 @@ TEST_F(ShopTest, WhatCannotBePaidLeadsToItsShelf) {
   EXPECT_TRUE(engine::Input::IsOver(page().shopDic[ShopProductGrop::Cash]->object(), {540, 1170}));
 }
 
-TEST_F(ShopTest, WhatCostsMoneyAnswersThatItIsNotSold) {
+TEST_F(ShopTest, OffersForRealMoneySayThatTheyAreNotForSale) {
   OpenShop({{Package(PackageType::All, 1)}, {}, {201}});
   SeasonPassBuyPopup::ShowSeasonPassBuyPopup();
   const SceneObject* const offers[] = {&*GetWindow<SeasonPassBuyPopup>("SeasonPassBuyPopup")->Running,
@@ -198,7 +198,7 @@ TEST_F(ShopTest, WhatCostsMoneyAnswersThatItIsNotSold) {
   }
 }
 
-TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessSomethingWasOpenedOnTheWay) {
+TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessAnotherPopupIsOpen) {
   OpenShop({{}, {}, {101}});
   for (const bool opens_mail : {false, true}) {
     lobby().OnClick(PanelHolder::Home, true);
@@ -265,11 +265,11 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   Network().OpenGate<C2S_User_Shop_Buy>();
   slot.OnClick();
   ASSERT_TRUE(IsOpen(popup));
-  Tell({{}, {Bonus(1), Bonus(2, 900)}, {301}});
+  ReceiveOffers({{}, {Bonus(1), Bonus(2, 900)}, {301}});
   EXPECT_FALSE(IsOpen(popup)) << "something else may stand there";
 }
 
-TEST_F(ShopTest, TheBoughtPassOpensItsPageOverNoOther) {
+TEST_F(ShopTest, ABoughtSeasonPassOpensItsPageOnlyFromTheLobby) {
   OpenShop({{}, {}, {101}});
   const auto buy = [] {
     Receive<S2C_User_Shop_Buy>(0, ShopType::SeasonPass, PackageType::None, 1, 204,
@@ -283,7 +283,7 @@ TEST_F(ShopTest, TheBoughtPassOpensItsPageOverNoOther) {
   EXPECT_EQ(buy(), CurrentUIType::SeasonPass);
 }
 
-TEST_F(ShopTest, TimesOfPackages) {
+TEST_F(ShopTest, PackageTimesShowTheTwoLargestUnits) {
   const std::pair<int, std::string> times[] = {
       {93'600, "1일 2시간"}, {86'400, "1일"}, {10'800, "3시간"}, {11'100, "3시간 5분"}, {249, "4분 9초"}, {9, "9초"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(Countdown::Text(TimeSpan::FromSeconds(seconds)), text);

@@ -18,9 +18,9 @@ struct FirstBattle : tests::BattleScreen {
     User().tutorialStep = static_cast<int>(TutorialID::CreateNicName);
     tests::EnterBattle(BattleZoneType::PVP_Matching);
   }
-  static Ref<TutorialBattleUI> teacher() { return TutorialAgent::Instance().tutorialBattleUI; }
+  static Ref<TutorialBattleUI> tutorial() { return TutorialAgent::Instance().tutorialBattleUI; }
   static void ExpectToSeeAllBars() {
-    const Ref skip = teacher() ? teacher()->object().Find("SkipButton") : nullptr;
+    const Ref skip = tutorial() ? tutorial()->object().Find("SkipButton") : nullptr;
     SceneObject::Root().EachInChildren<HUD>([&](const HUD& bar) {
       if (!skip || !bar.object().Shown()) return;
       for (const Vector3& corner : bar.object().rectangle()->Corners())
@@ -29,19 +29,20 @@ struct FirstBattle : tests::BattleScreen {
   }
 };
 
-TEST_F(FirstBattle, IsLearntByDoingWhatIsShown) {
+TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
   engine::Device::SetScreen({1080, 1920});  // the screen with the least room
   Begin();
-  for (int i = 0; i < 3000 && teacher(); ++i) {
+  for (int i = 0; i < 3000 && tutorial(); ++i) {
     tests::FollowsLesson();
     ExpectToSeeAllBars();
   }
-  ASSERT_FALSE(teacher()) << "round " << static_cast<int>(teacher()->curTutorialStep) << ": " << *teacher()->dec->text;
+  ASSERT_FALSE(tutorial()) << "round " << static_cast<int>(tutorial()->curTutorialStep) << ": "
+                           << *tutorial()->dec->text;
   EXPECT_TRUE(Battle().resultPopup);
   EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeEnd));
 }
 
-TEST_F(FirstBattle, WhoKnowsWhatIsAskedForDoesItAtOnce) {
+TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
   Begin();
   const Slot& card = *Battle().battleUI->UISlotList[2];
   const Slot& cell = *Battle().battleUI->UIWorldSlotList[12];
@@ -50,22 +51,22 @@ TEST_F(FirstBattle, WhoKnowsWhatIsAskedForDoesItAtOnce) {
       tests::FollowsLesson();
     else
       Frames(5, 0.02f);  // the card is still being dealt
-  ASSERT_TRUE(teacher()->NolloBox->active());
+  ASSERT_TRUE(tutorial()->NolloBox->active());
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());
   tests::DragAndDrop(card.object(), cell.object());
   Frames(10, 0.02f);
   EXPECT_TRUE(cell.m_CardInfo.IsValid());
-  EXPECT_FALSE(teacher()->FingerTargetAndDrag->active());
+  EXPECT_FALSE(tutorial()->FingerTargetAndDrag->active());
 }
 
-TEST_F(FirstBattle, EitherOfTwoCardsInTheHandJoinsTheOther) {
+TEST_F(FirstBattle, TwoCardsInTheHandCanBeCombinedInEitherDirection) {
   Begin();
   const Slot &shown = Hand(0), &framed = Hand(4);
-  const auto is_asked = [&] {
-    return teacher()->FingerTargetAndDrag->active() &&
-           teacher()->UITargetTingImage_sub->object().parent() == &framed.card->object();
+  const auto is_combining_asked = [&] {
+    return tutorial()->FingerTargetAndDrag->active() &&
+           tutorial()->UITargetTingImage_sub->object().parent() == &framed.card->object();
   };
-  for (int i = 0; i < 3000 && !is_asked(); ++i) tests::FollowsLesson();
+  for (int i = 0; i < 3000 && !is_combining_asked(); ++i) tests::FollowsLesson();
   tests::DragAndDrop(framed.object(), shown.object());
   Frames(10, 0.02f);
   EXPECT_EQ(shown.m_CardInfo.m_iCardGrade, 2);
@@ -76,11 +77,11 @@ TEST_F(FirstBattle, EitherOfTwoCardsInTheHandJoinsTheOther) {
 TEST_F(FirstBattle, CanBeSkipped) {
   Begin();
   Frames(400, 0.02f);
-  for (const bool asks : {true, false, true}) {
+  for (const bool is_popup_open : {true, false, true}) {
     UI().OnEscapeKeyDown();
-    EXPECT_EQ(teacher()->SkipPopup->active(), asks);
+    EXPECT_EQ(tutorial()->SkipPopup->active(), is_popup_open);
   }
-  Tap(*teacher()->SkipPopup->Find("Box/Ok"));
+  Tap(*tutorial()->SkipPopup->Find("Box/Ok"));
   EXPECT_TRUE(User().CheckTutorial(TutorialID::SkipTutorial));
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
 }

@@ -30,7 +30,7 @@ struct GuidesTest : Screens {
   }
 };
 
-TEST_F(GuidesTest, AreSeenOnceTheyWereReadAndGiveEveryPageItsInputBack) {
+TEST_F(GuidesTest, AGuideIsSeenAfterItsLastLineAndMakesPagesTouchableAgain) {
   TutorialAgent::Instance().StartMazeUI();
   Run(1.2f);
   EXPECT_FALSE(UI().MazeUICanvas->touchable);

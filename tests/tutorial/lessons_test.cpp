@@ -26,18 +26,18 @@ struct LessonsTest : tests::Screens {
     UI().IsTutorial = true;
     Open();
   }
-  static TutorialLobbyUI& teacher() { return *TutorialAgent::Instance().tutorialLobbyUI; }
+  static TutorialLobbyUI& tutorial() { return *TutorialAgent::Instance().tutorialLobbyUI; }
 };
 
-TEST_F(LessonsTest, GoOnWithoutAnAnswer) {
-  for (int acts = 0; acts < 2000 && UI().IsTutorial; ++acts) tests::FollowsLesson();
-  EXPECT_FALSE(UI().IsTutorial) << static_cast<int>(teacher().curTutorialStep) << ": " << *teacher().dec->text;
-  EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd)) << "all lessons were heard";
+TEST_F(LessonsTest, ContinueWithoutAnswersFromTheServer) {
+  for (int step = 0; step < 2000 && UI().IsTutorial; ++step) tests::FollowsLesson();
+  EXPECT_FALSE(UI().IsTutorial) << static_cast<int>(tutorial().curTutorialStep) << ": " << *tutorial().dec->text;
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd)) << "all lessons were shown";
 }
 
-TEST_F(LessonsTest, APressThatReadsOnDoesNotPressWhatIsLitNext) {
-  teacher().StopRoutines();
-  const Ref<engine::Running> reading = teacher().StartRoutine(teacher().TouchCheckTweener(nullptr));
+TEST_F(LessonsTest, APressOnTheTextDoesNotPressTheNextButton) {
+  tutorial().StopRoutines();
+  const Ref<engine::Running> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
   Input::Press({540, 1200});
   Run(1);
   EXPECT_TRUE(reading) << "the finger is still down";
@@ -46,13 +46,13 @@ TEST_F(LessonsTest, APressThatReadsOnDoesNotPressWhatIsLitNext) {
   EXPECT_FALSE(reading);
 }
 
-TEST_F(LessonsTest, WhoDoesNotSkipAfterAllReadsOn) {
+TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
   const auto press = [](const std::string& button) {
-    Tap(*teacher().object().Find(button));
+    Tap(*tutorial().object().Find(button));
     Run(0.5f);
   };
-  teacher().StopRoutines();
-  const Ref<engine::Running> reading = teacher().StartRoutine(teacher().TouchCheckTweener(nullptr));
+  tutorial().StopRoutines();
+  const Ref<engine::Running> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
   press("SkipButton");
   press("Skip/Box/Cancel");
   EXPECT_TRUE(reading);
@@ -60,11 +60,11 @@ TEST_F(LessonsTest, WhoDoesNotSkipAfterAllReadsOn) {
   EXPECT_FALSE(reading);
 }
 
-TEST_F(LessonsTest, APressOnWhatIsSpokenOfReadsOn) {
-  teacher().StopRoutines();
-  const Ref<engine::Running> reading = teacher().StartRoutine(teacher().TouchCheckTweener(nullptr));
-  teacher().UITargetTingImage->SetObjectActive(true);
-  Tap(teacher().UITargetTingImage->object());
+TEST_F(LessonsTest, APressOnTheHighlightedObjectContinuesTheText) {
+  tutorial().StopRoutines();
+  const Ref<engine::Running> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  tutorial().UITargetTingImage->SetObjectActive(true);
+  Tap(tutorial().UITargetTingImage->object());
   Run(0.5f);
   EXPECT_FALSE(reading);
 }

@@ -33,7 +33,7 @@ struct TutorialMatch : tests::BattleScreen {
 TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   std::vector<int> energy, enemies;
   int round = 0;
-  for (int acts = 0; acts < 4000 && !Battle().resultPopup; ++acts) {
+  for (int step = 0; step < 4000 && !Battle().resultPopup; ++step) {
     tests::FollowsLesson();
     tests::Frames(5);
     agent().skip = true;  // ends the set-up at once

@@ -10,8 +10,8 @@ namespace tests {
 
 static constexpr float Step = 0.02f;
 
-Vector2 OnScreen(const SceneObject& shown, const Vector3& place) {
-  return shown.GetInParent<Canvas>()->ToScreen(engine::WorldPoint(shown, place));
+Vector2 OnScreen(const SceneObject& object, const Vector3& offset) {
+  return object.GetInParent<Canvas>()->ToScreen(engine::WorldPoint(object, offset));
 }
 
 void PressAt(Vector2 place) {
@@ -34,8 +34,8 @@ static void Drag(Vector2 from, Vector2 to) {
 
 bool FollowsLesson() {
   Ref<TutorialPage> page;
-  SceneObject::Root().EachInChildren<TutorialPage>([&](TutorialPage& one) {
-    if (one.object().Shown()) page = &one;
+  SceneObject::Root().EachInChildren<TutorialPage>([&](TutorialPage& candidate) {
+    if (candidate.object().Shown()) page = &candidate;
   });
   if (!page) return false;
   const SceneObject& shown = page->object();

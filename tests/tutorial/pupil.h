@@ -7,7 +7,7 @@ namespace tests {
 // is open.
 bool FollowsLesson();
 
-Vector2 OnScreen(const SceneObject& shown, const Vector3& place = {});  // `place` counts from its middle.
+Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});  // `offset` from the object's middle
 void PressAt(Vector2 on_screen);
 
 }  // namespace tests

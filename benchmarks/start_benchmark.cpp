@@ -27,7 +27,7 @@ static void StartToLobby(benchmark::State& state) {
   backend::PatchServer server{tests::PackedFolder()};
   server.SetGameServer(game.Address());
   tests::Player player{server.VersionFileAddress()};
-  player.program.at_each_second = [&] { game.Answers(); };
+  player.program.at_each_second = [&] { game.WaitForAnswers(); };
   if (!player.GetsReady()) return state.SkipWithError("the lobby did not come");
   for (auto _ : state) {
     state.PauseTiming();

@@ -11,8 +11,8 @@
 #include "protocol/battle_zone_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/journeys/person.h"
-#include "tests/journeys/reach.h"
 #include "tests/journeys/steady.h"
+#include "tests/journeys/touchable_widgets.h"
 #include "tests/tutorial/pupil.h"
 #include "ui/popup_manager.h"
 
@@ -34,25 +34,25 @@ struct AnyAnswers : tests::BattleJourney {
   void SetUp() override {
     engine::reported.Clear();  // exceptions that end a callback are allowed here
     steady.emplace(game.control_port());
-    engine::Random::Seed(static_cast<std::uint64_t>(any.Number(1000)));
-    game.Order(fmt::format("chance {}", any.Number(1000)));
+    engine::Random::Seed(static_cast<std::uint64_t>(any.RandomBelow(1000)));
+    game.Order(fmt::format("chance {}", any.RandomBelow(1000)));
     Device::opener = "true";  // a program that does nothing, in place of the browser
     patches.SetGameServer(game.Address());
     tests::GameClient other(game.port());
     other.SignIn("other");
     other.Send<C2S_User_Load_Data>(0);
-    any.Hear(other.Receive().value());
+    any.CollectNumbers(other.Receive().value());
   }
 
   // Brings the client to a random part of the game, and to a random moment in it.
-  bool GetsSomewhere() {
-    const int place = any.Number(8);
+  bool GoesToRandomPlace() {
+    const int place = any.RandomBelow(8);
     game.Order(place ? "begin 65" : "begin 0");  // 0 leads to a newcomer's lessons
     player.reset();
     player.emplace(patches.VersionFileAddress());
     if (place == 0) {
       if (!player->GetsToPrompt() || !player->ChoosesGuest()) return false;
-      for (int steps = any.Number(100); steps > 0; --steps) {
+      for (int steps = any.RandomBelow(100); steps > 0; --steps) {
         if (!(tests::FollowsLesson())) {
           tests::Frames(5);
         }
@@ -69,7 +69,7 @@ struct AnyAnswers : tests::BattleJourney {
     const auto fights = [&] {
       if (!person.Until(tests::PlacesCards, 120)) return false;
       Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
-      person.Until([&] { return any.Number(600) == 0; });
+      person.Until([&] { return any.RandomBelow(600) == 0; });
       return true;
     };
     switch (place) {
@@ -86,15 +86,15 @@ struct AnyAnswers : tests::BattleJourney {
   }
 
   // Passes random messages to the client through the connection's own reader. Now and then, a byte of one is damaged.
-  void Say() {
+  void SendMessages() {
     FrameReader reader;
     ReceiveQueue queue;
-    for (int count = 1 + any.Number(12); count > 0; --count) {
+    for (int count = 1 + any.RandomBelow(12); count > 0; --count) {
       const auto [packet, code] = any.Next();
       engine::Log(code);
       auto frame = Frame(packet);
-      if (!frame.empty() && any.Number(500) == 0) {
-        const int at = any.Number(static_cast<int>(frame.size())), byte = any.Number(256);
+      if (!frame.empty() && any.RandomBelow(500) == 0) {
+        const int at = any.RandomBelow(static_cast<int>(frame.size())), byte = any.RandomBelow(256);
         engine::Log(fmt::format("with {} at {}", byte, at));
         frame[at] = static_cast<std::uint8_t>(byte);
       }
@@ -106,14 +106,14 @@ struct AnyAnswers : tests::BattleJourney {
   }
 
   void TapsAnywhere() {
-    Input::Press({Device::screen.x * Part(), Device::screen.y * Part()});
+    Input::Press({Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
     engine::RunFrame(0.02f);
-    Input::Release({Device::screen.x * Part(), Device::screen.y * Part()});
+    Input::Release({Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
   }
-  float Part() { return static_cast<float>(any.Number(1000)) / 1000; }
+  float RandomFraction() { return static_cast<float>(any.RandomBelow(1000)) / 1000; }
 
   // Presses whatever is there until the lobby stands open. That must always be possible, but may take a restart.
-  bool GetsOut() {
+  bool ReturnsToLobby() {
     std::string pressed;
     for (int tries = 0, rests = 0; tries < 1000; ++tries) {
       tests::Frames(10);
@@ -133,14 +133,14 @@ struct AnyAnswers : tests::BattleJourney {
         Input::KeyUp(engine::Key::Backspace);
         Input::Text("Willow");
       }
-      if (any.Number(4) && tests::FollowsLesson()) continue;
-      const auto places = tests::InReach([this] { return Part(); });
-      if (places.empty() || any.Number(4) == 0) {
+      if (any.RandomBelow(4) && tests::FollowsLesson()) continue;
+      const auto places = tests::TouchableWidgets([this] { return RandomFraction(); });
+      if (places.empty() || any.RandomBelow(4) == 0) {
         Input::KeyDown(engine::Key::Escape);
         engine::RunFrame(0.1f);
         Input::KeyUp(engine::Key::Escape);
       } else {
-        const tests::Place& place = places[any.Number(static_cast<int>(places.size()))];
+        const tests::Place& place = places[any.RandomBelow(static_cast<int>(places.size()))];
         pressed = tests::PathOf(*place.object) + "\n" + pressed.substr(0, 2000);
         tests::PressAt(place.at);
       }
@@ -156,20 +156,20 @@ struct AnyAnswers : tests::BattleJourney {
 
 TEST_F(AnyAnswers, DISABLED_EndNothing) {
   for (int stay = 0; stay < 4; ++stay) {
-    ASSERT_TRUE(GetsSomewhere());
+    ASSERT_TRUE(GoesToRandomPlace());
     any.about = {Network().AccountUID};
     for (const auto& fighter : Network().BattleGameUserInfos) any.about.push_back(fighter->UserUAID);
     for (int i = 0; i < 80; ++i) {
-      Say();
-      for (int frames = any.Number(4); frames >= 0; --frames) engine::RunFrame(0.01f + 0.3f * Part());
-      if (any.Number(4) == 0) TapsAnywhere();
+      SendMessages();
+      for (int frames = any.RandomBelow(4); frames >= 0; --frames) engine::RunFrame(0.01f + 0.3f * RandomFraction());
+      if (any.RandomBelow(4) == 0) TapsAnywhere();
       if (i % 2) game.Order("advance 1");
     }
-    ASSERT_TRUE(GetsOut());
+    ASSERT_TRUE(ReturnsToLobby());
   }
   player->program.End();
   player->program.Start();
-  EXPECT_TRUE(GetsOut()) << "after a new start";
+  EXPECT_TRUE(ReturnsToLobby()) << "after a new start";
 }
 
 }  // namespace

@@ -49,11 +49,11 @@ AnyMessage::AnyMessage(std::string_view side, std::vector<std::uint16_t> rare)
 }
 
 AnyMessage::Made AnyMessage::Next() {
-  const Maker& maker = makers_[Number(static_cast<int>(makers_.size()))];
-  return std::ranges::count(rare_, maker.id) && Number(100) ? Next() : (this->*maker.make)();
+  const Maker& maker = makers_[RandomBelow(static_cast<int>(makers_.size()))];
+  return std::ranges::count(rare_, maker.id) && RandomBelow(100) ? Next() : (this->*maker.make)();
 }
 
-void AnyMessage::Hear(const Packet& packet) {
+void AnyMessage::CollectNumbers(const Packet& packet) {
   const std::uint16_t Keys[] = {PacketId<S2C_Login>, PacketId<S2C_ReLogin>, PacketId<S2C_Battle_Zone_Create>,
       PacketId<S2C_Battle_Zone_Get_Room_Info>};
   if (std::ranges::count(Keys, packet.Id())) return;
@@ -64,7 +64,7 @@ void AnyMessage::Hear(const Packet& packet) {
       if (known_.size() < Most) {
         known_.push_back(words[i]);
       } else {
-        known_[Number(Most)] = words[i];
+        known_[RandomBelow(Most)] = words[i];
       }
     }
 }
@@ -97,20 +97,23 @@ T AnyMessage::Value(Kind<T>) {
   using Limits = std::numeric_limits<T>;
   T value{};
   if constexpr (std::is_same_v<T, bool>) {
-    value = Number(2);
+    value = RandomBelow(2);
   } else if constexpr (std::is_enum_v<T>) {
-    value = static_cast<T>(Number(12) ? Number(24) : Number(255) - 128);
+    value = static_cast<T>(RandomBelow(12) ? RandomBelow(24) : RandomBelow(255) - 128);
     code_ += NameOf<T>();
   } else if constexpr (std::is_floating_point_v<T>) {
     constexpr T all[] = {0, 1, -1, 10, T(1e30), T(-1e30), Limits::quiet_NaN(), Limits::infinity()};
-    value = Number(3) ? static_cast<T>(Number(100)) / 10 : all[Number(std::size(all))];
+    value = RandomBelow(3) ? static_cast<T>(RandomBelow(100)) / 10 : all[RandomBelow(std::size(all))];
   } else {
     constexpr T all[] = {T(-1), 100, T(1'000'000), Limits::max(), Limits::min()};
     const auto any_of = [&](const auto& list) {
-      return static_cast<T>(list[Number(static_cast<int>(std::size(list)))]);
+      return static_cast<T>(list[RandomBelow(static_cast<int>(std::size(list)))]);
     };
-    const int how = Number(10);
-    value = how < 2 ? any_of(about) : how < 5 ? any_of(known_) : how < 8 ? static_cast<T>(Number(12)) : any_of(all);
+    const int how = RandomBelow(10);
+    value = how < 2   ? any_of(about)
+            : how < 5 ? any_of(known_)
+            : how < 8 ? static_cast<T>(RandomBelow(12))
+                      : any_of(all);
   }
   if constexpr (std::is_enum_v<T>)
     code_ += fmt::format("({})", static_cast<int>(value));
@@ -122,23 +125,23 @@ T AnyMessage::Value(Kind<T>) {
 flatbuffers::Offset<flatbuffers::String> AnyMessage::Value(Kind<flatbuffers::Offset<flatbuffers::String>>) {
   static const std::string all[] = {"", "a", "Q0001001", "\xff\xfe", "<size=9>{0}", "GIFT", "%s%n", {"a\0b", 3},
       std::string(300, 'W'), std::string(2000, '\xea')};
-  if (Number(6) == 0) return code_ += "nullptr", 0;
-  const std::string& text = all[Number(std::size(all))];
+  if (RandomBelow(6) == 0) return code_ += "nullptr", 0;
+  const std::string& text = all[RandomBelow(std::size(all))];
   code_ += text.size() < 100 ? fmt::format("{:?}", text) : fmt::format("std::string({}, {:?})", text.size(), text[0]);
   return builder_.CreateString(text);
 }
 
 template <class T>
 flatbuffers::Offset<T> AnyMessage::Value(Kind<flatbuffers::Offset<T>>) {
-  if (Number(12) == 0) return code_ += "nullptr", 0;
+  if (RandomBelow(12) == 0) return code_ += "nullptr", 0;
   code_ += NameOf<T>();
   return Table<T>();
 }
 
 template <class T>
 flatbuffers::Offset<flatbuffers::Vector<T>> AnyMessage::Value(Kind<flatbuffers::Offset<flatbuffers::Vector<T>>>) {
-  if (Number(5) == 0) return code_ += "nullptr", 0;
-  const int count = depth_ > 3 ? Number(2) : Number(40) ? Number(8) : Number(300);
+  if (RandomBelow(5) == 0) return code_ += "nullptr", 0;
+  const int count = depth_ > 3 ? RandomBelow(2) : RandomBelow(40) ? RandomBelow(8) : RandomBelow(300);
   std::vector<std::conditional_t<std::is_same_v<T, bool>, std::uint8_t, T>> all;
   code_ += fmt::format("List<{}>{{", NameOf(T()));
   for (int i = 0; i < count; ++i) {

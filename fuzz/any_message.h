@@ -18,9 +18,9 @@ class AnyMessage {
   };
   Made Next();
   // Keeps the packet's numbers, to use them in messages. Leaves out packets with keys, which differ in each run.
-  void Hear(const NetworkVeltrane::Packet& packet);
+  void CollectNumbers(const NetworkVeltrane::Packet& packet);
   std::vector<int> about{0};  // ids that the next messages should often contain
-  int Number(int end) { return static_cast<int>(chance_() % static_cast<unsigned>(end)); }
+  int RandomBelow(int end) { return static_cast<int>(chance_() % static_cast<unsigned>(end)); }
 
  private:
   template <class Message>

@@ -37,7 +37,7 @@ struct AnyRequests : testing::Test {
   const tests::Folder folder;
   const std::string accounts = folder.At("accounts");
   tests::GameServer game{accounts};
-  std::optional<Player> players[Players + 1];  // the last one is for AsksTwice, and is in no battle
+  std::optional<Player> players[Players + 1];  // the last one is for RepeatsRequest, and is in no battle
   tests::AnyMessage any{
       "C2S_", {PacketId<C2S_Account_Drop>, PacketId<C2S_CreateGuest>, PacketId<C2S_Login>, PacketId<C2S_KeyLogin>,
                   PacketId<C2S_AuthLogin>, PacketId<C2S_Matching_Enter>, PacketId<C2S_Matching_Exit>,
@@ -46,22 +46,22 @@ struct AnyRequests : testing::Test {
 
   void SetUp() override {
     engine::reported.Clear();  // exceptions that refuse a request are allowed here
-    game.Order(fmt::format("chance {}", any.Number(1'000'000)));
+    game.Order(fmt::format("chance {}", any.RandomBelow(1'000'000)));
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
 
-  Player& Someone(int index) {
+  Player& ConnectedPlayer(int index) {
     std::optional<Player>& player = players[index];
     if (player && !player->wire.ended()) return *player;
     player.emplace(game.port(), fmt::format("player {}", index));
     player->Send<C2S_User_Load_Data>(0);
     constexpr BattleZoneType Ways[] = {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching};
-    if (index < Players) player->Send<C2S_Matching_Enter>(static_cast<int>(Ways[any.Number(2)]), 0);
+    if (index < Players) player->Send<C2S_Matching_Enter>(static_cast<int>(Ways[any.RandomBelow(2)]), 0);
     return *player;
   }
 
   // All messages that have come for the player. The answer to a request that does nothing marks their end.
-  static std::vector<Packet> Heard(Player& player) {
+  static std::vector<Packet> ReceivedAnswers(Player& player) {
     player.Send<C2S_KeepAlive>(0);
     std::vector<Packet> all;
     for (auto one = player.wire.Receive(); one && one->Id() != PacketId<S2C_KeepAlive>; one = player.wire.Receive())
@@ -69,28 +69,28 @@ struct AnyRequests : testing::Test {
     return all;
   }
 
-  void Ask(int index) {
-    Player& player = Someone(index);
+  void SendRequests(int index) {
+    Player& player = ConnectedPlayer(index);
     any.about = {player.uaid(), player.zone};
-    for (int count = any.Number(20); count > 0; --count) {
+    for (int count = any.RandomBelow(20); count > 0; --count) {
       const auto [request, code] = any.Next();
-      if (request.Id() == PacketId<C2S_KeepAlive>) continue;  // for Heard
+      if (request.Id() == PacketId<C2S_KeepAlive>) continue;  // for ReceivedAnswers
       engine::Log(fmt::format("player {}: {}", index, code));
       player.wire.Send(request);
     }
-    for (auto answers = Heard(player); !answers.empty(); answers = Heard(player))
+    for (auto answers = ReceivedAnswers(player); !answers.empty(); answers = ReceivedAnswers(player))
       for (const Packet& answer : answers) {
-        if (any.Number(10) == 0) any.Hear(answer);
-        if (any.Number(50)) player.Answer(answer);
+        if (any.RandomBelow(10) == 0) any.CollectNumbers(answer);
+        if (any.RandomBelow(50)) player.Answer(answer);
       }
-    if (any.Number(200) == 0) players[index].reset();
-    game.Answers();  // so that the server knows who has gone
+    if (any.RandomBelow(200) == 0) players[index].reset();
+    game.WaitForAnswers();  // so that the server knows who has gone
   }
 
-  void TimePasses() {
+  void AdvanceTime() {
     const std::string orders[] = {"match", "advance 1", "advance 3", "advance 20", "finish", "step", "give 2 1000",
         "give 21 300", "mail 9001000 1 A pack", "advance 90000"};
-    const std::string& order = orders[any.Number(any.Number(10) ? 4 : std::size(orders))];
+    const std::string& order = orders[any.RandomBelow(any.RandomBelow(10) ? 4 : std::size(orders))];
     engine::Log(order);
     game.Order(order);
   }
@@ -112,7 +112,7 @@ struct AnyRequests : testing::Test {
     return owned;
   }
 
-  void LookAtAccounts() {
+  void CheckAccounts() {
     const backend::AccountStore store(accounts);
     for (const auto& account : store.All()) {
       for (const auto& [what, count] : Owned(*account)) EXPECT_GE(count, 0) << account->uaid << ": " << what;
@@ -123,17 +123,17 @@ struct AnyRequests : testing::Test {
   }
 
   // A request that is sent again must not give the player anything more, unless it costs something.
-  void AsksTwice() {
-    Player& player = Someone(Players);
+  void RepeatsRequest() {
+    Player& player = ConnectedPlayer(Players);
     const auto [request, code] = any.Next();
     if ((request.Id() & 0xFF) != 3) return;  // only requests about the account
     engine::Log(fmt::format("player {}: {}", Players, code));
     const auto owned = [&] { return Owned(*backend::AccountStore(accounts).Find(player.uaid())); };
     const auto gains = [&] {
-      game.Answers();  // all earlier requests are answered, and their changes saved
+      game.WaitForAnswers();  // all earlier requests are answered, and their changes saved
       auto before = owned();
       player.wire.Send(request);
-      game.Answers();
+      game.WaitForAnswers();
       std::string gained;
       bool paid = false;
       for (const auto& [what, count] : owned()) {
@@ -143,19 +143,19 @@ struct AnyRequests : testing::Test {
       return paid ? "" : gained;
     };
     if (!gains().empty()) EXPECT_EQ(gains(), "") << "for asking again: " << code;
-    for (const Packet& answer : Heard(player)) any.Hear(answer);
+    for (const Packet& answer : ReceivedAnswers(player)) any.CollectNumbers(answer);
   }
 };
 
 TEST_F(AnyRequests, DISABLED_EndNothing) {
   for (int i = 0; i < 2000 && !HasFailure(); ++i) {
-    Ask(any.Number(Players));
-    if (any.Number(10) == 0) TimePasses();
-    AsksTwice();
-    if (any.Number(100) == 0) LookAtAccounts();
+    SendRequests(any.RandomBelow(Players));
+    if (any.RandomBelow(10) == 0) AdvanceTime();
+    RepeatsRequest();
+    if (any.RandomBelow(100) == 0) CheckAccounts();
   }
   game.Kill();
-  LookAtAccounts();
+  CheckAccounts();
   game.Start();
   EXPECT_EQ(tests::GameClient(game.port()).SignIn("player 1")->Result(), 0);
 }

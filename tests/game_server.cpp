@@ -65,7 +65,7 @@ void GameServer::Kill() {
   process_ = control_ = -1;
 }
 
-void GameServer::Answers() const {
+void GameServer::WaitForAnswers() const {
   if (control_ >= 0) Order("advance 0");
 }
 

@@ -19,7 +19,7 @@ class GameServer {
   int control_port() const { return control_port_; }
   std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }
   std::string Order(const std::string& order) const;  // Returns the server's answer; throws when the order fails.
-  void Answers() const;  // Waits until the server, if it runs, has handled all that was sent to it.
+  void WaitForAnswers() const;  // Waits until the server, if it runs, has handled all that was sent to it.
   void Kill();
   void Start();  // After Kill, at the same port.
 

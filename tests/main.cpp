@@ -20,7 +20,7 @@ class FaultListener : public testing::EmptyTestEventListener {
     alarm(Longest);
     engine::Device::SetUnixTime(tests::Date);
     engine::reported.Clear();
-    engine::reported.Add({[](std::string fault) { tests::Faulted(fault); }});
+    engine::reported.Add({[](std::string fault) { tests::ReportFault(fault); }});
   }
   void OnTestEnd(const testing::TestInfo&) override {
     tests::EndGame();

@@ -38,7 +38,7 @@ void SlowLine::Carry() {
   constexpr double Pause = 5;
   if (delay.pauses > 0 && Clock::real >= pause_begins_) {
     if (pause_begins_ > 0) pause_ends_ = Clock::real + Pause;
-    pause_begins_ = Clock::real + Pause + delay.pauses * (0.5 + Part());
+    pause_begins_ = Clock::real + Pause + delay.pauses * (0.5 + RandomFraction());
   }
   if (Clock::real < pause_ends_) return;
   for (int client; (client = door_.Accept()) >= 0;) Open(client);
@@ -46,7 +46,7 @@ void SlowLine::Carry() {
     Take(line.up);
     line.over = !Deliver(line.up);
   }
-  game_.Answers();
+  game_.WaitForAnswers();
   for (Line& line : lines_) {
     Take(line.down);
     line.over |= !Deliver(line.down);
@@ -73,17 +73,17 @@ void SlowLine::Take(Way& way) {
   ssize_t count = 0;
   while ((count = recv(way.from, bytes.data(), bytes.size(), MSG_DONTWAIT)) > 0) {
     all.append(bytes.data(), static_cast<size_t>(count));
-    game_.Answers();  // the server sends a long message in several parts
+    game_.WaitForAnswers();  // the server sends a long message in several parts
   }
   way.ended = count == 0 || errno != EAGAIN;
   if (all.empty() && !way.ended) return;
-  const double takes = delay.least + (delay.most - delay.least) * Part();
+  const double takes = delay.least + (delay.most - delay.least) * RandomFraction();
   way.last = std::max(way.last, Clock::real + takes);
   if (takes > 0 && all.size() > 1 && chance_() % 3 == 0) {
     const size_t cut = 1 + chance_() % (all.size() - 1);
     way.pieces.push_back({way.last, all.substr(0, cut)});
     all.erase(0, cut);
-    way.last += 0.1 * Part();
+    way.last += 0.1 * RandomFraction();
   }
   if (!all.empty()) way.pieces.push_back({way.last, std::move(all)});
   if (way.ended) way.pieces.push_back({way.last, ""});

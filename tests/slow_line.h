@@ -46,7 +46,7 @@ class SlowLine : public engine::Object {
   void Open(int client);
   void Take(Way& way);            // Receives all that was sent.
   static bool Deliver(Way& way);  // Sends what is due. False at the end of the connection.
-  double Part() { return static_cast<double>(chance_() % 1001) / 1000; }
+  double RandomFraction() { return static_cast<double>(chance_() % 1001) / 1000; }
 
   const GameServer& game_;
   std::mt19937 chance_;

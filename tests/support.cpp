@@ -19,7 +19,7 @@ static std::vector<std::string> faults;
 
 void ExpectFault(const std::string& part) { expected.push_back({part}); }
 
-void Faulted(const std::string& fault) {
+void ReportFault(const std::string& fault) {
   for (Expected& one : expected)
     if (fault.find(one.part) != fault.npos) return void(one.came = true);
   faults.push_back(fault);

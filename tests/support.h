@@ -8,7 +8,7 @@ namespace tests {
 
 // Expects that the engine catches a fault whose text contains `part`, once or more, before the test ends.
 void ExpectFault(const std::string& part = "");
-void Faulted(const std::string& fault);
+void ReportFault(const std::string& fault);
 void CheckFaults();
 
 // Resets the program to its state right after the start: no scene, no managers, no tables. Runs after each test.

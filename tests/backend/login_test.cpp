@@ -4,8 +4,8 @@
 #include "protocol/shop_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
-#include "tests/patience.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 
 using namespace NetworkVeltrane;
 using tests::GameClient, tests::GameServer;
@@ -65,7 +65,7 @@ TEST_F(BackendLogin, RequestsAreIgnoredAfterAMoveToAnotherServer) {
   server.Order("move " + server.Address());
   client.Send<C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, 301, 1);
   const int key = client.Next<S2C_ReLogin>()->NKey();
-  server.Answers();
+  server.WaitForAnswers();
   EXPECT_EQ((there.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, account)->NResult()), 0);
   EXPECT_EQ(gold(there), before);
 }

@@ -3,7 +3,7 @@
 #include "core/prefab_const_data.h"
 #include "engine/assets.h"
 #include "tests/battle_view/battle_entry.h"
-#include "tests/journeys/reach.h"
+#include "tests/journeys/touchable_widgets.h"
 #include "tests/lobby/lobby_fixture.h"
 #include "ui/ui_button_sound.h"
 

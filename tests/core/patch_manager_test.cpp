@@ -12,8 +12,8 @@
 #include "engine/graphics.h"
 #include "engine/phases.h"
 #include "tests/content.h"
-#include "tests/patience.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 
 using engine::Device, engine::PackBundle;
 
@@ -76,7 +76,7 @@ struct PatchTest : testing::Test {
 
   // Runs frames until `condition` holds. Without game time, no download times out, however slow the server is.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0) {
-    return tests::Comes(condition, [elapsed] { tests::Frames(1, elapsed); });
+    return tests::WaitUntil(condition, [elapsed] { tests::Frames(1, elapsed); });
   }
 
   static constexpr float Stalled = 0.1f;  // seconds per frame while the server does not answer

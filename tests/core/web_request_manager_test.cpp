@@ -6,8 +6,8 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "tests/loopback.h"
-#include "tests/patience.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 
 using tests::Loopback;
 
@@ -29,7 +29,7 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
     ++reports;
   }};
   const auto wait_for_reports = [&](int count) {
-    EXPECT_TRUE(tests::Comes([&] { return reports >= count; }, [] { tests::Frames(1, 0); }));
+    EXPECT_TRUE(tests::WaitUntil([&] { return reports >= count; }, [] { tests::Frames(1, 0); }));
     return std::exchange(results, "");
   };
   WebRequestManager::SendGet(server.Address("/200"), on_result);

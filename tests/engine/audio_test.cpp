@@ -5,9 +5,9 @@
 #include "engine/files.h"
 #include "engine/sound_recording.h"
 #include "tests/content.h"
-#include "tests/patience.h"
 #include "tests/silence.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 
 using engine::AssetKind, engine::AssetRef, engine::Audio, engine::AudioSource, tests::Silence;
 
@@ -71,7 +71,7 @@ TEST(Audio, APreparedClipIsFreedIfNobodyPlaysIt) {
     Audio::Prepare(music);
     prepared = music;
   }
-  EXPECT_TRUE(tests::Comes([&] { return prepared.expired(); }, engine::Resources::UnloadUnused));
+  EXPECT_TRUE(tests::WaitUntil([&] { return prepared.expired(); }, engine::Resources::UnloadUnused));
 }
 
 TEST(Audio, ARecordingListsItsSoundsAndThoseCutOff) {

@@ -5,8 +5,8 @@
 #include <filesystem>
 
 #include "engine/files.h"
-#include "tests/patience.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 
 using engine::Device, engine::ReadFile;
 
@@ -17,7 +17,7 @@ TEST(Device, AnAddressIsPassedAsOneArgumentWithoutAShell) {
   std::filesystem::permissions(folder + "/open", std::filesystem::perms::owner_all);
   const std::string original_opener = std::exchange(Device::opener, folder + "/open");
   auto opened = [&](bool started) {
-    if (started) tests::Comes([&] { return std::filesystem::exists(arguments_file); }, [] { usleep(1000); });
+    if (started) tests::WaitUntil([&] { return std::filesystem::exists(arguments_file); }, [] { usleep(1000); });
     const std::string arguments = ReadFile(arguments_file).value_or("");
     std::filesystem::remove(arguments_file);
     return arguments;

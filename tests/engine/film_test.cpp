@@ -3,8 +3,8 @@
 #include "engine/phases.h"
 #include "filming/recorder.h"
 #include "tests/loopback.h"
-#include "tests/patience.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 
 using engine::Film, engine::VideoPlayer, tests::Loopback;
 
@@ -54,7 +54,7 @@ struct VideoPlayerTest : testing::Test {
   void Prepare(const std::string& path) {
     player.address = server.Address(path);
     player.Prepare();
-    EXPECT_TRUE(tests::Comes([] { return !engine::TransfersOpen(); }, [] { tests::Frames(1, 0); }));
+    EXPECT_TRUE(tests::WaitUntil([] { return !engine::TransfersOpen(); }, [] { tests::Frames(1, 0); }));
     tests::Frames(5, 0.01f);
   }
 };

@@ -5,8 +5,8 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "tests/loopback.h"
-#include "tests/patience.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 
 using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
 
@@ -33,7 +33,7 @@ struct HttpTest : testing::Test {
   // Returns the number of frames that it took.
   static int Finish(const HttpRequest& request, float elapsed = 0) {
     int frames = 0;
-    EXPECT_TRUE(tests::Comes([&] { return request.done(); }, [&] {
+    EXPECT_TRUE(tests::WaitUntil([&] { return request.done(); }, [&] {
       tests::Frames(1, elapsed);
       ++frames;
     }));

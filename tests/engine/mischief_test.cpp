@@ -307,7 +307,7 @@ TEST(Mischief, BreaksNothing) {
   engine::reported.Add({[](std::string fault) {
     if (!fault.starts_with("layout does not settle") && fault.find("OnTrick") == fault.npos &&
         !fault.ends_with(" has lost its item"))
-      tests::Faulted(fault);
+      tests::ReportFault(fault);
   }});
   engine::Window::OpenInMemory(200, 300);
   const unsigned first = number("SEED", 1);

@@ -6,8 +6,8 @@
 
 #include "engine/main_thread.h"
 #include "tests/loopback.h"
-#include "tests/patience.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 
 using engine::Clock, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
 
@@ -19,7 +19,7 @@ struct SocketTest : testing::TestWithParam<bool> {
     tests::Frames(1);
   }
   static bool Until(const std::function<bool()>& condition) {
-    return tests::Comes(condition, [] { tests::Frames(1, 0.001f); });
+    return tests::WaitUntil(condition, [] { tests::Frames(1, 0.001f); });
   }
 };
 INSTANTIATE_TEST_SUITE_P(

@@ -58,18 +58,18 @@ struct BattleJourney : Journey {
     other = std::make_unique<SecondProgram>("SecondFighter.*");
     return other->Waits();
   }
-  void PassSecond() const {
+  void AwaitNextSecond() const {
     const bool together = other && other->Waits();
     game.Order("advance 1");
-    if (together) other->GoesOn();
+    if (together) other->Continue();
   }
   bool OtherEnds() const {
-    while (other->Waits()) PassSecond();
+    while (other->Waits()) AwaitNextSecond();
     return other->Ends();
   }
   template <class F>
   bool Until(F condition, int seconds = 60) const {
-    return Passes(condition, seconds, [this] { PassSecond(); });
+    return Passes(condition, seconds, [this] { AwaitNextSecond(); });
   }
   bool InSetUp() const { return Until(PlacesCards); }
   bool MeetsComputer() {

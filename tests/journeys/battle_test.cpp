@@ -8,8 +8,8 @@
 #include "engine/graphics.h"
 #include "lobby/matching_packets.h"
 #include "tests/journeys/battle_journey.h"
-#include "tests/journeys/reach.h"
 #include "tests/journeys/steady.h"
+#include "tests/journeys/touchable_widgets.h"
 
 using NetworkVeltrane::NetworkManager;
 
@@ -104,7 +104,7 @@ TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
   EXPECT_EQ(User().m_iRoyalPass, 20);
   EXPECT_FALSE(BattleManager::Current());
 
-  ASSERT_TRUE(player->Rests() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
+  ASSERT_TRUE(player->ClosesFirstDayPopups() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
   EXPECT_TRUE(Until([this] { return player->program.Shows("RecordItem"); }));
   EXPECT_EQ(player->program.Shows("RecordItem/Win"), won);
 }
@@ -140,7 +140,7 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
 // depends on a shield that is gone.
 std::multiset<std::string> BattleJourney::Sight() {
   constexpr const char* passing[] = {"Time", "Waiting", "AutoButton", "RecordButton", "Tick"};
-  EXPECT_TRUE(player->HearsAnswers());
+  EXPECT_TRUE(player->ReceivesAnswers());
   tests::Frames(50);
   std::multiset<std::string> sight{fmt::format("camera {}", static_cast<int>(Battle().GetCurrentCameraZoomType()))};
   const auto see = [&](const Graphic& part, const std::string& what) {
@@ -201,7 +201,7 @@ TEST_F(BattleJourney, WhoComesBackToTheMazeSeesItAsItWas) {
 
 TEST_F(BattleJourney, WhoComesBackToHisPartnerSeesAllAsItWas) {
   NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
-  ASSERT_TRUE(player->HearsAnswers());
+  ASSERT_TRUE(player->ReceivesAnswers());
   game.Order("chance 1");  // a seed with which they win, since one lost round ends the battle
   game.Order("match");
   ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
@@ -214,7 +214,8 @@ TEST_F(BattleJourney, WhoComesBackToAPersonSeesAllAsItWas) {
     ASSERT_TRUE(MeetsPerson(side)) << EnumNameBattleLocationType(side);
     ComesBackAtAnyMoment(true);
     other->Kill();
-    ASSERT_TRUE(StartsAgain() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() && player->Rests());
+    ASSERT_TRUE(StartsAgain() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() &&
+                player->ClosesFirstDayPopups());
   }
 }
 
@@ -238,7 +239,7 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
       const std::string before = Belongings();
       const int gold = User().m_iGold;
       game.Order("bonus 1 1 10000");  // one piece of gold for the next duel
-      ASSERT_TRUE(player->Rests() && player->Tap("Battle/DuelEvent/Duel")) << where;
+      ASSERT_TRUE(player->ClosesFirstDayPopups() && player->Tap("Battle/DuelEvent/Duel")) << where;
       ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); })) << where;
       game.Order("match");
       if (decided) {
@@ -254,7 +255,7 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
         if (!decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << where;  // gives up the battle
         ASSERT_TRUE(player->GetsToLobby()) << where;
       }
-      EXPECT_TRUE(player->Rests());
+      EXPECT_TRUE(player->ClosesFirstDayPopups());
       EXPECT_EQ(User().m_iGold, gold + (decided || !server)) << where;
       if (server && !decided) EXPECT_EQ(Belongings(), before) << where;
       if (server || decided) continue;
@@ -297,10 +298,10 @@ TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
 // One player is in the south and one in the north, each in a process of its own.
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   EXPECT_TRUE(MeetsPerson());
-  const std::string seen = WatchesBattle([this] { PassSecond(); });
+  const std::string seen = WatchesBattle([this] { AwaitNextSecond(); });
   EXPECT_TRUE(OtherEnds());
   EXPECT_NE(seen.find(" has "), std::string::npos) << seen;
-  EXPECT_EQ(seen, other->told);
+  EXPECT_EQ(seen, other->last_message);
 }
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
   std::optional<tests::Steady> steady;
@@ -311,10 +312,10 @@ TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
     tests::GoToRoom(room);
   else
     ASSERT_TRUE(player.Tap("Battle/Duel"));
-  ASSERT_TRUE(player.HearsAnswers());
-  const auto pass_second = tests::SecondProgram::PassSecond;
+  ASSERT_TRUE(player.ReceivesAnswers());
+  const auto pass_second = tests::SecondProgram::AwaitNextSecond;
   ASSERT_TRUE(tests::Passes(tests::PlacesCards, 600, pass_second) && player.Tap("AutoButton"));
-  tests::SecondProgram::Tell(WatchesBattle(pass_second));
+  tests::SecondProgram::SendMessage(WatchesBattle(pass_second));
 }
 
 }  // namespace

@@ -78,7 +78,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   const int trap = CardOf(E_CARDTYPE::Trap, deck);
   Own(trap);
   Drop(trap, last);  // only the server refuses to replace the last character
-  ASSERT_TRUE(player->HearsAnswers());
+  ASSERT_TRUE(player->ReceivesAnswers());
   EXPECT_EQ(Deck(), deck);
   const auto& shown = editor().LobbyCardDic.at(trap);
   EXPECT_EQ(shown->object().parent(), editor().HaveCardList.get());
@@ -115,13 +115,13 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   game.Order("give 1 100000");
   game.Order("give " + std::to_string(Emoticon) + " 1");
   game.Order("give " + std::to_string(Avatar) + " 1");
-  ASSERT_TRUE(player->Settles());
+  ASSERT_TRUE(player->ClosesRewards());
   const int level = User().GetCardDataInfo(deck[0])->Level;
   editor().OnClickCard(editor().LobbyCardDic.at(deck[0]));
   editor().OnClickCardInfo();
   tests::Frames(20);
   program.Tap("NewCardInfoPopup/Card/Buttons/LevelUp");
-  ASSERT_TRUE(player->Settles());
+  ASSERT_TRUE(player->ClosesRewards());
   program.Tap("NewCardInfoPopup/Card/Close");
   editor().ClickEmoticon();
   editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(Emoticon));
@@ -130,7 +130,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   editor().ClickNollo();
   editor().OnClickAvatar(editor().LobbyAvatarDic.at(Avatar));
   editor().OnClickAvatarUse();
-  ASSERT_TRUE(player->Settles());
+  ASSERT_TRUE(player->ClosesRewards());
 
   ASSERT_TRUE(SignsInAgain());
   EXPECT_EQ(Deck(), deck);
@@ -140,7 +140,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   EXPECT_EQ(User().UserName, "Marigold");
   EXPECT_EQ(User().GetCurDeckName(), "Hedgehogs");
 
-  ASSERT_TRUE(player->Rests() && MeetsComputer());
+  ASSERT_TRUE(player->ClosesFirstDayPopups() && MeetsComputer());
   EXPECT_EQ(Battle().MyAvatarID, Avatar);
   EXPECT_EQ(Battle().GetMyEmoticonID(3), Emoticon);
   const auto& cards = User().BattleMatchCardList;

@@ -22,7 +22,7 @@ struct Journey : testing::Test {
   void GetsDevice() {
     patches.SetGameServer(game.Address());
     player.emplace(patches.VersionFileAddress());
-    player->program.at_each_second = [this] { game.Answers(); };
+    player->program.at_each_second = [this] { game.WaitForAnswers(); };
   }
   // Quits the game, wherever it is, and starts it again.
   bool StartsAgain() {

@@ -139,7 +139,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
     read();
     Popups().CloseLastPopup();
   }
-  ASSERT_TRUE(player.Rests() && player.Tap("Sides/Mail"));
+  ASSERT_TRUE(player.ClosesFirstDayPopups() && player.Tap("Sides/Mail"));
   tests::Frames(20, 0.05f);
   read();
 }

@@ -39,6 +39,6 @@ TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(Servers)};
   ASSERT_TRUE(player.GetsReady() && player.Tap("Battle/Duel"));
   EXPECT_TRUE(IsMatched(player));
-  tests::SecondProgram::PassSecond();
+  tests::SecondProgram::AwaitNextSecond();
   EXPECT_TRUE(player.program.Until([&] { return !player.program.Shows("Matching_NEW"); }, 5));
 }

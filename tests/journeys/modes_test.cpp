@@ -43,7 +43,7 @@ struct ModesJourney : tests::BattleJourney {
     }
   }
   Person person() {
-    return {*player, [this] { PassSecond(); }};
+    return {*player, [this] { AwaitNextSecond(); }};
   }
 };
 
@@ -79,7 +79,7 @@ TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
   EXPECT_TRUE(Until([&] { return *tile->RemainTimeText->text == "1분 30초 후 시작"; }, 120));
   ASSERT_TRUE(Until([&] { return tile->EnablePlayEventMode(); }, 120));
   engine::Input::Tap(tile->object());
-  ASSERT_TRUE(person.Stands("EventModeUI"));
+  ASSERT_TRUE(person.Reaches("EventModeUI"));
   ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && person.Fights("EventModeUI"));
 
   const int gold = User().m_iGold;
@@ -104,7 +104,7 @@ TEST_F(ModesJourney, AnEventEndsWithTheSeasonAndBeginsAnew) {
   ASSERT_TRUE(
       player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }) && person.SkipsGuide());
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
-  ASSERT_TRUE(person.Stands("DeathMatchModeUI"));
+  ASSERT_TRUE(person.Reaches("DeathMatchModeUI"));
   const DeathMatchEventModeUI& page = *UI().LobbyDeathMatchEventModeUI;
   const DateTime end = page.CurrentEventModeInfo->EndTime;
   EXPECT_EQ(end, User().SeasonEndTime);
@@ -154,7 +154,7 @@ TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
     other = std::make_unique<tests::SecondProgram>("Partner.*");
     ASSERT_TRUE(other->Waits() && player->Tap("CooperationUI/Ways/Quick") && person.Fights("CooperationUI"));
     EXPECT_TRUE(OtherEnds());
-    rounds = std::atoi(other->told.c_str());
+    rounds = std::atoi(other->last_message.c_str());
     EXPECT_EQ(User().CurrentCooperationClearedRound, rounds);
   }
   EXPECT_GT(rounds, 0);
@@ -172,17 +172,17 @@ TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
   ASSERT_TRUE(Until([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
   EXPECT_EQ(total, before - full);
-  EXPECT_TRUE(player->Settles());
+  EXPECT_TRUE(player->ClosesRewards());
   EXPECT_GT(User().m_iGold, gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));
 }
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(Servers)};
   ASSERT_TRUE(player.GetsReady() && Person{player}.Opens("Coop", "CooperationUI"));
-  ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.HearsAnswers());
-  const Person person{player, tests::SecondProgram::PassSecond};
+  ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.ReceivesAnswers());
+  const Person person{player, tests::SecondProgram::AwaitNextSecond};
   ASSERT_TRUE(person.Fights("CooperationUI"));
-  tests::SecondProgram::Tell(std::to_string(User().CurrentCooperationClearedRound));
+  tests::SecondProgram::SendMessage(std::to_string(User().CurrentCooperationClearedRound));
 }
 
 }  // namespace

@@ -20,8 +20,8 @@
 #include "shop/shop_product_slot.h"
 #include "tables/text_tables.h"
 #include "tests/journeys/person.h"
-#include "tests/patience.h"
 #include "tests/tutorial/pupil.h"
+#include "tests/wait_until.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_battle_ui.h"
 #include "tutorial/tutorial_lobby_ui.h"
@@ -73,7 +73,7 @@ struct NewcomerJourney : tests::BattleJourney {
       for (size_t at = 0; (at = heard.find("3/116 ", at)) != heard.npos; ++at) --count;
       return count <= 0;
     };
-    return tests::Comes(hears_all, [] { tests::Frames(1); }) && count == 0;
+    return tests::WaitUntil(hears_all, [] { tests::Frames(1); }) && count == 0;
   }
 
   // Whether at least one of the page's buttons can be pressed.
@@ -95,7 +95,7 @@ struct NewcomerJourney : tests::BattleJourney {
   void ExpectEveryPageTakesTouches() {
     ASSERT_TRUE(player->GoesHome());
     UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home);
-    ASSERT_TRUE(player->Rests());
+    ASSERT_TRUE(player->ClosesFirstDayPopups());
     for (const int tab : {PanelHolder::Shop, PanelHolder::Deck, PanelHolder::Events, PanelHolder::Home}) {
       UI().LobbyUIPanelHolder->OnClick(tab);
       HearsGuide();
@@ -126,65 +126,66 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   EXPECT_TRUE(TellsSteps(6)) << "1, 5, 13, 45, 109, 109";
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first bag was opened";
   EXPECT_EQ(User().m_level, 2) << "by the experience of a card's level-up";
-  ASSERT_TRUE(player->Rests());
+  ASSERT_TRUE(player->ClosesFirstDayPopups());
 
-  const tests::Person person{*player, [this] { PassSecond(); }};
+  const tests::Person person{*player, [this] { AwaitNextSecond(); }};
   int trophies = 0, duels = 0;
   do {
     trophies = User().m_iTrophy;
     ASSERT_TRUE(MeetsComputer());
-    ASSERT_TRUE(person.Fights("LobbyUI") && player->Settles() && player->Rests());
+    ASSERT_TRUE(person.Fights("LobbyUI") && player->ClosesRewards() && player->ClosesFirstDayPopups());
   } while (User().m_iTrophy <= trophies && ++duels < 8);
   EXPECT_GT(User().m_iTrophy, trophies) << "no battle was won";
 
   game.Order("give 2 500");
-  ASSERT_TRUE(player->Settles());
+  ASSERT_TRUE(player->ClosesRewards());
   const int copies = CopiesOfCards();
   const auto pack = std::ranges::find_if(UI().LobbyUIPanelHolder->LobbyCardPackSlotList, HoldsPack);
   Input::Tap((*pack)->object());
-  ASSERT_TRUE(player->Tap("CardPackPopup/Card/Open") && player->Settles());
+  ASSERT_TRUE(player->Tap("CardPackPopup/Card/Open") && player->ClosesRewards());
   game.Order(fmt::format("advance {}", (*pack)->UnpackingTime()));
-  ASSERT_TRUE(player->Settles() && player->Tap("CardPackPopup/Card/Receive") && player->Settles());
+  ASSERT_TRUE(player->ClosesRewards() && player->Tap("CardPackPopup/Card/Receive") && player->ClosesRewards());
   EXPECT_GT(CopiesOfCards(), copies) << "the pack that a duel brought";
 
   const auto card = User().GetCurDeckCardList()[0];
   const int level = card->Level;
   game.Order(fmt::format("give {} 500", card->CardID));
   game.Order("give 1 100000");
-  ASSERT_TRUE(player->Settles() && player->Tap("Tabs/Row/Deck") && player->Settles());
+  ASSERT_TRUE(player->ClosesRewards() && player->Tap("Tabs/Row/Deck") && player->ClosesRewards());
   // Not the card in the collection below, which may be off the screen, depending on what other cards the player got.
   Input::Tap(UI().lobbyDeckInfo->DeckCardList[0]->object());
-  ASSERT_TRUE(player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->Settles());
+  ASSERT_TRUE(
+      player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->ClosesRewards());
   EXPECT_EQ(card->Level, level + 1);
-  ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->Settles());
+  ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->ClosesRewards());
 
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
-  ASSERT_TRUE(person.FightsFirstStage() && player->Settles());
+  ASSERT_TRUE(person.FightsFirstStage() && player->ClosesRewards());
   EXPECT_FALSE(User().IsEmptyMazeClearInfo());
-  ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->Settles());
+  ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->ClosesRewards());
 
   game.Order("finish");
   ASSERT_TRUE(player->Tap("Sides/Quest") && person.Until([&] { return UI().questUI->QuestSlotList[0]->Icon->IsOpen; }));
   Input::Tap(UI().questUI->QuestSlotList[0]->Icon->object());
-  ASSERT_TRUE(player->Tap("RewardUI/Close") && player->Settles() && player->Tap("QuestUI/Card/Close"));
+  ASSERT_TRUE(player->Tap("RewardUI/Close") && player->ClosesRewards() && player->Tap("QuestUI/Card/Close"));
   EXPECT_GT(User().m_iQuestPoint, 0);
 
-  ASSERT_TRUE(player->Tap("Tabs/Row/Shop") && player->Settles());
+  ASSERT_TRUE(player->Tap("Tabs/Row/Shop") && player->ClosesRewards());
   ShopPage& shop = *ShopManager::Instance().shopPage;
   SceneObject& bag = shop.shopDic[ShopProductGrop::Cardpack]->slotList[0]->object();
   shop.SetSelectUI(&bag);
   tests::Frames(3);
   Input::Tap(bag);
   const int jewels = User().TotalJewel(), had = CopiesOfCards();
-  ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->Settles());
+  ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->ClosesRewards());
   EXPECT_LT(User().TotalJewel(), jewels);
   EXPECT_GT(CopiesOfCards(), had);
 
-  const tests::Holdings held = tests::Held();
+  const tests::Holdings held = tests::ClientHoldings();
   ASSERT_TRUE(SignsInAgain());
   EXPECT_TRUE(IsFree());
   EXPECT_EQ(User().UserName, "Willow");
-  EXPECT_EQ(tests::Held(), held);
+  EXPECT_EQ(tests::ClientHoldings(), held);
   ExpectEveryPageTakesTouches();
 }
 

@@ -48,7 +48,7 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
   void Rest() {
     tests::Program& program = player->program;
     do {
-      player->HearsAnswers();
+      player->ReceivesAnswers();
       Frames(30, 0.1f);
     } while (program.Shows("ClassLevelUpPopup") && (program.Tap("ClassLevelUpPopup/Card/Ok"), true));
   }

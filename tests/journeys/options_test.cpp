@@ -25,7 +25,7 @@ TEST_F(OptionsJourney, TheyOutliveRestartsUntilTheAccountIsDeleted) {
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account);
   EXPECT_TRUE(User().UserGameOptionInfo.Push_Season);
-  ASSERT_TRUE(player->Rests() && opens_account());
+  ASSERT_TRUE(player->ClosesFirstDayPopups() && opens_account());
   EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "Signed in with Apple");
   EXPECT_EQ(User().UserPostInfoList[0]->Title, "Welcome to Quillmarch") << "a mail that came before";
 

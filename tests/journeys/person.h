@@ -16,14 +16,14 @@ struct Person {
   bool Until(F condition, int seconds = 60) const {
     return Passes(condition, seconds, at_each_second);
   }
-  bool Stands(const std::string& page) const {
+  bool Reaches(const std::string& page) const {
     return Until([&] {
       return player.program.Shows(page) && !UI().isUIChange && UI().CurrentSceneFadeOutState != SceneFadeOutState::Play;
     });
   }
   // A page that is opened for the first time shows its guide.
   bool Opens(const std::string& mode, const std::string& page) const {
-    return player.Tap("Battle/Modes") && player.Tap("Modes/Card/" + mode) && Stands(page) && SkipsGuide();
+    return player.Tap("Battle/Modes") && player.Tap("Modes/Card/" + mode) && Reaches(page) && SkipsGuide();
   }
   bool SkipsGuide() const {
     return player.Tap("TutorialLobbyUI/SkipButton") && player.Tap("TutorialLobbyUI/Skip/Box/Ok");
@@ -39,7 +39,7 @@ struct Person {
       return player.program.Shows(close);
     }, 3000);
     if (ends) player.program.Tap(close);
-    return ends && Stands(page);
+    return ends && Reaches(page);
   }
   // The maze's page must be open.
   void EntersFirstStage() const {

@@ -152,9 +152,9 @@ struct Pictures : tests::BattleJourney {
     }
   }
   void GoHome() {
-    EXPECT_TRUE(player->Settles() && player->GoesHome());
+    EXPECT_TRUE(player->ClosesRewards() && player->GoesHome());
     UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
-    EXPECT_TRUE(player->Rests());
+    EXPECT_TRUE(player->ClosesFirstDayPopups());
   }
 
   // ---- acts ----
@@ -252,7 +252,7 @@ TEST_F(Pictures, DISABLED_Lobby) {
               [this] {
     User().UserName = "Scribblemaster16";
     Lobby().UpdateUserInfo();
-    EXPECT_TRUE(player->Settles() && player->Rests());
+    EXPECT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups());
   }}},
       {"rich duel with full bags", {"Battle/DuelEvent/Duel"}}, {"quit", {[] {
     Input::KeyDown(engine::Key::Escape);
@@ -282,7 +282,7 @@ TEST_F(Pictures, DISABLED_Collection) {
       if (++i % 3) game.Order(fmt::format("give {} {}", id, 1 + i * 3 % 50));
     for (const char* gift : {"1 200000", "2 5000", "7000008 1", "7000009 1", "8000200 1", "8000300 1"})
       game.Order(std::string("give ") + gift);
-    EXPECT_TRUE(player->Settles());
+    EXPECT_TRUE(player->ClosesRewards());
   };
   const auto veteran = [] {
     List<int> deck, levels;
@@ -318,7 +318,7 @@ TEST_F(Pictures, DISABLED_Collection) {
       {"card trap", {close, 1, select(E_CARDTYPE::Trap, true), open}},
       {"card util", {close, 1, select(E_CARDTYPE::Util, true), open}},
       {"card not owned", {close, 1, select(E_CARDTYPE::Character, false), open}},
-      {"card can level up", {close, 1, Order("give 1008000 500"), [this] { EXPECT_TRUE(player->Settles()); },
+      {"card can level up", {close, 1, Order("give 1008000 500"), [this] { EXPECT_TRUE(player->ClosesRewards()); },
                                 [=] {
     editor().OnClickCard(editor().LobbyCardDic.at(1008000));
     editor().OnClickCardInfo();
@@ -386,13 +386,14 @@ TEST_F(Pictures, DISABLED_Shop) {
     UI().SetCardPackOpenUI(9014000, contents, nullptr);
   };
   Take({{"bags", {Order("give 2 3000"), Order("give 9001000 1"), Order("give 9003000 1"),
-                     [this] { EXPECT_TRUE(player->Settles() && player->Rests()); }}},
+                     [this] { EXPECT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups()); }}},
       {"bags first", {slot(0)}}, {"bags one unpacks", {"CardPackPopup/Card/Open"}},
       {"bags another waits", {close, 1, slot(1)}},
       {"bags can be reserved",
-          {close, Order("sold 201"), 1, [this] { EXPECT_TRUE(player->Settles() && player->Rests()); }, slot(1)}},
+          {close, Order("sold 201"), 1,
+              [this] { EXPECT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups()); }, slot(1)}},
       {"bags reserved", {"CardPackPopup/Card/Queue/Reserve"}},
-      {"bags ready", {close, Order("advance 9000"), [this] { EXPECT_TRUE(player->Settles()); }}},
+      {"bags ready", {close, Order("advance 9000"), [this] { EXPECT_TRUE(player->ClosesRewards()); }}},
       {"bags to receive", {slot(0)}}, {"bags received", {"CardPackPopup/Card/Receive", 1}}, {"opening", {opens, 1}},
       {"opening first", {touch, 1}}, {"opening second", {touch, 1}}, {"opening third", {touch, 1}},
       {"opening summary", {[] { UI().cardPackOpenPopup->OnClickSkip(); }, 4}}, {"shop", {Turn(PanelHolder::Shop), 1}},
@@ -510,7 +511,7 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"pass of a newcomer", {"Top/Pass"}},
       {"pass", {Order("sold 201"), Order("give 13 300"), Order("give 21 1500"), 1,
                    [this] {
-    EXPECT_TRUE(player->Settles());
+    EXPECT_TRUE(player->ClosesRewards());
     GoHome();
   }, "Top/Pass"}},
       {"pass gold taken!", {[] {

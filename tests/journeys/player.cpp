@@ -38,9 +38,9 @@ bool Player::GetsToLobby() {
       [] { return UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading(); });
 }
 
-bool Player::GetsReady() { return GetsToPrompt() && ChoosesGuest() && GetsToLobby() && Rests(); }
+bool Player::GetsReady() { return GetsToPrompt() && ChoosesGuest() && GetsToLobby() && ClosesFirstDayPopups(); }
 
-bool Player::Rests() {
+bool Player::ClosesFirstDayPopups() {
   for (int quiet = 0, tries = 0; quiet < 3; ++tries) {
     if (tries > 60) return false;
     Frames(20, 0.05f);
@@ -84,7 +84,7 @@ bool Player::GoesHome() {
 }
 
 // The server answers in order. Asks twice, because the first answer may belong to a request that the game sent before.
-bool Player::HearsAnswers() {
+bool Player::ReceivesAnswers() {
   const auto hears = [this] {
     const double before = Network().UpdateServerTime;
     Network().SendRequestNowServerTime();
@@ -93,8 +93,8 @@ bool Player::HearsAnswers() {
   return hears() && hears();
 }
 
-bool Player::Settles() {
-  if (!HearsAnswers()) return false;
+bool Player::ClosesRewards() {
+  if (!ReceivesAnswers()) return false;
   const auto shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
   for (int quiet = 0, tries = 0; quiet < 10; ++quiet, ++tries) {
     if (tries > 1000) return false;
@@ -120,7 +120,7 @@ bool Player::Settles() {
   return true;
 }
 
-Holdings Held() {
+Holdings ClientHoldings() {
   Holdings held = {{"name", User().UserName}};
   const auto add = [&](const std::string& what, int count) { held[what] = std::to_string(count); };
   add("gold", User().m_iGold);

@@ -16,15 +16,15 @@ class Player {
   bool GetsToPrompt();                // Downloads all content, up to "touch to start".
   bool ChoosesGuest();                // From that prompt: signs in as a new guest.
   bool GetsToLobby();
-  bool GetsReady();     // All steps from the first start to the lobby.
-  bool Rests();         // Closes the popups that open by themselves on the first day.
-  bool HearsAnswers();  // Waits for the answers to all requests, however slow the server is.
-  bool GoesHome();      // Closes all popups and pages that cover the lobby.
-  bool Settles();       // Waits for answers, and closes the screens of rewards that they open.
+  bool GetsReady();             // All steps from the first start to the lobby.
+  bool ClosesFirstDayPopups();  // Closes the popups that open by themselves on the first day.
+  bool ReceivesAnswers();       // Waits for the answers to all requests, however slow the server is.
+  bool GoesHome();              // Closes all popups and pages that cover the lobby.
+  bool ClosesRewards();         // Waits for answers, and closes the screens of rewards that they open.
 };
 
 // All that the client knows of the account, by name: amounts, levels, decks and choices.
 using Holdings = std::map<std::string, std::string>;
-Holdings Held();
+Holdings ClientHoldings();
 
 }  // namespace tests

@@ -13,8 +13,8 @@
 #include "engine/phases.h"
 #include "engine/scenes.h"
 #include "engine/window.h"
-#include "tests/patience.h"
 #include "tests/tutorial/pupil.h"
+#include "tests/wait_until.h"
 
 namespace tests {
 
@@ -71,7 +71,7 @@ void Program::End() {
 // out and start again.
 void Program::AwaitDownloads() {
   if (engine::MainThread::wait_for_network) return;  // waits for downloads itself, except those that never end
-  Comes([] { return !engine::TransfersOpen(); }, [] { engine::RunTransfers(20); });
+  WaitUntil([] { return !engine::TransfersOpen(); }, [] { engine::RunTransfers(20); });
 }
 
 static SceneObject* FindBelow(SceneObject& object, std::string_view name, bool hidden) {

@@ -12,7 +12,7 @@
 #include "ui/ui_manager.h"
 
 struct RankingJourney : tests::BattleJourney {
-  bool Stands(const std::string& page) {
+  bool Reaches(const std::string& page) {
     return Until([&] {
       return player->program.Shows(page) && !UI().isUIChange &&
              UI().CurrentSceneFadeOutState != SceneFadeOutState::Play;
@@ -22,7 +22,7 @@ struct RankingJourney : tests::BattleJourney {
 
 TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
   game.Order("crowd 120");
-  ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && Stands("RankingUI"));
+  ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && Reaches("RankingUI"));
   const RankingScroll& list = *UI().rankingUI->rankingScroll;
   tests::Frames(20);
   const auto row_of = [&](int uaid) -> SceneObject* {
@@ -43,10 +43,10 @@ TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
 TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
   game.Order("crowd 150");
   game.Order("give 21 7000");
-  ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->Settles());
+  ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->ClosesRewards());
   game.Order("advance 86400");
   game.Order("give 21 -4500");
-  ASSERT_TRUE(Until([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->Settles());
+  ASSERT_TRUE(Until([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->ClosesRewards());
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("RankingDownEffect"); }));
   tests::Frames(20);
@@ -56,13 +56,13 @@ TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
 
 TEST_F(RankingJourney, ADeathMatchLeadsBackToItsPage) {
   game.Order("give 21 1500");
-  ASSERT_TRUE(player->Rests());
+  ASSERT_TRUE(player->ClosesFirstDayPopups());
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
   ASSERT_TRUE(Until([] { return UI().LobbyUICanvas->touchable; }));
   tests::Frames(10);
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(2)->object());
-  ASSERT_TRUE(Stands("DeathMatchModeUI"));
+  ASSERT_TRUE(Reaches("DeathMatchModeUI"));
   ASSERT_TRUE(player->Tap("DeathMatchModeUI/Enter/On"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); }));
   game.Order("match");
@@ -71,6 +71,6 @@ TEST_F(RankingJourney, ADeathMatchLeadsBackToItsPage) {
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   tests::Frames(30);
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
-  EXPECT_TRUE(Stands("DeathMatchModeUI"));
+  EXPECT_TRUE(Reaches("DeathMatchModeUI"));
   EXPECT_FALSE(UI().LobbyDeathMatchEventModeUI->MyWinCountInfoObject->active());
 }

@@ -13,10 +13,10 @@ TEST_F(SeasonJourney, RewardsOfTheClimbAreTaken) {
   game.Order("sold 201");
   game.Order("give 21 400");
   ASSERT_TRUE(player->program.Until([&] { return User().m_bSeasonPass && User().m_iTrophy == 400; }, 600));
-  ASSERT_TRUE(player->Rests());
+  ASSERT_TRUE(player->ClosesFirstDayPopups());
   const auto takes = [&](const Ref<SceneObject>& ready, const Ref<SceneObject>& taken) {
     engine::Input::Tap(*ready);
-    return player->program.Until([&] { return taken->active(); }, 600) && player->Settles();
+    return player->program.Until([&] { return taken->active(); }, 600) && player->ClosesRewards();
   };
 
   ASSERT_TRUE(player->Tap("LobbyUI/Top/Pass"));
@@ -26,7 +26,7 @@ TEST_F(SeasonJourney, RewardsOfTheClimbAreTaken) {
   EXPECT_TRUE(takes(tier.FreeReceiveObj, tier.FreeReceiveComplete));
   EXPECT_EQ(User().m_iGold, gold + tier.data->FreeRewardAmount);
   EXPECT_TRUE(takes(tier.ReceiveObj, tier.ReceiveComplete));
-  ASSERT_TRUE(player->Tap("SeasonPassUI/Close") && player->GetsToLobby() && player->Rests());
+  ASSERT_TRUE(player->Tap("SeasonPassUI/Close") && player->GetsToLobby() && player->ClosesFirstDayPopups());
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Class"));
   tests::Frames(60, 0.05f);  // until the player's class has scrolled into view

@@ -47,12 +47,12 @@ bool SecondProgram::Waits() {
     if (words == Second)
       waits_ = true;
     else
-      told = words;
+      last_message = words;
   }
   return true;
 }
 
-void SecondProgram::GoesOn() {
+void SecondProgram::Continue() {
   waits_ = false;
   Send(link_, Second);
 }
@@ -72,10 +72,10 @@ void SecondProgram::Kill() {
 }
 
 static int First() { return std::atoi(std::getenv(Link)); }
-void SecondProgram::PassSecond() {
+void SecondProgram::AwaitNextSecond() {
   Send(First(), Second);
   Receive(First());
 }
-void SecondProgram::Tell(const std::string& words) { Send(First(), words); }
+void SecondProgram::SendMessage(const std::string& words) { Send(First(), words); }
 
 }  // namespace tests

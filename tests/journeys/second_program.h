@@ -5,23 +5,23 @@ namespace tests {
 
 // A second player in a process of its own. The process runs a disabled test of this same program, which gets its
 // parameters from the environment. Both games stay in step, however slow either is: after each second of game time the
-// second one waits until GoesOn is called.
+// second one waits until Continue is called.
 class SecondProgram {
  public:
   explicit SecondProgram(const std::string& test);
   ~SecondProgram() { Kill(); }
   SecondProgram(const SecondProgram&) = delete;
 
-  bool Waits();  // Blocks until it waits for GoesOn; false when it has ended instead.
-  void GoesOn();
+  bool Waits();  // Blocks until it waits for Continue; false when it has ended instead.
+  void Continue();
   bool Ends();  // Lets it run to its end without waiting. True when its test passed.
   void Kill();
 
-  std::string told;  // The last text that it passed to Tell.
+  std::string last_message;  // The last text that it passed to SendMessage.
 
   // Called by the second program.
-  static void PassSecond();
-  static void Tell(const std::string& words);
+  static void AwaitNextSecond();
+  static void SendMessage(const std::string& words);
 
  private:
   int process_ = -1, link_ = -1;

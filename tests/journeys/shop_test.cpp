@@ -29,7 +29,7 @@
 #include "ui/ui_manager.h"
 
 using namespace NetworkVeltrane;
-using tests::Held, tests::Holdings;
+using tests::ClientHoldings, tests::Holdings;
 
 struct ShopJourney : tests::Journey {
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
@@ -142,21 +142,21 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
   for (const auto& [what, ask] : exchanges) {
     SCOPED_TRACE(what);
     ask();
-    ASSERT_TRUE(player->Settles());
+    ASSERT_TRUE(player->ClosesRewards());
     while (player->program.Shows("SystemPopup")) {
       player->program.Tap("SystemPopup/OkBtn");
       tests::Frames(20);
     }
-    const Holdings added_up = Held();
+    const Holdings added_up = ClientHoldings();
     NetworkVeltrane::LoadUserData();  // loads the server's totals
-    ASSERT_TRUE(player->Settles());
-    for (const auto& [thing, count] : Held()) EXPECT_EQ(added_up.at(thing), count) << thing;
+    ASSERT_TRUE(player->ClosesRewards());
+    for (const auto& [thing, count] : ClientHoldings()) EXPECT_EQ(added_up.at(thing), count) << thing;
   }
 }
 
 TEST_F(ShopJourney, WhatWasPaidIsThereThoughTheAnswerWasLost) {
   game.Order("give 2 500");
-  ASSERT_TRUE(player->Settles());
+  ASSERT_TRUE(player->ClosesRewards());
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
   tests::Frames(10);
@@ -183,7 +183,7 @@ TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   game.Order("sold 201");
   game.Order("give 13 7000");
   game.Order("give 21 5300");
-  ASSERT_TRUE(player->Rests());
+  ASSERT_TRUE(player->ClosesFirstDayPopups());
   ASSERT_EQ(User().m_curSeasonPassTier, 35);  // no reward of these tiers was taken
   const std::string next = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
   const double left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
@@ -193,7 +193,7 @@ TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   EXPECT_EQ(User().m_iTrophy, 4'000);
   EXPECT_EQ(User().m_curSeasonPassTier, 0);
   program.Tap("SeasonOpenPopup/Lobby");
-  ASSERT_TRUE(player->Settles());
+  ASSERT_TRUE(player->ClosesRewards());
 
   const auto present = [] {
     return First(User().UserPostInfoList, &UserPostInfo::Title, TBL::Text("Mail_Season_Title"));
@@ -201,11 +201,11 @@ TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
   ASSERT_TRUE(present());
   const int jewels = User().TotalJewel();
   GetMailItem(present()->PostID);
-  ASSERT_TRUE(player->Settles());
+  ASSERT_TRUE(player->ClosesRewards());
   EXPECT_GT(User().TotalJewel(), jewels);
-  const Holdings added_up = Held();
+  const Holdings added_up = ClientHoldings();
   ASSERT_TRUE(SignsInAgain());
-  for (const auto& [thing, count] : Held()) EXPECT_EQ(added_up.at(thing), count) << thing;
+  for (const auto& [thing, count] : ClientHoldings()) EXPECT_EQ(added_up.at(thing), count) << thing;
   EXPECT_FALSE(present());
   EXPECT_FALSE(UI().SeasonOpenRecvData);
 }

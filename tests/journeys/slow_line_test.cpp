@@ -150,7 +150,7 @@ struct SlowLine : tests::Journey {
     for (const char* gift : {"1 100000", "2 5000", "1008000 500", "7000008 1", "8000300 1", "9001000 1"})
       game.Order(std::string("give ") + gift);
     game.Order("coupon GIFT 1 100");
-    ASSERT_TRUE(player->Settles() && player->GoesHome());
+    ASSERT_TRUE(player->ClosesRewards() && player->GoesHome());
     game.Kill();
     std::filesystem::copy(accounts, saved, std::filesystem::copy_options::recursive);
   }
@@ -159,19 +159,19 @@ struct SlowLine : tests::Journey {
     std::filesystem::remove_all(accounts);
     std::filesystem::copy(saved, accounts, std::filesystem::copy_options::recursive);
     game.Start();
-    return SignsInAgain() && player->Rests();
+    return SignsInAgain() && player->ClosesFirstDayPopups();
   }
   // The account as the client shows it, and differences from the server's.
   Sight Account() const {
     Sight sight;
-    for (const auto& [thing, count] : tests::Held()) sight["he has " + thing] = {count};
+    for (const auto& [thing, count] : tests::ClientHoldings()) sight["he has " + thing] = {count};
     const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
     for (const std::string& one : tests::Differences(*account)) sight["the server's books"].insert(one);
     return sight;
   }
   // The account and the screen.
   Sight Sees() {
-    EXPECT_TRUE(player->HearsAnswers() && player->Settles());
+    EXPECT_TRUE(player->ReceivesAnswers() && player->ClosesRewards());
     if (player->program.Shows("NolloLevelUpPopup"))  // may open on any screen
     {
       player->program.Tap("NolloLevelUpPopup/Card/Ok");
@@ -191,14 +191,14 @@ struct SlowLine : tests::Journey {
       game.Order("chance 1");
       game.Order(order);
       engine::Random::Seed(1);
-      EXPECT_TRUE(player->HearsAnswers());
+      EXPECT_TRUE(player->ReceivesAnswers());
       begin();
       Frames(10);
       line.delay = delay;
       EXPECT_TRUE(player->Tap(press));
       Frames(10, 0.04f);
       if (patience == Patience::Leaves) {
-        EXPECT_TRUE(player->GoesHome() && player->HearsAnswers());
+        EXPECT_TRUE(player->GoesHome() && player->ReceivesAnswers());
         Turn(PanelHolder::Shop);
         Turn(PanelHolder::Home);  // removes the marks of new things
       } else if (player->program.Shows(press)) {
@@ -220,16 +220,16 @@ struct SlowLine : tests::Journey {
       const auto ask = [&](bool moves) {
         game.Order("chance 1");
         engine::Random::Seed(1);
-        EXPECT_TRUE(player->HearsAnswers());
+        EXPECT_TRUE(player->ReceivesAnswers());
         begin();
         Frames(10);
         line.delay = moves ? tests::LongDelay : tests::NoDelay;
         if (moves) game.Order("move " + line.Address());
-        EXPECT_TRUE(player->Tap(press) && player->Settles() && player->GoesHome());
+        EXPECT_TRUE(player->Tap(press) && player->ClosesRewards() && player->GoesHome());
       };
-      const auto before = tests::Held();
+      const auto before = tests::ClientHoldings();
       ask(moved);
-      if (moved && tests::Held() == before) ask(false);
+      if (moved && tests::ClientHoldings() == before) ask(false);
       seen[what] = Account();
     }
     return seen;
@@ -251,9 +251,9 @@ struct SlowLine : tests::Journey {
 // Gives up twice, before the server has heard of the first time.
 TEST_F(SlowLine, WhoGivesUpIsBackInTheLobbyAndLosesOneDuel) {
   game.Start();
-  ASSERT_TRUE(SignsInAgain() && player->Rests());
+  ASSERT_TRUE(SignsInAgain() && player->ClosesFirstDayPopups());
   game.Order("give 21 500");  // trophies, so that a lost duel can take some
-  ASSERT_TRUE(player->Settles() && player->Rests() && player->Tap("Battle/Duel"));
+  ASSERT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups() && player->Tap("Battle/Duel"));
   ASSERT_TRUE(player->program.Until([this] { return player->program.Shows("Matching_NEW"); }));
   game.Order("match");
   ASSERT_TRUE(tests::Passes(tests::PlacesCards, 60, [this] { game.Order("advance 1"); }));
@@ -263,7 +263,8 @@ TEST_F(SlowLine, WhoGivesUpIsBackInTheLobbyAndLosesOneDuel) {
     Frames(5);
     if (player->program.Shows("CommonPopup/btn_2_ok")) player->program.Tap("CommonPopup/btn_2_ok");
   }
-  ASSERT_TRUE(player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->Rests());
+  ASSERT_TRUE(
+      player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->ClosesFirstDayPopups());
   const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
   EXPECT_EQ(account->feats.history.size(), 1u);
   EXPECT_TRUE(tests::Differences(*account).empty()) << fmt::format("{}", fmt::join(tests::Differences(*account), ", "));

@@ -21,7 +21,7 @@
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"
 #include "tests/journeys/player.h"
-#include "tests/journeys/reach.h"
+#include "tests/journeys/touchable_widgets.h"
 #include "ui/ui_manager.h"
 
 namespace tests {
@@ -122,7 +122,7 @@ Sight Tour(Player& player) {
   static constexpr auto ranking = [] { NetworkVeltrane::SendLoadRanking(); };
   const auto see = [&player](void (*open)()) {
     open();
-    player.HearsAnswers();
+    player.ReceivesAnswers();
     Frames(40, 0.05f);
     const Sight sight = Look();
     player.GoesHome();

@@ -45,16 +45,16 @@ static constexpr Vector2 Screens[] = {{1080, 2340}, {1536, 2048}, {720, 1280}};
 Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts")), patches_(PackedFolder()) {
   engine::Random::Seed(seed);
   engine::reported.Clear();  // reported by Found instead, with the acts that led there
-  engine::reported.Add({this, [this](std::string fault) { Found("the engine caught: " + fault); }});
+  engine::reported.Add({this, [this](std::string fault) { ReportFinding("the engine caught: " + fault); }});
   Device::opener = "true";  // a command that opens nothing
   // Plays at 10:00 in Korea, on any day of the next years. The clock goes on with the frames.
   const std::int64_t date = Date + seed % 2'000 * 86'400;
   Device::SetUnixTime(static_cast<double>(date));
   game_.Order(fmt::format("stand {}", date));
-  Device::language = static_cast<int>(Number(2) ? SystemLanguage::Korean : SystemLanguage::English);
-  Device::notch = Number(2) ? 0.05f : 0.f;
+  Device::language = static_cast<int>(RandomBelow(2) ? SystemLanguage::Korean : SystemLanguage::English);
+  Device::notch = RandomBelow(2) ? 0.05f : 0.f;
   Device::SetScreen(AnyOf(Screens));
-  Device::development = Number(4) == 0;  // development builds also have a console
+  Device::development = RandomBelow(4) == 0;  // development builds also have a console
   game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some are newcomers
   game_.Order("chance " + std::to_string(seed));
   if (seed % 4 == 0) line_.emplace(game_, seed, AnyOf(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
@@ -70,33 +70,34 @@ void Wanderer::Play(int acts, int returns) {
     LookAround();
   }
   engine::Log(fmt::format("The wanderer played for {:.0f} minutes", (Clock::real - began) / 60));
-  engine::Log(fmt::format("and saw {}", fmt::join(seen_, ", ")));
+  engine::Log(fmt::format("and saw {}", fmt::join(seen_names_, ", ")));
 }
 
 // ---- what the player does ----
 
 void Wanderer::Act() {
-  if (Number(4)) Settle();  // otherwise the next act comes before the answer to the last one
-  const int chance = Number(100);
+  if (RandomBelow(4)) AwaitAnswers();  // otherwise the next act comes before the answer to the last one
+  const int chance = RandomBelow(100);
   if (chance < 2) return DisturbServers();
   if (chance < 3) return HandleDevice();
   if (chance < 6) return GetPresent();
-  if (chance < 12) return Hit(Number(8) ? Key::Escape : Key::Tab);
-  if (chance < 16) return Rest(10 * Part());
+  if (chance < 12) return PressKey(RandomBelow(8) ? Key::Escape : Key::Tab);
+  if (chance < 16) return Rest(10 * RandomFraction());
   if (chance < 50 && Input::TakesText()) return Type();
   const bool fights{BattleManager::Current()};
   // In a battle, a popup or the console on top must be answered before anything else can be done.
   const Ref<Console::DevConsole> console = Console::DevConsole::Instance;
   const bool is_covered = Popups().IsAnyOpen() || (console && console->_consoleCanvas->enabled());
-  const bool is_asked = fights && is_covered && !InReach().empty();
-  if (chance < 60 && !is_asked && Learn()) return;
-  if (chance < 80 && !is_asked && fights) return Number(3) ? PlaceCard() : Rest(60 * Part());
+  const bool is_asked = fights && is_covered && !TouchableWidgets().empty();
+  if (chance < 60 && !is_asked && FollowLesson()) return;
+  if (chance < 80 && !is_asked && fights) return RandomBelow(3) ? PlaceCard() : Rest(60 * RandomFraction());
   if (chance < 75 && Network().BattleMatchingID) return Order("match");  // ends the wait for an opponent
-  const std::vector<Place> places = InReach();
+  const std::vector<Place> places = TouchableWidgets();
   if (places.empty()) return TapAnywhere();
   const Place& place = LeastKnown(places);
   if (chance < 85) return Press(place);
-  Drag(place, Number(2) ? AnyOf(places).at : Vector2{Device::screen.x * Part(), Device::screen.y * Part()});
+  Drag(place, RandomBelow(2) ? AnyOf(places).at
+                             : Vector2{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
 }
 
 // Draws as many times as there are places, and takes the one that was touched least, so that rare widgets get their
@@ -110,7 +111,7 @@ const Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
     const int before = name.starts_with("Close") || name == "GiveupButton" ? 3
                        : std::ranges::count(LeadOn, name)                  ? -3
                                                                            : 0;
-    return touched_.try_emplace(kind, before).first->second;
+    return touch_counts_.try_emplace(kind, before).first->second;
   };
   const Place* best = &AnyOf(places);
   for (size_t i = 0; i < places.size(); ++i)
@@ -121,11 +122,11 @@ const Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
 
 void Wanderer::Press(const Place& place) {
   const std::string path = PathOf(*place.object);
-  Note("presses " + path);
-  if (path.find("CommonPopup/") != path.npos) chose_ = path.ends_with("btn_2_ok");
-  const int taps = Number(6) ? 1 : 2;
+  LogAct("presses " + path);
+  if (path.find("CommonPopup/") != path.npos) confirmed_ = path.ends_with("btn_2_ok");
+  const int taps = RandomBelow(6) ? 1 : 2;
   for (int i = 0; i < taps; ++i) {
-    ++asked_;
+    ++expected_popups_;
     Input::Press(place.at);
     Rest(AnyOf(std::to_array({0.f, 0.01f, 0.01f, 0.01f, 1.f})));
     Input::Release(place.at);
@@ -135,9 +136,9 @@ void Wanderer::Press(const Place& place) {
 
 // For screens without widgets: on some, a touch anywhere leads on; others only take their time.
 void Wanderer::TapAnywhere() {
-  Note("taps anywhere");
-  ++asked_;
-  const Vector2 at{Device::screen.x * Part(), Device::screen.y * Part()};
+  LogAct("taps anywhere");
+  ++expected_popups_;
+  const Vector2 at{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()};
   Input::Press(at);
   RunFrame();
   Input::Release(at);
@@ -145,15 +146,15 @@ void Wanderer::TapAnywhere() {
 }
 
 void Wanderer::Drag(const Place& place, Vector2 to) {
-  Note(fmt::format("drags {} to {:.0f}, {:.0f}", PathOf(*place.object), to.x, to.y));
-  ++asked_;
+  LogAct(fmt::format("drags {} to {:.0f}, {:.0f}", PathOf(*place.object), to.x, to.y));
+  ++expected_popups_;
   Input::Press(place.at);
-  const int steps = 1 + Number(8);
+  const int steps = 1 + RandomBelow(8);
   for (int i = 1; i <= steps; ++i) {
     RunFrame();
     Input::Move(place.at + (to - place.at) * (static_cast<float>(i) / static_cast<float>(steps)));
   }
-  if (Number(2)) RunFrame();  // holds still before letting go
+  if (RandomBelow(2)) RunFrame();  // holds still before letting go
   Input::Release(to);
   RunFrame();
 }
@@ -161,30 +162,30 @@ void Wanderer::Drag(const Place& place, Vector2 to) {
 void Wanderer::Type() {
   static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
       "<color", "😀", "'", std::string(300, 'W')};
-  const bool name = Number(2);  // replaces the text with a name; otherwise adds any text to it
-  const std::string text =
-      name ? texts[Number(2)] + std::to_string(Number(100)) : AnyOf(texts);  // with a number, since names may be taken
+  const bool name = RandomBelow(2);  // replaces the text with a name; otherwise adds any text to it
+  const std::string text = name ? texts[RandomBelow(2)] + std::to_string(RandomBelow(100))
+                                : AnyOf(texts);  // with a number, since names may be taken
   if (name) {
     Input::KeyDown(Key::End);
     Input::KeyUp(Key::End);
     for (int i = 0; i < 100; ++i) Input::KeyDown(Key::Backspace);
     Input::KeyUp(Key::Backspace);
   }
-  Note("types " + text);
+  LogAct("types " + text);
   Input::Text(text);
   RunFrame();
   if (!name)
-    return Hit(AnyOf(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
+    return PressKey(AnyOf(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
   // Presses something right after a name: if the player typed on, hardly any name would be confirmed.
-  std::vector<Place> places = InReach();
+  std::vector<Place> places = TouchableWidgets();
   std::erase_if(places, [](const Place& place) { return bool(place.object->Get<TextInput>()); });
   if (!places.empty()) Press(LeastKnown(places));
 }
 
-void Wanderer::Hit(Key key) {
-  chose_ = chose_ && key != Key::Escape;
-  Note(key == Key::Escape ? "Escape" : key == Key::Tab ? "Tab" : "another key");
-  ++asked_;
+void Wanderer::PressKey(Key key) {
+  confirmed_ = confirmed_ && key != Key::Escape;
+  LogAct(key == Key::Escape ? "Escape" : key == Key::Tab ? "Tab" : "another key");
+  ++expected_popups_;
   Input::KeyDown(key);
   RunFrame();
   Input::KeyUp(key);
@@ -192,11 +193,11 @@ void Wanderer::Hit(Key key) {
 }
 
 // Follows the tutorial now and then, because random presses never get through the first battle.
-bool Wanderer::Learn() {
+bool Wanderer::FollowLesson() {
   PassTime();
   if (!FollowsLesson()) return false;
-  ++asked_;
-  Note("does what they are taught");
+  ++expected_popups_;
+  LogAct("does what they are taught");
   return true;
 }
 
@@ -204,8 +205,8 @@ bool Wanderer::Learn() {
 void Wanderer::PlaceCard() {
   const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) return Rest(1);  // it is still loading
-  if (Number(10) == 0 && !screen->object().GetInChildren<AutoBattlePlayAgent>()) {
-    Note("plays as well as the game would");
+  if (RandomBelow(10) == 0 && !screen->object().GetInChildren<AutoBattlePlayAgent>()) {
+    LogAct("plays as well as the game would");
     screen->object().AddChild("hand").Add<AutoBattlePlayAgent>();
   }
   List<const SceneObject*> cards, cells;
@@ -225,38 +226,39 @@ void Wanderer::GetPresent() {
       "bonus " + item + " 5 1000", "notice 공지 notice", "poster", "crowd 30", "finish", "step", "step", "step",
       "sold 101", "advance 90000", "give 21 3000", "give 21 -3000"};  // 21 stands for trophies
   Order(AnyOf(orders));
-  Rest(Part());
+  Rest(RandomFraction());
 }
 
 void Wanderer::Order(const std::string& order) {
-  Note("the game server: " + order);
-  ++asked_;
+  LogAct("the game server: " + order);
+  ++expected_popups_;
   game_.Order(order);
 }
 
 void Wanderer::DisturbServers() {
-  if (Number(4) == 0) {
+  if (RandomBelow(4) == 0) {
     const std::string trouble = AnyOf(std::to_array({"fail", "stall", "cut", "corrupt"}));
-    Note("the patch server: " + trouble);
-    ++asked_;
+    LogAct("the patch server: " + trouble);
+    ++expected_popups_;
     steady_.downloads_stall = trouble == "stall";
     if (!steady_.downloads_stall) patches_.Trouble(trouble);
-    Rest(20 * Part());
+    Rest(20 * RandomFraction());
     steady_.downloads_stall = false;
     return patches_.Trouble("none");
   }
   const std::string other = "127.0.0.1:" + game_.Order("listen");
-  const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall", "lose " + Asked(),
-      "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + other, "redirect " + other, "stay"};
+  const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall",
+      "lose " + RecentRequest(), "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + other,
+      "redirect " + other, "stay"};
   RunFrame();
   Order(AnyOf(orders));
-  for (int i = Number(4); i > 0; --i) Act();  // before the game notices the trouble
-  Rest(20 * Part());
+  for (int i = RandomBelow(4); i > 0; --i) Act();  // before the game notices the trouble
+  Rest(20 * RandomFraction());
   for (const char* end : {"resume", "refuse 0", "lose 0/0"}) game_.Order(end);
 }
 
 // One of the latest requests as "MAIN/SUB", the form that orders use.
-std::string Wanderer::Asked() {
+std::string Wanderer::RecentRequest() {
   std::istringstream all(game_.Order("received"));
   const std::vector<std::string> requests{std::istream_iterator<std::string>(all), {}};
   return requests.empty() ? "0/0" : AnyOf(requests);
@@ -264,14 +266,14 @@ std::string Wanderer::Asked() {
 
 // Changes the screen's size, as when a phone is unfolded, or puts the device away for a while.
 void Wanderer::HandleDevice() {
-  ++asked_;
-  if (Number(2)) {
+  ++expected_popups_;
+  if (RandomBelow(2)) {
     const int seconds = AnyOf(std::to_array({60, 3'000, 100'000}));
-    Note(fmt::format("puts the device away for {} seconds", seconds));
+    LogAct(fmt::format("puts the device away for {} seconds", seconds));
     Clock::real += seconds;
   } else {
     const Vector2 size = AnyOf(Screens);
-    Note(fmt::format("sees {:.0f} x {:.0f} pixels", size.x, size.y));
+    LogAct(fmt::format("sees {:.0f} x {:.0f} pixels", size.x, size.y));
     Device::SetScreen(size);
     engine::Redraw();
   }
@@ -284,20 +286,20 @@ void Wanderer::Rest(float seconds) {
 
 // Waits for the answers to all requests. Afterwards none of them may open a popup any more, except one while a login or
 // a queue of questions goes on.
-void Wanderer::Settle() {
+void Wanderer::AwaitAnswers() {
   constexpr double Most = 10;  // seconds; the messages of a battle never stop
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + Most; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has arrived
   const bool waits =
       UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();  // questions open one after the other
-  asked_ = waits ? std::min(asked_, 1) : 0;
+  expected_popups_ = waits ? std::min(expected_popups_, 1) : 0;
 }
 
 void Wanderer::StartAgain() {
-  Note("starts again");
-  tries_ = 0;
-  met_.clear();
+  LogAct("starts again");
+  acts_since_search_ = 0;
+  reachable_paths_.clear();
   player_->program.End();
   player_->program.Start();
 }
@@ -308,9 +310,9 @@ void Wanderer::StartAgain() {
 // asked for it, and each of these asks for one popup at most.
 void Wanderer::RunFrame() {
   PassTime();
-  engine::RunFrame(Number(10) ? 0.01f + 0.1f * Part() : Part());
+  engine::RunFrame(RandomBelow(10) ? 0.01f + 0.1f * RandomFraction() : RandomFraction());
   // For tools/wander, which lists the screens that nobody saw. Not in each frame, because it walks through all objects.
-  if (Clock::frame % 10 == 0) Recognize(SceneObject::Root(), seen_);
+  if (Clock::frame % 10 == 0) Recognize(SceneObject::Root(), seen_names_);
   Popups().IsAnyOpen();  // removes closed popups from the list
   std::set<std::string> open;
   for (const Ref<UIPopupBase>& popup : Popups().PopupList) open.insert(popup->object().name);
@@ -322,10 +324,10 @@ void Wanderer::RunFrame() {
     opened_ = true;
     // A battle opens its result by itself, also below a question.
     const bool by_itself = popup == "BattleResultPopup" && (below.empty() || below == "CommonPopup");
-    if (asked_ > 0 && !by_itself)
-      --asked_;
+    if (expected_popups_ > 0 && !by_itself)
+      --expected_popups_;
     else if (!below.empty() && !by_itself)
-      Found(fmt::format("nobody asked for {} over {}", popup, below));
+      ReportFinding(fmt::format("nobody asked for {} over {}", popup, below));
     below = popup;
   }
   popups_ = std::move(open);
@@ -333,19 +335,19 @@ void Wanderer::RunFrame() {
 
 // Moves the game server's clock on as far as the game's, so that battles go on.
 void Wanderer::PassTime() {
-  const int passed = static_cast<int>(Clock::real - told_);
+  const int passed = static_cast<int>(Clock::real - server_time_);
   game_.Order(fmt::format("advance {}", passed));
-  told_ += passed;
+  server_time_ += passed;
 }
 
 void Wanderer::LookAround() {
   if (std::exchange(opened_, false)) Rest(1);  // time to read the popup
-  if (BattleManager::Current()) seen_.insert(fmt::format("battle {}", engine::NameOf(Network().BattleZoneType)));
+  if (BattleManager::Current()) seen_names_.insert(fmt::format("battle {}", engine::NameOf(Network().BattleZoneType)));
   LookAtTexts();
-  LookForTheWayOut();
-  LookForLeftovers();
+  LookForDeadEnds();
+  LookForLeaks();
   // After a notice that ends the game, it always starts again. After a question, the player may also decide to go on.
-  if (std::exchange(Device::quit_requested, false) && (!chose_ || Number(3) == 0)) StartAgain();
+  if (std::exchange(Device::quit_requested, false) && (!confirmed_ || RandomBelow(3) == 0)) StartAgain();
 }
 
 void Wanderer::LookAtTexts() {
@@ -355,12 +357,12 @@ void Wanderer::LookAtTexts() {
       if (!label || look.alpha <= 0 || one.object().GetInParent<TextInput>()) return;  // text inputs scroll
       const Vector2 text = label->TextSize();
       if (text.x > look.area.width + 1 || text.y > look.area.height + 1)
-        Found(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(one.object())));
+        ReportFinding(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(one.object())));
     });
 }
 
 // The rewards that the screen shows.
-static std::string Gifts() {
+static std::string ShownRewards() {
   std::string gifts;
   SceneObject::Root().EachInChildren<DisplayCarPackCard>([&](DisplayCarPackCard& one) {
     if (one.object().Shown()) gifts += fmt::format("{} {}, ", *one.CardImage->sprite, *one.CardCount->text);
@@ -370,18 +372,18 @@ static std::string Gifts() {
 
 // Finds dead ends, where many acts in a row reach only a few widgets. These few may be those of the question whether to
 // quit, which is no way out. Rewards that open one after the other are no dead end.
-void Wanderer::LookForTheWayOut() {
+void Wanderer::LookForDeadEnds() {
   constexpr int Patience = 80, Few = 6;
-  for (const Place& place : InReach()) met_.insert(PathOf(*place.object));
-  if (gifts_.insert(Gifts()).second) {
-    tries_ = 0;
-    met_.clear();
+  for (const Place& place : TouchableWidgets()) reachable_paths_.insert(PathOf(*place.object));
+  if (seen_rewards_.insert(ShownRewards()).second) {
+    acts_since_search_ = 0;
+    reachable_paths_.clear();
   }
-  if (++tries_ < Patience) return;
-  tries_ = 0;
-  const std::set<std::string> met = std::exchange(met_, {});
-  if (met.size() > Few) return gifts_.clear();
-  Found(fmt::format("no way out of: {}", fmt::join(met, ", ")));
+  if (++acts_since_search_ < Patience) return;
+  acts_since_search_ = 0;
+  const std::set<std::string> met = std::exchange(reachable_paths_, {});
+  if (met.size() > Few) return seen_rewards_.clear();
+  ReportFinding(fmt::format("no way out of: {}", fmt::join(met, ", ")));
   StartAgain();
 }
 
@@ -406,13 +408,13 @@ static void CountCallbacks(std::map<std::string, size_t>& all) {
 }
 
 // Finds leaks. What a screen keeps for its next opening is complete after a few returns; leaks grow with each return.
-void Wanderer::LookForLeftovers() {
+void Wanderer::LookForLeaks() {
   const bool home =
       UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading() && !Popups().IsAnyOpen();
-  if (std::exchange(home_, home) || !home) return;
-  if (items_.empty()) BecomeRich();
+  if (std::exchange(was_home_, home) || !home) return;
+  if (items_.empty()) GetSomeOfEverything();
   Rest(5);  // until animations have ended
-  CompareBooks();
+  CompareWithServer();
   std::map<std::string, size_t> all{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
   Count(SceneObject::Root(), all);
   CountCallbacks(all);
@@ -421,13 +423,14 @@ void Wanderer::LookForLeftovers() {
     Growth& growth = growth_[what];
     if (count <= growth.most) continue;
     growth.most = count;
-    if (++growth.times == Enough) Found(fmt::format("more after each return to the lobby: {}, now {}", what, count));
+    if (++growth.times == Enough)
+      ReportFinding(fmt::format("more after each return to the lobby: {}, now {}", what, count));
   }
-  if (Number(returns_) == 0 && !Network().BattleMatchingID) FindAllAsItWas();
+  if (RandomBelow(returns_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
 }
 
 // Tries several times, because rewards that fly to the player or wait to be opened are added later.
-void Wanderer::CompareBooks() {
+void Wanderer::CompareWithServer() {
   std::set<std::string> differences;
   for (int tries = 0; tries < 4; ++tries, Rest(5)) {
     const bool rests = UI().LobbyUIPanelHolder && UI().LobbyUIPanelHolder->IsUncovered() &&
@@ -438,36 +441,36 @@ void Wanderer::CompareBooks() {
     differences = Differences(*account);
     if (differences.empty()) return;
   }
-  for (const std::string& one : differences) Found("the server's books differ: " + one);
+  for (const std::string& one : differences) ReportFinding("the server's books differ: " + one);
 }
 
 // Compares what the lobby shows with what it shows after a restart.
-void Wanderer::FindAllAsItWas() {
+void Wanderer::CompareAfterRestart() {
   const auto rests = [this] {
     player_->program.Until([] { return false; }, 7);  // until the server has told what changed with time
     for (int i = 0; i < 3; ++i) {                     // a new season opens before the gifts of its first day
       if (!player_->GoesHome()) return false;
       UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
-      if (!player_->Settles() || !player_->Rests()) return false;
+      if (!player_->ClosesRewards() || !player_->ClosesFirstDayPopups()) return false;
     }
     return player_->GoesHome() && !User().IsEnableRecvAttendanceCheckReward();
   };
   NetworkVeltrane::SendZoneReEnterChecker(0);  // gives up an unfinished battle, which a restart would ask about
-  player_->HearsAnswers();
+  player_->ReceivesAnswers();
   game_.Order("advance 30");  // after a battle, the server waits a while before it sends news to the lobby
   if (!rests() || player_->program.Shows("TutorialLobbyUI")) return;
-  Note("looks at everything, starts again, and looks once more");
+  LogAct("looks at everything, starts again, and looks once more");
   const Sight before = Tour(*player_);
   if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day has begun meanwhile
   player_->program.End();
   player_->program.Start();
   if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() || !rests())
-    return Found("no way back to the lobby");
+    return ReportFinding("no way back to the lobby");
   const std::vector<std::string> differences = Differences(before, Tour(*player_));
-  if (!differences.empty()) Found(fmt::format("a new start changes\n  {}", fmt::join(differences, "\n  ")));
+  if (!differences.empty()) ReportFinding(fmt::format("a new start changes\n  {}", fmt::join(differences, "\n  ")));
 }
 
-void Wanderer::BecomeRich() {
+void Wanderer::GetSomeOfEverything() {
   for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) items_.push_back(item->ItemID);
   for (const int item : items_)
     if (item != static_cast<int>(UserItemType::SeasonPassTier))  // otherwise the season pass would be complete
@@ -477,12 +480,12 @@ void Wanderer::BecomeRich() {
     game_.Order(order);
 }
 
-void Wanderer::Note(const std::string& act) {
+void Wanderer::LogAct(const std::string& act) {
   engine::Log("The wanderer: " + act);
   acts_.push_back(act);
 }
 
-void Wanderer::Found(const std::string& fault) {
+void Wanderer::ReportFinding(const std::string& fault) {
   if (!found_.insert(fault).second) return;
   std::string before;
   for (size_t i = acts_.size() - std::min<size_t>(acts_.size(), 10); i < acts_.size(); ++i) before += "\n  " + acts_[i];

@@ -8,8 +8,8 @@
 #include "net/session_manager.h"
 #include "protocol/login_generated.h"
 #include "tests/net/peer.h"
-#include "tests/patience.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 #include "ui/common_popup.h"
 #include "ui/popup_manager.h"
 #include "ui/system_popup.h"
@@ -52,7 +52,7 @@ struct NetworkTest : testing::Test {
   }
   // Runs frames until `condition` holds.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {
-    return tests::Comes(condition, [&] {
+    return tests::WaitUntil(condition, [&] {
       if (!engine::Clock::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // in real time
       Frames(1, elapsed);
     });

@@ -11,7 +11,7 @@ struct Place {
   Vector2 at;
 };
 // All such widgets. `part` chooses the point within a widget, and gives a number from 0 to 1 for each axis.
-std::vector<Place> InReach(const std::function<float()>& part);
+std::vector<Place> TouchableWidgets(const std::function<float()>& part);
 
 std::string PathOf(const SceneObject& object);
 

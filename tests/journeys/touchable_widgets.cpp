@@ -1,4 +1,4 @@
-#include "tests/journeys/reach.h"
+#include "tests/journeys/touchable_widgets.h"
 
 #include "engine/draw.h"
 #include "engine/input.h"
@@ -7,7 +7,7 @@ using engine::DragTarget, engine::Input, engine::PointerTarget;
 
 namespace tests {
 
-std::vector<Place> InReach(const std::function<float()>& part) {
+std::vector<Place> TouchableWidgets(const std::function<float()>& part) {
   std::vector<Place> places;
   for (const Canvas* canvas : Canvas::InOrder())
     engine::Walk(*canvas, [&](Component& one, const engine::Look& look) {

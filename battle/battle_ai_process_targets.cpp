@@ -20,7 +20,9 @@ Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || !matches(*unit)) continue;
     const float value = value_of(*unit);
-    if (found_value != 0 && !(extreme == Extreme::Greatest ? value > found_value : value < found_value)) continue;
+    const bool is_better =
+        found_value == 0 || (extreme == Extreme::Greatest ? value > found_value : value < found_value);
+    if (!is_better) continue;
     found = unit;
     found_value = value;
   }

@@ -41,7 +41,8 @@ struct BattleCharacterValues {
 
   // ---- state and stats ----
   bool Live = true;
-  bool LastCharacter = true, LastAllianceCharacter = false;  // its death left no living enemy; no living ally
+  bool LastCharacter = true;           // the unit was the last living enemy
+  bool LastAllianceCharacter = false;  // when the unit died, no ally was alive any more
   CharacterState State = CharacterState::NONE;
   Ref<BattleCharacter> Target;
   int MaxHP = 100, HP = 100, ShieldHP = 0, MaxSP = 50, SP = 0;
@@ -59,8 +60,8 @@ struct BattleCharacterValues {
 
   // ---- position and movement ----
   int CurrentGridIndex = -1;
-  Vector3 MovingPosition, RotationPosition;
-  bool FindMovePosition = false;  // the unit is walking
+  Vector3 MovingPosition, RotationPosition;  // the points to which the unit walks and turns
+  bool FindMovePosition = false;             // the unit is walking
   float MovingDistance = 0;
   List<int> MovingPathList;  // cells
   int MovingPathIndex = 0;
@@ -71,7 +72,7 @@ struct BattleCharacterValues {
 
   // ---- display ----
   bool InitBattleData = false;       // the unit has entered the battle
-  bool correctionAnimation = false;  // the next attack's animation starts correctionAnimationTime seconds in
+  bool correctionAnimation = false;  // the next attack's animation skips its first correctionAnimationTime seconds
   float correctionAnimationTime = 0;
 };
 
@@ -127,17 +128,19 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   }
 
   // ---- actions from the tables, and their conditions (battle_character_table_actions.cpp) ----
-  void ProcessBattleAction(int iActionID);
+  void ProcessBattleAction(int iActionID);  // an ACTIONDATA id
   void ProcessCountAction();
-  bool IsEnableApplyBattleAction(bool CheckHide) const;
+  bool IsEnableApplyBattleAction(bool CheckHide) const;  // can be a target; CheckHide: hidden units can't
   bool IsStateAbnormality() const;
   bool IsEnablePlaySkill(Ref<BattleCharacter> TargetCharacter) const;
   bool IsSkillEffectOnState() const;
   const List<int>& GetSkillApplyCellIndexList() const;
 
   // ---- damage and healing (battle_character_damage.cpp) ----
+  // sp: the unit's new skill points; -1: unchanged
+  // time: seconds by which this client's fight is behind the server's; late events are not shown
   void SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
-      CharacterDamageType damageType, int sp, bool bIsBuffDamage);  // sp: the unit's new skill points; -1: unchanged
+      CharacterDamageType damageType, int sp, bool bIsBuffDamage);
   void SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float time,
       CharacterDamageType damageType, bool bIsCellSkill, int sp);
   void SetTakeHP(
@@ -223,7 +226,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   // ---- walking, and the cells that the unit occupies or reserves ----
   void ClearMovement();
-  void Walk(float elapsed);  // elapsed: seconds, as in all functions here
+  void Walk(float elapsed);  // elapsed: seconds since the last frame, as in all functions here
   void StopWalking();
   void Arrive();
   void OccupyCell(int cell);  // and releases the cell that the unit occupied before

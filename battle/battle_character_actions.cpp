@@ -200,6 +200,6 @@ void BattleCharacter::CharacterBattleResultPose(int /*iPositionIndex*/, BattleRe
       ReleaseAllApplyBuff();
       ChangeCharacterState(CharacterState::DIE);
       break;
-    default: return;
+    default: break;
   }
 }

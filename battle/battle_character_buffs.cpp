@@ -106,7 +106,7 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
     if (CharacterPushEndInfo.IsCurrentPushEnd) return;
   }
   Report<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, iBuffID, fBuffValue);
-  if (row->BuffType == AttackDamageUp) {  // shows the damage that it adds
+  if (row->BuffType == AttackDamageUp) {
     const float attack = m_arrOriginStat[static_cast<size_t>(CharacterStat::AttackDamage)];
     ShowAttackBuff(static_cast<int>(fBuffValue * (row->ValueType == 1 ? 1 : attack)));
   }
@@ -252,8 +252,8 @@ void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
         if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(false) &&
             GridManager::Instance().CheckIncludeRange(CurrentGridIndex, unit->CurrentGridIndex, 1))
           skill_damage(*unit, value, CharacterDamageType::ButterflyAttack);
-      return;
-    default: return;
+      break;
+    default: break;
   }
 }
 

@@ -7,7 +7,7 @@
 
 using namespace NetworkVeltrane;
 
-static constexpr float LongestDelay = 0.2f;  // hits and heals that arrive later than this are not shown, in seconds
+static constexpr float LongestDelay = 0.2f;  // seconds; later hits and heals are not shown
 static constexpr float ComaSeconds = 2.5f;   // until a unit with a Revival buff gets up again
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }

@@ -40,11 +40,11 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
     case E_ACTIONTYPE::AddSpecialAttackDamage:
       ai.m_fAddSpecialAttackDamage += action.ActionValue;
       if (condition_met()) ai.m_bApplySpecialAttack = true;
-      return;
+      break;
     case E_ACTIONTYPE::AddSkillAttackDamage:
       ai.m_fAddSkillAttackDamage += action.ActionValue;
       if (condition_met()) ai.m_bApplyAddSkillAttackDamage = true;
-      return;
+      break;
     case E_ACTIONTYPE::SuicideBombing:
       if (this == &actor) return;
       SetTakeSkillDamage(static_cast<int>(actor.GetCharacterStatValue(CharacterStat::MaxHP) * action.ActionValue),

@@ -36,7 +36,7 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
     }
     if (flight == Flight::Ended) shots.erase(shots.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  // Shots that were fired meanwhile stay behind the older ones.
+  // Hits may have caused new shots, which come after the older ones.
   m_ShotProjectTileList.insert(m_ShotProjectTileList.begin(), shots.begin(), shots.end());
   for (const ProjectTileInfo& chain : chains) ShotChain(m_iAttacker, chain);
 }

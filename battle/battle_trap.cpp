@@ -77,9 +77,9 @@ void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
       const int times = static_cast<int>(m_fTrapCurrentActiveTime / m_fTrapActiveApplyIntervalTime);
       for (int i = 0; i < times; ++i) DoTrapAction();
       m_fTrapCurrentActiveTime -= static_cast<float>(times) * m_fTrapActiveApplyIntervalTime;
-      return;
+      break;
     }
-    default: return;
+    default: break;
   }
 }
 

@@ -19,11 +19,11 @@ class BattleTrap {
   float m_fTrapEnableTime = 0;       // seconds until the trap is armed, like all times here
   float m_fTrapActiveStartTime = 0;  // from then until it acts, if it is triggered by time
   float m_fTrapActiveDurationTime = 0, m_fTrapActiveApplyIntervalTime = 0;
-  float m_fTrapCurrentTime = 0;        // since its last state began; for an active trap that a unit triggered, since
-                                       // it was armed
-  float m_fTrapCurrentActiveTime = 0;  // since its last action
-  List<int> m_TrapActionList;          // ACTIONDATA ids
-  Ref<ManagedPrefab> m_trap;           // shows the trap; empty without a screen
+  // Since the current state began. If a unit triggered the trap, also while it is active: since it was armed.
+  float m_fTrapCurrentTime = 0;
+  float m_fTrapCurrentActiveTime = 0;        // since its last action
+  List<int> m_TrapActionList;                // ACTIONDATA ids
+  Ref<ManagedPrefab> m_trap;                 // shows the trap; empty without a screen
   BattleLocationType m_eTrapLocationType{};  // the side of the board from which its area is laid out
 
   BattleTrap() = default;

@@ -85,8 +85,8 @@ class Fight : public Component {
   Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
   void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
   virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
-  // Both make the unit that a server's message describes, and return empty if they can't. AddUnit also gives it its
-  // cards, buffs and values, which is a separate step where a screen is shown.
+  // Both create the unit that a server's message describes, and return empty if they can't. AddUnit also calls Equip
+  // and ApplyServerValues.
   Ref<BattleCharacter> AddUnit(const NetworkVeltrane::CharacterInfo& entry);
   Ref<BattleCharacter> CreateUnit(const NetworkVeltrane::CharacterInfo& entry, int cell);
   void Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);

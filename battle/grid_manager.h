@@ -66,8 +66,8 @@ class GridManager : public Component {
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
   int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
 
-  // The cells of an area: first the target's cell, then others that lie to it as the range type says. For some types,
-  // these depend on the cell from which a unit attacks, for others on the side of the board (eLocationType).
+  // The cells that a range type covers. The first is the target's cell. The others may depend on the cell from which
+  // the unit attacks (iCheckCharCellIndex), or on the player's side of the board (eLocationType).
   List<int> GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int iTargetCharCellIndex,
       E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 

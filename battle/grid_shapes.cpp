@@ -62,10 +62,11 @@ List<int> GridManager::GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int
   const auto add_at_angle = [&](int angle, int range) {
     const Vector3 target = GetBattleZoneCellPosition(iTargetCharCellIndex);
     const Vector3 to_attacker = engine::Normalized(GetBattleZoneCellPosition(iCheckCharCellIndex) - target);
-    for (const int cell : GetSquare(iTargetCharCellIndex, range))
-      if (cell != iTargetCharCellIndex && static_cast<int>(GetAngle(to_attacker,
-                                              engine::Normalized(GetBattleZoneCellPosition(cell) - target))) == angle)
-        cells.push_back(cell);
+    for (const int cell : GetSquare(iTargetCharCellIndex, range)) {
+      if (cell == iTargetCharCellIndex) continue;
+      const Vector3 to_cell = engine::Normalized(GetBattleZoneCellPosition(cell) - target);
+      if (static_cast<int>(GetAngle(to_attacker, to_cell)) == angle) cells.push_back(cell);
+    }
   };
   switch (eRangeType) {
     case E_TARGETRANGETYPE::TargetAndSide: add_at_angle(90, 1); break;

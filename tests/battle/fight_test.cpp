@@ -42,7 +42,7 @@ struct StreamedFight : testing::Test {
   }
 
   // The state that must be the same for the referee and both clients. It leaves out positions, since some units are
-  // still moving, and deaths, since the losers of a fight without a winner in time die later.
+  // still moving, and deaths, since units that lose because the time is over die later.
   static std::string StateOf(const Fight& battle) {
     std::string text;
     for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo)

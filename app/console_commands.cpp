@@ -25,8 +25,8 @@ static std::shared_ptr<T> Create() {
   return command;
 }
 
-// The rest of the line after the command word.
-static std::string Rest(const ConsoleCommand::Words& data) {
+// Returns the typed line without the command word.
+static std::string ArgumentText(const ConsoleCommand::Words& data) {
   std::string text = data[1];
   for (size_t i = 2; i < data.size(); ++i) text += " " + data[i];
   return text;
@@ -45,21 +45,21 @@ CommandHelp::CommandHelp() {
 void CommandHelp::CreateCommand() { Create<CommandHelp>(); }
 
 void CommandHelp::RunCommand(const Words& data) {
-  const ConsoleCommand* asked = data.size() > 1 ? DevConsole::Find(data[1]) : nullptr;
+  const ConsoleCommand* command = data.size() > 1 ? DevConsole::Find(data[1]) : nullptr;
   if (data.size() == 1) {
     Say(std::string(50, '-'));
     Say("Available commands");
     for (int i = 0; const auto& [word, _] : DevConsole::Commands) Say(std::to_string(++i) + ") " + word);
-  } else if (asked && data.size() == 2) {
+  } else if (command && data.size() == 2) {
     Say(std::string(50, '-'));
     for (const auto& [title, text] :
-        {std::pair("Title of command", asked->Name), std::pair("Description", asked->Description),
-            std::pair("Usage", asked->Help), std::pair("Example", asked->Example)}) {
+        {std::pair("Title of command", command->Name), std::pair("Description", command->Description),
+            std::pair("Usage", command->Help), std::pair("Example", command->Example)}) {
       Say("<b>" + std::string(title) + "</b>");
       Say(text + "\n");
     }
   } else {
-    Say(asked ? DevConsole::ParametersAmount : DevConsole::NotRecognized);
+    Say(command ? DevConsole::ParametersAmount : DevConsole::NotRecognized);
   }
 }
 
@@ -77,8 +77,12 @@ void CommandGetKeyValue::CreateCommand() { Create<CommandGetKeyValue>(); }
 
 void CommandGetKeyValue::RunCommand(const Words& data) {
   using engine::Preferences;
-  if (data.size() != 3) return Say(DevConsole::ParametersAmount);
-  const std::string type = engine::ToLower(data[1]), &key = data[2];
+  if (data.size() != 3) {
+    Say(DevConsole::ParametersAmount);
+    return;
+  }
+  const std::string type = engine::ToLower(data[1]);
+  const std::string& key = data[2];
   std::string value;
   if (type == "int")
     value = std::to_string(Preferences::GetInt(key));
@@ -86,8 +90,10 @@ void CommandGetKeyValue::RunCommand(const Words& data) {
     value = engine::Format("{0}", Preferences::GetFloat(key));
   else if (type == "string")
     value = Preferences::IsSecret(key) ? "(secret)" : Preferences::GetString(key);
-  else
-    return Say(DevConsole::TypeNotSupported);
+  else {
+    Say(DevConsole::TypeNotSupported);
+    return;
+  }
   Say(std::string("<color=") + DevConsole::WarningColor + ">returned value -></color> " + value);
 }
 
@@ -106,8 +112,11 @@ CommandNetRequest::CommandNetRequest() {
 void CommandNetRequest::CreateCommand() { Create<CommandNetRequest>(); }
 
 void CommandNetRequest::RunCommand(const Words& data) {
-  if (data.size() < 2) return Say(DevConsole::TypeNotSupported);
-  const std::string text = "/" + Rest(data);
+  if (data.size() < 2) {
+    Say(DevConsole::TypeNotSupported);
+    return;
+  }
+  const std::string text = "/" + ArgumentText(data);
   NetworkVeltrane::ReqSendCommand(text);
   Say("<color={RequiredColor}> Sended </color> : " + text);
 }
@@ -125,9 +134,12 @@ CommandClientGeneral::CommandClientGeneral() {
 void CommandClientGeneral::CreateCommand() { Create<CommandClientGeneral>(); }
 
 void CommandClientGeneral::RunCommand(const Words& data) {
-  if (data.size() < 2) return Say(DevConsole::TypeNotSupported);
-  UI().ProcessClientCommand(Rest(data));
-  Say("<color={RequiredColor}> Client Command </color> : " + Rest(data));
+  if (data.size() < 2) {
+    Say(DevConsole::TypeNotSupported);
+    return;
+  }
+  UI().ProcessClientCommand(ArgumentText(data));
+  Say("<color={RequiredColor}> Client Command </color> : " + ArgumentText(data));
 }
 
 // ---- scenes ----
@@ -143,14 +155,20 @@ CommandLoadScene::CommandLoadScene() {
 void CommandLoadScene::CreateCommand() { Create<CommandLoadScene>(); }
 
 void CommandLoadScene::RunCommand(const Words& data) {
-  if (data.size() != 2) return Say(DevConsole::ParametersAmount);
+  if (data.size() != 2) {
+    Say(DevConsole::ParametersAmount);
+    return;
+  }
   std::string scene = data[1];
   if (std::ranges::all_of(scene, [](char c) { return c >= '0' && c <= '9'; })) {
     const List<std::string> scenes = engine::Scenes::BuiltIn();
     const size_t index = scene.empty() || scene.size() > 6 ? scenes.size() : std::stoul(scene);
     scene = index < scenes.size() ? scenes[index] : "";
   }
-  if (!engine::Scenes::CanLoad(scene)) return Say(DevConsole::SceneNotFound);
+  if (!engine::Scenes::CanLoad(scene)) {
+    Say(DevConsole::SceneNotFound);
+    return;
+  }
   Say(std::string("<color=") + DevConsole::ExecutedColor + ">Executing</color> scene change command..");
   engine::Scenes::LoadOverFrames(scene);
 }
@@ -166,7 +184,10 @@ CommandSceneList::CommandSceneList() {
 void CommandSceneList::CreateCommand() { Create<CommandSceneList>(); }
 
 void CommandSceneList::RunCommand(const Words& data) {
-  if (data.size() != 1) return Say(DevConsole::ParametersAmount);
+  if (data.size() != 1) {
+    Say(DevConsole::ParametersAmount);
+    return;
+  }
   Say(std::string("\n<color=") + DevConsole::ExecutedColor + ">List of available scenes</color>");
   for (int i = 0; const std::string& scene : engine::Scenes::BuiltIn()) Say(engine::Format("{0}) {1}", i++, scene));
 }
@@ -184,7 +205,10 @@ CommandClearConsole::CommandClearConsole() {
 std::shared_ptr<CommandClearConsole> CommandClearConsole::CreateCommand() { return Create<CommandClearConsole>(); }
 
 void CommandClearConsole::RunCommand(const Words& data) {
-  if (data.size() != 1) return Say(DevConsole::ParametersAmount);
+  if (data.size() != 1) {
+    Say(DevConsole::ParametersAmount);
+    return;
+  }
   ConsoleTextRef->text = ConsoleStartingInfo;
 }
 

@@ -87,11 +87,14 @@ void DevConsole::OnSend() {
 }
 
 void DevConsole::ParseInput(const std::string& input) {
-  const auto blank = [](char c) { return std::isspace(static_cast<unsigned char>(c)) != 0; };
-  if (std::ranges::all_of(input, blank)) return AddMessageToConsole(NotRecognized);
+  const auto is_space = [](char c) { return std::isspace(static_cast<unsigned char>(c)) != 0; };
+  if (std::ranges::all_of(input, is_space)) {
+    AddMessageToConsole(NotRecognized);
+    return;
+  }
   ConsoleCommand::Words words(1);
   for (const char c : input) {
-    if (blank(c)) {
+    if (is_space(c)) {
       words.emplace_back();
     } else {
       words.back().push_back(c);
@@ -125,10 +128,12 @@ void DevConsole::OnTogle() {
 void DevConsole::StoreCommandInTheClipboard(const std::string& command) {
   _clipboard[_clipboardIndexer] = command;
   if (_clipboardIndexer < _clipboardSize - 1) {
-    _clipboardCursor = ++_clipboardIndexer;
+    ++_clipboardIndexer;
+    _clipboardCursor = _clipboardIndexer;
     return;
   }
-  _clipboardCursor = _clipboardIndexer = 0;
+  _clipboardIndexer = 0;
+  _clipboardCursor = 0;
   std::ranges::fill(_clipboard, "");
   AddMessageToConsole(ClipboardCleared);
 }

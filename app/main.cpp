@@ -38,20 +38,22 @@ constexpr std::string_view Help = R"(game [OPTIONS]
 struct Options {
   std::string scene = "AppInit", picture, sound;
   bool headless = false;
-  int width = 1080, height = 1920, notch = 0, bar = 0, frames = 120;
+  int width = 1080, height = 1920;
+  int notch = 0, bar = 0;  // heights in pixels of what covers the top and the bottom of the screen
+  int frames = 120;
   float step = 1 / 60.f;
 };
 
 template <class T>
-T Number(std::string_view text, T least, T most) {
+T ParseNumber(std::string_view text, T min, T max) {
   T value{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size() || !(value >= least && value <= most))
-    throw std::runtime_error(fmt::format("\"{}\" is no number from {} to {}", text, least, most));
+  if (error != std::errc() || end != text.data() + text.size() || !(value >= min && value <= max))
+    throw std::runtime_error(fmt::format("\"{}\" is no number from {} to {}", text, min, max));
   return value;
 }
 
-Options Read(const std::vector<std::string>& arguments) {
+Options ParseOptions(const std::vector<std::string>& arguments) {
   Options options;
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& name = arguments[i];
@@ -75,19 +77,19 @@ Options Read(const std::vector<std::string>& arguments) {
     else if (name == "--data")
       engine::Device::data_folder = value();
     else if (name == "--frames")
-      options.frames = Number(value(), 1, 1'000'000'000);
+      options.frames = ParseNumber(value(), 1, 1'000'000'000);
     else if (name == "--step")
-      options.step = Number(value(), 0.0001f, 10.f);
+      options.step = ParseNumber(value(), 0.0001f, 10.f);
     else if (name == "--size") {
       const std::string& size = value();
-      const size_t by = std::min(size.find('x'), size.size());
-      options.width = Number(std::string_view(size).substr(0, by), 16, 8192);
-      options.height = Number(std::string_view(size).substr(std::min(by + 1, size.size())), 16, 8192);
+      const size_t separator = std::min(size.find('x'), size.size());
+      options.width = ParseNumber(std::string_view(size).substr(0, separator), 16, 8192);
+      options.height = ParseNumber(std::string_view(size).substr(std::min(separator + 1, size.size())), 16, 8192);
     } else if (name == "--safe-area") {
-      const std::string& free = value();
-      const size_t comma = std::min(free.find(','), free.size());
-      options.notch = Number(std::string_view(free).substr(0, comma), 0, 1000);
-      options.bar = Number(std::string_view(free).substr(std::min(comma + 1, free.size())), 0, 1000);
+      const std::string& insets = value();
+      const size_t comma = std::min(insets.find(','), insets.size());
+      options.notch = ParseNumber(std::string_view(insets).substr(0, comma), 0, 1000);
+      options.bar = ParseNumber(std::string_view(insets).substr(std::min(comma + 1, insets.size())), 0, 1000);
     } else {
       throw std::runtime_error("there is no option " + name);
     }
@@ -109,30 +111,35 @@ bool RunHeadless(const Options& options) {
 }
 
 // Seconds on a clock that, unlike the steady clock, goes on while the machine sleeps.
-double Now() {
+double SecondsSinceBoot() {
   timespec time{};
   clock_gettime(CLOCK_BOOTTIME, &time);
   return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
 void RunWindow() {
-  // The longest frame in seconds. When the machine slept, only the real time advances by the rest, not the game's.
-  constexpr double Longest = 1;
-  double before = Now();
-  int scenes = engine::Scenes::open_count;
+  // One frame advances the game by at most this number of seconds. After a longer pause, as when the machine slept,
+  // only the real time advances by the rest.
+  constexpr double MaxFrameTime = 1;
+  double previous = SecondsSinceBoot();
+  int open_scenes = engine::Scenes::open_count;
   while (!engine::Device::quit_requested) {
-    const auto begin = std::chrono::steady_clock::now();
-    const double now = Now(), passed = now - std::exchange(before, now), elapsed = std::min(passed, Longest);
+    const auto frame_start = std::chrono::steady_clock::now();
+    const double now = SecondsSinceBoot();
+    const double passed = now - previous;
+    const double elapsed = std::min(passed, MaxFrameTime);
+    previous = now;
     engine::Clock::real += passed - elapsed;
     engine::Window::ReadInput();
     engine::RunFrame(static_cast<float>(elapsed));
     engine::Window::Present();
-    if (std::exchange(scenes, engine::Scenes::open_count) != scenes) {  // loading takes no game time
-      const double loaded = Now();
-      engine::Clock::real += loaded - std::exchange(before, loaded);
+    if (std::exchange(open_scenes, engine::Scenes::open_count) != open_scenes) {  // loading takes no game time
+      const double loaded = SecondsSinceBoot();
+      engine::Clock::real += loaded - previous;
+      previous = loaded;
     }
     engine::MainThread::WaitForFrame(
-        begin + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
+        frame_start + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
   }
 }
 
@@ -170,14 +177,14 @@ int Run(const Options& options) {
         fmt::join(engine::Scenes::BuiltIn(), ", "));
     return 1;
   }
-  bool done = true;
+  bool succeeded = true;
   if (options.headless)
-    done = RunHeadless(options);
+    succeeded = RunHeadless(options);
   else
     RunWindow();
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
   engine::Window::Close();
-  return done ? 0 : 1;
+  return succeeded ? 0 : 1;
 }
 
 }  // namespace
@@ -185,9 +192,12 @@ int Run(const Options& options) {
 int main(int argc, char** argv) {
   engine::InstallCrashHandler();
   const std::vector<std::string> arguments(argv + 1, argv + argc);
-  if (std::ranges::count(arguments, "--help")) return fmt::print("{}", Help), 0;
+  if (std::ranges::count(arguments, "--help")) {
+    fmt::print("{}", Help);
+    return 0;
+  }
   try {
-    return Run(Read(arguments));
+    return Run(ParseOptions(arguments));
   } catch (const std::exception& fault) {
     fmt::print(stderr, "{}\n{}", fault.what(), Help);
     return 1;

@@ -7,15 +7,18 @@ COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
   // Static, so that it outlives this component's scene: the token may be renewed at any time.
-  static const Action<std::string> keep = [](std::string token) {
+  static const Action<std::string> store_token = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };
   engine::PushService& push = engine::Services::Push();
-  push.TokenReceived.Remove(keep);
-  push.TokenReceived.Add(keep);
+  push.TokenReceived.Remove(store_token);
+  push.TokenReceived.Add(store_token);
   // Messages that arrive while the game runs are ignored.
   push.CheckAvailable({this, [this, &push](std::string status) {
-    if (status != engine::PushService::Available) return engine::LogError("push messages are off: " + status);
+    if (status != engine::PushService::Available) {
+      engine::LogError("push messages are off: " + status);
+      return;
+    }
     app = push.DefaultApplication();
     push.Subscribe("ALL");
   }});

@@ -19,7 +19,7 @@
 
 COMPONENT(SceneChangeManager, Component) {}
 
-// How far the loading bar has filled, from 0 to 1, when these scenes are loaded.
+// How far the loading bar is filled, from 0 to 1, once these scenes have been loaded.
 static constexpr float EmptySceneShare = 0.1f;
 static constexpr float BattleSceneShare = 0.6f;
 
@@ -45,18 +45,18 @@ void SceneChangeManager::Direct_LoadScene(const std::string& scene_name, SceneSt
     AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
     core.LoadBundle_WithAllDependencies(core.FindAssetBundleName_FromUniqueAssetName(scene_name));
   }
-  if (!engine::Scenes::Load(scene_name)) Instance().Failed(scene_name);
+  if (!engine::Scenes::Load(scene_name)) Instance().RestartAfterFailure(scene_name);
 }
 
 // Stops a scene change that is still running, since it would continue as if its own scene had been loaded.
 void SceneChangeManager::LoadScene(const std::string& scene_name) {
   StopRoutines();
-  StartRoutine(ChangeToOne(scene_name));
+  StartRoutine(ChangeToScene(scene_name));
 }
 
 void SceneChangeManager::LoadScene(const std::string& scene_name, const std::string& scene_name2) {
   StopRoutines();
-  StartRoutine(ChangeToTwo(scene_name, scene_name2));
+  StartRoutine(ChangeToTwoScenes(scene_name, scene_name2));
 }
 
 Routine SceneChangeManager::LoadAddScene(std::string) { co_await NextFrame{}; }
@@ -71,90 +71,89 @@ Routine SceneChangeManager::LoadSceneAsync(
   }
   const Shared<engine::SceneLoad> load = engine::Scenes::LoadOverFrames(scene_name, additive);
   if (!load) co_return;
-  const bool moves = UI().SetPrepareProgressStep(loding_target_guage_value);
+  const bool shows_progress = UI().SetPrepareProgressStep(loding_target_guage_value);
   while (!load->done) {
-    if (moves) UI().SetLoadingProgress(load->progress);
+    if (shows_progress) UI().SetLoadingProgress(load->progress);
     co_await NextFrame{};
   }
-  if (moves) UI().SetLoadingProgress(1);
+  if (shows_progress) UI().SetLoadingProgress(1);
   result(!load->failed);
 }
 
-// Releases what the previous scene left behind. ChangeToOne and ChangeToTwo call these in different orders.
-namespace ClearDown {
-static void Lobby() {
+// These release what the previous scene left behind. ChangeToScene and ChangeToTwoScenes call them in different orders.
+static void DeleteLobby() {
   if (UI().currentUI == CurrentUIType::Lobby) UI().DeleteLobbyUI();
 }
-static void Assets() {
+
+static void UnloadAssets() {
   Motion::KillAll();
   ResourceManager::Instance().Clear();
   engine::Resources::UnloadUnused();
 }
-}  // namespace ClearDown
 
 // Sets the frame rate that the player chose, and the current screen, when the lobby or a battle has been loaded.
-void SceneChangeManager::Entered(const std::string& scene_name) {
+void SceneChangeManager::OnSceneEntered(const std::string& scene_name) {
   if (scene_name != SceneName_Lobby && scene_name != SceneName_Battle) return;
   VeltraneApp::Instance().SetFrameRate(DeviceConfigManager::Instance().GetInt("FPS", 60));
   UI().currentUI = scene_name == SceneName_Lobby ? CurrentUIType::Lobby : CurrentUIType::Battle;
 }
 
-void SceneChangeManager::Failed(const std::string& scene_name) {
+void SceneChangeManager::RestartAfterFailure(const std::string& scene_name) {
   engine::LogError("scene " + scene_name + " could not be loaded");
   loading = false;
   UI().StopTransitions();
   VeltraneApp::Instance().RestartForContent(scene_name);
 }
 
-Routine SceneChangeManager::ChangeToOne(std::string scene_name) {
+Routine SceneChangeManager::ChangeToScene(std::string scene_name) {
   const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
   loading = true;
   co_await UI().SceneLoadingUI();
   co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneShare, result);
 
   ObjectPoolManager::Instance().ClearManager();
-  ClearDown::Lobby();
+  DeleteLobby();
   Popups().RemovePopupAll();
-  ClearDown::Assets();
+  UnloadAssets();
   PageUI::pageStack.clear();
   Network().SendRequestNowServerTime();
 
   co_await LoadSceneAsync(scene_name, false, 1, result);
   if (!Success_loading) {
-    Failed(scene_name);
+    RestartAfterFailure(scene_name);
     co_return;
   }
   co_await NextFrame{};
   co_await NextFrame{};
-  Entered(scene_name);
-  // An exception in there must not leave the loading screen open.
+  OnSceneEntered(scene_name);
+  // An exception in OnLobbyLoadComplete must not leave the loading screen open.
   if (scene_name == SceneName_Lobby) engine::Guarded([&] { UI().OnLobbyLoadComplete(); });
   co_await UI().SceneLoadingUIFadeOut();
   loading = false;
 }
 
-Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scene_name2) {
+Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::string scene_name2) {
   const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
   loading = true;
   co_await UI().SceneLoadingUI();
   co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneShare, result);
 
-  ClearDown::Lobby();
+  DeleteLobby();
   PageUI::pageStack.clear();
   Popups().RemovePopupAll();
   ObjectPoolManager::Instance().ClearManager();
-  ClearDown::Assets();
+  UnloadAssets();
   Network().SendRequestNowServerTime();
 
   co_await LoadSceneAsync(scene_name, false, BattleSceneShare, result);
   if (!Success_loading) {
-    Failed(scene_name);
+    RestartAfterFailure(scene_name);
     co_return;
   }
   if (scene_name == SceneName_Battle) PreloadBattle();
   co_await LoadSceneAsync(scene_name2, true, 1, result);
   if (!Success_loading) {
-    Failed(scene_name2);
+    RestartAfterFailure(scene_name2);
     co_return;
   }
   co_await NextFrame{};
@@ -163,13 +162,13 @@ Routine SceneChangeManager::ChangeToTwo(std::string scene_name, std::string scen
   const engine::Rect area = engine::Device::safe_area;
   if (const Ref<Camera> camera = engine::Camera::Main())
     camera->fieldOfView = area.height > 2.2f * area.width ? 75.f : 70.f;
-  Entered(scene_name);
+  OnSceneEntered(scene_name);
   co_await UI().SceneLoadingUIFadeOut();
   engine::Scenes::Merge(scene_name2);
   loading = false;
 }
 
-// Stops all that runs first: a pending scene change or the old scene would act on the restarted client.
+// First stops everything that runs: a pending scene change or the old scene would act on the restarted client.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();
@@ -183,7 +182,7 @@ Routine SceneChangeManager::Restart() {
   co_await LoadSceneAsync(SceneName_Empty, false, 1, {this, [this](bool success) { Success_loading = success; }});
   VeltraneApp::Instance().ResetManager();
   if (!Success_loading) {
-    Failed(SceneName_Empty);
+    RestartAfterFailure(SceneName_Empty);
     co_return;
   }
   loading = false;

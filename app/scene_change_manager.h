@@ -34,11 +34,11 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   bool IsLoading() const { return loading; }
 
  private:
-  Routine ChangeToOne(std::string scene_name);
-  Routine ChangeToTwo(std::string scene_name, std::string scene_name2);
+  Routine ChangeToScene(std::string scene_name);
+  Routine ChangeToTwoScenes(std::string scene_name, std::string scene_name2);
   Routine Restart();
-  void Entered(const std::string& scene_name);
-  void Failed(const std::string& scene_name);
+  void OnSceneEntered(const std::string& scene_name);
+  void RestartAfterFailure(const std::string& scene_name);
 
   bool Success_loading = false;  // whether the latest LoadSceneAsync loaded its scene
 };

@@ -45,29 +45,29 @@ std::string VeltraneApp::Decrypt128(std::string_view json) { return TableCipher:
 std::string VeltraneApp::LoadTable(const std::string& Name) { return Decrypt128(LoadText(Name)->bytes); }
 
 template <class Table>
-static void LoadEarly(const std::string& name) {
+static void LoadIfPresent(const std::string& name) {
   if (!ResourceManager::Instance().LoadAsset(name, engine::AssetKind::Text)) return;
   Table::Clear();
   Table::LoadFromJson(VeltraneApp::LoadTable(name));
 }
 
 void VeltraneApp::LoadTexts() {
-  LoadEarly<TBL::STRINGTABLEDATA_TABLE>(GetStringTableFileName());
-  LoadEarly<TBL::SOUNDDATA_TABLE>("SOUNDDATA");  // needed by the buttons of the title screen
+  LoadIfPresent<TBL::STRINGTABLEDATA_TABLE>(GetStringTableFileName());
+  LoadIfPresent<TBL::SOUNDDATA_TABLE>("SOUNDDATA");  // needed by the buttons of the title screen
 }
 
-// In the game's texts. The font prepares these letters ahead of their first use.
+// Returns the letters that occur most often in the game's texts. The font prepares them before their first use.
 static std::u32string MostFrequentLetters() {
-  constexpr size_t Many = 400;
+  constexpr size_t MaxLetters = 400;
   std::map<char32_t, int> counts;
   for (const auto& row : TBL::STRINGTABLEDATA_TABLE::RowsRef())
-    for (size_t at = 0; at < row->Description.size();) ++counts[engine::NextLetter(row->Description, at)];
+    for (size_t index = 0; index < row->Description.size();) ++counts[engine::NextLetter(row->Description, index)];
   std::vector<std::pair<int, char32_t>> ranks;
   for (const auto& [letter, count] : counts)
     if (letter > ' ') ranks.emplace_back(count, letter);
   std::ranges::sort(ranks, std::greater());
   std::u32string letters;
-  for (const auto& [_, letter] : std::span(ranks).first(std::min(Many, ranks.size()))) letters += letter;
+  for (const auto& [_, letter] : std::span(ranks).first(std::min(MaxLetters, ranks.size()))) letters += letter;
   return letters;
 }
 
@@ -76,12 +76,12 @@ std::string VeltraneApp::TableLoad() {
   try {
     ForbiddenWordManager::Instance().ReRoad_ForbiddenWordTable();
     for (const auto word : std::views::split(TableOrder, ' ')) {
-      const std::string_view next(word.begin(), word.end());
-      const AnyTable& table = AnyTable::Named(next);
-      name = next == "STRINGTABLEDATA" ? GetStringTableFileName() : next;
+      const std::string_view table_name(word.begin(), word.end());
+      const AnyTable& table = AnyTable::Named(table_name);
+      name = table_name == "STRINGTABLEDATA" ? GetStringTableFileName() : table_name;
       table.clear();
       table.load(LoadTable(name));
-      if (next == "GAMECONSTANTDATA") InitializeGameConstantData();
+      if (table_name == "GAMECONSTANTDATA") InitializeGameConstantData();
     }
     name = "PREFAB_CONST_DATA";
     PrefabConstData::SetData(LoadText(name)->bytes);

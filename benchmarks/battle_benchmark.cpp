@@ -14,9 +14,9 @@ namespace {
 
 constexpr float Frame = 1 / 60.f;
 
-class Staged {
+class FilledBattle {
  public:
-  Staged() {
+  FilledBattle() {
     engine::Device::SetScreen({1080, 2340});
     if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
     VeltraneApp::Instance().InitializeGameConstantData();
@@ -29,7 +29,7 @@ class Staged {
     screen().UIWorldSlotPanel->SetActive(true);
     for (int i = 0; i < 100; ++i) engine::RunFrame(Frame);
   }
-  ~Staged() {
+  ~FilledBattle() {
     engine::Scenes::Load("scene_empty");
     UserInfoManager::Reset();
     UIManager::Reset();
@@ -45,8 +45,11 @@ class Staged {
 };
 
 void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) {
-  const Staged battle;
-  if (battle.screen().UIWorldSlotList.empty()) return state.SkipWithError("no field");
+  const FilledBattle battle;
+  if (battle.screen().UIWorldSlotList.empty()) {
+    state.SkipWithError("no field");
+    return;
+  }
   int frame = 0;
   for (auto _ : state) {
     if (frame++ % 30 == 0) {

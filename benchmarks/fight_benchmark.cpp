@@ -19,9 +19,10 @@ using namespace NetworkVeltrane;
 static Shared<const S2C_Battle_Zone_Create_Character> Units(int count) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 2 * count; ++i) {
-    const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[i]->ID, place = i % count;
+    const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[i]->ID;
+    const int cell = i % count;
     const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
-    units.emplace_back(i < count ? 0 : 1, i + 1, i < count ? place : 39 - place, grade->MaxHP, grade->MaxSp, 0, false,
+    units.emplace_back(i < count ? 0 : 1, i + 1, i < count ? cell : 39 - cell, grade->MaxHP, grade->MaxSp, 0, false,
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
@@ -43,8 +44,12 @@ static void DecideFight(benchmark::State& state) {
 }
 BENCHMARK(DecideFight)->Arg(1)->Arg(3)->Arg(10)->Unit(benchmark::kMillisecond);
 
+// Draws in memory if the argument "window" is 0. Returns false if there is no display.
 static bool OpenWindow(benchmark::State& state) {
-  if (state.range(0) == 0) return engine::Window::OpenInMemory(1080, 1920), true;
+  if (state.range(0) == 0) {
+    engine::Window::OpenInMemory(1080, 1920);
+    return true;
+  }
   if (!engine::Window::Open("Fight")) state.SkipWithError("no display");
   return engine::Window::IsOpen();
 }
@@ -76,8 +81,9 @@ static void SeenFight(benchmark::State& state) {
   }
   engine::Window::Close();
 }
-static void InBoth(benchmark::internal::Benchmark* seen) {
-  seen->ArgName("window")->Arg(0)->Arg(1)->Iterations(300)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+
+static void InMemoryAndInWindow(benchmark::internal::Benchmark* benchmark) {
+  benchmark->ArgName("window")->Arg(0)->Arg(1)->Iterations(300)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 }
-BENCHMARK(EmptyFrame)->Apply(InBoth);
-BENCHMARK(SeenFight)->Apply(InBoth);
+BENCHMARK(EmptyFrame)->Apply(InMemoryAndInWindow);
+BENCHMARK(SeenFight)->Apply(InMemoryAndInWindow);

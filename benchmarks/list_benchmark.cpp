@@ -10,14 +10,14 @@ namespace {
 
 constexpr float Frame = 1 / 60.f;
 
-struct Kind {
-  const char* group;
-  const char* entry;
+struct ListKind {
+  const char* group;  // the component that arranges the entries
+  const char* entry;  // the template of an entry
   int count;
 };
 
-// Each with a frame, a picture, a gauge, texts and a button.
-constexpr Kind Cards{R"("Grid": {"cell": {"x": 240, "y": 320}, "columns": 4})",
+// Each card has a frame, a picture, a gauge, texts and a button.
+constexpr ListKind Cards{R"("Grid": {"cell": {"x": 240, "y": 320}, "columns": 4})",
     R"x({"name": "card", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClick"}}, "children": [
       {"name": "face", "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 200}}, "Picture": {}}},
       {"name": "frame", "components": {"Rectangle": {"sizeDelta": {"x": 240, "y": 320}}, "Picture": {"touchable": false}}},
@@ -27,7 +27,7 @@ constexpr Kind Cards{R"("Grid": {"cell": {"x": 240, "y": 320}, "columns": 4})",
         {"name": "count", "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 30}}, "Label": {"text": "12/50", "fontSize": 28}}}]},
       {"name": "new", "active": false, "components": {"Rectangle": {}, "Picture": {}}}]})x",
     500};
-constexpr Kind Ranking{R"("Column": {"stretch": true})",
+constexpr ListKind Ranking{R"("Column": {"stretch": true})",
     R"x({"name": "row", "components": {"Rectangle": {"sizeDelta": {"x": 1000, "y": 120}}, "Picture": {}}, "children": [
       {"name": "place", "position": {"x": -450}, "components": {"Rectangle": {}, "Label": {"text": "123"}}},
       {"name": "face", "position": {"x": -330}, "components": {"Rectangle": {}, "Picture": {}}},
@@ -38,7 +38,7 @@ constexpr Kind Ranking{R"("Column": {"stretch": true})",
 
 class Page {
  public:
-  explicit Page(const Kind& kind)
+  explicit Page(const ListKind& kind)
       : kind_(kind),
         entry_(engine::Template::Parse(kind.entry, "entry")),
         top_(&engine::Instantiate(std::string(R"({"name": "page", "components": {"Canvas": {}}, "children": [
@@ -61,13 +61,13 @@ class Page {
   ScrollView& list() { return *top_->Find("list")->Get<ScrollView>(); }
 
  private:
-  const Kind& kind_;
+  const ListKind& kind_;
   std::shared_ptr<engine::Template> entry_;
   Ref<SceneObject> top_;
 };
 
 // Draws to a small window, since in the game, the graphics card fills the pixels.
-void Opening(benchmark::State& state, const Kind& kind) {
+void Opening(benchmark::State& state, const ListKind& kind) {
   engine::Window::OpenInMemory(135, 240);
   for (auto _ : state) {
     state.PauseTiming();
@@ -85,15 +85,16 @@ void Opening(benchmark::State& state, const Kind& kind) {
 BENCHMARK_CAPTURE(Opening, Cards, Cards)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Opening, Ranking, Ranking)->Unit(benchmark::kMillisecond);
 
-void Scrolling(benchmark::State& state, const Kind& kind) {
+void Scrolling(benchmark::State& state, const ListKind& kind) {
   engine::Window::OpenInMemory(135, 240);
   {
     Page page(kind);
     page.Fill();
     engine::RunFrame(Frame);
-    float place = 0;
+    float position = 0;
     for (auto _ : state) {
-      page.list().SetVertical(place = place < 1 ? place + 0.001f : 0);
+      position = position < 1 ? position + 0.001f : 0;
+      page.list().SetVertical(position);
       engine::RunFrame(Frame);
       engine::DrawAll();
     }

@@ -137,7 +137,7 @@ void LobbyFrameInWhichNothingMoves(benchmark::State& state) {
 BENCHMARK(LobbyFrameInWhichNothingMoves)->Unit(benchmark::kMicrosecond);
 
 // The server's message for a shop with 200 offers.
-NetworkVeltrane::Packet ShopOffers() {
+NetworkVeltrane::Packet BuildOffers() {
   using namespace NetworkVeltrane;
   std::vector<Record<BasicShopInfo>> offers;
   while (offers.size() < 200)
@@ -148,7 +148,7 @@ NetworkVeltrane::Packet ShopOffers() {
 }
 
 // The server's answer with a ranking of a thousand players.
-NetworkVeltrane::Packet RankingAnswer() {
+NetworkVeltrane::Packet BuildRanking() {
   using namespace NetworkVeltrane;
   const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
   std::vector<Record<RankingInfo>> places;
@@ -174,82 +174,88 @@ struct Page {
   void (*leave)();
   ScrollView& (*list)();
 };
-const NetworkVeltrane::Packet& Offers() {
-  static const NetworkVeltrane::Packet offers = ShopOffers();
+const NetworkVeltrane::Packet& OffersPacket() {
+  static const NetworkVeltrane::Packet offers = BuildOffers();
   return offers;
 }
-const NetworkVeltrane::Packet& Places() {
-  static const NetworkVeltrane::Packet places = RankingAnswer();
+const NetworkVeltrane::Packet& RankingPacket() {
+  static const NetworkVeltrane::Packet places = BuildRanking();
   return places;
 }
-void Turn(int page) { UI().LobbyUIPanelHolder->OnClick(page, true); }
-void LeavePager() { Turn(PanelHolder::Home); }
+void OpenPage(int page) { UI().LobbyUIPanelHolder->OnClick(page, true); }
+void LeavePager() { OpenPage(PanelHolder::Home); }
 
 constexpr Page Shop{[] {
-  Turn(PanelHolder::Shop);
-  ShopManager::Instance().SetProduct(*Offers().Read<NetworkVeltrane::S2C_User_Shop_Data>()->StUserShopPack());
+  OpenPage(PanelHolder::Shop);
+  ShopManager::Instance().SetProduct(*OffersPacket().Read<NetworkVeltrane::S2C_User_Shop_Data>()->StUserShopPack());
 }, 1, LeavePager, []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
-constexpr Page Ranking{[] { NetworkVeltrane::PacketHandler::Instance().DoAction(Places()); },
+constexpr Page Ranking{[] { NetworkVeltrane::PacketHandler::Instance().DoAction(RankingPacket()); },
     2,  // the first one captures the screen behind the page
     [] { UI().rankingUI->OnClickClose(nullptr); },
     []() -> ScrollView& { return *UI().rankingUI->rankingScroll->scrollView; }};
 constexpr Page Cards{
-    [] { Turn(PanelHolder::Deck); }, 1, LeavePager, []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; }};
+    [] { OpenPage(PanelHolder::Deck); }, 1, LeavePager, []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; }};
 
 // A lobby in a new window, where no page has been drawn before.
 struct FreshLobby {
-  bool seen = engine::Window::Open("benchmark");
+  bool has_window = engine::Window::Open("benchmark");
   Lobby lobby{ManyCards};
   FreshLobby() {
     NetworkVeltrane::PacketHandler::Instance().InitHandler();
-    Offers();
-    Places();
-    for (int i = 0; seen && i < 30; ++i) ShowFrame();
+    OffersPacket();
+    RankingPacket();
+    for (int i = 0; has_window && i < 30; ++i) ShowFrame();
   }
   ~FreshLobby() { engine::Window::Close(); }
 };
 
 // The longest frame while a page opens: milliseconds of the main thread, and of real time.
-struct Longest {
+struct LongestFrame {
   double cpu = 0, clock = 0;
 
   void Open(const Page& page) {
     for (int frame = 0; frame < page.frames; ++frame) {
-      const double begun = CpuTime();
-      const auto begun_at = std::chrono::steady_clock::now();
+      const double cpu_start = CpuTime();
+      const auto clock_start = std::chrono::steady_clock::now();
       if (frame == 0) page.open();
       ShowFrame();
-      const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - begun_at;
-      cpu = std::max(cpu, CpuTime() - begun);
+      const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - clock_start;
+      cpu = std::max(cpu, CpuTime() - cpu_start);
       clock = std::max(clock, taken.count());
     }
   }
-  void Tell(benchmark::State& state) const {
+  void Report(benchmark::State& state) const {
     state.counters["longest"] = cpu;
     state.counters["longest_by_clock"] = clock;
   }
 };
 
 void OpensFirst(benchmark::State& state, const Page& page) {
-  Longest longest;
+  LongestFrame longest;
   for (auto _ : state) {
     state.PauseTiming();
     auto lobby = std::make_unique<FreshLobby>();
-    if (!lobby->seen) return state.SkipWithError("there is no display");
+    if (!lobby->has_window) {
+      state.SkipWithError("there is no display");
+      return;
+    }
     state.ResumeTiming();
     longest.Open(page);
     state.PauseTiming();
     lobby.reset();
     state.ResumeTiming();
   }
-  longest.Tell(state);
+  longest.Report(state);
 }
 
 void OpensAgain(benchmark::State& state, const Page& page) {
   const FreshLobby lobby;
-  if (!lobby.seen) return state.SkipWithError("there is no display");
-  Longest().Open(page);
-  Longest longest;
+  if (!lobby.has_window) {
+    state.SkipWithError("there is no display");
+    return;
+  }
+  LongestFrame().Open(page);
+  LongestFrame longest;
   for (auto _ : state) {
     state.PauseTiming();
     page.leave();
@@ -257,13 +263,16 @@ void OpensAgain(benchmark::State& state, const Page& page) {
     state.ResumeTiming();
     longest.Open(page);
   }
-  longest.Tell(state);
+  longest.Report(state);
 }
 
-// Scrolls from the top to the end in 200 frames, for the first time or again, and tells the longest frame.
+// Scrolls from the top to the end in 200 frames, for the first time or again, and reports the longest frame.
 void Scrolls(benchmark::State& state, const Page& page, bool again) {
   const FreshLobby lobby;
-  if (!lobby.seen) return state.SkipWithError("there is no display");
+  if (!lobby.has_window) {
+    state.SkipWithError("there is no display");
+    return;
+  }
   page.open();
   for (int i = 0; i < page.frames + 10; ++i) ShowFrame();
   const auto show = [&](int frame) {
@@ -273,9 +282,9 @@ void Scrolls(benchmark::State& state, const Page& page, bool again) {
   for (int frame = 0; again && frame < 200; ++frame) show(frame);
   double longest = 0;
   for (int frame = 0; auto _ : state) {
-    const double begun = CpuTime();
+    const double cpu_start = CpuTime();
     show(frame++);
-    longest = std::max(longest, CpuTime() - begun);
+    longest = std::max(longest, CpuTime() - cpu_start);
   }
   state.counters["longest"] = longest;
 }
@@ -296,8 +305,11 @@ BENCHMARK_CAPTURE(Scrolls, CardsAgain, Cards, true)->Unit(benchmark::kMillisecon
 // The game does this after every answer that changes a deck.
 void TheDeckEditorIsArrangedAnew(benchmark::State& state) {
   const FreshLobby lobby;
-  if (!lobby.seen) return state.SkipWithError("there is no display");
-  Turn(PanelHolder::Deck);
+  if (!lobby.has_window) {
+    state.SkipWithError("there is no display");
+    return;
+  }
+  OpenPage(PanelHolder::Deck);
   for (int order = 0; order < 6; ++order) {
     UI().lobbyDeckInfo->OnClickSort();
     ShowFrame();

@@ -10,11 +10,11 @@
 static void RunningMotions(benchmark::State& state) {
   SceneObject& top = SceneObject::Root().AddChild("motions");
   for (int i = 0; i < state.range(0); ++i) {
-    SceneObject& one = top.AddChild("one");
+    SceneObject& object = top.AddChild("object");
     if (i % 2)
-      Motion::To(one, &SceneObject::position, {100, 100, 0}, 1).Loops(-1, LoopType::Yoyo);
+      Motion::To(object, &SceneObject::position, {100, 100, 0}, 1).Loops(-1, LoopType::Yoyo);
     else
-      Motion::To(one.Add<engine::Label>(), &engine::Label::color, {0, 0, 0, 1}, 1).Loops(-1, LoopType::Yoyo);
+      Motion::To(object.Add<engine::Label>(), &engine::Label::color, {0, 0, 0, 1}, 1).Loops(-1, LoopType::Yoyo);
   }
   for (auto _ : state) engine::RunFrame(0.016f);
   top.Destroy();

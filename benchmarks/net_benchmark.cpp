@@ -4,8 +4,8 @@
 #include "net/receive_queue.h"
 #include "protocol/battle_character_generated.h"
 
-// The way of received packets from the socket's bytes to their handler: cut out of the stream, queued, verified and
-// read. They are typical events of a battle, as many as one receive can bring.
+// Takes received packets from the socket's bytes to their handler: they are cut out of the stream, queued, verified and
+// read. They are typical events of a battle, as many as fit into the receive buffer.
 namespace {
 
 using namespace NetworkVeltrane;

@@ -9,7 +9,10 @@
 static void StartToLogin(benchmark::State& state) {
   backend::PatchServer server{tests::PackedFolder()};
   tests::Player player{server.VersionFileAddress()};
-  if (!player.GetsToPrompt()) return state.SkipWithError("the content did not come");
+  if (!player.GetsToPrompt()) {
+    state.SkipWithError("the content did not come");
+    return;
+  }
   for (auto _ : state) {
     state.PauseTiming();
     player.program.End();
@@ -20,7 +23,7 @@ static void StartToLogin(benchmark::State& state) {
 }
 BENCHMARK(StartToLogin)->Unit(benchmark::kMillisecond);
 
-// For a player who already has an account.
+// The player already has an account.
 static void StartToLobby(benchmark::State& state) {
   const tests::Folder folder;
   const tests::GameServer game{folder.At("accounts")};
@@ -28,14 +31,19 @@ static void StartToLobby(benchmark::State& state) {
   server.SetGameServer(game.Address());
   tests::Player player{server.VersionFileAddress()};
   player.program.at_each_second = [&] { game.WaitForAnswers(); };
-  if (!player.GetsReady()) return state.SkipWithError("the lobby did not come");
+  if (!player.GetsReady()) {
+    state.SkipWithError("the lobby did not come");
+    return;
+  }
   for (auto _ : state) {
     state.PauseTiming();
     player.program.End();
     state.ResumeTiming();
     player.program.Start();
-    if (!player.GetsToPrompt() || !player.Tap("TouchStartEventButton") || !player.GetsToLobby())
-      return state.SkipWithError("the lobby did not come again");
+    if (!player.GetsToPrompt() || !player.Tap("TouchStartEventButton") || !player.GetsToLobby()) {
+      state.SkipWithError("the lobby did not come again");
+      return;
+    }
   }
 }
 BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond)->Iterations(5)->UseRealTime();

@@ -26,9 +26,9 @@ using filming::Stage;
 
 namespace {
 
-constexpr int Width = 480, Height = 240, FrameTime = 100;  // pixels, and milliseconds
-constexpr float Begin = 1.2f, Length = 3.8f, Limit = 12;   // seconds of the fight
-constexpr float Before = 1.6f;                             // seconds for which a trap is shown before it works
+constexpr int Width = 480, Height = 240, FrameTime = 100;              // pixels, and milliseconds
+constexpr float FilmStart = 1.2f, FilmLength = 3.8f, FightLimit = 12;  // seconds of the fight
+constexpr float TrapLeadTime = 1.6f;  // seconds for which a trap is shown before it works
 constexpr int Grade = 3;
 
 struct Unit {
@@ -41,12 +41,13 @@ Shared<const S2C_Battle_Zone_Create_Character> Units(const TBL::CARDDATA& card) 
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   const Unit fight[] = {{card.CardID, 12}, {Bramble, 22}, {Bramble, 27}};
   const Unit ambush[] = {{Pipit, 12}, {Tumble, 27}, {Bramble, 28}};
-  const bool helps = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;  // it helps the runners
+  // Such a trap belongs to the two units that run into it.
+  const bool trap_of_runners = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 3; ++i) {
     const auto& [id, cell] = (trap ? ambush : fight)[i];
     const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(id, Grade));
-    units.emplace_back((i > 0) != helps, i + 1, cell, row->MaxHP * (i ? 4 : 2), row->MaxSp,
+    units.emplace_back((i > 0) != trap_of_runners, i + 1, cell, row->MaxHP * (i ? 4 : 2), row->MaxSp,
         i || trap ? 0 : row->MaxSp * 2 / 3, false,
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, Grade, 1), nullptr), nullptr);
   }
@@ -64,7 +65,7 @@ Shared<const S2C_Battle_Zone_Create_BattleTrap> Traps(const TBL::CARDDATA& card)
   return Build<S2C_Battle_Zone_Create_BattleTrap>(traps).Read<S2C_Battle_Zone_Create_BattleTrap>();
 }
 
-float TrapWorks(const Stage& stage) {
+float TrapActivationTime(const Stage& stage) {
   for (const Packet& event : stage.events())
     if (const auto change = event.Read<S2C_Battle_Zone_ChangeState_BattleTrap>())
       if (change->TrapState() == ::BattleTrapStateType::Active) return change->PlayTime();
@@ -72,35 +73,35 @@ float TrapWorks(const Stage& stage) {
 }
 
 // Moves the camera with the living units, so that it shows all of them.
-void Follow(SceneObject& view, const BattleManager& battle, float share) {
-  constexpr float Down = 0.766f, Ahead = 0.643f;  // sine and cosine of 50 degrees
-  Vector3 least{100, 0, 100}, most{-100, 0, -100};
+void MoveCamera(SceneObject& view, const BattleManager& battle, float share) {
+  constexpr float Sine = 0.766f, Cosine = 0.643f;  // of 50 degrees, by which the camera looks down
+  Vector3 min{100, 0, 100}, max{-100, 0, -100};
   for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo) {
     if (!unit || !unit->Live) continue;
-    const Vector3 at = engine::WorldPosition(unit->object());
-    least = {std::min(least.x, at.x), 0, std::min(least.z, at.z)};
-    most = {std::max(most.x, at.x), 0, std::max(most.z, at.z)};
+    const Vector3 position = engine::WorldPosition(unit->object());
+    min = {std::min(min.x, position.x), 0, std::min(min.z, position.z)};
+    max = {std::max(max.x, position.x), 0, std::max(max.z, position.z)};
   }
-  const float distance = 13 + 0.9f * std::max(most.z - least.z, (most.x - least.x) / 2);
-  const Vector3 middle = least * 0.53f + most * 0.47f + Vector3{0, 2, 0};  // near units look larger
-  const Vector3 goal = middle + Vector3{0, Down * distance, -Ahead * distance};
+  const float distance = 13 + 0.9f * std::max(max.z - min.z, (max.x - min.x) / 2);
+  const Vector3 middle = min * 0.53f + max * 0.47f + Vector3{0, 2, 0};  // near units look larger
+  const Vector3 goal = middle + Vector3{0, Sine * distance, -Cosine * distance};
   view.position = *view.position + (goal - *view.position) * share;
 }
 
 std::string Film(const TBL::CARDDATA& card) {
   engine::Random::Seed(1);  // every build makes the same films
   const auto traps = Traps(card);
-  Stage stage(*Units(card), Limit, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
+  Stage stage(*Units(card), FightLimit, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
       {"name": "Camera", "components": {"Camera": {"fieldOfView": 30, "background": {"r": 0.62, "g": 0.78, "b": 0.5, "a": 1}}}}]})",
       1500, traps.get());
   engine::Window::OpenInMemory(Width, Height);
   SceneObject& view = *engine::Camera::Main()->object().parent();
-  Follow(view, Battle(), 1);
-  const float begin = traps ? std::max(TrapWorks(stage) - Before, 0.f) : Begin;
+  MoveCamera(view, Battle(), 1);
+  const float begin = traps ? std::max(TrapActivationTime(stage) - TrapLeadTime, 0.f) : FilmStart;
   filming::Recorder recorder(Width, Height);
-  while (Battle().fBattlePlayTime < begin + Length) {
+  while (Battle().fBattlePlayTime < begin + FilmLength) {
     stage.RunFrame(FrameTime / 1000.f);
-    Follow(view, Battle(), 0.1f);
+    MoveCamera(view, Battle(), 0.1f);
     if (Battle().fBattlePlayTime > begin) recorder.Add(engine::Window::Capture(), FrameTime);
   }
   return recorder.Finish();
@@ -109,25 +110,34 @@ std::string Film(const TBL::CARDDATA& card) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc != 2) return fmt::print(stderr, "film_cards FOLDER\n"), 1;
+  if (argc != 2) {
+    fmt::print(stderr, "film_cards FOLDER\n");
+    return 1;
+  }
   const tests::PackedContent content;
-  if (const std::string faulty = VeltraneApp::Instance().TableLoad(); !faulty.empty())
-    return fmt::print(stderr, "{} is unreadable\n", faulty), 1;
+  if (const std::string faulty = VeltraneApp::Instance().TableLoad(); !faulty.empty()) {
+    fmt::print(stderr, "{} is unreadable\n", faulty);
+    return 1;
+  }
   // Films each card in a process of its own, since a fight leaves much state behind.
   size_t running = 0;
-  bool all = true;
-  const auto await = [&] {
+  bool all_succeeded = true;
+  const auto wait_for_one = [&] {
     int result = 0;
     wait(&result);
     --running;
-    all &= result == 0;
+    all_succeeded &= result == 0;
   };
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef()) {
     if (card->VideoPath.empty()) continue;
-    if (running && running >= std::thread::hardware_concurrency()) await();
+    if (running && running >= std::thread::hardware_concurrency()) wait_for_one();
     const pid_t child = fork();
-    if (child < 0) return fmt::print(stderr, "no further process\n"), 1;
-    if (++running, child) continue;
+    if (child < 0) {
+      fmt::print(stderr, "no further process\n");
+      return 1;
+    }
+    ++running;
+    if (child) continue;
     const std::string path = AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(
         card->VideoPath, engine::AssetKind::Video);
     try {
@@ -138,6 +148,6 @@ int main(int argc, char** argv) {
       _exit(1);
     }
   }
-  while (running) await();
-  return all ? 0 : 1;
+  while (running) wait_for_one();
+  return all_succeeded ? 0 : 1;
 }

@@ -16,8 +16,8 @@ static WebPAnimEncoder* Open(int width, int height) {
 Recorder::Recorder(int width, int height) : encoder_(Open(width, height)) {}
 Recorder::~Recorder() { WebPAnimEncoderDelete(encoder_); }
 
-void Recorder::Check(int done) const {
-  if (!done) throw std::runtime_error(WebPAnimEncoderGetError(encoder_));
+void Recorder::ThrowUnless(int succeeded) const {
+  if (!succeeded) throw std::runtime_error(WebPAnimEncoderGetError(encoder_));
 }
 
 void Recorder::Add(engine::Pixels frame, int milliseconds) {
@@ -34,14 +34,14 @@ void Recorder::Add(engine::Pixels frame, int milliseconds) {
   picture.argb_stride = frame.width;
   const int added = WebPAnimEncoderAdd(encoder_, &picture, time_, &config);
   WebPPictureFree(&picture);
-  Check(added);
+  ThrowUnless(added);
   time_ += milliseconds;
 }
 
 std::string Recorder::Finish() {
   WebPData film;
   WebPDataInit(&film);
-  Check(WebPAnimEncoderAdd(encoder_, nullptr, time_, nullptr) && WebPAnimEncoderAssemble(encoder_, &film));
+  ThrowUnless(WebPAnimEncoderAdd(encoder_, nullptr, time_, nullptr) && WebPAnimEncoderAssemble(encoder_, &film));
   std::string bytes(reinterpret_cast<const char*>(film.bytes), film.size);
   WebPDataClear(&film);
   return bytes;

@@ -13,13 +13,13 @@ class Recorder {
   Recorder(const Recorder&) = delete;
 
   void Add(engine::Pixels frame, int milliseconds);
-  std::string Finish();
+  std::string Finish();  // returns the contents of the film's file
 
  private:
-  void Check(int done) const;
+  void ThrowUnless(int succeeded) const;
 
   WebPAnimEncoder* const encoder_;
-  int time_ = 0;
+  int time_ = 0;  // at which the next frame begins, in milliseconds
 };
 
 }  // namespace filming

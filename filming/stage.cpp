@@ -48,12 +48,12 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const s
     pools.AddCharacterPool(unit->CharacterCard()->BattleCard()->CardID(), true);
   pools.PreLoadEnd();
   Battle().RecvCreateCharacter(units);
-  if (traps) LayTraps(*traps);
+  if (traps) PlaceTraps(*traps);
   Battle().m_eCurrentBattleState = ::BattleGameState::Play;
 }
 
 // Puts the traps on the field. In the game, the battle's screen does that.
-void Stage::LayTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
+void Stage::PlaceTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
   Battle().RecvBattleZoneCreateBattleTrap(traps);
   for (const auto& trap : Battle().m_BattleTrapInfoList) {
     trap->m_trap = ObjectPoolManager::Instance().GetTrap(trap->m_iTableID);
@@ -62,8 +62,8 @@ void Stage::LayTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
 }
 
 void Stage::RunFrame(float seconds) {
-  for (; next_ < events_.size(); ++next_) {
-    const Packet& event = events_[next_];
+  for (; next_event_ < events_.size(); ++next_event_) {
+    const Packet& event = events_[next_event_];
     if (flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime() >
         Battle().fBattlePlayTime)
       break;

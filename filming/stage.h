@@ -8,6 +8,7 @@ namespace filming {
 class Stage {
  public:
   // `view` is the JSON of an object with a camera. Bars and numbers over the field are laid out for `screen_width`.
+  // The fight ends after `limit` seconds.
   Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view,
       float screen_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
 
@@ -15,10 +16,10 @@ class Stage {
   void RunFrame(float seconds);
 
  private:
-  void LayTraps(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& traps) const;
+  void PlaceTraps(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& traps) const;
 
   List<NetworkVeltrane::Packet> events_;
-  size_t next_ = 0;
+  size_t next_event_ = 0;
 };
 
 }  // namespace filming

@@ -9,7 +9,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 using Paint = std::function<std::string(std::string_view)>;
 
-constexpr int Click = 100003;  // row of SOUNDDATA
+constexpr int ClickSound = 100003;  // row of SOUNDDATA
 
 // Merges both; `over` overrides `base`, and children with the same name are merged.
 Json Merge(Json base, const Json& over) {
@@ -22,7 +22,7 @@ Json Merge(Json base, const Json& over) {
     Json& children = base["children"];
     for (const Json& child : value) {
       auto same = std::ranges::find_if(
-          children, [&](const Json& one) { return one.value("name", "") == child.value("name", ""); });
+          children, [&](const Json& existing) { return existing.value("name", "") == child.value("name", ""); });
       if (same == children.end()) {
         children.push_back(child);
       } else {
@@ -39,7 +39,7 @@ Json Vector(std::initializer_list<float> numbers) {
   return vector;
 }
 
-// A point of the parent's area as fractions: "Top", "BottomLeft", "Center".
+// Turns the name of a point, such as "Top", "BottomLeft" or "Center", into fractions of the parent's width and height.
 std::pair<float, float> Point(const std::string& from) {
   const bool top = from.starts_with("Top"), bottom = from.starts_with("Bottom");
   const std::string side = from.substr(top ? 3 : bottom ? 6 : 0);
@@ -52,8 +52,8 @@ class Expander {
  public:
   Expander(const Json& widgets, const Paint& paint) : widgets_(widgets), paint_(paint) {}
 
-  Json Object(Json source, int depth = 0) const {
-    Use(source, depth);
+  Json ExpandObject(Json source, int depth = 0) const {
+    ExpandUse(source, depth);
     Json object = Json::object(), components = source.value("components", Json::object());
     Json children = source.value("children", Json::array());
     Json rectangle = Json::object();  // values from the short form
@@ -79,12 +79,12 @@ class Expander {
     if (!rectangle.empty())
       components["Rectangle"] =
           components.contains("Rectangle") ? Merge(rectangle, components["Rectangle"]) : rectangle;
-    for (const char* pressed : {"Button", "Toggle", "Dropdown"})
-      if (components.contains(pressed) && !components.contains("UIButtonSound"))
-        components["UIButtonSound"]["SoundID"] = Click;
-    Values(components, depth);
+    for (const char* component : {"Button", "Toggle", "Dropdown"})
+      if (components.contains(component) && !components.contains("UIButtonSound"))
+        components["UIButtonSound"]["SoundID"] = ClickSound;
+    ExpandValues(components, depth);
     if (!components.empty()) object["components"] = components;
-    for (Json& child : children) child = Object(child, depth + 1);
+    for (Json& child : children) child = ExpandObject(child, depth + 1);
     if (!children.empty()) object["children"] = children;
     return object;
   }
@@ -109,40 +109,49 @@ class Expander {
     object["position"] = Vector({(margin(0) - margin(2)) / 2, (margin(3) - margin(1)) / 2});
   }
   static void SetText(Json& components, Json& children, const Json& text) {
-    if (components.contains("Label")) return void(components["Label"]["text"] = text);
+    if (components.contains("Label")) {
+      components["Label"]["text"] = text;
+      return;
+    }
     for (Json& child : children)
-      if (child.value("name", "") == "Text") return void(child["text"] = text);
+      if (child.value("name", "") == "Text") {
+        child["text"] = text;
+        return;
+      }
     components["Label"]["text"] = text;
   }
   static void SetKey(Json& components, Json& children, const Json& key) {
     if (!components.contains("Label"))
       for (Json& child : children)
-        if (child.value("name", "") == "Text") return void(child["key"] = key);
+        if (child.value("name", "") == "Text") {
+          child["key"] = key;
+          return;
+        }
     components["StringLocalization"]["TableID"] = key;
   }
-  void Use(Json& source, int depth) const {
-    constexpr int Endless = 50;
+  void ExpandUse(Json& source, int depth) const {
+    constexpr int MaxDepth = 50;
     while (source.contains("use")) {
       const auto name = source["use"].get<std::string>();
-      if (++depth > Endless) throw std::runtime_error(name + " uses itself");
+      if (++depth > MaxDepth) throw std::runtime_error(name + " uses itself");
       if (!widgets_.contains(name)) throw std::runtime_error("widgets.json has no " + name);
       source.erase("use");
       source = Merge(widgets_.at(name), source);
     }
   }
-  void Values(Json& value, int depth) const {
-    if (value.is_object()) Use(value, depth);
+  void ExpandValues(Json& value, int depth) const {
+    if (value.is_object()) ExpandUse(value, depth);
     if (value.is_structured()) {
-      for (Json& one : value) Values(one, depth + 1);
+      for (Json& member : value) ExpandValues(member, depth + 1);
     } else if (value.is_string() && value.get_ref<const std::string&>().starts_with('$')) {
       const auto name = value.get<std::string>();
       const size_t slash = name.find('/');
       const std::string rgb = paint_(name.substr(0, slash));
       if (rgb.size() != 7) throw std::runtime_error("no colour is called " + name);
-      const auto part = [&](size_t at) {
-        return std::round(static_cast<float>(std::stoi(rgb.substr(at, 2), nullptr, 16)) / 255 * 1000) / 1000;
+      const auto channel = [&](size_t index) {
+        return std::round(static_cast<float>(std::stoi(rgb.substr(index, 2), nullptr, 16)) / 255 * 1000) / 1000;
       };
-      value = {{"r", part(1)}, {"g", part(3)}, {"b", part(5)},
+      value = {{"r", channel(1)}, {"g", channel(3)}, {"b", channel(5)},
           {"a", slash == name.npos ? 1 : std::stof(name.substr(slash + 1))}};
     }
   }
@@ -157,7 +166,7 @@ Arrangement::Arrangement(std::string_view widgets, Paint paint) : widgets_(widge
 
 std::string Arrangement::Expand(std::string_view text) const {
   const Json widgets = Json::parse(widgets_);
-  return Expander(widgets, paint_).Object(Json::parse(text)).dump();
+  return Expander(widgets, paint_).ExpandObject(Json::parse(text)).dump();
 }
 
 }  // namespace content

@@ -10,16 +10,17 @@
 namespace content {
 
 struct SkillPlan {
-  Named<E_TARGETRANGETYPE> reach;
-  bool cell = false;  // aimed at a cell
+  Named<E_TARGETRANGETYPE> reach;  // which units it hits
+  bool cell = false;               // aimed at a cell
   Named<SKillApplyType> team;
   Named<E_SKILLTYPE> kind;
   Named<E_PROJECTTILETYPE> shot;
   float value = 0;  // damage or healing, as a factor on the character's attack
   int hits = 1;
-  float every = 0;             // seconds between hits
-  float length = 0, acts = 0;  // seconds that it lasts, and until it takes effect
-  List<std::string> self, targets, start, actions;
+  float every = 0;                   // seconds between hits
+  float length = 0, acts = 0;        // seconds that it lasts, and until it takes effect
+  List<std::string> self, targets;   // buffs for the character itself, and for the units that the skill hits
+  List<std::string> start, actions;  // actions when the skill begins, and when it takes effect
 };
 
 struct CharacterPlan {
@@ -51,7 +52,8 @@ struct TrapPlan {
   int rating = 0;
   Named<E_TRAPACTIVETYPE> fires;
   Named<E_TRAPACTIVEDURATIONTYPE> lasts;
-  float armed = 0, after = 0, seconds = 0, every = 0;
+  float armed = 0, after = 0;    // seconds until it is armed, and from then until it fires, if it fires by time
+  float seconds = 0, every = 0;  // how long it lasts, and the time between its actions
   List<std::string> actions;
 };
 
@@ -82,7 +84,7 @@ constexpr float CriticalFactor = 1.5f;
 
 // A bonus that a card has at some grade and level, as the player reads it.
 struct Bonus {
-  std::string line;
+  std::string line;  // the players read the text "Bonus_" + line
   float value = 0;
   enum class Unit { Amount, Percent, Seconds } unit = Unit::Amount;
   E_APPLYSTATTYPE stat{};
@@ -228,7 +230,7 @@ class CardRows {
       grades_.push_back(row);
       for (int level = 1; level <= growth_.levels; ++level) {
         if (plan.sp > 0) AddSkill(plan, grade, level);
-        AddStats(plan.id, grade, level, [&](int at) { return BonusesOf(plan, grade, at); }, type);
+        AddStats(plan.id, grade, level, [&](int bonus_level) { return BonusesOf(plan, grade, bonus_level); }, type);
         TBL::STATSDATA& stats = stats_.back();
         stats.MaxHP = Health(plan, grade, level);
         stats.StartSp = plan.start_sp;
@@ -268,9 +270,9 @@ class CardRows {
     row.SkillType = skill.kind;
     row.ProjectTileType = skill.shot;
     // Some skills store a factor on the character's attack, the others the amount itself.
-    const bool in_attacks =
+    const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
-    row.ApplyValue = in_attacks ? skill.value : std::round(SkillAmount(plan, grade, level));
+    row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
@@ -316,18 +318,23 @@ class CardRows {
     TBL::STATSDATA& stats = stats_.emplace_back();
     stats.ID = TBL::StatsKey(card, grade, level);
     if (type == E_CARDTYPE::Monster) return;
-    const List<Bonus> now = bonuses(level), next = bonuses(std::min(level + 1, growth_.levels));
-    if (now.size() > 4) throw std::runtime_error(fmt::format("card {} has more bonuses than a text can name", card));
-    for (size_t i = 0; i < now.size(); ++i) stats.List.push_back(BonusId(now[i], next[i].Number() - now[i].Number()));
+    const List<Bonus> current = bonuses(level);
+    const List<Bonus> next = bonuses(std::min(level + 1, growth_.levels));
+    if (current.size() > 4)
+      throw std::runtime_error(fmt::format("card {} has more bonuses than a text can name", card));
+    for (size_t i = 0; i < current.size(); ++i)
+      stats.List.push_back(BonusId(current[i], next[i].Number() - current[i].Number()));
   }
 
-  int BonusId(const Bonus& bonus, int more) {
+  // Returns the row of PLUSSTATSDATA for the bonus, to which the next level adds `increase`.
+  int BonusId(const Bonus& bonus, int increase) {
     const auto [known, added] =
-        bonus_ids_.try_emplace({bonus.line, bonus.Text(), more}, static_cast<int>(bonuses_.size()) + 1);
+        bonus_ids_.try_emplace({bonus.line, bonus.Text(), increase}, static_cast<int>(bonuses_.size()) + 1);
     if (added) {
       const bool percent = bonus.unit == Bonus::Unit::Percent;
-      bonuses_.push_back({known->second, bonus.Text(), more > 0 ? fmt::format("{}{}", more, percent ? "%" : "") : "0",
-          "Bonus_" + bonus.line, bonus.stat, 0, "Picture/Bonus/" + bonus.line});
+      bonuses_.push_back(
+          {known->second, bonus.Text(), increase > 0 ? fmt::format("{}{}", increase, percent ? "%" : "") : "0",
+              "Bonus_" + bonus.line, bonus.stat, 0, "Picture/Bonus/" + bonus.line});
     }
     return known->second;
   }

@@ -46,15 +46,16 @@ class Fields : public engine::Description {
   Shape& shape_;
 };
 
-void Check(const Shape& given, const Shape& known) {
-  for (const Shape& member : given.members) {
+// Throws when `text` has a member that `record` lacks.
+void CheckShape(const Shape& text, const Shape& record) {
+  for (const Shape& member : text.members) {
     if (member.name.empty()) {
-      Check(member, known);
+      CheckShape(member, record);
       continue;
     }
-    const auto there = std::ranges::find(known.members, member.name, &Shape::name);
-    if (there == known.members.end()) throw std::runtime_error("there is no field " + member.name);
-    Check(member, *there);
+    const auto found = std::ranges::find(record.members, member.name, &Shape::name);
+    if (found == record.members.end()) throw std::runtime_error("there is no field " + member.name);
+    CheckShape(member, *found);
   }
 }
 
@@ -76,16 +77,16 @@ void CheckMembers(std::string_view text, engine::Callback<engine::Description&> 
   Shape known;
   Fields fields(known);
   describe(fields);
-  Check(engine::FromJson<Shape>(text, engine::Faulty::Skipped), known);
+  CheckShape(engine::FromJson<Shape>(text, engine::Faulty::Skipped), known);
 }
 
 static void CheckObject(const nlohmann::json& object, const std::filesystem::path& folder) {
   const nlohmann::json none = nlohmann::json::object();
   const nlohmann::json animator = object.value("components", none).value("Animator", none);
   nlohmann::json animations = animator.value("animations", none);
-  constexpr std::string_view Place = "Motion/";
-  if (const std::string asset = animator.value("asset", ""); asset.starts_with(Place))
-    animations.update(nlohmann::json::parse(ReadText((folder / asset.substr(Place.size())).string() + ".json"))
+  constexpr std::string_view MotionFolder = "Motion/";
+  if (const std::string asset = animator.value("asset", ""); asset.starts_with(MotionFolder))
+    animations.update(nlohmann::json::parse(ReadText((folder / asset.substr(MotionFolder.size())).string() + ".json"))
             .value("animations", none));
   const nlohmann::json states = animator.value("states", none);
   for (const auto& [_, state] : states.items())

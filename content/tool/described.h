@@ -29,6 +29,7 @@ constexpr auto NamesOf(std::index_sequence<Values...>) {
   }(spelled.template operator()<static_cast<E>(Values)>())...
   };
 }
+// The names of the enumerators 0 to 63; empty for a number without an enumerator.
 template <class E>
 constexpr auto names = NamesOf<E>(std::make_index_sequence<64>());
 

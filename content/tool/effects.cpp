@@ -11,7 +11,9 @@ RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, grows
 namespace content {
 namespace {
 
-constexpr int FirstLevelRow = 10;  // row ids: the plan's own, + grade, or + FirstLevelRow + level
+// The id of a row is its plan's id if the effect doesn't grow, else that id plus the grade, or plus FirstLevelRow and
+// the level.
+constexpr int FirstLevelRow = 10;
 
 template <class Plan>
 std::map<std::string, Plan> ByName(const std::string& path) {
@@ -154,9 +156,11 @@ int Effects::AddAction(const ActionPlan& plan, int id, int grade, float factor) 
 }
 
 List<TBL::BUFFDATA> Effects::BuffRows() {
-  for (const auto& [name, plan] : buffs_)
-    if (const auto next = buff_rows_.lower_bound(plan.id); next == buff_rows_.end() || next->first >= plan.id + 50)
-      Buff(name, 1);
+  for (const auto& [name, plan] : buffs_) {
+    const auto next = buff_rows_.lower_bound(plan.id);
+    const bool unused = next == buff_rows_.end() || next->first >= plan.id + 50;
+    if (unused) Buff(name, 1);
+  }
   return InOrder(buff_rows_);
 }
 

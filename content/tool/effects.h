@@ -11,7 +11,7 @@ namespace content {
 struct Curve {
   List<float> grades;  // factors on the value at grade 1
   float level = 0;     // added to the factor by each level above the first
-  float At(int grade, int level_of_it) const { return grades[grade - 1] + level * (level_of_it - 1); }
+  float At(int grade, int card_level) const { return grades[grade - 1] + level * (card_level - 1); }
 };
 
 struct Growth {
@@ -28,16 +28,17 @@ struct BuffPlan {
   Named<E_BUFFTYPE> type;
   Named<E_BUFFAPPLYTYPE> on;
   float value = 0, value2 = 0;
-  bool amount = false;  // the value is an amount, not a fraction
-  std::string grows;    // name of a curve in Growth; may be empty
-  float seconds = 0, every = 0;
-  Named<E_REITERATIONTYPE> stack;
-  int limit = 0;
-  std::string effect;  // last part of a BUFF_EFFECT_PREFAB path
-  Named<E_CHARACTERDUMMYPOS> at;
+  bool amount = false;             // the value is an amount, not a fraction
+  std::string grows;               // name of a curve in Growth; may be empty
+  float seconds = 0, every = 0;    // how long it lasts, and the time between repeated effects
+  Named<E_REITERATIONTYPE> stack;  // what happens when a unit gets the buff again
+  int limit = 0;                   // how often it counts, if it can be counted several times
+  std::string effect;              // last part of a BUFF_EFFECT_PREFAB path
+  Named<E_CHARACTERDUMMYPOS> at;   // where on the unit the effect is shown
   Named<E_BUFFEFFECTRANGETYPE> around;
   Named<BuffEffectApplyType> team;
-  List<std::string> actions, ended, passes;
+  List<std::string> actions, ended;  // actions when the buff is triggered, and when it is removed
+  List<std::string> passes;          // buffs that it gives in turn
   std::string icon;
   std::string line;  // cards show the text "Bonus_" + line; empty: not shown
 };
@@ -48,10 +49,11 @@ struct ActionPlan {
   Named<E_ACTIONTYPE> type;
   Named<E_TARGETRANGETYPE> reach;
   Named<SKillApplyType> team;
-  int condition = 0;
+  int condition = 0;  // see ACTIONDATA::Condition
   float value = 0;
-  std::string grows, buff;
-  Named<E_BUFFTYPE> erases;
+  std::string grows;         // name of a curve in Growth; may be empty
+  std::string buff;          // the buff that it gives; may be empty
+  Named<E_BUFFTYPE> erases;  // the type of the buffs that it removes
 };
 
 // Makes rows on demand: one for each grade and one for each level, or a single one if the effect doesn't grow.

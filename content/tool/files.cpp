@@ -22,10 +22,10 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
   if (std::filesystem::exists(path) && ReadFile(path) == bytes) return;
   std::filesystem::create_directories(path.parent_path());
   static std::atomic<int> count = 0;  // the same file may be written by two threads at once
-  const std::filesystem::path written = fmt::format("{}.new{}", path.string(), ++count);
-  if (!(std::ofstream(written, std::ios::binary) << bytes))
+  const std::filesystem::path temporary = fmt::format("{}.new{}", path.string(), ++count);
+  if (!(std::ofstream(temporary, std::ios::binary) << bytes))
     throw std::runtime_error(path.string() + " can't be written");
-  std::filesystem::rename(written, path);
+  std::filesystem::rename(temporary, path);
 }
 
 std::vector<std::string> FilesBelow(const std::filesystem::path& folder, std::string_view extension) {

@@ -33,7 +33,7 @@ Lists Lists::Read(const std::string& file) {
 void Lists::Add(const std::string& list, const std::string& name, const Values& more) {
   auto& entry = entries_[list].emplace_back();
   entry.emplace_back("name", name);
-  for (const auto& one : more) entry.emplace_back(one);
+  for (const auto& member : more) entry.emplace_back(member);
 }
 
 void Lists::Each(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const {
@@ -43,18 +43,23 @@ void Lists::Each(const std::string& pattern, engine::Callback<const std::string&
 void Lists::Each(
     const std::string& pattern, const Values& values, engine::Callback<const std::string&, const Values&> call) const {
   const size_t begin = pattern.find('{'), end = pattern.find('}', begin);
-  if (end == pattern.npos) return call(pattern, values);
+  if (end == pattern.npos) {
+    call(pattern, values);
+    return;
+  }
   const std::string list = pattern.substr(begin + 1, end - begin - 1);
   const auto found = entries_.find(list);
   if (found == entries_.end()) throw std::runtime_error(pattern + ": there is no list " + list);
   for (const auto& entry : found->second) {
     Values more = values;
-    std::string named;
+    std::string entry_name;
     for (const auto& [member, value] : entry) {
       more[list + "." + member] = value;
-      if (member == "name") more[list] = named = value;
+      if (member != "name") continue;
+      entry_name = value;
+      more[list] = entry_name;
     }
-    Each(pattern.substr(0, begin) + named + pattern.substr(end + 1), more, call);
+    Each(pattern.substr(0, begin) + entry_name + pattern.substr(end + 1), more, call);
   }
 }
 

@@ -49,7 +49,7 @@ class Content {
     AddTables();
     AddPictures();
     AddSounds();
-    AddMissing(out / "made");
+    AddPlaceholders(out / "made");
     std::vector<Recipe> pictures;
     for (engine::PackedAsset& made : Make(recipes_, out / "made"))
       if (made.path.ends_with(".png"))
@@ -92,7 +92,7 @@ class Content {
     }
   }
 
-  void AddTexts(const std::string& folder, const std::string& extension, const std::string& place = "",
+  void AddTexts(const std::string& folder, const std::string& extension, const std::string& asset_folder = "",
       const Arrangement* arrangement = nullptr) {
     EachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
       lists_.Each(file, [&](const std::string& name, const Values& values) {
@@ -101,9 +101,12 @@ class Content {
           if (const size_t at = filled.find("{" + value + "."); at != filled.npos)
             throw std::runtime_error(
                 fmt::format("{} has no {}", name, filled.substr(at, filled.find('}', at) + 1 - at)));
-        if (arrangement) CheckAnimations(filled = arrangement->Expand(filled), folder_ / "animations");
-        NoteNames(filled);
-        packer_.Add(place + name + extension, filled);
+        if (arrangement) {
+          filled = arrangement->Expand(filled);
+          CheckAnimations(filled, folder_ / "animations");
+        }
+        CollectNamedAssets(filled);
+        packer_.Add(asset_folder + name + extension, filled);
         if (extension == ".template") template_paths_.push_back(name);
       });
     });
@@ -111,7 +114,7 @@ class Content {
 
   void AddTables() {
     for (const auto& [name, json] : tables_) {
-      NoteNames(json);
+      CollectNamedAssets(json);
       packer_.Add(name + ".bytes", TableCipher::Encrypt(json, TableKey), Packer::Root::Table);
     }
     for (const auto& card : engine::FromJson<List<TBL::CARDDATA>>(tables_.at("CARDDATA")))
@@ -124,9 +127,10 @@ class Content {
         recipes_.push_back({"Picture/" + name + ".png", sketches_.Draw(sketch, values), ToPng});
       });
     });
-    for (const auto& [name, of] : engine::FromJson<engine::StringMap<std::string>>(ReadText(folder_ / "names.json"))) {
-      const auto picture = std::ranges::find(recipes_, "Picture/" + of + ".png", &Recipe::path);
-      if (picture == recipes_.end()) throw std::runtime_error("names.json: there is no picture " + of);
+    for (const auto& [name, source] :
+        engine::FromJson<engine::StringMap<std::string>>(ReadText(folder_ / "names.json"))) {
+      const auto picture = std::ranges::find(recipes_, "Picture/" + source + ".png", &Recipe::path);
+      if (picture == recipes_.end()) throw std::runtime_error("names.json: there is no picture " + source);
       recipes_.push_back({name + ".png", picture->text, ToPng});
     }
   }
@@ -147,20 +151,20 @@ class Content {
     });
   }
 
-  // Notes the pictures and sounds that a JSON text names.
-  void NoteNames(std::string_view json) {
+  // Adds the pictures and sounds that a JSON text names to `named_assets_`.
+  void CollectNamedAssets(std::string_view json) {
     for (const std::string_view begin : {"\"Picture/", "\"Sound/"})
       for (size_t at = json.find(begin); at != json.npos; at = json.find(begin, at)) {
         const size_t end = json.find('"', ++at);
-        named_.emplace(json.substr(at, end - at));
+        named_assets_.emplace(json.substr(at, end - at));
       }
   }
 
   // Makes a labelled tile or a short tone for each picture or sound that is named but has no source.
-  void AddMissing(const std::filesystem::path& made) {
-    for (const Recipe& recipe : recipes_) named_.erase(recipe.path.substr(0, recipe.path.rfind('.')));
+  void AddPlaceholders(const std::filesystem::path& made) {
+    for (const Recipe& recipe : recipes_) named_assets_.erase(recipe.path.substr(0, recipe.path.rfind('.')));
     std::string missing;
-    for (const std::string& path : named_) {
+    for (const std::string& path : named_assets_) {
       missing += path + "\n";
       if (path.starts_with("Sound/")) {
         recipes_.push_back({path + ".ogg", "300 wood C6", ToOgg});
@@ -172,7 +176,7 @@ class Content {
     }
     WriteFile(made / "missing.txt", missing);
     if (!missing.empty())
-      std::fprintf(stderr, "%zu pictures and sounds are missing: see made/missing.txt\n", named_.size());
+      std::fprintf(stderr, "%zu pictures and sounds are missing: see made/missing.txt\n", named_assets_.size());
   }
 
   // The game asks for templates by file name. Names that several templates share are left out.
@@ -185,7 +189,7 @@ class Content {
       else
         names.emplace_back(name, path);
     }
-    std::erase_if(names, [](const auto& one) { return one.second.empty(); });
+    std::erase_if(names, [](const auto& entry) { return entry.second.empty(); });
     packer_.Add("PREFAB_CONST_DATA.json", engine::ToJson(names, true), Packer::Root::Table);
   }
 
@@ -197,14 +201,17 @@ class Content {
   std::map<std::string, std::string> tables_;  // as JSON
   std::vector<std::string> template_paths_;
   engine::StringMap<std::string> template_names_;
-  std::set<std::string> named_;  // pictures and sounds, without extension
+  std::set<std::string> named_assets_;  // pictures and sounds, without extension
 };
 
 }  // namespace
 }  // namespace content
 
 int main(int count, char** arguments) {
-  if (count != 3) return std::fputs("usage: pack CONTENT OUT\n", stderr), 2;
+  if (count != 3) {
+    std::fputs("usage: pack CONTENT OUT\n", stderr);
+    return 2;
+  }
   try {
     content::Content content(arguments[1]);
     content.Pack(arguments[2]);
@@ -212,6 +219,7 @@ int main(int count, char** arguments) {
     for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
     return faults.empty() ? 0 : 1;
   } catch (const std::exception& fault) {
-    return std::fprintf(stderr, "%s\n", fault.what()), 1;
+    std::fprintf(stderr, "%s\n", fault.what());
+    return 1;
   }
 }

@@ -7,7 +7,7 @@
 
 namespace content {
 
-std::string ToOgg(const std::array<Samples, 2>& ears) {
+std::string ToOgg(const std::array<Samples, 2>& channels) {
   constexpr float Quality = 0.1f;
   vorbis_info info;
   vorbis_info_init(&info);
@@ -33,10 +33,11 @@ std::string ToOgg(const std::array<Samples, 2>& ears) {
   for (ogg_packet* header : {&packet, &names, &codes}) ogg_stream_packetin(&stream, header);
   write(ogg_stream_flush);
 
-  for (size_t at = 0, count = 1; count > 0; at += count) {
-    count = std::min<size_t>(ears[0].size() - at, 4096);  // 0 in the last round, which ends the stream
+  for (size_t position = 0, count = 1; count > 0; position += count) {
+    count = std::min<size_t>(channels[0].size() - position, 4096);  // 0 in the last round, which ends the stream
     float** const buffer = vorbis_analysis_buffer(&encoder, 4096);
-    for (size_t ear = 0; ear < 2; ++ear) std::copy_n(ears[ear].data() + at, count, buffer[ear]);
+    for (size_t channel = 0; channel < 2; ++channel)
+      std::copy_n(channels[channel].data() + position, count, buffer[channel]);
     vorbis_analysis_wrote(&encoder, static_cast<int>(count));
     while (vorbis_analysis_blockout(&encoder, &block) == 1) {
       vorbis_analysis(&block, nullptr);

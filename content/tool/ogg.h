@@ -6,6 +6,6 @@
 namespace content {
 
 // Returns an Ogg Vorbis file, which has a tenth of the samples' size and exactly their length.
-std::string ToOgg(const std::array<Samples, 2>& ears);
+std::string ToOgg(const std::array<Samples, 2>& channels);
 
 }  // namespace content

@@ -32,7 +32,7 @@ void Packer::AddFilm(const std::string& path) {
 
 bool Packer::Has(const std::string& path) const { return by_path_.contains(path); }
 
-std::vector<std::string> Packer::NamedIn(const Source& source, std::string_view extension) const {
+std::vector<std::string> Packer::AssetsNamedIn(const Source& source, std::string_view extension) const {
   std::vector<std::string> named;
   if (extension != ".template" && extension != ".scene" && extension != ".asset") return named;
   const std::string_view text = source.bytes;
@@ -47,16 +47,17 @@ std::vector<std::string> Packer::NamedIn(const Source& source, std::string_view 
 }
 
 void Packer::WriteBuiltIn(const std::vector<std::string>& beginnings, const std::filesystem::path& file) {
-  std::vector<std::string> reached;
+  std::vector<std::string> built_in;
   for (const auto& [path, source] : sources_) {
     const std::string full_path = FullPath(path, source.root);
-    if (std::ranges::any_of(beginnings, [&](const std::string& one) { return full_path.starts_with(one); }))
-      reached.push_back(path);
+    if (std::ranges::any_of(beginnings, [&](const std::string& beginning) { return full_path.starts_with(beginning); }))
+      built_in.push_back(path);
   }
-  for (size_t i = 0; i < reached.size(); ++i) {
-    Source& source = sources_[reached[i]];
+  for (size_t i = 0; i < built_in.size(); ++i) {
+    Source& source = sources_[built_in[i]];
     if (std::exchange(source.built_in, true)) continue;
-    for (const std::string& path : NamedIn(source, reached[i].substr(reached[i].rfind('.')))) reached.push_back(path);
+    for (const std::string& path : AssetsNamedIn(source, built_in[i].substr(built_in[i].rfind('.'))))
+      built_in.push_back(path);
   }
   std::vector<PackedAsset> assets;
   for (const auto& [path, source] : sources_)
@@ -104,12 +105,14 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
   }
   for (const auto& [path, source] : sources_) {
     if (!source.IsInBundles()) continue;
-    const std::string& own = bundle_of[path];
-    auto& needed = std::ranges::find(manifest.bundles, own, &engine::BundleManifest::Entry::name)->dependencies;
-    for (const std::string& named : NamedIn(source, path.substr(path.rfind('.'))))
-      if (const auto other = bundle_of.find(named);
-          other != bundle_of.end() && other->second != own && !std::ranges::count(needed, other->second))
-        needed.push_back(other->second);
+    const std::string& bundle = bundle_of[path];
+    auto& dependencies =
+        std::ranges::find(manifest.bundles, bundle, &engine::BundleManifest::Entry::name)->dependencies;
+    for (const std::string& named : AssetsNamedIn(source, path.substr(path.rfind('.'))))
+      if (const auto named_bundle = bundle_of.find(named); named_bundle != bundle_of.end() &&
+                                                           named_bundle->second != bundle &&
+                                                           !std::ranges::count(dependencies, named_bundle->second))
+        dependencies.push_back(named_bundle->second);
   }
   const std::string manifest_name = "assetbundlemanifest";
   const std::string bytes =

@@ -32,8 +32,8 @@ class Packer {
     bool built_in = false;
     bool IsInBundles() const { return !built_in || root == Root::Table; }
   };
-  // The assets whose paths occur as strings in this one.
-  std::vector<std::string> NamedIn(const Source& source, std::string_view extension) const;
+  // Returns the paths of the assets and films that are named by a string in this asset.
+  std::vector<std::string> AssetsNamedIn(const Source& source, std::string_view extension) const;
 
   std::map<std::string, Source> sources_;
   std::set<std::string> films_;

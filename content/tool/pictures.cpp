@@ -11,11 +11,11 @@ namespace content {
 namespace {
 
 template <class T, auto Free>
-struct Freed {
+struct Deleter {
   void operator()(T* object) const { Free(object); }
 };
 template <class T, auto Free>
-using Held = std::unique_ptr<T, Freed<T, Free>>;
+using Owned = std::unique_ptr<T, Deleter<T, Free>>;
 
 }  // namespace
 
@@ -33,7 +33,7 @@ static std::string TextChunk(const std::string& text) {
 // The size in pixels is the SVG's width and height, else that of its viewBox.
 std::string ToPng(const std::string& svg) {
   GError* error = nullptr;
-  const Held<RsvgHandle, g_object_unref> picture(
+  const Owned<RsvgHandle, g_object_unref> picture(
       rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
   if (!picture) {
     const std::string message = error->message;
@@ -49,9 +49,9 @@ std::string ToPng(const std::string& svg) {
     area.height = box.height;
   }
 
-  const Held<cairo_surface_t, cairo_surface_destroy> surface(cairo_image_surface_create(
+  const Owned<cairo_surface_t, cairo_surface_destroy> surface(cairo_image_surface_create(
       CAIRO_FORMAT_ARGB32, static_cast<int>(std::lround(area.width)), static_cast<int>(std::lround(area.height))));
-  const Held<cairo_t, cairo_destroy> canvas(cairo_create(surface.get()));
+  const Owned<cairo_t, cairo_destroy> canvas(cairo_create(surface.get()));
   rsvg_handle_render_document(picture.get(), canvas.get(), &area, nullptr);
 
   std::string png;
@@ -62,10 +62,10 @@ std::string ToPng(const std::string& svg) {
   if (cairo_surface_write_to_png_stream(surface.get(), write, &png) != CAIRO_STATUS_SUCCESS)
     throw std::runtime_error("the picture can't be drawn");
   constexpr std::string_view Key = " border=\"";
-  constexpr size_t AfterHeader = 33;
+  constexpr size_t AfterHeader = 33;  // where the second chunk of a PNG file begins
   if (const size_t at = svg.substr(0, svg.find('>')).find(Key); at != svg.npos) {
     const size_t begin = at + Key.size();
-    // The blank separates the number from the checksum.
+    // The space separates the number from the checksum.
     const std::string border = svg.substr(begin, svg.find('"', begin) - begin) + " ";
     png.insert(AfterHeader, TextChunk("Border" + std::string(1, '\0') + border));
   }

@@ -62,11 +62,12 @@ struct MasteryPlans {
 
 struct TierPlan {
   List<int> free, pass;  // item and amount
-  bool marked = false;
+  bool marked = false;   // highlighted
 };
 
 struct SeasonPassPlan {
-  int points = 0, more = 0, jewels = 0, more_jewels = 0;
+  int points = 0, more = 0;         // points for the first tier, and how many more each further tier needs
+  int jewels = 0, more_jewels = 0;  // the same for the price of a tier
   List<TierPlan> tiers;
 };
 
@@ -145,14 +146,14 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
         "Bag/Popup/" + plan.look, picture});
     for (int i = 0; i < plan.won; ++i) won.push_back({static_cast<int>(won.size()) + 1, 1, plan.id});
     for (int number = 1; number <= classes; ++number) {
-      const auto higher = static_cast<float>(number - 1);
+      const auto classes_above_first = static_cast<float>(number - 1);
       TBL::CARDPACKDATA pack;
       pack.PackOpenID = TBL::PackKey(plan.id, number);
       pack.CardPackID = plan.id;
       pack.Class = number;
       pack.UnpackingTime = static_cast<int>(plan.hours * 3600);
-      pack.GoldAmount = static_cast<int>(static_cast<float>(plan.gold) * (1 + 0.12f * higher));
-      pack.MaxCardAmount = plan.cards + static_cast<int>(plan.more * higher);
+      pack.GoldAmount = static_cast<int>(static_cast<float>(plan.gold) * (1 + 0.12f * classes_above_first));
+      pack.MaxCardAmount = plan.cards + static_cast<int>(plan.more * classes_above_first);
       pack.GuaranteeCardC = plan.sure[0];
       pack.GuaranteeCardR = plan.sure[1];
       pack.GuaranteeCardSR = plan.sure[2];
@@ -173,8 +174,8 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
       detail.PackPerDetailID = pack.PackOpenID;
       if (plan.chance[3] > 0) {
         detail.CardID = ssr_cards;
-        const float each = std::floor(plan.chance[3] / static_cast<float>(ssr_cards.size()) * 1000) / 1000;
-        for (size_t i = 0; i < ssr_cards.size(); ++i) detail.SSRDetailPer.push_back(each);
+        const float chance_per_card = std::floor(plan.chance[3] / static_cast<float>(ssr_cards.size()) * 1000) / 1000;
+        for (size_t i = 0; i < ssr_cards.size(); ++i) detail.SSRDetailPer.push_back(chance_per_card);
       }
       odds.push_back(detail);
       if (plan.won) helps[number - 1].SlotPackID.push_back(pack.PackOpenID);
@@ -206,16 +207,16 @@ void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
   rows.Add("CARDUPGRADEDATA", upgrades);
 
   List<TBL::NOLLOLEVELDATA> levels;
-  int before = 0;
+  int total_exp = 0;
   for (int level = 1; level <= plan.player.levels; ++level) {
     const double exp = plan.player.exp * std::pow(plan.player.growth, level - 1);
     TBL::NOLLOLEVELDATA row;
     row.ID = level;
     row.Exp = static_cast<int>(std::lround(exp / 5)) * 5;
-    row.AccumulateExp = before;
+    row.AccumulateExp = total_exp;
     row.MasteryPoint = plan.player.mastery + (level % plan.player.more_every == 0);
     row.ImagePath = fmt::format("Picture/Level/{}", (level - 1) / 5 + 1);
-    before += row.Exp;
+    total_exp += row.Exp;
     levels.push_back(row);
   }
   rows.Add("NOLLOLEVELDATA", levels);

@@ -47,12 +47,12 @@ void AddTexts(const std::string& folder, Rows& rows) {
 
 void Rows::AddText(const std::string& table, std::string_view list) {
   const size_t first = list.find('[') + 1, last = list.rfind(']');
-  const std::string_view more = list.substr(first, last - first);
+  const std::string_view items = list.substr(first, last - first);
   std::string& text = tables_[table];
   if (text.empty()) text = "[]";
   text.pop_back();
-  if (text.size() > 1 && more.find('{') != more.npos) text += ',';
-  text.append(more) += ']';
+  if (text.size() > 1 && items.find('{') != items.npos) text += ',';
+  text.append(items) += ']';
 }
 
 std::map<std::string, std::string> ReadTables(const std::string& folder) {

@@ -7,7 +7,7 @@
 namespace content {
 namespace {
 
-// name="value" pairs, up to the end of the tag.
+// Reads the pairs name="value" of a tag.
 Values Attributes(std::string_view tag) {
   Values values;
   while (true) {
@@ -19,6 +19,7 @@ Values Attributes(std::string_view tag) {
   }
 }
 
+// Removes the value and returns it. Returns an empty text if there is none.
 std::string Take(Values& values, std::string_view name) {
   const auto found = values.find(name);
   if (found == values.end()) return "";
@@ -58,19 +59,20 @@ void Sketches::ReadPalette(std::string_view text) {
 
 void Sketches::ReadParts(std::string_view text) {
   constexpr std::string_view Begin = "<part ", End = "</part>";
-  for (size_t at = text.find(Begin); at != text.npos; at = text.find(Begin, at)) {
-    const size_t tag_end = text.find('>', at), end = text.find(End, at);
+  for (size_t begin = text.find(Begin); begin != text.npos; begin = text.find(Begin, begin)) {
+    const size_t tag_end = text.find('>', begin), end = text.find(End, begin);
     if (end == text.npos || tag_end > end) throw std::runtime_error("a part has no end");
-    Part part{Attributes(text.substr(at, tag_end - at)), std::string(text.substr(tag_end + 1, end - tag_end - 1))};
-    const std::string name = Take(part.usual, "name");
+    Part part{
+        Attributes(text.substr(begin, tag_end - begin)), std::string(text.substr(tag_end + 1, end - tag_end - 1))};
+    const std::string name = Take(part.defaults, "name");
     if (!parts_.emplace(name, std::move(part)).second) throw std::runtime_error("there are two parts " + name);
-    at = end;
+    begin = end;
   }
 }
 
 std::map<std::string, Values> Sketches::Parts() const {
   std::map<std::string, Values> parts;
-  for (const auto& [name, part] : parts_) parts[name] = part.usual;
+  for (const auto& [name, part] : parts_) parts[name] = part.defaults;
   return parts;
 }
 
@@ -88,18 +90,19 @@ std::string Sketches::Expand(std::string_view sketch, int depth) const {
   constexpr std::string_view Begin = "<use part=";
   if (depth > 20) throw std::runtime_error("a part draws itself");
   std::string expanded;
-  for (size_t at = sketch.find(Begin); at != sketch.npos; at = sketch.find(Begin)) {
-    const size_t end = sketch.find("/>", at);
-    if (end == sketch.npos || sketch.find('>', at) < end) throw std::runtime_error("a use of a part has no end");
-    Values values = Attributes(sketch.substr(at, end - at));
+  for (size_t begin = sketch.find(Begin); begin != sketch.npos; begin = sketch.find(Begin)) {
+    const size_t end = sketch.find("/>", begin);
+    if (end == sketch.npos || sketch.find('>', begin) < end) throw std::runtime_error("a use of a part has no end");
+    Values values = Attributes(sketch.substr(begin, end - begin));
     const std::string name = Take(values, "part"), transform = Take(values, "transform"),
                       opacity = Take(values, "opacity");
     const auto part = parts_.find(name);
     if (part == parts_.end()) throw std::runtime_error("there is no part " + name);
     for (const auto& [value, _] : values)
-      if (!part->second.usual.contains(value)) throw std::runtime_error(fmt::format("part {} has no {}", name, value));
-    values.insert(part->second.usual.begin(), part->second.usual.end());
-    expanded.append(sketch.substr(0, at)) += "<g";
+      if (!part->second.defaults.contains(value))
+        throw std::runtime_error(fmt::format("part {} has no {}", name, value));
+    values.insert(part->second.defaults.begin(), part->second.defaults.end());
+    expanded.append(sketch.substr(0, begin)) += "<g";
     if (!transform.empty()) expanded += fmt::format(" transform=\"{}\"", transform);
     if (!opacity.empty()) expanded += fmt::format(" opacity=\"{}\"", opacity);
     expanded += '>' + Expand(Fill(part->second.drawing, values, Unknown::Throws), depth + 1) + "</g>";
@@ -110,9 +113,9 @@ std::string Sketches::Expand(std::string_view sketch, int depth) const {
 
 std::string Sketches::Paint(std::string_view svg) const {
   std::string painted;
-  for (size_t at = svg.find('$'); at != svg.npos; at = svg.find('$')) {
-    painted.append(svg.substr(0, at));
-    svg.remove_prefix(at + 1);
+  for (size_t begin = svg.find('$'); begin != svg.npos; begin = svg.find('$')) {
+    painted.append(svg.substr(0, begin));
+    svg.remove_prefix(begin + 1);
     const std::string_view name = svg.substr(0, svg.find_first_not_of("abcdefghijklmnopqrstuvwxyz-"));
     const size_t dash = name.find('-');
     const auto found = colors_.find(name.substr(0, dash));

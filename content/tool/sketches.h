@@ -24,7 +24,7 @@ class Sketches {
 
  private:
   struct Part {
-    Values usual;
+    Values defaults;
     std::string drawing;
   };
   std::string Expand(std::string_view sketch, int depth) const;

@@ -37,7 +37,7 @@ struct Chord {
     tones = kind->second;
   }
 
-  // Half tones above C0 of "r2" or "a4".
+  // Returns the half tones above C0 of a note such as "r2" or "a4" in this chord.
   int Tone(char letter, int octave) const {
     if (letter == 'r' || letter == 'f') {
       constexpr int Lowest = 4;  // E
@@ -53,48 +53,48 @@ struct Chord {
 
 // Takes the mark and the number after it off the note's end. Returns 1 if there is no mark.
 int TakeNumber(std::string& note, char mark) {
-  const size_t at = note.rfind(mark);
-  if (at == note.npos) return 1;
-  const int number = std::stoi(note.substr(at + 1));
-  note.resize(at);
+  const size_t position = note.rfind(mark);
+  if (position == note.npos) return 1;
+  const int number = std::stoi(note.substr(position + 1));
+  note.resize(position);
   if (number < 1) throw std::runtime_error("a note can't last so long");
   return number;
 }
 
 // Replaces groups such as "(C3 C3/2)x8" with their notes, the innermost groups first.
-std::string Unfold(std::string line) {
+std::string ExpandGroups(std::string line) {
   for (size_t end = line.find(")x"); end != line.npos; end = line.find(")x")) {
     const size_t begin = line.rfind('(', end);
     if (begin == line.npos) throw std::runtime_error("a group begins with (");
     const std::string notes = line.substr(begin + 1, end - begin - 1) + " ";
     size_t digits = 0;
-    std::string all;
-    for (int times = std::stoi(line.substr(end + 2), &digits); times > 0; --times) all += notes;
-    line.replace(begin, end + 2 + digits - begin, all);
+    std::string repeated;
+    for (int times = std::stoi(line.substr(end + 2), &digits); times > 0; --times) repeated += notes;
+    line.replace(begin, end + 2 + digits - begin, repeated);
   }
   return line;
 }
 
-// Half tones above C0 of "F#3", or of "a4" in the chord at that beat.
+// Returns the half tones above C0 of "F#3", or of "a4" in the chord at that beat.
 int Pitch(std::string_view name, const std::vector<Chord>& chords, double beat) {
-  const std::string_view all = name;
+  const std::string_view full_name = name;
   const char letter = name.empty() ? ' ' : name[0];
   const bool of_chord = std::string_view("abcdrf").find(letter) != name.npos;
   if (of_chord) name.remove_prefix(1);
   const int key = of_chord ? 0 : TakeKey(name);
   if (name.size() != 1 || name[0] < '0' || name[0] > '9')
-    throw std::runtime_error("there is no note " + std::string(all));
+    throw std::runtime_error("there is no note " + std::string(full_name));
   const int octave = name[0] - '0';
   if (!of_chord) return 12 * octave + key;
-  const auto chord = std::ranges::find_if(chords, [&](const Chord& one) { return one.end > beat + 0.001; });
-  if (chord == chords.end()) throw std::runtime_error("there is no chord for " + std::string(all));
+  const auto chord = std::ranges::find_if(chords, [&](const Chord& candidate) { return candidate.end > beat + 0.001; });
+  if (chord == chords.end()) throw std::runtime_error("there is no chord for " + std::string(full_name));
   return chord->Tone(letter, octave);
 }
 
 }  // namespace
 
 std::array<Samples, 2> Play(const std::string& line) {
-  std::istringstream words(Unfold(line));
+  std::istringstream words(ExpandGroups(line));
   double tempo = 0;
   if (!(words >> tempo) || tempo < 20) throw std::runtime_error("a sound begins with its beats per minute");
   Track::Kind kind = Track::Kind::Sound;
@@ -118,14 +118,14 @@ std::array<Samples, 2> Play(const std::string& line) {
   Track track(kind);
   std::vector<Chord> chords;
   const Instrument* instrument = nullptr;
-  bool begins = true;
+  bool at_voice_start = true;  // where the name of the instrument stands
   float loudness = 1;
   double beat = 0, length = 0;  // beats of the current voice so far, and of the first voice
   const auto end_voice = [&] {
     if (length == 0) length = beat;
     if (kind == Track::Kind::Music && std::abs(beat - length) > 0.001)
       throw std::runtime_error("a voice of a loop has " + std::to_string(beat) + " beats");
-    begins = true;
+    at_voice_start = true;
     instrument = nullptr;
     loudness = 1;
     beat = 0;
@@ -135,7 +135,7 @@ std::array<Samples, 2> Play(const std::string& line) {
       end_voice();
     } else if (word.size() == 1 && word[0] >= '1' && word[0] <= '9') {
       loudness = static_cast<float>(word[0] - '0') / 5;
-    } else if (std::exchange(begins, false)) {
+    } else if (std::exchange(at_voice_start, false)) {
       instrument = FindInstrument(word);
       if (!instrument && word != "chords") throw std::runtime_error("there is no instrument " + word);
     } else {

@@ -57,7 +57,7 @@ struct ChallengerPlan {
   List<int> deck;
 };
 
-struct Named_ {
+struct IdAndName {
   int id = 0;
   std::string name;
 };
@@ -70,18 +70,18 @@ RECORD(content::CoopPlan, id, map, gold, level, boss, waves)
 RECORD(content::ModeRules, base, more, unit, soul, setup, card, points, pawn)
 RECORD(content::RoundRules, rounds, hard_every, pvp, pve, coop, boss_life, coop_monster)
 RECORD(content::ChallengerPlan, id, mode, name, level, trophies, avatar, reward, buff, card_level, deck)
-RECORD(content::Named_, id, name)
+RECORD(content::IdAndName, id, name)
 
 namespace content {
 namespace {
 
-constexpr int HighestLevel = 15;
+constexpr int MaxLevel = 15;
 
 // Ids by the names that descriptions use.
 class Ids {
  public:
   explicit Ids(const std::string& path) {
-    for (const auto& plan : engine::FromJson<List<Named_>>(ReadText(path))) ids_[plan.name] = plan.id;
+    for (const auto& plan : engine::FromJson<List<IdAndName>>(ReadText(path))) ids_[plan.name] = plan.id;
   }
   int operator[](const std::string& name) const {
     const auto found = ids_.find(name);
@@ -92,7 +92,7 @@ class Ids {
   std::map<std::string, int> ids_;
 };
 
-TBL::BATTLEROUNDDATA Round(int id, const std::string& monsters, int level, int gold, const Ids& ids) {
+TBL::BATTLEROUNDDATA MakeRound(int id, const std::string& monsters, int level, int gold, const Ids& ids) {
   TBL::BATTLEROUNDDATA round;
   round.Round = id;
   round.RewardID = 1;
@@ -100,14 +100,14 @@ TBL::BATTLEROUNDDATA Round(int id, const std::string& monsters, int level, int g
   std::istringstream words(monsters);
   for (std::string word; words >> word;) {
     const auto number = [&](char mark) {
-      const size_t at = word.find(mark);
-      return at == word.npos ? 1 : word[at + 1] - '0';
+      const size_t position = word.find(mark);
+      return position == word.npos ? 1 : word[position + 1] - '0';
     };
     const int monster = ids[word.substr(0, word.find_first_of("^*"))];
     for (int count = number('*'); count > 0; --count) {
       round.Monster_ID.push_back(monster);
       round.Grade.push_back(number('^'));
-      round.Level.push_back(std::min(level, HighestLevel));
+      round.Level.push_back(std::min(level, MaxLevel));
     }
   }
   return round;
@@ -145,7 +145,7 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
       map.MazeComment = map.MazeName + "_Text";
       map.MazeBossID = ids[maze.boss];
       map.MazeRewardID = {1, stage.pack};  // gold and the pack
-      const auto recommended = [&](int more) { return std::min(stage.level + more, HighestLevel); };
+      const auto recommended = [&](int more) { return std::min(stage.level + more, MaxLevel); };
       map.MazeRecommendCardLvC = recommended(0);
       map.MazeRecommendCardLvR = recommended(1);
       map.MazeRecommendCardLvSR = recommended(3);
@@ -158,7 +158,7 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
       rewards.push_back({map.MazeID, stage.difficulty, map.MaxRound, stage.pack, 1, 0});
       for (const auto& monsters : stage.rounds) {
         const int id = map.MazeID * 100 + static_cast<int>(map.RoundDataID.size()) + 1;
-        rounds.push_back(Round(id, monsters, stage.level, stage.gold, ids));
+        rounds.push_back(MakeRound(id, monsters, stage.level, stage.gold, ids));
         map.RoundDataID.push_back(id);
         for (const int monster : rounds.back().Monster_ID)
           if (!std::ranges::count(map.MazeMobID, monster) && monster != map.MazeBossID)
@@ -189,7 +189,7 @@ void AddCoops(const std::string& folder, const Ids& ids, Rows& rows) {
       const auto& wave = coop.waves[(number - 1) / 3];
       map.RoundDataID.push_back(coop.id * 100 + number);
       const int level = coop.level + (number - 1) / 3;
-      rounds.push_back(Round(map.RoundDataID.back(), wave[number % 3 == 0], level, coop.gold, ids));
+      rounds.push_back(MakeRound(map.RoundDataID.back(), wave[number % 3 == 0], level, coop.gold, ids));
     }
     maps.push_back(map);
   }
@@ -252,14 +252,14 @@ void AddChallengers(const std::string& folder, Rows& rows) {
     level.EventAI_RewardAmount = plan.reward[1];
     level.EventAIBuffID = {buffs[plan.buff]};
     level.EventAIBuffText = "Buff_" + plan.buff;
-    int* const places[][2] = {{&level.AI_DeckCard0, &level.AI_DeckCardLv0},
+    int* const deck_slots[][2] = {{&level.AI_DeckCard0, &level.AI_DeckCardLv0},
         {&level.AI_DeckCard1, &level.AI_DeckCardLv1}, {&level.AI_DeckCard2, &level.AI_DeckCardLv2},
         {&level.AI_DeckCard3, &level.AI_DeckCardLv3}, {&level.AI_DeckCard4, &level.AI_DeckCardLv4},
         {&level.AI_DeckCard5, &level.AI_DeckCardLv5}, {&level.AI_DeckCard6, &level.AI_DeckCardLv6},
         {&level.AI_DeckCard7, &level.AI_DeckCardLv7}};
-    for (size_t i = 0; i < std::size(places); ++i) {
-      *places[i][0] = plan.deck[i];
-      *places[i][1] = plan.card_level;
+    for (size_t i = 0; i < std::size(deck_slots); ++i) {
+      *deck_slots[i][0] = plan.deck[i];
+      *deck_slots[i][1] = plan.card_level;
     }
     levels.push_back(level);
   }

@@ -40,194 +40,198 @@ class Rules {
 
   void CheckAll() {
     std::istringstream names{std::string(Constants)};
-    for (std::string name; names >> name;) Need(bool(Constant(name)), "GAMECONSTANTDATA has no {}", name);
-    if (const auto highest = Constant("MAX_CARD_GRADE")) grades_ = highest->IntValue;
-    if (const auto highest = Constant("MaxLevel")) levels_ = highest->IntValue;
-    for (const auto& card : CARDDATA_TABLE::RowsRef()) Card(*card);
-    for (const auto& round : BATTLEROUNDDATA_TABLE::RowsRef()) Round(*round);
-    for (const auto& item : ITEMDATA_TABLE::RowsRef()) Item(*item);
-    Packs();
-    Mazes();
-    Progress();
-    for (const auto& skill : SKILLDATA_TABLE::RowsRef()) Erased(*skill);
-    Parallel();
+    for (std::string name; names >> name;) Require(bool(FindConstant(name)), "GAMECONSTANTDATA has no {}", name);
+    if (const auto highest = FindConstant("MAX_CARD_GRADE")) max_grade_ = highest->IntValue;
+    if (const auto highest = FindConstant("MaxLevel")) max_level_ = highest->IntValue;
+    for (const auto& card : CARDDATA_TABLE::RowsRef()) CheckCard(*card);
+    for (const auto& round : BATTLEROUNDDATA_TABLE::RowsRef()) CheckRound(*round);
+    for (const auto& item : ITEMDATA_TABLE::RowsRef()) CheckItem(*item);
+    CheckPacks();
+    CheckMazes();
+    CheckProgress();
+    for (const auto& skill : SKILLDATA_TABLE::RowsRef()) CheckErasingActions(*skill);
+    CheckParallelLists();
   }
 
  private:
-  static Shared<const GAMECONSTANTDATA> Constant(std::string_view name) {
+  static Shared<const GAMECONSTANTDATA> FindConstant(std::string_view name) {
     const auto& rows = GAMECONSTANTDATA_TABLE::RowsRef();
     const auto found = std::ranges::find(rows, name, [](const auto& row) -> std::string_view { return row->Name; });
     return found == rows.end() ? nullptr : *found;
   }
   template <class... Args>
-  void Need(bool fulfilled, fmt::format_string<Args...> fault, Args&&... args) {
+  void Require(bool fulfilled, fmt::format_string<Args...> fault, Args&&... args) {
     if (!fulfilled) faults_.push_back(fmt::format(fault, std::forward<Args>(args)...));
   }
   template <class Table>
-  void Row(std::string_view name, int key) {
-    Need(bool(Table::FindById(key)), "{} has no row {}", name, key);
+  void RequireRow(std::string_view name, int key) {
+    Require(bool(Table::FindById(key)), "{} has no row {}", name, key);
   }
   // Keys must count up without gaps, since screens use them as positions in the table.
   template <class Table, class Row>
-  void Gapless(std::string_view name, int Row::* key, int first, size_t at_least = 1) {
+  void RequireGapless(std::string_view name, int Row::* key, int first, size_t at_least = 1) {
     const auto& rows = Table::RowsRef();
-    Need(rows.size() >= at_least, "{} has {} rows instead of {}", name, rows.size(), at_least);
+    Require(rows.size() >= at_least, "{} has {} rows instead of {}", name, rows.size(), at_least);
     for (size_t i = 0; i < rows.size(); ++i)
-      Need((*rows[i]).*key == first + static_cast<int>(i), "{}: row {} has the key {}", name, i, (*rows[i]).*key);
+      Require((*rows[i]).*key == first + static_cast<int>(i), "{}: row {} has the key {}", name, i, (*rows[i]).*key);
   }
 
-  // The rows that a character of that grade and level needs in a fight.
-  void Fighter(int card, int grade, int level) {
+  // Checks the rows that a character of that grade and level needs in a fight.
+  void CheckFighter(int card, int grade, int level) {
     const auto base = CHARACTERGRADEDATA_TABLE::FindById(GradeKey(card, grade));
-    Need(bool(base), "CHARACTERGRADEDATA has no row {}", GradeKey(card, grade));
-    if (level > 1) Row<CHARACTERLEVELDATA_TABLE>("CHARACTERLEVELDATA", LevelKey(card, level));
+    Require(bool(base), "CHARACTERGRADEDATA has no row {}", GradeKey(card, grade));
+    if (level > 1) RequireRow<CHARACTERLEVELDATA_TABLE>("CHARACTERLEVELDATA", LevelKey(card, level));
     const int key = StatsKey(card, grade, level);
-    if (base && base->MaxSp > 0) Row<SKILLDATA_TABLE>("SKILLDATA", key);
+    if (base && base->MaxSp > 0) RequireRow<SKILLDATA_TABLE>("SKILLDATA", key);
     const auto shown = STATSDATA_TABLE::FindById(key);
-    Need(!base || !shown || std::abs(base->CriticalDamage - 1 - shown->CriticalDamage) < 0.001f,
+    Require(!base || !shown || std::abs(base->CriticalDamage - 1 - shown->CriticalDamage) < 0.001f,
         "STATSDATA {}: shows another critical damage than its hits have", key);
   }
 
-  void Card(const CARDDATA& card) {
+  void CheckCard(const CARDDATA& card) {
     const int id = card.CardID;
     if (card.CardType == E_CARDTYPE::Monster) {
-      Row<MONSTERDATA_TABLE>("MONSTERDATA", id);
-      Row<CHARACTERCOMMONDATA_TABLE>("CHARACTERCOMMONDATA", id);
+      RequireRow<MONSTERDATA_TABLE>("MONSTERDATA", id);
+      RequireRow<CHARACTERCOMMONDATA_TABLE>("CHARACTERCOMMONDATA", id);
       return;
     }
     const auto item = ITEMDATA_TABLE::FindById(id);
-    Need(item && item->ItemType == UserItemType::Card, "ITEMDATA has no card {}", id);
-    Row<CARDRATINGFRAMEDATA_TABLE>("CARDRATINGFRAMEDATA", card.CardRating);
-    for (int level = card.StartCardLv; level < levels_; ++level)
-      Row<CARDUPGRADEDATA_TABLE>("CARDUPGRADEDATA", UpgradeKey(card.CardRating, level));
-    for (int grade = 1; grade <= grades_; ++grade)
-      for (int level = 1; level <= levels_; ++level) {
-        Row<STATSDATA_TABLE>("STATSDATA", StatsKey(id, grade, level));
-        if (card.CardType == E_CARDTYPE::Character) Fighter(id, grade, level);
+    Require(item && item->ItemType == UserItemType::Card, "ITEMDATA has no card {}", id);
+    RequireRow<CARDRATINGFRAMEDATA_TABLE>("CARDRATINGFRAMEDATA", card.CardRating);
+    for (int level = card.StartCardLv; level < max_level_; ++level)
+      RequireRow<CARDUPGRADEDATA_TABLE>("CARDUPGRADEDATA", UpgradeKey(card.CardRating, level));
+    for (int grade = 1; grade <= max_grade_; ++grade)
+      for (int level = 1; level <= max_level_; ++level) {
+        RequireRow<STATSDATA_TABLE>("STATSDATA", StatsKey(id, grade, level));
+        if (card.CardType == E_CARDTYPE::Character) CheckFighter(id, grade, level);
       }
-    for (int grade = 1; grade <= grades_; ++grade) {
-      if (card.CardType == E_CARDTYPE::Support) Row<SUPPORTGRADEDATA_TABLE>("SUPPORTGRADEDATA", GradeKey(id, grade));
-      if (card.CardType == E_CARDTYPE::Trap) Row<TRAPGRADEDATA_TABLE>("TRAPGRADEDATA", GradeKey(id, grade));
+    for (int grade = 1; grade <= max_grade_; ++grade) {
+      if (card.CardType == E_CARDTYPE::Support)
+        RequireRow<SUPPORTGRADEDATA_TABLE>("SUPPORTGRADEDATA", GradeKey(id, grade));
+      if (card.CardType == E_CARDTYPE::Trap) RequireRow<TRAPGRADEDATA_TABLE>("TRAPGRADEDATA", GradeKey(id, grade));
     }
-    if (card.CardType == E_CARDTYPE::Trap) Row<TRAPCOMMONDATA_TABLE>("TRAPCOMMONDATA", id);
-    if (card.CardType == E_CARDTYPE::Util) Row<UTILCOMMONDATA_TABLE>("UTILCOMMONDATA", id);
+    if (card.CardType == E_CARDTYPE::Trap) RequireRow<TRAPCOMMONDATA_TABLE>("TRAPCOMMONDATA", id);
+    if (card.CardType == E_CARDTYPE::Util) RequireRow<UTILCOMMONDATA_TABLE>("UTILCOMMONDATA", id);
     if (card.CardType != E_CARDTYPE::Character) return;
     const auto common = CHARACTERCOMMONDATA_TABLE::FindById(id);
-    Need(common && common->CharacterType == E_CHARACTERTYPE::CharacterType, "CHARACTERCOMMONDATA has no character {}",
-        id);
+    Require(common && common->CharacterType == E_CHARACTERTYPE::CharacterType,
+        "CHARACTERCOMMONDATA has no character {}", id);
   }
 
-  void Round(const BATTLEROUNDDATA& round) {
+  void CheckRound(const BATTLEROUNDDATA& round) {
     const size_t count = round.Monster_ID.size();
-    Need(count == round.Grade.size() && count == round.Level.size(), "BATTLEROUNDDATA {}: lists differ", round.Round);
+    Require(
+        count == round.Grade.size() && count == round.Level.size(), "BATTLEROUNDDATA {}: lists differ", round.Round);
     for (size_t i = 0; i < std::min({count, round.Grade.size(), round.Level.size()}); ++i)
-      Fighter(round.Monster_ID[i], round.Grade[i], round.Level[i]);
+      CheckFighter(round.Monster_ID[i], round.Grade[i], round.Level[i]);
   }
 
-  void Item(const ITEMDATA& item) {
+  void CheckItem(const ITEMDATA& item) {
     const int type = static_cast<int>(item.ItemType);
     const bool drawn_large = (type >= 11 && type <= 15) || type == 21 || type == 22 || (type >= 201 && type <= 207);
-    if (drawn_large || item.ItemType == UserItemType::CardPack) Row<ITEMIMAGEDATA_TABLE>("ITEMIMAGEDATA", item.ItemID);
-    if (item.ItemType == UserItemType::Card) Row<CARDDATA_TABLE>("CARDDATA", item.ItemID);
-    if (item.ItemType == UserItemType::Emoticon) Row<EMOTICONDATA_TABLE>("EMOTICONDATA", item.ItemID);
-    if (item.ItemType == UserItemType::Avatar) Row<AVATARINFODATA_TABLE>("AVATARINFODATA", item.ItemID);
+    if (drawn_large || item.ItemType == UserItemType::CardPack)
+      RequireRow<ITEMIMAGEDATA_TABLE>("ITEMIMAGEDATA", item.ItemID);
+    if (item.ItemType == UserItemType::Card) RequireRow<CARDDATA_TABLE>("CARDDATA", item.ItemID);
+    if (item.ItemType == UserItemType::Emoticon) RequireRow<EMOTICONDATA_TABLE>("EMOTICONDATA", item.ItemID);
+    if (item.ItemType == UserItemType::Avatar) RequireRow<AVATARINFODATA_TABLE>("AVATARINFODATA", item.ItemID);
     if (item.ItemType == UserItemType::CardPack)
       for (int player_class = 1; player_class <= LastClass; ++player_class)
-        Row<CARDPACKDATA_TABLE>("CARDPACKDATA", PackKey(item.ItemID, player_class));
+        RequireRow<CARDPACKDATA_TABLE>("CARDPACKDATA", PackKey(item.ItemID, player_class));
   }
 
-  void Packs() {
+  void CheckPacks() {
     for (const auto& pack : CARDPACKDATA_TABLE::RowsRef())
-      Need(pack->PackOpenID == PackKey(pack->CardPackID, pack->Class), "CARDPACKDATA {}: is not class {} of pack {}",
+      Require(pack->PackOpenID == PackKey(pack->CardPackID, pack->Class), "CARDPACKDATA {}: is not class {} of pack {}",
           pack->PackOpenID, pack->Class, pack->CardPackID);
-    Gapless<CARDPACKHELPDATA_TABLE>("CARDPACKHELPDATA", &CARDPACKHELPDATA::PackHelpID, 1, LastClass);
+    RequireGapless<CARDPACKHELPDATA_TABLE>("CARDPACKHELPDATA", &CARDPACKHELPDATA::PackHelpID, 1, LastClass);
   }
 
-  void Mazes() {
+  void CheckMazes() {
     for (const auto& maze : MAZEMAPDATA_TABLE::RowsRef()) {
       const int id = maze->MazeID;
       const auto theme = MAZETHEMEDATA_TABLE::FindById(MazeTheme(id));
-      Need(id % 100 == maze->Lv, "MAZEMAPDATA {}: is not stage {}", id, maze->Lv);
-      Need(theme && std::ranges::count(theme->MazeID, id) == 1, "MAZEMAPDATA {}: is not in its theme", id);
-      Rounds("MAZEMAPDATA", id, maze->MaxRound, maze->RoundDataID);
+      Require(id % 100 == maze->Lv, "MAZEMAPDATA {}: is not stage {}", id, maze->Lv);
+      Require(theme && std::ranges::count(theme->MazeID, id) == 1, "MAZEMAPDATA {}: is not in its theme", id);
+      CheckRounds("MAZEMAPDATA", id, maze->MaxRound, maze->RoundDataID);
       const auto last = maze->RoundDataID.empty() ? nullptr : BATTLEROUNDDATA_TABLE::FindById(maze->RoundDataID.back());
-      Need(!last || !maze->MazeBossID || std::ranges::count(last->Monster_ID, maze->MazeBossID),
+      Require(!last || !maze->MazeBossID || std::ranges::count(last->Monster_ID, maze->MazeBossID),
           "MAZEMAPDATA {}: the last round lacks the boss {}", id, maze->MazeBossID);
       const auto is_boss = [](int monster) {
         const auto card = CARDDATA_TABLE::FindById(monster);
         return card && card->CardClassType == BossClass;
       };
-      Need(!last || std::ranges::count_if(last->Monster_ID, is_boss) <= 1,
+      Require(!last || std::ranges::count_if(last->Monster_ID, is_boss) <= 1,
           "MAZEMAPDATA {}: its last round has two bosses, and the screen one gauge", id);
     }
     for (const auto& map : COOPMAPDATA_TABLE::RowsRef())
-      Rounds("COOPMAPDATA", map->CoopMapID, map->MaxRound, map->RoundDataID);
+      CheckRounds("COOPMAPDATA", map->CoopMapID, map->MaxRound, map->RoundDataID);
   }
-  void Rounds(std::string_view table, int map, int count, const List<int>& rounds) {
-    Need(static_cast<int>(rounds.size()) == count, "{} {}: has {} rounds, not {}", table, map, rounds.size(), count);
-    for (int round = 1; round <= count; ++round) Row<BATTLEROUNDRESULTDATA_TABLE>("BATTLEROUNDRESULTDATA", round);
+  void CheckRounds(std::string_view table, int map, int count, const List<int>& rounds) {
+    Require(static_cast<int>(rounds.size()) == count, "{} {}: has {} rounds, not {}", table, map, rounds.size(), count);
+    for (int round = 1; round <= count; ++round)
+      RequireRow<BATTLEROUNDRESULTDATA_TABLE>("BATTLEROUNDRESULTDATA", round);
   }
 
-  void Progress() {
-    Gapless<CLASSDATA_TABLE>("CLASSDATA", &CLASSDATA::ClassID, 1, LastClass);
-    Gapless<SEASONPASSDATA_TABLE>("SEASONPASSDATA", &SEASONPASSDATA::SeasonPassTier, 0);
-    Gapless<RANKINGFRAMEDATA_TABLE>("RANKINGFRAMEDATA", &RANKINGFRAMEDATA::RankingID, 1);
-    Gapless<DEATHMATCHREWARDDATA_TABLE>("DEATHMATCHREWARDDATA", &DEATHMATCHREWARDDATA::DeathMatchData_ID, 1);
-    Gapless<NOLLOLEVELDATA_TABLE>("NOLLOLEVELDATA", &NOLLOLEVELDATA::ID, 1, LastPlayerLevel);
-    Need(std::ranges::is_sorted(CLASSDATA_TABLE::RowsRef(), {}, [](const auto& row) { return row->Trophy; }),
+  void CheckProgress() {
+    RequireGapless<CLASSDATA_TABLE>("CLASSDATA", &CLASSDATA::ClassID, 1, LastClass);
+    RequireGapless<SEASONPASSDATA_TABLE>("SEASONPASSDATA", &SEASONPASSDATA::SeasonPassTier, 0);
+    RequireGapless<RANKINGFRAMEDATA_TABLE>("RANKINGFRAMEDATA", &RANKINGFRAMEDATA::RankingID, 1);
+    RequireGapless<DEATHMATCHREWARDDATA_TABLE>("DEATHMATCHREWARDDATA", &DEATHMATCHREWARDDATA::DeathMatchData_ID, 1);
+    RequireGapless<NOLLOLEVELDATA_TABLE>("NOLLOLEVELDATA", &NOLLOLEVELDATA::ID, 1, LastPlayerLevel);
+    Require(std::ranges::is_sorted(CLASSDATA_TABLE::RowsRef(), {}, [](const auto& row) { return row->Trophy; }),
         "CLASSDATA: trophies don't rise");
-    Need(
+    Require(
         std::ranges::is_sorted(RANKINGLOADINGDATA_TABLE::RowsRef(), {}, [](const auto& row) { return row->RankingID; }),
         "RANKINGLOADINGDATA: ranks don't rise");
     for (int player_class = 1; player_class <= LastClass; ++player_class)
       for (int reward = 1; reward <= ClassRewardCount(player_class); ++reward)
-        Row<TROPHYCOLLECTREWARD_TABLE>("TROPHYCOLLECTREWARD", ClassRewardKey(player_class, reward));
+        RequireRow<TROPHYCOLLECTREWARD_TABLE>("TROPHYCOLLECTREWARD", ClassRewardKey(player_class, reward));
     for (const auto& mastery : MASTERYDATA_TABLE::RowsRef())
       for (int level = 1; level <= mastery->MasteryMaxLevel; ++level)
-        Mastery(mastery->MasteryType, MasteryKey(mastery->ID, level));
+        CheckMastery(mastery->MasteryType, MasteryKey(mastery->ID, level));
     const auto& emoticons = EMOTICONDATA_TABLE::RowsRef();
     for (size_t i = 0; i < 6; ++i)
-      Need(i < emoticons.size() && emoticons[i]->OnOff == 1, "EMOTICONDATA: a new player gets the first six, not {}",
+      Require(i < emoticons.size() && emoticons[i]->OnOff == 1, "EMOTICONDATA: a new player gets the first six, not {}",
           i + 1);
-    for (int news = 1; news <= 6; ++news) Row<NOTICEDATA_TABLE>("NOTICEDATA", news);
-    Row<NOTICEDATA_TABLE>("NOTICEDATA", 100000);
+    for (int news = 1; news <= 6; ++news) RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", news);
+    RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);
   }
 
-  void Mastery(E_MASTERYTYPE type, int key) {
-    Row<MASTERYDETAILDATA_TABLE>("MASTERYDETAILDATA", key);
+  void CheckMastery(E_MASTERYTYPE type, int key) {
+    RequireRow<MASTERYDETAILDATA_TABLE>("MASTERYDETAILDATA", key);
     const auto row = MASTERYDETAILDATA_TABLE::FindById(key);
     if (!row) return;
     const MasteryEffect effect = EffectOf(type, row->ApplyValue);
     const float part = std::abs(effect.value);
-    Need(!effect.is_fraction || (part >= 0.001f && part <= 1),
+    Require(!effect.is_fraction || (part >= 0.001f && part <= 1),
         "MASTERYDETAILDATA {}: mistakes a fraction for a percentage", key);
   }
 
   // An action that erases buffs must have the same targets as its skill.
-  void Erased(const SKILLDATA& skill) {
+  void CheckErasingActions(const SKILLDATA& skill) {
     for (const int id : skill.SkillActiveActionList)
       if (const auto action = ACTIONDATA_TABLE::FindById(id); action && action->ActionType == E_ACTIONTYPE::EraseBuff)
-        Need(action->TargetRangeType == skill.TargetRangeType, "SKILLDATA {}: its action {} reaches somebody else",
+        Require(action->TargetRangeType == skill.TargetRangeType, "SKILLDATA {}: its action {} reaches somebody else",
             skill.SkillID, id);
   }
 
-  void Parallel() {
+  void CheckParallelLists() {
     for (const auto& row : CARDPACKPERDETAILDATA_TABLE::RowsRef())
-      Need(row->CardID.size() == row->SSRDetailPer.size(), "CARDPACKPERDETAILDATA {}: lists differ",
+      Require(row->CardID.size() == row->SSRDetailPer.size(), "CARDPACKPERDETAILDATA {}: lists differ",
           row->PackPerDetailID);
     for (const auto& row : PACKAGEDATA_TABLE::RowsRef())
-      Need(row->ItemID.size() == row->ItemCount.size() && row->ItemID.size() == row->ItemShopImageID.size(),
+      Require(row->ItemID.size() == row->ItemCount.size() && row->ItemID.size() == row->ItemShopImageID.size(),
           "PACKAGEDATA {}: lists differ", row->PackageID);
     for (const auto& row : INVITEFRIENDREWARDDATA_TABLE::RowsRef())
-      Need(row->RewardItemID.size() == row->RewardItemAmount.size(), "INVITEFRIENDREWARDDATA {}: lists differ",
+      Require(row->RewardItemID.size() == row->RewardItemAmount.size(), "INVITEFRIENDREWARDDATA {}: lists differ",
           row->InviteRewardID);
     for (const auto& row : ACTIONDATA_TABLE::RowsRef())
       if (row->ActionID > 0 && row->ActionType != E_ACTIONTYPE::EraseBuff)
-        Row<BUFFDATA_TABLE>("BUFFDATA", row->ActionID);
+        RequireRow<BUFFDATA_TABLE>("BUFFDATA", row->ActionID);
   }
 
   std::vector<std::string>& faults_;
-  int grades_ = 0, levels_ = 0;  // the highest of a card
+  int max_grade_ = 0, max_level_ = 0;  // of a card
 };
 
 }  // namespace

@@ -14,7 +14,7 @@ namespace {
 
 using engine::AssetKind, engine::Callback, engine::Description;
 
-// A field with a ? may be empty, or 0.
+// The fields that refer to each table or kind of asset. A field with a ? may be empty, or 0.
 struct {
   std::string_view target, fields;
 } constexpr References[] = {
@@ -129,23 +129,23 @@ using Value = std::variant<std::int64_t, std::string>;
 // Calls back with each number and text of a row and the name of its field: the key first, and lists item by item.
 class Walker : public Description {
  public:
-  using Found = Callback<std::string_view, const Value&>;
-  explicit Walker(Found found, std::string_view list = {}) : found_(found), list_(list) {}
+  using OnValue = Callback<std::string_view, const Value&>;
+  explicit Walker(OnValue on_value, std::string_view list = {}) : on_value_(on_value), list_(list) {}
 
   bool writes() const override { return true; }
-  void Field(std::string_view name, std::int64_t& value) override { found_(list_.empty() ? name : list_, value); }
-  void Field(std::string_view name, std::string& value) override { found_(list_.empty() ? name : list_, value); }
+  void Field(std::string_view name, std::int64_t& value) override { on_value_(list_.empty() ? name : list_, value); }
+  void Field(std::string_view name, std::string& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Each(std::string_view name, size_t count, Callback<Description&> each) override {
-    for (Walker items(found_, name); count > 0; --count) each(items);
+    for (Walker items(on_value_, name); count > 0; --count) each(items);
   }
 
  private:
-  const Found found_;
-  const std::string_view list_;
+  const OnValue on_value_;
+  const std::string_view list_;  // name of the list whose items are read; empty for a row
 };
 
 std::string ToText(const Value& value) {
-  return std::visit([](const auto& it) { return fmt::format("{}", it); }, value);
+  return std::visit([](const auto& content) { return fmt::format("{}", content); }, value);
 }
 
 std::set<std::string> Fields(const AnyTable& table) {
@@ -189,14 +189,14 @@ const std::map<std::string_view, AssetKind> Assets = {{"picture", AssetKind::Spr
 }  // namespace
 
 static void CheckReferences(std::vector<std::string>& faults, const HasAsset& has_asset) {
-  std::map<std::string_view, std::set<Value>> there;  // keys of tables, and assets that were found
+  std::map<std::string_view, std::set<Value>> existing;  // keys of tables, and assets that were found
   for (const AnyTable& table : AnyTable::All())
     for (size_t row = 0; row < table.size(); ++row) {
       bool first = true;
-      auto note = [&](std::string_view, const Value& value) {
-        if (std::exchange(first, false)) there[table.name].insert(value);
+      auto add_key = [&](std::string_view, const Value& value) {
+        if (std::exchange(first, false)) existing[table.name].insert(value);
       };
-      Walker walker(note);
+      Walker walker(add_key);
       table.describe(row, walker);
     }
 
@@ -205,7 +205,7 @@ static void CheckReferences(std::vector<std::string>& faults, const HasAsset& ha
     std::set<std::pair<std::string_view, Value>> missing;
     for (size_t row = 0; row < table.size(); ++row) {
       std::optional<Value> key;
-      auto follow = [&](std::string_view field, const Value& value) {
+      auto check_reference = [&](std::string_view field, const Value& value) {
         if (!key) key = value;
         const auto reference = references.find(field);
         if (reference == references.end()) return;
@@ -214,16 +214,16 @@ static void CheckReferences(std::vector<std::string>& faults, const HasAsset& ha
           if (!may_be_empty) faults.push_back(fmt::format("{} {} has no {}", name, ToText(*key), field));
           return;
         }
-        if (there[target].contains(value)) return;
+        if (existing[target].contains(value)) return;
         const auto kind = Assets.find(target);
         if (kind != Assets.end() && has_asset(std::get<std::string>(value), kind->second)) {
-          there[target].insert(value);
+          existing[target].insert(value);
         } else if (missing.emplace(field, value).second) {  // reported once, however many rows refer to it
           faults.push_back(
               fmt::format("{} {}: {} leads to no {} {}", name, ToText(*key), field, target, ToText(value)));
         }
       };
-      Walker walker(follow);
+      Walker walker(check_reference);
       table.describe(row, walker);
     }
   }

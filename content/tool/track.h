@@ -33,10 +33,10 @@ class Track {
 
  private:
   const Kind kind_;
-  std::array<Samples, 2> ears_;
+  std::array<Samples, 2> channels_;
   // A cache: each note is made once, however often it is played.
   std::map<std::tuple<const Instrument*, float, float, double, float>, Samples> notes_;
-  unsigned chance_ = 1;
+  unsigned random_state_ = 1;  // for small differences between notes
 };
 
 }  // namespace content

@@ -14,29 +14,34 @@ namespace content {
 using Index = engine::StringMap<std::string>;
 
 std::vector<engine::PackedAsset> Make(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
-  constexpr std::string_view Manner = "7";  // change it when the tool's output changes: then all is made again
-  const std::filesystem::path index = folder / "index.json";
-  std::map<std::string, std::string> before;  // hash of the text that each file was made from
-  if (std::filesystem::exists(index))
-    for (auto& [path, text] : engine::FromJson<Index>(ReadFile(index))) before[path] = text;
-  Index now;
-  for (const Recipe& recipe : recipes) now.emplace_back(recipe.path, Hash(recipe.text + std::string(Manner)));
+  // Change this when the tool makes other files from the same texts: then all of them are made again.
+  constexpr std::string_view OutputVersion = "7";
+  const std::filesystem::path index_file = folder / "index.json";
+  std::map<std::string, std::string> old_hashes;  // hash of the text that each file was made from
+  if (std::filesystem::exists(index_file))
+    for (auto& [path, text] : engine::FromJson<Index>(ReadFile(index_file))) old_hashes[path] = text;
+  Index new_hashes;
+  for (const Recipe& recipe : recipes)
+    new_hashes.emplace_back(recipe.path, Hash(recipe.text + std::string(OutputVersion)));
 
   std::vector<engine::PackedAsset> made(recipes.size());
   std::atomic<size_t> next = 0;
-  std::mutex reporting;
+  std::mutex faults_mutex;
   std::string faults;
   const auto work = [&] {
     for (size_t i = next++; i < recipes.size(); i = next++) {
-      const std::string& path = made[i].path = recipes[i].path;
+      const std::string& path = recipes[i].path;
+      made[i].path = path;
       try {
-        const auto old = before.find(path);
-        if (old != before.end() && old->second == now[i].second && std::filesystem::exists(folder / path))
+        const auto old = old_hashes.find(path);
+        if (old != old_hashes.end() && old->second == new_hashes[i].second && std::filesystem::exists(folder / path)) {
           made[i].bytes = ReadFile(folder / path);
-        else
-          WriteFile(folder / path, made[i].bytes = recipes[i].make(recipes[i].text));
+        } else {
+          made[i].bytes = recipes[i].make(recipes[i].text);
+          WriteFile(folder / path, made[i].bytes);
+        }
       } catch (const std::exception& fault) {
-        const std::lock_guard lock(reporting);
+        const std::lock_guard lock(faults_mutex);
         faults += fmt::format("{}: {}\n", path, fault.what());
       }
     }
@@ -46,9 +51,9 @@ std::vector<engine::PackedAsset> Make(const std::vector<Recipe>& recipes, const 
     for (std::jthread& thread : threads) thread = std::jthread(work);
   }
   if (!faults.empty()) throw std::runtime_error(faults);
-  for (const auto& [path, _] : now) before.erase(path);
-  for (const auto& [path, _] : before) std::filesystem::remove(folder / path);
-  WriteFile(index, engine::ToJson(now, true));
+  for (const auto& [path, _] : new_hashes) old_hashes.erase(path);
+  for (const auto& [path, _] : old_hashes) std::filesystem::remove(folder / path);
+  WriteFile(index_file, engine::ToJson(new_hashes, true));
   return made;
 }
 

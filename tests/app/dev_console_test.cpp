@@ -24,7 +24,7 @@ struct DevConsoleTest : testing::Test {
   }
 };
 
-TEST_F(DevConsoleTest, AnswersEveryLine) {
+TEST_F(DevConsoleTest, PrintsAnAnswerToEveryTypedLine) {
   engine::Preferences::SetInt("money", 7);
   engine::Preferences::SetString("GuestToken", "do-not-show");
   const std::pair<const char*, std::string> cases[] = {
@@ -50,7 +50,7 @@ TEST_F(DevConsoleTest, AnswersEveryLine) {
   EXPECT_TRUE(console._consoleText->text->ends_with("\n \n \n \n"));
 }
 
-TEST_F(DevConsoleTest, TheTabKeyOpensAndClosesIt) {
+TEST_F(DevConsoleTest, TheTabKeyOpensAndClosesTheConsole) {
   for (const bool open : {true, false}) {
     engine::Input::KeyDown(engine::Key::Tab);
     engine::Input::KeyUp(engine::Key::Tab);
@@ -59,7 +59,7 @@ TEST_F(DevConsoleTest, TheTabKeyOpensAndClosesIt) {
   }
 }
 
-TEST_F(DevConsoleTest, ASecondConsoleLeavesTheFirstAsItIs) {
+TEST_F(DevConsoleTest, ASecondConsoleDoesNotReplaceTheFirst) {
   const auto& asset = *engine::Resources::Load("UI/DevConsole", engine::AssetKind::Template);
   const Ref<SceneObject> second = &asset.AsTemplate().Instantiate(*scene);
   tests::Frames(1);

@@ -25,7 +25,7 @@ struct Spell {
 };
 RECORD(Spell, power, type, uses)
 
-TEST(ReadDescription, KnowsEnumeratorsByNameAndRefusesWhatItDoesNotKnow) {
+TEST(ReadDescription, ReadsEnumeratorsByNameAndRefusesUnknownNames) {
   const tests::Folder folder;
   const auto read = [&](std::string_view text) {
     return content::ReadDescription<List<Spell>>(folder.Write("spells.json", text));
@@ -85,7 +85,7 @@ TEST_F(GameData, UsesEveryKindOfEffectThatTheBattleKnows) {
   EXPECT_EQ(missing(reaches) + missing(skills) + missing(buffs) + missing(stacks) + missing(actions), "");
 }
 
-TEST_F(GameData, CardsFightAsTheyAreShown) {
+TEST_F(GameData, ShownHealthAndAttackAreThoseOfTheBattle) {
   for (const auto& card : CARDDATA_TABLE::RowsRef()) {
     if (card->CardType != E_CARDTYPE::Character && card->CardType != E_CARDTYPE::Monster) continue;
     for (int grade = 1; grade <= 5; ++grade)
@@ -99,18 +99,18 @@ TEST_F(GameData, CardsFightAsTheyAreShown) {
   }
 }
 
-TEST_F(GameData, SkillTextsHaveAPlaceForEachBonus) {
+TEST_F(GameData, SkillTextsHaveAPlaceholderForEachBonus) {
   for (const auto& card : CARDDATA_TABLE::RowsRef()) {
     if (card->CardType == E_CARDTYPE::Monster) continue;
     const size_t bonuses = STATSDATA_TABLE::FindById(StatsKey(card->CardID, 1, 1))->List.size();
     EXPECT_LE(bonuses, 4u) << card->CardSkillInfo;
     const std::string text = Text(card->CardSkillInfo);
-    for (size_t place = 0; place < 5; ++place)
-      EXPECT_EQ(text.find(fmt::format("{{{}}}", place)) != text.npos, place < bonuses) << text;
+    for (size_t index = 0; index < 5; ++index)
+      EXPECT_EQ(text.find(fmt::format("{{{}}}", index)) != text.npos, index < bonuses) << text;
   }
 }
 
-TEST_F(GameData, AnOpenedPackHasNoMoreThanTheEightThingsThatItsScreenShows) {
+TEST_F(GameData, AnOpenedPackHasAtMostTheEightEntriesThatItsScreenShows) {
   for (const auto& pack : CARDPACKDATA_TABLE::RowsRef()) {
     backend::Account account;
     const backend::OpenedPack opened = backend::OpenPack(account, pack->CardPackID, pack->Class);

@@ -10,13 +10,13 @@
 namespace {
 
 int ObjectsBelow(const SceneObject& object) {
-  int all = 1;
-  for (const SceneObject* child : object.children()) all += ObjectsBelow(*child);
-  return all;
+  int count = 1;
+  for (const SceneObject* child : object.children()) count += ObjectsBelow(*child);
+  return count;
 }
 
-// Silent buttons need a UIButtonSound, too, so that none is silent by accident. Their press has another sound, or only
-// closes what lies over them.
+// Silent buttons need a UIButtonSound, too, so that none is silent by accident. Pressing such a button plays another
+// sound, or only closes what lies over it.
 void ExpectSounds(const SceneObject& object) {
   const auto expect = [](const Component& widget) {
     EXPECT_TRUE(widget.object().Get<UIButtonSound>()) << tests::PathOf(widget.object()) << " is silent by accident";
@@ -29,16 +29,16 @@ void OpenTwice(const std::string& name, bool pools_grow) {
   SCOPED_TRACE(name);
   int before = 0;
   for (const bool again : {false, true}) {  // the first time may create a manager, which stays
-    const Ref<SceneObject> stand = &SceneObject::Root().AddChild("stand");
-    stand->Add<Canvas>();
+    const Ref<SceneObject> parent = &SceneObject::Root().AddChild("parent");
+    parent->Add<Canvas>();
     const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab(name);
     ASSERT_TRUE(made);
-    made->SetParent(*stand);
+    made->SetParent(*parent);
     made->SetActive(true);
     if (!again) ExpectSounds(*made);
     tests::Frames(3);
     if (made) made->Destroy();
-    if (stand) stand->Destroy();
+    if (parent) parent->Destroy();
     tests::Frames(1);
     const int left = ObjectsBelow(SceneObject::Root());
     if (again && !pools_grow) EXPECT_LE(left, before);
@@ -48,7 +48,7 @@ void OpenTwice(const std::string& name, bool pools_grow) {
 
 struct Templates : tests::Lobby, testing::WithParamInterface<Vector2> {};
 
-TEST_P(Templates, OpenAndLeaveNothingBehind) {
+TEST_P(Templates, OpenAndCloseWithoutLeftoverObjects) {
   engine::Device::SetScreen(GetParam());
   const auto names = JsonWrapper::FromJson<StringMap<std::string>>(
       engine::FindAsset("PREFAB_CONST_DATA", engine::AssetKind::Text)->bytes);

@@ -37,7 +37,7 @@ TEST_F(SketchesTest, PartsAndColoursBecomePlainSvg) {
   EXPECT_NE(Draw(R"(<path fill="$fox-dark-light"/>)"), Draw(R"(<path fill="$fox-dark"/>)"));
 }
 
-TEST_F(SketchesTest, FaultsAreNamed) {
+TEST_F(SketchesTest, ErrorsNameTheFault) {
   const std::pair<const char*, const char*> cases[] = {
       {R"(<use part="tail"/>)", "no part tail"},
       {R"(<use part="ear" colour="fox"/>)", "ear has no colour"},
@@ -56,7 +56,7 @@ TEST_F(SketchesTest, FaultsAreNamed) {
   }
 }
 
-TEST(CheckAnimations, StatesPlayWhatThereIs) {
+TEST(CheckAnimations, AStateMustPlayAnExistingAnimation) {
   const tests::Folder folder;
   folder.Write("Figure.json", R"({"animations": {"Hop": {}}})");
   const std::string begin = R"({"children": [{"components": {"Animator": {"asset": "Motion/Figure", "states": {"GO": )";
@@ -67,7 +67,7 @@ TEST(CheckAnimations, StatesPlayWhatThereIs) {
   EXPECT_THROW(check(R"({"animation": "Hopp"})"), std::runtime_error);
 }
 
-TEST(ContentLists, AFileStandsForEveryEntry) {
+TEST(ContentLists, APatternIsExpandedForEveryListEntry) {
   const tests::Folder folder;
   Lists lists =
       Lists::Read(folder.Write("lists.json", R"({"tone": [{"name": "Red", "color": "berry"}, {"name": "Blue"}]})"));
@@ -108,7 +108,7 @@ TEST(Sounds, MusicKeepsItsLengthInItsFile) {
   EXPECT_NEAR(engine::Audio::Playing().back().ends - engine::Clock::real, 2, 0.0001);
 }
 
-TEST(Packer, BundlesTellWhatTheyNeedAndWhatIsBuiltInStaysOut) {
+TEST(Packer, BundlesNameTheirDependenciesAndLeaveOutBuiltInAssets) {
   const tests::Folder out;
   Packer packer;
   packer.Add("Popup/Buy.template", R"({"sprite": "Picture/Coin", "sound": "Sound/Click"})");

@@ -1,6 +1,6 @@
 #pragma once
 
-// A step of the guide's mission.
+// A step of a guide mission. These missions lead new players through the game's features.
 struct SubMissionInfo {
   int subMissionID = 0, completeCount = 0;
   bool isGetReward = false;

@@ -1,4 +1,4 @@
-// Adds to the account what the player is given, removes what is taken, and reports both to analytics.
+// Adds items to the account and removes them. AddUserItem also reports gains and costs to analytics.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/avatar_data_info.h"
@@ -156,8 +156,8 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
 
     const bool is_first_copy = card->CardCount <= 0;
     card->CardCount = ClampedSum(card->CardCount, reward.CardCount);
-    // CardLevel is the level of a new card, but the number of additional levels for an owned one. The server sends 0
-    // for a card that it already counts as owned, such as one from a pack whose opening was not shown yet.
+    // For a card that the player owns, CardLevel is the number of levels to add; for a new card, it is the level. It
+    // can be 0 for a new card, too: the server already counts cards from a pack whose opening was not shown here yet.
     card->Level =
         is_first_copy ? std::max(reward.CardLevel, card->StartLevel) : ClampedSum(card->Level, reward.CardLevel);
     card->NewCard = is_first_copy;

@@ -1,7 +1,8 @@
 #pragma once
 #include "core/tween.h"
 
-// Starts the managers that live for the whole run, at every start and restart, while the intro plays.
+// The first scene, also after a restart of the game. Creates the managers that all other scenes use, while the intro
+// plays.
 class AppStart : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppStart";

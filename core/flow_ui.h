@@ -2,12 +2,12 @@
 #include "engine/engine.h"
 #include "engine/motion.h"
 
-// Scrolls its content if the content is wider than the frame, and otherwise centres it.
+// Moves content that is wider than its frame through the frame, again and again. Centres other content.
 class FlowUI : public Component {
  public:
   Ref<Rectangle> parentRect, myRect;  // the frame and the content
   Ref<Motion> sequence, tween;
-  bool Check = false;  // true until the content has been measured
+  bool Check = false;  // true from showing the object until its content has been measured
   int Speed = 20;      // units per second
 
   void SetFlow();

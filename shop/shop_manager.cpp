@@ -55,7 +55,7 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   InitShopManager();
   for (const PackageShopInfo* info : pack.StPackageList()) {
     const ShopPackageItemInfoData package = ReadPackage(*info);
-    // Class packages stay when they are sold out, since they can be exchanged for others.
+    // A class package stays when it is sold out, since the player can exchange the offer for another class package.
     if (package.PossibleBuy || package.packageType == ShopPackageType::ClassPackage)
       packageDick[package.packageType].push_back(package);
   }

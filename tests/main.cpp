@@ -12,8 +12,8 @@ namespace {
 
 // Fails a test in which the engine caught a fault, unless the test expects it.
 class FaultListener : public testing::EmptyTestEventListener {
-  // A test that takes longer hangs. The alarm then ends the program, which prints where it was. No other test takes so
-  // long, however busy the machine is.
+  // A test that still runs after this time is stuck: even on a busy machine, all tests are much faster. The alarm then
+  // ends the program, which prints where it was.
   static constexpr unsigned Longest = 1800;  // seconds
 
   void OnTestStart(const testing::TestInfo&) override {
@@ -24,7 +24,7 @@ class FaultListener : public testing::EmptyTestEventListener {
   }
   void OnTestEnd(const testing::TestInfo&) override {
     tests::EndGame();
-    engine::Device::notch = engine::Device::bottom_bar = 0;  // not in EndGame: a game that restarts keeps its device
+    engine::Device::notch = engine::Device::bottom_bar = 0;  // not in EndGame, which also stands for a restart
     engine::Device::SetScreen({1080, 1920});
     engine::Preferences::DeleteAll();
     tests::CheckFaults();

@@ -7,7 +7,7 @@
 
 static constexpr float CoverTime = 0.3f;  // seconds
 static constexpr float DissolveTime = 1;  // seconds
-static constexpr float PlainTime = 1.5f;  // seconds for a change without a dissolving picture
+static constexpr float PlainTime = 1.5f;  // seconds from the change to at_end if no picture dissolves
 
 void UIManager::UIChange(Action<> at_start, Action<> while_black, Action<> at_end) {
   StartRoutine(ChangeBehindBlack(at_start, while_black, at_end));
@@ -45,8 +45,8 @@ Routine UIManager::ChangeBehindPicture(Action<> change, Action<> at_end, bool Pl
   engine::Guarded(at_end);
 }
 
-// The event from which the last battle was entered. It is unknown if the player resumed the battle after restarting the
-// game; then it is the current event of this type.
+// The event from which the last battle was entered. If the player restarted the game and resumed the battle, no event
+// is recorded. Then the current event of this type is recorded and returned.
 static int EnteredEvent(EventModeType type) {
   int& entered = Network().EnteredEventModeID;
   if (const auto event = EventModeManager::Instance().GetEventModeInfo(type); entered == 0 && event)

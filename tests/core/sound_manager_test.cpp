@@ -40,7 +40,8 @@ TEST_F(SoundManagerTest, SoundsOfTheTableOverlap) {
   Sounds().StopSound();
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; ");
 
-  // A missing sound is searched for each time it is played. Clear removes the effects from the cache.
+  // A missing sound is searched for each time it is played. Clear removes the effects from the cache, but not
+  // the music and the interface sound.
   const tests::BuiltIn more({{"Sound/Late.wav", Silence(0.3f)}});
   Sounds().PlaySound(5);
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Late 1; ");
@@ -93,7 +94,8 @@ TEST_F(SoundManagerTest, MusicChangesWithAFadeOfTwoSeconds) {
   tests::Frames(10);
   EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
 
-  // Music that is requested during a fade replaces the music that was requested before, and nothing gets louder.
+  // Music that is requested during a fade replaces the music that was requested before. The current music goes on
+  // fading out, and does not get louder first.
   tests::Frames(5);
   Sounds().PlaySound(3);
   tests::Frames(5);

@@ -5,7 +5,7 @@
 
 [[clang::optnone]] static void GoWrong() { raise(SIGSEGV); }
 
-// Under a sanitizer, the sanitizer's own report names the place.
+// Under a sanitizer, the sanitizer prints its own report, which also names function and line.
 TEST(CrashDeathTest, ACrashPrintsFunctionAndLine) {
   const auto crash = [] {
     engine::InstallCrashHandler();

@@ -54,7 +54,7 @@ class TcpSocket {
   void Receive(std::span<std::uint8_t> into, Received then);
   void Send(std::vector<std::uint8_t> all, Done then);  // sends in the order of the calls
   void Shutdown();                                      // in both directions, after everything is sent
-  void Close();                                         // closes when everything is sent, or after a second
+  void Close();                                         // when everything is sent, or nothing could be for a second
 
   bool connected() const;                    // according to the last operation
   bool Established() const;                  // according to the system, at this moment

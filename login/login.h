@@ -76,7 +76,7 @@ class Login : public PageUI {
 
  private:
   void ReadVersionFile(const std::string& text);
-  void AskForRetry(Action<> again, bool write_failed = false);
+  void AskForRetry(Action<> retry, bool write_failed = false);
   void LoadContent();
   Routine WaitForTitle();
   Routine FinishDownload();

@@ -172,9 +172,8 @@ void SessionManager::AwaitAnswer(float seconds) {
 
 Routine SessionManager::KeepClockInSync() {
   for (_timer.Start(); Connected->IsClientSocketConnected();) {
-    if (checks_until_timeout_ > 0 &&
-        --checks_until_timeout_ == 0)  // AwaitAnswer gives up, even if time requests are answered
-      Connected->Disconnect();
+    if (checks_until_timeout_ > 0 && --checks_until_timeout_ == 0)
+      Connected->Disconnect();  // AwaitAnswer has waited long enough, even if time requests are answered
     else if (!_justOnceFlag)
       SendTimeRequest();
     else if (++missed_checks_ == MaxMissedChecks)

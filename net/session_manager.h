@@ -70,10 +70,9 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Stopwatch _timer;
   Ref<Running> sync_routine_;
   bool _justOnceFlag = false;     // a time request is unanswered
-  double time_request_sent_ = 0;  // when the last time request was sent, in real seconds
-  double waiting_since_ =
-      0;                   // when BeginPlayerWait was called, in real seconds; 0 once a later time request is answered
-  int missed_checks_ = 0;  // checks in a row that have found the time request unanswered
+  double time_request_sent_ = 0;  // time of the last time request, in real seconds
+  double waiting_since_ = 0;      // time of BeginPlayerWait, in real seconds; 0 once a later time request is answered
+  int missed_checks_ = 0;         // checks in a row that have found the time request unanswered
   int checks_until_timeout_ = 0;  // checks left until AwaitAnswer gives up; 0 when no answer is awaited
 };
 

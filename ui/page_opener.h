@@ -15,14 +15,14 @@ bool UIManager::Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
     canvas->SetEnabled(true);
     return true;
   }
-  const Ref<SceneObject> made =
+  const Ref<SceneObject> created =
       PrefabConstData::IsExistPrefabInfo(name) ? PrefabConstData::GetInstancePrefab(name) : nullptr;
-  if (!made) {
+  if (!created) {
     engine::Log("there is no page " + std::string(name) + " yet");
     Popups().Refuse(TBL::Text("Lobby_PageSoon", "아직 준비 중이에요."));
     return false;
   }
-  page = made->GetInChildren<Page>();
+  page = created->GetInChildren<Page>();
   canvas = page->object().template Get<Canvas>();
   canvas->SetEnabled(true);
   canvas->camera = engine::Camera::Main();

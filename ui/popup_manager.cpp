@@ -22,11 +22,11 @@ void PopupManager::Init_PopupManager() {
   TickerTransform = UI().Ticker_TF;
   SystemTransform = UI().SystemPopup_TF;
   for (int i = 0; i < TickerCount; ++i) {
-    const Ref<SceneObject> made = SystemDef::MakeBuiltIn("UI/Ticker", TickerTransform);
-    if (!made) return;
-    made->SetActive(false);
-    engine::ResetPlacement(*made);
-    TickerList.push_back(made->Get<Ticker>());
+    const Ref<SceneObject> created = SystemDef::MakeBuiltIn("UI/Ticker", TickerTransform);
+    if (!created) return;
+    created->SetActive(false);
+    engine::ResetPlacement(*created);
+    TickerList.push_back(created->Get<Ticker>());
   }
 }
 

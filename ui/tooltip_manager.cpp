@@ -9,15 +9,15 @@ COMPONENT(TooltipManager, Component) {}
 
 Ref<Tooltip> TooltipManager::Activate(Ref<Tooltip>& tooltip, const std::string& name) {
   if (!tooltip) {
-    const Ref<SceneObject> made =
+    const Ref<SceneObject> created =
         PrefabConstData::IsExistPrefabInfo(name)
             ? ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), &object())
             : nullptr;
-    if (!made) return nullptr;
-    made->rotation = Vector3();
-    made->scale = Vector3{1, 1, 1};
-    made->SetActive(false);
-    tooltip = made->Get<Tooltip>();
+    if (!created) return nullptr;
+    created->rotation = Vector3();
+    created->scale = Vector3{1, 1, 1};
+    created->SetActive(false);
+    tooltip = created->Get<Tooltip>();
   }
   if (IsShown()) {
     activeTooltip->SetObjectActive(false);

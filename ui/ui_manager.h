@@ -308,7 +308,7 @@ class UIManager : public CSingletonMono<UIManager> {
 
  private:
   struct FlightEffect;
-  void Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool ends_there, Action<> first_arrival,
+  void Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool stop_at_target, Action<> first_arrival,
       Action<> later_arrival);
   void EndFlights();
   void PulseTrophy();

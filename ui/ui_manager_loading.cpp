@@ -27,9 +27,10 @@ void UIManager::LoadingUI_Init() {
 void UIManager::DownloadUI_Init() {
   CheckCanvas();
   if (downloadUI) return;
-  const Ref<SceneObject> made = SystemDef::MakeBuiltIn("UI/DownloadUI", UnderCanvas->object().Find("Panel/SafeArea"));
-  downloadUI = made->Get<::DownloadUI>();
-  made->SetActive(false);
+  const Ref<SceneObject> created =
+      SystemDef::MakeBuiltIn("UI/DownloadUI", UnderCanvas->object().Find("Panel/SafeArea"));
+  downloadUI = created->Get<::DownloadUI>();
+  created->SetActive(false);
 }
 
 // ---- the progress bar, which only grows during one load ----

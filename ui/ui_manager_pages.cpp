@@ -61,16 +61,16 @@ void UIManager::SetLobbyUI() {
     LobbyUIPanelHolder->UpdateUserInfo();
     LobbyUIPanelHolder->OnClick(LobbyUIPanelHolder->curIndex, true);
   } else {
-    const Ref<SceneObject> made =
+    const Ref<SceneObject> created =
         PrefabConstData::IsExistPrefabInfo("LobbyUI") ? PrefabConstData::GetInstancePrefab("LobbyUI") : nullptr;
-    if (!made) {
+    if (!created) {
       engine::Log("there is no page LobbyUI yet");
       return;
     }
-    made->SetActive(true);
-    LobbyUICanvas = made->Get<Canvas>();
+    created->SetActive(true);
+    LobbyUICanvas = created->Get<Canvas>();
     LobbyUICanvas->camera = engine::Camera::Main();
-    if (!LobbyUIPanelHolder) LobbyUIPanelHolder = made->GetInChildren<PanelHolder>();
+    if (!LobbyUIPanelHolder) LobbyUIPanelHolder = created->GetInChildren<PanelHolder>();
   }
   LobbyUICanvas->SetEnabled(true);
   SetInFront<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);

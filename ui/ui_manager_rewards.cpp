@@ -30,20 +30,20 @@ static float ParticleRate(int count, int few, int some) { return count <= few ? 
 
 // Creates an effect in the world, with the scale and rotation of the canvas in front of which it plays.
 static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& position) {
-  const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab(name);
-  if (!made) return nullptr;
+  const Ref<SceneObject> created = PrefabConstData::GetInstancePrefab(name);
+  if (!created) return nullptr;
   const Ref<Canvas> canvas = UI().NowUICanvas;
   engine::Placement place = canvas ? engine::WorldPlacement(canvas->object()) : engine::Placement();
   place.position = position;
-  engine::SetWorldPlacement(*made, place);
-  return made;
+  engine::SetWorldPlacement(*created, place);
+  return created;
 }
 
 // ---- the flight of one item ----
 
-// `first_arrival` runs when the first particle arrives, `later_arrival` for each further one. If nothing can fly,
-// `first_arrival` runs at once.
-void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool ends_there,
+// `stop_at_target` ends the particles where they arrive. `first_arrival` runs when the first particle arrives,
+// `later_arrival` for each further one. If nothing can fly, `first_arrival` runs at once.
+void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool stop_at_target,
     Action<> first_arrival, Action<> later_arrival) {
   const Ref<SceneObject> effect = MakeEffect(flight.name, from);
   const Ref child = effect ? effect->Find(flight.child) : nullptr;
@@ -66,7 +66,7 @@ void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> t
       first_arrival();
     }
   }};
-  movement->InitAttractorMove(to, true, ends_there, arrival, nullptr);
+  movement->InitAttractorMove(to, true, stop_at_target, arrival, nullptr);
   std::erase(flights_, nullptr);
   flights_.push_back(movement);
 }
@@ -82,7 +82,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   if (!item) return;
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const int count = RewardItem.ItemCount;
-  const bool ends_there = currentUI != CurrentUIType::Lobby;
+  const bool stop_at_target = currentUI != CurrentUIType::Lobby;
   const auto flash = [this](Ref<Picture> image) {
     return Action<>{this, [this, image] {
       if (!image || image->object().active()) return;
@@ -97,7 +97,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     const bool covered = NowUICanvas && LobbyUICanvas && !LobbyUICanvas->object().active();
     const Ref purse = covered ? RewardPurse::Open(NowUICanvas->object(), item->ItemType, count) : nullptr;
     if (!purse) {
-      Fly(flight, Position, counter, ends_there, count_up, flash(flash_image));
+      Fly(flight, Position, counter, stop_at_target, count_up, flash(flash_image));
       return;
     }
     count_up();
@@ -137,7 +137,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       if (count < 1 || !quests || !quests->shown()) return;
       quests->QuestPointAction = true;
       Fly({.name = "UI_QuestPointAction_01", .child = "Burst", .sound = 100056, .burst = std::max(count / 5, 1)},
-          Position, quests->QuestPoint_ParticleEnd, ends_there, {quests, [=] { quests->QuestPointUpdate(count); }},
+          Position, quests->QuestPoint_ParticleEnd, stop_at_target, {quests, [=] { quests->QuestPointUpdate(count); }},
           nullptr);
       return;
     }
@@ -149,7 +149,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       Fly({.name = "UI_StampAction_01", .child = "Stamp001", .sound = 100056, .burst = std::min(count, 10)}, Position,
-          lobby->Stamp_ParticleEnd, ends_there, count_up, nullptr);
+          lobby->Stamp_ParticleEnd, stop_at_target, count_up, nullptr);
       return;
     }
     case UserItemType::Trophy: {
@@ -160,7 +160,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       Fly({.name = "UI_CrownAction_01", .child = "Burst", .sound = 100024, .rate = ParticleRate(count, 50, 100)},
-          Position, lobby->Trophy_ParticleEnd, ends_there, count_up, {this, [this] { PulseTrophy(); }});
+          Position, lobby->Trophy_ParticleEnd, stop_at_target, count_up, {this, [this] { PulseTrophy(); }});
       return;
     }
     default: return;

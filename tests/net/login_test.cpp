@@ -109,9 +109,9 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
     ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set C2S_User_Load_Data"))
         << second.Names();
     EXPECT_TRUE(WaitForRequests(first, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set")) << first.Names();
-    const Packet again = second.Received()[1];
-    EXPECT_EQ(type == AuthType::None ? std::string(again.Read<C2S_Login>()->AccountID())
-                                     : std::string(again.Read<C2S_AuthLogin>()->SAuthToken()),
+    const Packet login = second.Received()[1];
+    EXPECT_EQ(type == AuthType::None ? std::string(login.Read<C2S_Login>()->AccountID())
+                                     : std::string(login.Read<C2S_AuthLogin>()->SAuthToken()),
         expected);
     EXPECT_EQ(Network().eSocialAuthType, type);
     EXPECT_EQ(Network().AccountUID, 77);

@@ -41,13 +41,13 @@ struct DispatchTest : NetworkTest {
     PacketHandler::Instance().AddAction(HandleKeyLogin, HandleShared, Fail);
     PacketHandler::Instance().AddRequiredAction(HandleRequired);
   }
-  const Packet one = Build<S2C_KeyLogin>(1), two = Build<S2C_KeyLogin>(2),
+  const Packet first = Build<S2C_KeyLogin>(1), second = Build<S2C_KeyLogin>(2),
                required = Build<S2C_Transfer_Get>(3, AuthType::None, nullptr, nullptr),
                failing = Build<S2C_CreateGuest>(0, nullptr, nullptr), unknown = Build<S2C_KeepAlive>(0);
 };
 
 TEST_F(DispatchTest, ARequiredPacketIsTheLastOfItsFrame) {
-  Deliver({one, two, Build<S2C_Transfer_Set>(0, "x"), required, required, one, unknown, two});
+  Deliver({first, second, Build<S2C_Transfer_Set>(0, "x"), required, required, first, unknown, second});
   EXPECT_EQ(HandledInNextFrame(), "12xR3");
   EXPECT_EQ(HandledInNextFrame(), "R3");
   EXPECT_EQ(HandledInNextFrame(), "12");
@@ -56,7 +56,7 @@ TEST_F(DispatchTest, ARequiredPacketIsTheLastOfItsFrame) {
 
 TEST_F(DispatchTest, PacketsAfterAFailingHandlerWaitForTheNextFrame) {
   tests::ExpectFault("a handler failed");
-  Deliver({one, failing, two});
+  Deliver({first, failing, second});
   EXPECT_EQ(HandledInNextFrame(), "1");
   EXPECT_EQ(HandledInNextFrame(), "2");
 }
@@ -67,9 +67,9 @@ TEST_F(DispatchTest, AnEndlessStreamOfPacketsDoesNotBlockTheFrame) {
   static int count;
   count = 0;
   PacketHandler::Instance().SetAddPacketFunc<S2C_KeyLogin>({&Network(), [this](const S2C_KeyLogin&) {
-    if (++count < 2'000'000) Deliver({one});
+    if (++count < 2'000'000) Deliver({first});
   }});
-  Deliver({one});
+  Deliver({first});
   tests::Frames(1);
   const int in_first_frame = count;
   EXPECT_LT(in_first_frame, 2'000'000);
@@ -83,7 +83,7 @@ TEST_F(DispatchTest, ADamagedMessageReachesNoHandler) {
     if (kind == engine::LogKind::Error) errors.push_back(line);
   }};
   engine::logged.Add(listener);
-  Deliver({Packet(one.Id(), one.Body().first(one.Body().size() - 4)), two});
+  Deliver({Packet(first.Id(), first.Body().first(first.Body().size() - 4)), second});
   EXPECT_EQ(HandledInNextFrame(), "2");
   engine::logged.Remove(listener);
   EXPECT_THAT(errors, testing::ElementsAre("damaged: S2C_KeyLogin 2/5, 16 bytes"));
@@ -92,17 +92,17 @@ TEST_F(DispatchTest, ADamagedMessageReachesNoHandler) {
 TEST_F(DispatchTest, AnAddedCallbackRunsAfterTheHandler) {
   PacketHandler::Instance().SetAddPacketFunc<S2C_KeyLogin>(
       {&Network(), [](const S2C_KeyLogin& packet) { handled += "also" + std::to_string(packet.NResult()); }});
-  Deliver({one, two});
+  Deliver({first, second});
   EXPECT_EQ(HandledInNextFrame(), "1also12also2");
 }
 
 TEST_F(DispatchTest, PacketsFromBeforeARestartAreDropped) {
-  Deliver({one});
+  Deliver({first});
   tests::EndGame();
   SetUp();
   EXPECT_EQ(HandledInNextFrame(), "");
   PacketHandler::Instance().RemoveAllAction();
-  Deliver({one});
+  Deliver({first});
   EXPECT_EQ(HandledInNextFrame(), "");
 }
 
@@ -188,17 +188,17 @@ TEST(NetUtils, AMissingVectorIsZero) {
 
 TEST(DataVerifier, RecognisesARepeatedPacketForHalfASecond) {
   Session::DataVerifier verifier;
-  const Packet one = Build<S2C_KeyLogin>(1), two = Build<S2C_KeyLogin>(2);
+  const Packet first = Build<S2C_KeyLogin>(1), second = Build<S2C_KeyLogin>(2);
   verifier.TimerStart();
-  EXPECT_FALSE(verifier.IsSkip(one));
-  verifier.SetData(one);
-  EXPECT_TRUE(verifier.IsSkip(one));
-  EXPECT_FALSE(verifier.IsSkip(two));
+  EXPECT_FALSE(verifier.IsSkip(first));
+  verifier.SetData(first);
+  EXPECT_TRUE(verifier.IsSkip(first));
+  EXPECT_FALSE(verifier.IsSkip(second));
   tests::Frames(1, 0.6f);
-  EXPECT_FALSE(verifier.IsSkip(one));
-  EXPECT_TRUE(verifier.IsSame(one));
+  EXPECT_FALSE(verifier.IsSkip(first));
+  EXPECT_TRUE(verifier.IsSame(first));
   verifier.Reset();
-  EXPECT_FALSE(verifier.IsSame(one));
+  EXPECT_FALSE(verifier.IsSame(first));
 }
 
 }  // namespace

@@ -36,13 +36,13 @@ TEST_F(PopupTest, AButtonInAPopupPlaysItsSoundOnce) {
     "components": {"Rectangle": {}, "UIPopup": {"CallbackButtons": {"OkButton": "Ok"}}},
     "children": [{"name": "Ok", "components": {"Rectangle": {}, "Picture": {}, "Button": {}, "UIButtonSound": {"SoundID": 100003}}}]}]})"};
   Frames(2, 0.02f);
-  const size_t before = engine::Audio::Playing().size();
+  const size_t sounds_before = engine::Audio::Playing().size();
   Button& ok = *scene->Find("Popup/Ok")->Get<Button>();
   ok.Press();
-  EXPECT_EQ(engine::Audio::Playing().size(), before + 1);
+  EXPECT_EQ(engine::Audio::Playing().size(), sounds_before + 1);
   ReplacePressAction(ok, nullptr);
   ok.Press();
-  EXPECT_EQ(engine::Audio::Playing().size(), before + 2) << "also after its action was replaced";
+  EXPECT_EQ(engine::Audio::Playing().size(), sounds_before + 2) << "also after its action was replaced";
 }
 
 TEST_F(PopupTest, AToggleSoundsOnlyWhenThePlayerTouchesIt) {
@@ -50,13 +50,13 @@ TEST_F(PopupTest, AToggleSoundsOnlyWhenThePlayerTouchesIt) {
     {"name": "Box", "components": {"Rectangle": {"sizeDelta": {"x": 100, "y": 100}}, "Picture": {}, "Toggle": {},
      "UIButtonSound": {"SoundID": 100003}}}]})"};
   Frames(2, 0.02f);
-  const size_t before = engine::Audio::Playing().size();
+  const size_t sounds_before = engine::Audio::Playing().size();
   scene->Find("Box")->Get<Toggle>()->Set(true);
-  EXPECT_EQ(engine::Audio::Playing().size(), before);
+  EXPECT_EQ(engine::Audio::Playing().size(), sounds_before);
   engine::Input::Tap(scene.At("Box"));
   Frames(2, 0.02f);
   EXPECT_FALSE(scene->Find("Box")->Get<Toggle>()->on());
-  EXPECT_EQ(engine::Audio::Playing().size(), before + 1);
+  EXPECT_EQ(engine::Audio::Playing().size(), sounds_before + 1);
 }
 
 TEST_F(PopupTest, EachWayToCloseAQuestionRunsItsCallbackOnce) {
@@ -65,18 +65,18 @@ TEST_F(PopupTest, EachWayToCloseAQuestionRunsItsCallbackOnce) {
     void (*ask)();
     Ref<Button> CommonPopup::* pressed;  // null for the Escape key
   };
-  const auto two = [] { CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n')); };
-  const auto one = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Record('y'), Record('n')); };
-  const auto plain = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Record('y'), POPUP_TYPE::Common); };
+  const auto two_buttons = [] { CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n')); };
+  const auto one_button = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Record('y'), Record('n')); };
+  const auto no_cancel = [] { CommonPopup::ShowCommonPopup("", "?", "yes", Record('y'), POPUP_TYPE::Common); };
   const Case cases[] = {
-      {"y", two, &CommonPopup::btn_2_ok},
-      {"n", two, &CommonPopup::btn_2_cancel},
-      {"n", two, &CommonPopup::CloseBtn},
-      {"n", two, nullptr},
-      {"y", one, &CommonPopup::btn_1_ok},
-      {"n", one, nullptr},
-      {"y", plain, &CommonPopup::btn_1_ok},
-      {"", plain, nullptr},
+      {"y", two_buttons, &CommonPopup::btn_2_ok},
+      {"n", two_buttons, &CommonPopup::btn_2_cancel},
+      {"n", two_buttons, &CommonPopup::CloseBtn},
+      {"n", two_buttons, nullptr},
+      {"y", one_button, &CommonPopup::btn_1_ok},
+      {"n", one_button, nullptr},
+      {"y", no_cancel, &CommonPopup::btn_1_ok},
+      {"", no_cancel, nullptr},
   };
   for (const Case& question : cases) {
     calls.clear();

@@ -44,12 +44,12 @@ struct Template {
 };
 
 void Close() { Popups().CloseLastPopup(); }
-Ref<SceneObject> made;
+Ref<SceneObject> created;
 void Make(const char* name) {
-  made = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), nullptr);
-  made->SetParent(UI().NowUICanvas->object());
+  created = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), nullptr);
+  created->SetParent(UI().NowUICanvas->object());
 }
-void Destroy() { made->Destroy(); }
+void Destroy() { created->Destroy(); }
 
 const Template templates[] = {
     {"two answers",

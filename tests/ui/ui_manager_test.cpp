@@ -245,22 +245,22 @@ TEST_F(PagesTest, APageReturnsToTheLobbyOnceHoweverOftenItIsClosed) {
 
 TEST_F(PagesTest, ACountdownMakesNoCallsWhileItIsHidden) {
   static std::vector<int> seconds;
-  static int over;
+  static int finished;
   seconds.clear();
-  over = 0;
+  finished = 0;
   const tests::Scene scene;
   const DateTime now = Network().ServerClock();
   Countdown::Start(
-      *scene, now.AddSeconds(6.3), [](TimeSpan left) { seconds.push_back(left.Seconds()); }, [] { ++over; });
+      *scene, now.AddSeconds(6.3), [](TimeSpan left) { seconds.push_back(left.Seconds()); }, [] { ++finished; });
   Frames(15);
   scene->SetActive(false);
   Frames(20);
   scene->SetActive(true);
   Frames(10);
   EXPECT_EQ(seconds, (std::vector{6, 5, 2, 1}));
-  EXPECT_EQ(over, 0);
+  EXPECT_EQ(finished, 0);
   Frames(30);
-  EXPECT_EQ(over, 1);
+  EXPECT_EQ(finished, 1);
 }
 
 TEST_F(PagesTest, CallbacksRunIfTheirPageIsMissing) {

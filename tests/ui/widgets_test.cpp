@@ -23,11 +23,12 @@ namespace {
 struct WidgetsTest : tests::Interface {
   template <class T>
   T& Make(const std::string& name) {
-    const Ref<SceneObject> made = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), nullptr);
-    made->SetParent(*page);
-    made->position = Vector3();
+    const Ref<SceneObject> created =
+        ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), nullptr);
+    created->SetParent(*page);
+    created->position = Vector3();
     Frames(1, 0.02f);
-    return *made->Get<T>();
+    return *created->Get<T>();
   }
   static int ItemOf(UserItemType type) {
     for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef())
@@ -141,7 +142,7 @@ TEST_F(WidgetsTest, TipsAreShuffledEachTime) {
     }
     EXPECT_EQ(tips.size(), TBL::LOADINGTIPDATA_TABLE::RowsRef().size());
     EXPECT_EQ(
-        std::ranges::count_if(loading.RandomImageList, [](const auto& one) { return one->object().active(); }), 1);
+        std::ranges::count_if(loading.RandomImageList, [](const auto& image) { return image->object().active(); }), 1);
     UI().LoadingUI->SetActive(false);
     EXPECT_EQ(*loading.TipText->text, "");
   }
@@ -202,11 +203,11 @@ TEST_F(WidgetsTest, SidewaysDragsTurnThePageAndOthersScrollTheList) {
     Frames(1, 0.02f);
     return scene->Get<Pager>()->events;
   };
-  const float before = scene.At("list").Get<ScrollView>()->position().y;
+  const float old_position = scene.At("list").Get<ScrollView>()->position().y;
   EXPECT_TRUE(drag({60, 30}).starts_with("bd"));
-  EXPECT_EQ(scene.At("list").Get<ScrollView>()->position().y, before);
+  EXPECT_EQ(scene.At("list").Get<ScrollView>()->position().y, old_position);
   EXPECT_EQ(drag({60, 60}), "");
-  EXPECT_NE(scene.At("list").Get<ScrollView>()->position().y, before);
+  EXPECT_NE(scene.At("list").Get<ScrollView>()->position().y, old_position);
 }
 
 TEST_F(WidgetsTest, FinishedTweensAreReportedOnce) {

@@ -65,7 +65,8 @@ void AnalyticsEventManager::SendAE_BattleEnter(
     }
   }();
   if (mode.empty()) return;
-  const std::string content = IsMaze(ZoneType) ? ToText(MazeStage) : IsMatchingAI ? "ai" : "user";
+  const std::string opponent = IsMatchingAI ? "ai" : "user";
+  const std::string content = IsMaze(ZoneType) ? ToText(MazeStage) : opponent;
   Send(Analytics::SelectContent,
       {{Analytics::ContentType, mode}, {Analytics::Content, content}, {Param::THEME, MazeTheme}});
 }

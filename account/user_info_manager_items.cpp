@@ -57,6 +57,32 @@ bool MarkOwned(const Shared<Record>& record) {
   return true;
 }
 
+// Copies of the same card are shown as one item.
+void AddToShown(List<UserItemInfo>& shown, const RewardCardInfo& reward) {
+  auto item = std::ranges::find(shown, reward.CardID, &UserItemInfo::ItemID);
+  if (item == shown.end())
+    item = shown.emplace(shown.end(), reward.CardID, reward.CardCount);
+  else
+    item->ItemCount = ClampedSum(item->ItemCount, reward.CardCount);
+  item->AddCountOverRewardInfo(reward.CountOverRewardItemID, reward.CountOverRewardItemCount);
+}
+
+// Adds the copies to the card, and reports them to analytics.
+void AddCopies(CardDataInfo& card, const RewardCardInfo& reward) {
+  const bool is_first_copy = card.CardCount <= 0;
+  card.CardCount = ClampedSum(card.CardCount, reward.CardCount);
+  // For a card that the player owns, CardLevel is the number of levels to add; for a new card, it is the level. It can
+  // be 0 for a new card, too: the server already counts cards from a pack whose opening was not shown here yet.
+  card.Level = is_first_copy ? std::max(reward.CardLevel, card.StartLevel) : ClampedSum(card.Level, reward.CardLevel);
+  card.NewCard = is_first_copy;
+  card.CardDataRefresh();
+
+  AnalyticsEventManager::Instance().SendAE_GetCard(card.CardRating, reward.CardCount);
+  if (is_first_copy && card.CardRating == TBL::Legend)
+    AppsFlyerManager::Instance().SendAFEventOnce(
+        "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(reward.CardID)}});
+}
+
 }  // namespace
 
 void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
@@ -146,27 +172,8 @@ List<UserItemInfo> UserInfoManager::AddRewardCard(const List<RewardCardInfo>& ca
   for (const RewardCardInfo& reward : cards) {
     const auto card = GetCardDataInfo(reward.CardID);
     if (!card) continue;
-
-    auto shown_item = std::ranges::find(shown, reward.CardID, &UserItemInfo::ItemID);
-    if (shown_item == shown.end())
-      shown_item = shown.emplace(shown.end(), reward.CardID, reward.CardCount);
-    else
-      shown_item->ItemCount = ClampedSum(shown_item->ItemCount, reward.CardCount);
-    shown_item->AddCountOverRewardInfo(reward.CountOverRewardItemID, reward.CountOverRewardItemCount);
-
-    const bool is_first_copy = card->CardCount <= 0;
-    card->CardCount = ClampedSum(card->CardCount, reward.CardCount);
-    // For a card that the player owns, CardLevel is the number of levels to add; for a new card, it is the level. It
-    // can be 0 for a new card, too: the server already counts cards from a pack whose opening was not shown here yet.
-    card->Level =
-        is_first_copy ? std::max(reward.CardLevel, card->StartLevel) : ClampedSum(card->Level, reward.CardLevel);
-    card->NewCard = is_first_copy;
-    card->CardDataRefresh();
-
-    AnalyticsEventManager::Instance().SendAE_GetCard(card->CardRating, reward.CardCount);
-    if (is_first_copy && card->CardRating == TBL::Legend)
-      AppsFlyerManager::Instance().SendAFEventOnce(
-          "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(reward.CardID)}});
+    AddToShown(shown, reward);
+    AddCopies(*card, reward);
     if (reward.CountOverRewardItemType != UserItemType::None)
       AddUserItem(reward.CountOverRewardItemID, reward.CountOverRewardItemCount);
   }

@@ -12,26 +12,30 @@
 
 // ---- quests ----
 
+static void SetQuests(UserQuestInfo info) {
+  UserQuestInfo& quests = *User().UserQuestInfoData;
+  quests = std::move(info);
+  quests.RefreshDailyQuestStateInfo();
+  quests.InitializeInfo = true;
+}
+
 void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyRewardInfoData>> dailyList,
     List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount, int changeCostItemID,
     int changeCostItemCount, std::int64_t resetTime, int changeCount, int changeMaxCount, int addCount,
     int addMaxCount) {
-  UserQuestInfo& info = *UserQuestInfoData;
-  info.QuestCardPackID = id;
-  info.QuestCardPackNeedPoint = needPoint;
-  info.DailyQuestInfoList = std::move(dailyList);
-  info.QuestInfoList = std::move(questList);
-  info.QuestAddCostItemID = addCostItemID;
-  info.QuestAddCostItemCount = addCostItemCount;
-  info.QuestChangeCostItemID = changeCostItemID;
-  info.QuestChangeCostItemCount = changeCostItemCount;
-  info.QuestInfoResetTime = SystemDef::ConvertFromUnixTimestamp(resetTime);
-  info.QuestChangeCount = changeCount;
-  info.QuestChangeMaxCount = changeMaxCount;
-  info.QuestAddCount = addCount;
-  info.QuestAddMaxCount = addMaxCount;
-  info.RefreshDailyQuestStateInfo();
-  info.InitializeInfo = true;
+  SetQuests(UserQuestInfo{.QuestCardPackID = id,
+      .QuestCardPackNeedPoint = needPoint,
+      .DailyQuestInfoList = std::move(dailyList),
+      .QuestInfoList = std::move(questList),
+      .QuestAddCostItemID = addCostItemID,
+      .QuestAddCostItemCount = addCostItemCount,
+      .QuestChangeCostItemID = changeCostItemID,
+      .QuestChangeCostItemCount = changeCostItemCount,
+      .QuestInfoResetTime = SystemDef::ConvertFromUnixTimestamp(resetTime),
+      .QuestChangeCount = changeCount,
+      .QuestChangeMaxCount = changeMaxCount,
+      .QuestAddCount = addCount,
+      .QuestAddMaxCount = addMaxCount});
 }
 
 void UserInfoManager::SetUserQuestInfo(const NetworkVeltrane::UserQuestPack& pack) {
@@ -44,11 +48,21 @@ void UserInfoManager::SetUserQuestInfo(const NetworkVeltrane::UserQuestPack& pac
   for (const auto* record : pack.StQuestInfoList())
     quests.push_back(
         std::make_shared<QuestInfoData>(record->NSlot(), record->NID(), record->EState(), record->NCompleteCount()));
-  const auto &add = OrEmpty(pack.StAddQuestCostInfo()), &change = OrEmpty(pack.StChangeQuestCostInfo());
-  ResetUserQuestInfo();
-  SetUserQuestInfo(pack.NCardPackID(), pack.NNeedQuestPoint(), rewards, quests, add.ItemID(), add.ItemCount(),
-      change.ItemID(), change.ItemCount(), pack.TResetTime(), pack.NChangeQuestCount(), pack.NChangeQuestCountMax(),
-      pack.NAddQuestCount(), pack.NAddQuestCountMax());
+  const auto& add_cost = OrEmpty(pack.StAddQuestCostInfo());
+  const auto& change_cost = OrEmpty(pack.StChangeQuestCostInfo());
+  SetQuests(UserQuestInfo{.QuestCardPackID = pack.NCardPackID(),
+      .QuestCardPackNeedPoint = pack.NNeedQuestPoint(),
+      .DailyQuestInfoList = std::move(rewards),
+      .QuestInfoList = std::move(quests),
+      .QuestAddCostItemID = add_cost.ItemID(),
+      .QuestAddCostItemCount = add_cost.ItemCount(),
+      .QuestChangeCostItemID = change_cost.ItemID(),
+      .QuestChangeCostItemCount = change_cost.ItemCount(),
+      .QuestInfoResetTime = date(pack.TResetTime()),
+      .QuestChangeCount = pack.NChangeQuestCount(),
+      .QuestChangeMaxCount = pack.NChangeQuestCountMax(),
+      .QuestAddCount = pack.NAddQuestCount(),
+      .QuestAddMaxCount = pack.NAddQuestCountMax()});
 }
 
 Shared<UserQuestInfo> UserInfoManager::GetUserQuestInfo() const {
@@ -113,17 +127,23 @@ int UserInfoManager::GetQuestSlotID(int ID) const {
   return quest ? quest->QuestSlotID : -1;
 }
 
+// The first reward is always open: its WaitTime is empty. The WaitTime of any other reward is in 1970 until the player
+// has taken the previous one, since the server sends 0.
+static bool CanBeTaken(const DailyRewardInfoData& reward, DateTime now) {
+  const bool is_previous_taken = reward.WaitTime.Year() != 1970;
+  return !reward.complete && is_previous_taken && reward.WaitTime <= now;
+}
+
 int UserInfoManager::GetUserQuestRedDotCount() const {
   const auto info = GetUserQuestInfo();
   if (!info) return 0;
   const DateTime now = Network().ServerClock();
   int count = info->QuestCardPackID > 0 && IsEnableQuestCardPackReward();
-  for (const auto& reward : info->DailyQuestInfoList)
-    count += !reward->complete && reward->WaitTime.Year() != 1970 && reward->WaitTime <= now;
+  for (const auto& reward : info->DailyQuestInfoList) count += CanBeTaken(*reward, now);
   for (const auto& quest : info->QuestInfoList) {
     const auto slot = TBL::QUESTSLOTDATA_TABLE::FindById(quest->QuestSlotID);
-    count += quest->QuestState == QuestState::Done ||
-             (quest->QuestState == QuestState::Lock && slot && m_iClass >= slot->QuestSlotPerClass);
+    const bool can_unlock = quest->QuestState == QuestState::Lock && slot && m_iClass >= slot->QuestSlotPerClass;
+    count += quest->QuestState == QuestState::Done || can_unlock;
   }
   return count;
 }
@@ -131,14 +151,16 @@ int UserInfoManager::GetUserQuestRedDotCount() const {
 // ---- the guide's missions ----
 
 int UserInfoManager::GetGuideMissionRewardCount() const {
-  const auto waiting = std::ranges::count_if(subMissionList, [](const auto& mission) { return !mission->isGetReward; });
-  const auto step = ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID) : nullptr;
-  const bool unfinished = step && ActiveSubMission->completeCount < step->MissionCount;
+  // Includes a step that is still in progress.
+  const auto unrewarded =
+      static_cast<int>(std::ranges::count_if(subMissionList, [](const auto& step) { return !step->isGetReward; }));
+  const auto active_step =
+      ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID) : nullptr;
+  const bool in_progress = active_step && ActiveSubMission->completeCount < active_step->MissionCount;
   const auto mission = TBL::MISSIONDATA_TABLE::FindById(MissionID);
-  // All steps are done and rewarded: what is left is the reward of the mission itself.
-  if (waiting == 0 && !unfinished && mission && subMissionList.size() == mission->SubMissionGroup.size())
-    return !MissionAllClear;
-  return std::max(0, static_cast<int>(waiting) - unfinished);
+  const bool has_all_steps = mission && subMissionList.size() == mission->SubMissionGroup.size();
+  if (has_all_steps && unrewarded == 0 && !in_progress) return MissionAllClear ? 0 : 1;  // the mission's own reward
+  return std::max(0, in_progress ? unrewarded - 1 : unrewarded);
 }
 
 bool UserInfoManager::GetGuideMissionNewDot() const {

@@ -23,9 +23,11 @@ int UserInfoManager::GetSeasonPassRewardRedDotCount() const {
   if (m_curSeasonPassTier < 0) return 0;
   const int rewards_per_tier = m_bSeasonPass ? 2 : 1;
   std::int64_t count = rewards_per_tier * (std::int64_t{m_curSeasonPassTier} + 1);
-  for (const auto& record : SeasonPassRewardInfoList)
-    if (record->m_iTier >= 0 && record->m_iTier <= m_curSeasonPassTier)
-      count -= rewards_per_tier - record->GetEnableReceiveRewardCount(m_bSeasonPass);
+  for (const auto& record : SeasonPassRewardInfoList) {
+    if (record->m_iTier < 0 || record->m_iTier > m_curSeasonPassTier) continue;
+    const int taken = rewards_per_tier - record->GetEnableReceiveRewardCount(m_bSeasonPass);
+    count -= taken;
+  }
   return ClampToInt(count);
 }
 
@@ -61,23 +63,25 @@ void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInf
   AttendanceCheckLastOrder = std::max(AttendanceCheckLastOrder, entry->ShowOrder);
 }
 
+// Adds the reward that the server has given on this board, which was never opened.
+static void AddUnshownReward(const AttendanceCheckInfo& board) {
+  const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(board.AttendanceID);
+  if (!row || board.RewardIndex >= std::ssize(row->AttenRewardID)) return;
+  const auto reward = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(row->AttenRewardID[board.RewardIndex]);
+  if (!reward) return;
+  const UserItemInfo item(reward->ItemID, reward->ItemAmount);
+  if (item.ItemType == UserItemType::CardPack) {
+    User().AddPackContents(board.RecvRewardItems);  // the server has opened the pack
+  } else {
+    User().AddUserItemInfo({item});
+  }
+}
+
 // The server has already given the rewards on the old boards. If the player was busy until the new day began, these
 // boards are never opened, so their rewards are added here.
 void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board) {
-  for (const auto& [_, board] : std::exchange(DicUserAttendanceCheckInfo, {})) {
-    const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(board->AttendanceID);
-    if (board == open_board || !board->IsEnableRecvReward() || !row ||
-        board->RewardIndex >= std::ssize(row->AttenRewardID))
-      continue;
-    const auto reward = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(row->AttenRewardID[board->RewardIndex]);
-    if (!reward) continue;
-    const UserItemInfo item(reward->ItemID, reward->ItemAmount);
-    if (item.ItemType == UserItemType::CardPack) {
-      AddPackContents(board->RecvRewardItems);
-    } else {
-      AddUserItemInfo({item});
-    }
-  }
+  for (const auto& [_, board] : std::exchange(DicUserAttendanceCheckInfo, {}))
+    if (board != open_board && board->IsEnableRecvReward()) AddUnshownReward(*board);
 }
 
 bool UserInfoManager::IsEnableRecvAttendanceCheckReward() const {
@@ -97,9 +101,9 @@ Shared<AttendanceCheckInfo> UserInfoManager::GetNextAttendanceCheckRewardInfo(
   for (const AttendanceCheckType type : {FirstDaily, Daily, Comeback, Event}) {
     const auto entry = DicUserAttendanceCheckInfo.find(type);
     if (entry == DicUserAttendanceCheckInfo.end()) continue;
-    if (UIOpenType == AttendanceOpenType::RecvReward ? entry->second->IsEnableRecvReward()
-                                                     : entry->second->ShowOrder > PrevShowOrder)
-      return entry->second;
+    const bool is_next = UIOpenType == AttendanceOpenType::RecvReward ? entry->second->IsEnableRecvReward()
+                                                                      : entry->second->ShowOrder > PrevShowOrder;
+    if (is_next) return entry->second;
   }
   return nullptr;
 }

@@ -42,15 +42,15 @@ void TooltipManager::OnFrame() {
 
 void TooltipManager::CheckTooltipPos() {
   if (!activeTooltip) return;  // the tooltip was closed before it could be placed
-  const auto [low, _, high, __] = activeTooltip->area().Corners();
-  const auto [screen_low, ___, screen_high, ____] = UI().UnderCanvas->object().rectangle()->Corners();
+  const auto corners = activeTooltip->area().Corners();
+  const auto screen = UI().UnderCanvas->object().rectangle()->Corners();
   const auto shift = [](float begin, float end, float screen_begin, float screen_end) {
     if (begin < screen_begin || end - begin > screen_end - screen_begin)
       return screen_begin - begin;  // a tooltip that is wider than the screen shows its beginning
     return end > screen_end ? screen_end - end : 0;
   };
-  const Vector3 offset{
-      shift(low.x, high.x, screen_low.x, screen_high.x), shift(low.y, high.y, screen_low.y, screen_high.y), 0};
+  const Vector3 offset{shift(corners[0].x, corners[2].x, screen[0].x, screen[2].x),
+      shift(corners[0].y, corners[2].y, screen[0].y, screen[2].y), 0};
   if (offset != Vector3())
     engine::SetWorldPosition(activeTooltip->object(), engine::WorldPosition(activeTooltip->object()) + offset);
 }

@@ -146,12 +146,11 @@ void UIManager::StopTransitions() {
 void UIManager::OnLateFrame() {
   if (engine::Input::WentDown(engine::Key::Escape)) OnEscapeKeyDown();
   CommonPopup::UpdateQuestions();
-  if (const bool silent = NetworkVeltrane::SessionManager::Instance().IsAnswerOverdue();
-      Silence && silent != Silence->active())
-    Silence->SetActive(silent);
+  const bool is_answer_overdue = NetworkVeltrane::SessionManager::Instance().IsAnswerOverdue();
+  if (Silence && is_answer_overdue != Silence->active()) Silence->SetActive(is_answer_overdue);
   // Saving is retried, so the player is only told when it begins to fail.
-  if (const bool save_failed = engine::Preferences::SaveFailed();
-      std::exchange(save_failed_, save_failed) != save_failed && save_failed)
+  const bool failed_before = std::exchange(save_failed_, engine::Preferences::SaveFailed());
+  if (save_failed_ && !failed_before)
     SystemPopup::ShowPopup(
         TBL::Text("Popup_Storage_Lost", "설정과 계정 정보를 저장할 수 없습니다.\n기기의 저장 공간을 확인해 주세요."));
 }

@@ -269,21 +269,23 @@ TEST_F(LoginTest, ADamagedAwaitedAnswerEndsTheConnection) {
 
 TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
   const struct {
-    const char* asked;
-    std::function<void()> ask;
-    double seconds;  // without a notice
-  } cases[] = {{"to sign in", [] {}, 25}, {"to give up a battle", [] { SendBattleZoneGiveup(); }, 25},
+    const char* request;
+    std::function<void()> send;  // after signing in; null for the request to sign in itself
+    double seconds;              // without a notice
+  } cases[] = {{"to sign in", nullptr, 25}, {"to give up a battle", [] { SendBattleZoneGiveup(); }, 25},
       {"to begin a battle after the opponent has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
-  for (const auto& [asked, ask, seconds] : cases) {
-    SCOPED_TRACE(asked);
+  for (const auto& [request, send, seconds] : cases) {
+    SCOPED_TRACE(request);
     const Peer peer([](const Packet& packet) {
       const bool clock = packet.Id() == PacketId<C2S_Time_Sync>;
       return clock ? Peer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : Peer::Answers{};
     });
     SignInWithToken(peer, AuthType::Google, "google's");
     ASSERT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_AuthLogin"));
-    if (asked != cases[0].asked) sessions().StopAwaitingAnswer();
-    ask();
+    if (send) {
+      sessions().StopAwaitingAnswer();  // as if the sign-in had been answered
+      send();
+    }
     for (const double end = engine::Clock::real + seconds; engine::Clock::real < end;) tests::Frames(1, 0.1f);
     EXPECT_EQ(Notice(), "");
     ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));

@@ -72,7 +72,9 @@ class PacketHandler : public Singleton<PacketHandler> {
   PacketInfo& Add(void (*handler)(Shared<const Message>), bool required) {
     const auto run = [handler](const Packet& packet) {
       auto message = packet.Read<Message>();
-      return message && (handler(std::move(message)), true);
+      if (!message) return false;
+      handler(std::move(message));
+      return true;
     };
     return ActionMap[PacketId<Message>] = {run, nullptr, required};
   }
@@ -80,7 +82,9 @@ class PacketHandler : public Singleton<PacketHandler> {
   PacketInfo& Add(void (*handler)(const Message&), bool required) {
     const auto run = [handler](const Packet& packet) {
       const auto message = packet.Read<Message>();
-      return message && (handler(*message), true);
+      if (!message) return false;
+      handler(*message);
+      return true;
     };
     return ActionMap[PacketId<Message>] = {run, nullptr, required};
   }

@@ -52,8 +52,12 @@ static List<EmoticonChange> emoticon_changes;  // requests that the server has n
 // emoticon into that slot first. Then the request must name that one, so `destID` is adjusted to all earlier requests.
 void SendEmoticonSetUse(int scrID, int destID) {
   if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) emoticon_changes.clear();  // all are answered
-  for (const auto& [chosen, replaced] : emoticon_changes)
-    destID = destID == replaced ? chosen : destID == chosen ? replaced : destID;
+  for (const auto& [chosen, replaced] : emoticon_changes) {
+    if (destID == replaced)
+      destID = chosen;
+    else if (destID == chosen)
+      destID = replaced;
+  }
   if (destID == scrID) return;  // requested already
   Network().PassGate<C2S_User_Emoticon_SetUse>();
   emoticon_changes.push_back({scrID, destID});
@@ -135,10 +139,13 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   if (answer.Result() != 0 || !answer.DeckInfo()) return;
   UserInfoManager::Deck& deck = User().UserDeckCard[answer.DeckInfo()->Slot()];
   const auto& ids = answer.DeckInfo()->Deck();
-  for (size_t i = 0; i < std::min<size_t>(ids.size(), deck.size()); ++i)
-    if (const auto card = User().GetCardDataInfo(ids[i]); card && std::exchange(deck[i], card) != card)
-      if (DeckEditor() && &deck == &User().GetCurDeckCardList())
-        DeckEditor()->AnimatePlacedItem(*DeckEditor()->DeckCardList[i]);
+  const bool is_shown = DeckEditor() && &deck == &User().GetCurDeckCardList();
+  for (size_t i = 0; i < std::min<size_t>(ids.size(), deck.size()); ++i) {
+    const auto card = User().GetCardDataInfo(ids[i]);
+    if (!card || card == deck[i]) continue;
+    deck[i] = card;
+    if (is_shown) LobbyDeckInfo::AnimatePlacedItem(*DeckEditor()->DeckCardList[i]);
+  }
   Sounds().PlaySound(PlaceSound);
 }
 
@@ -199,7 +206,7 @@ void ApplyEmoticonSlot(const EmoticonInfo& record) {
   const size_t index = record.NSlot() - 1u;
   User().UsedEmoticonList[index] = emoticon;
   if (DeckEditor() && index < DeckEditor()->UsedEmoticonList.size())
-    DeckEditor()->AnimatePlacedItem(*DeckEditor()->UsedEmoticonList[index]);
+    LobbyDeckInfo::AnimatePlacedItem(*DeckEditor()->UsedEmoticonList[index]);
 }
 
 void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {

@@ -128,9 +128,10 @@ void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClear
     const float first_end = std::clamp(target, 0.f, 1.f);
     sequence.Append(
         Motion::To(*TotalClearRoundGauge, &Picture::fill, first_end, exceeds_gauge ? GaugeTime / 2 : GaugeTime));
+    // A gauge that has reached one of its ends continues from the other end.
+    const float continued_from = first_end == 1 ? 0.f : first_end == 0 ? 1.f : new_progress.gauge;
     sequence.Append({this, [=, this] {
-      if (new_progress.gauge != first_end)
-        TotalClearRoundGauge->fill = first_end == 1 ? 0.f : first_end == 0 ? 1.f : new_progress.gauge;
+      if (new_progress.gauge != first_end) TotalClearRoundGauge->fill = continued_from;
       if (new_progress.bags != old_progress.bags) ShowBags(new_progress.bags, MaxRewardCount);
     }});
     if (exceeds_gauge)

@@ -71,17 +71,23 @@ void EmoticonAni::PlayInShop() {
   if (CurEmoticonAnimationState == EmoticonAnimationState::Wait && !IsLoopPlay) SetLoopPlay(Interval);
 }
 
-void EmoticonAni::SetAnimation(EmoticonAnimationState state) {
+const std::string& EmoticonAni::WaitingAnimation() const {
+  if (CurEmoticonPlayType != EmoticonPlayType::Lobby) return HaveAnimationName;
+  if (!info->IsHaved) return NotHaveAnimationName;
+  return info->IsUsed && ShowRegistry ? HaveRegistryAnimationName : HaveAnimationName;
+}
+
+const std::string& EmoticonAni::PlayingAnimation() const {
   const bool in_lobby = CurEmoticonPlayType == EmoticonPlayType::Lobby;
-  if (!skeleton || (in_lobby && !info)) return;
-  const std::string& waiting_animation = !in_lobby                      ? HaveAnimationName
-                                         : !info->IsHaved               ? NotHaveAnimationName
-                                         : info->IsUsed && ShowRegistry ? HaveRegistryAnimationName
-                                                                        : HaveAnimationName;
-  const bool is_playing = state == EmoticonAnimationState::Play;
-  const std::string& playing_animation =
-      in_lobby && !GestureAnimationName.empty() ? GestureAnimationName : PlayAnimationName;
-  skeleton->SetAnimation(is_playing ? playing_animation : waiting_animation, !is_playing);
+  return in_lobby && !GestureAnimationName.empty() ? GestureAnimationName : PlayAnimationName;
+}
+
+void EmoticonAni::SetAnimation(EmoticonAnimationState state) {
+  if (!skeleton || (CurEmoticonPlayType == EmoticonPlayType::Lobby && !info)) return;
+  if (state == EmoticonAnimationState::Play)
+    skeleton->SetAnimation(PlayingAnimation(), false);
+  else
+    skeleton->SetAnimation(WaitingAnimation(), true);
   OnStartAnimationState = EmoticonAnimationState::None;
   CurEmoticonAnimationState = state;
 }

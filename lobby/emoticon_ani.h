@@ -45,5 +45,7 @@ class EmoticonAni : public Component {
   void OnStart() override;
 
  private:
+  const std::string& WaitingAnimation() const;
+  const std::string& PlayingAnimation() const;
   void SetAnimationOnceStarted(EmoticonAnimationState state);  // at once, or in OnStart if that is still to come
 };

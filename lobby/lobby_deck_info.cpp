@@ -119,9 +119,12 @@ void LobbyDeckInfo::MoveToList(DeckItem& item, const Ref<SceneObject>& list) {
   engine::ResetPlacement(item.object());
 }
 
-void LobbyDeckInfo::ClearNewMark(bool& is_new) {
+void LobbyDeckInfo::PlaySelectSound() {
   static constexpr int SelectSound = 100053;
   Sounds().PlaySound(SelectSound);
+}
+
+void LobbyDeckInfo::ClearNewMark(bool& is_new) {
   if (std::exchange(is_new, false)) RefreshDot(RedDotContentsType::DeckPage);
 }
 

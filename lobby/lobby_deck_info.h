@@ -135,7 +135,10 @@ class LobbyDeckInfo : public Component {
   void MoveMenu();
   void StartPlacing(DeckItem& item);     // moves the item to SwapCardPos, from where the player puts it into a slot
   void StopPlacing(Ref<DeckItem> item);  // also hides the menu; `item` may be empty
-  void ClearNewMark(bool& is_new);       // for an item that was selected; also plays the sound of a selection
+  static void PlaySelectSound();
+  static void ClearNewMark(bool& is_new);
+  void RequestCardExchange(const CardDataInfo& chosen, const CardDataInfo& replaced) const;
+  void RequestEmoticonExchange(int chosen, int replaced) const;
   static void MoveToList(DeckItem& item, const Ref<SceneObject>& list);
   static std::string CountText(int owned, size_t total);
 

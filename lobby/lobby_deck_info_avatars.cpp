@@ -83,6 +83,7 @@ void LobbyDeckInfo::OnClickAvatar(Ref<AvatarSlot> avatar) {
 void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
   CloseMenuButton();
   AvatarDataInfo& avatar = *CurSelectAvatar->info;
+  PlaySelectSound();
   ClearNewMark(avatar.IsNew);
   CurSelectAvatar->RefreshNewMark();
   OpenMenu(anchor, {InfoAvatarBtn});

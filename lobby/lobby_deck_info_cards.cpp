@@ -202,6 +202,7 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
     SelectObj->SetActive(false);
     return;
   }
+  PlaySelectSound();
   ClearNewMark(card.CardData->NewCard);
   CurSelectCard->UpdateCardNewMark(false);
   OpenMenu(anchor, {InfoBtn});
@@ -235,6 +236,8 @@ void LobbyDeckInfo::OnClickUseCard(Ref<LobbyCard> card) {
   StartPlacing(*CurSelectCard);
 }
 
+// Ends the selection. If the player was placing the selected card, and has pressed another one or dropped it there, the
+// card replaces that one.
 void LobbyDeckInfo::ReleaseCard() {
   const engine::Finally done{{this, [this] {
     SwapArea->SetActive(false);
@@ -242,8 +245,12 @@ void LobbyDeckInfo::ReleaseCard() {
     StopPlacing(CurSelectCard);
     CurSelectCard = PointingDeckCard = nullptr;
   }}};
-  if (!PointingDeckCard || !CurSelectCard || PointingDeckCard == CurSelectCard) return;
-  const CardDataInfo &chosen = *CurSelectCard->CardData, &replaced = *PointingDeckCard->CardData;
+  if (PointingDeckCard && CurSelectCard && PointingDeckCard != CurSelectCard)
+    RequestCardExchange(*CurSelectCard->CardData, *PointingDeckCard->CardData);
+}
+
+// Shows a message instead if the deck would lose its last character.
+void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDataInfo& replaced) const {
   const auto& deck = User().GetCurDeckCardList();
   const auto count = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });

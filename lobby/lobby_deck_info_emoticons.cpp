@@ -95,6 +95,7 @@ void LobbyDeckInfo::SelectEmotiocn(Ref<SceneObject> anchor) {
   CloseMenuButton();
   SelectObj->SetActive(false);
   EmoticonDataInfo& data = *CurSelectEmoticon->EmoticonData;
+  PlaySelectSound();
   ClearNewMark(data.IsNew);
   CurSelectEmoticon->RefreshNewMark();
   const bool in_collection = !CurSelectEmoticon->IsUsedList;
@@ -114,17 +115,20 @@ void LobbyDeckInfo::OnClickUseEmoticon(Ref<LobbyEmoticon> emoticon) {
   for (const Ref<LobbyEmoticon>& used : UsedEmoticonList) StopAnimation(used);
 }
 
+// Does nothing if the replaced emoticon isn't in use.
+void LobbyDeckInfo::RequestEmoticonExchange(int chosen, int replaced) const {
+  const auto is_replaced = [&](const Ref<LobbyEmoticon>& used) { return used->EmoticonData->EmoticonID == replaced; };
+  if (std::ranges::any_of(UsedEmoticonList, is_replaced)) NetworkVeltrane::SendEmoticonSetUse(chosen, replaced);
+}
+
+// Ends the selection. If the player was placing the selected emoticon, and has pressed another one or dropped it there,
+// the emoticon replaces that one.
 void LobbyDeckInfo::ReleaseEmoticon() {
   StopAnimation(CurSelectEmoticon);
   StopAnimation(PointingEmoticon);
-  if (CurSelectEmoticon && CurSelectEmoticon->PossibleDrag && PointingEmoticon &&
-      CurSelectEmoticon != PointingEmoticon) {
-    const int chosen = CurSelectEmoticon->EmoticonData->EmoticonID;
-    const int replaced = PointingEmoticon->EmoticonData->EmoticonID;
-    if (std::ranges::any_of(
-            UsedEmoticonList, [&](const auto& used) { return used->EmoticonData->EmoticonID == replaced; }))
-      NetworkVeltrane::SendEmoticonSetUse(chosen, replaced);
-  }
+  const bool is_placing = CurSelectEmoticon && CurSelectEmoticon->PossibleDrag;
+  if (is_placing && PointingEmoticon && PointingEmoticon != CurSelectEmoticon)
+    RequestEmoticonExchange(CurSelectEmoticon->EmoticonData->EmoticonID, PointingEmoticon->EmoticonData->EmoticonID);
   SwapEmoticonArea->SetActive(false);
   StopPlacing(CurSelectEmoticon);
   CurSelectEmoticon = PointingEmoticon = nullptr;

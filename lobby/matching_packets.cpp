@@ -97,16 +97,30 @@ Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
   return popup && popup->IsOpen() ? popup : nullptr;
 }
 
-// Shows the matchmaking in the lobby. The page from which the player started the matchmaking may still be open. Then
-// `close_page` is called, which closes the page and shows the matchmaking afterwards.
+void ShowMatchmaking(BattleZoneType type) {
+  UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);  // the player may have opened another page
+  UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+}
+
+// If the page from which the player started the matchmaking is still open, calls `close_page`, which closes the page
+// and shows the matchmaking afterwards.
 template <class Page>
 void ShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)(BattleZoneType), BattleZoneType type) {
   if (page && page->shown() && !page->IsLeaving()) {
     ((*page).*close_page)(type);
-    return;
+  } else {
+    ShowMatchmaking(type);
   }
-  UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);
-  UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+}
+
+void ShowFriendlyRoom(BattleZoneType type, int room_number) {
+  if (const auto popup = OpenFriendlyPopup(); !popup) {  // the player has closed the popup meanwhile
+    if (Network().PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
+  } else if (type == BattleZoneType::PVP_Friendly) {
+    popup->SetCreateMatchRoom(room_number);
+  } else {
+    UI().SetCooperationFriendlyMatchingCreateRoomID(room_number);
+  }
 }
 
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
@@ -135,18 +149,11 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     case BattleZoneType::PVP_Friendly:
     case BattleZoneType::Coop_Friendly:
       store_matching(false);
-      if (const auto popup = OpenFriendlyPopup(); !popup) {  // the player has closed the popup meanwhile
-        if (manager.PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
-      } else if (type == BattleZoneType::PVP_Friendly) {
-        popup->SetCreateMatchRoom(answer.NID());
-      } else {
-        UI().SetCooperationFriendlyMatchingCreateRoomID(answer.NID());
-      }
+      ShowFriendlyRoom(type, answer.NID());
       return;
     case BattleZoneType::PVP_Matching:
       store_matching(false);
-      UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);  // the player may have opened another page
-      UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+      ShowMatchmaking(type);
       return;
     case BattleZoneType::Coop_Matching:
       store_matching(true);
@@ -156,8 +163,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     case BattleZoneType::MirrorMode:
       store_matching(true);
       UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(false, nullptr);
-      UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);
-      UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+      ShowMatchmaking(type);
       return;
     case BattleZoneType::DeathMatchMode:
       store_matching(true);

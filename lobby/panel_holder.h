@@ -224,6 +224,8 @@ class PanelHolder : public Component, public ShowsToday {
   void TestMaze(int mazeId);
 
   void ShowPassPoints();
+  void ShowClass(int player_class);
+  void AnimateNewClass(int old_class, int new_class, float gauge_amount);
   Routine ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint);
   void ShowDots(RedDotType type, bool shown, int count, int reward_item = 0);
   void ShowDots(RedDotType type, int count);

@@ -73,9 +73,11 @@ Routine PanelHolder::UpdateExpAction(
   }
 
   const int end_exp = ClampedDifference(new_exp, level_data->AccumulateExp);
-  while ((shown_exp = ClampedSum(shown_exp, step)) < end_exp) {
+  shown_exp = ClampedSum(shown_exp, step);
+  while (shown_exp < end_exp) {
     ShowExp(text, fillGauge, shown_exp, level_data->Exp);
     co_await Seconds{StepTime};
+    shown_exp = ClampedSum(shown_exp, step);
   }
   ShowExp(text, fillGauge, end_exp, level_data->Exp);
   endAction();

@@ -87,28 +87,35 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   const float old_amount = std::exchange(User().PrevUpdateClassGaugeAmount, amount);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
-  const auto show_class = [this](int id) {
-    classText->text = engine::ToText(id);
-    if (const auto data = TBL::CLASSDATA_TABLE::FindById(id)) classIcon->sprite = data->ImagePath;
-  };
   if (class_motion_) class_motion_->Complete();  // calls its callback, which announces the previous change
   if (old_class == 0) {
-    show_class(new_class);
+    ShowClass(new_class);
     classGuage->fill = amount;
     return;
   }
-  show_class(old_class);
+  ShowClass(old_class);
   classGuage->fill = old_amount;
-  if (old_class == new_class && old_amount == amount) return;
+  if (old_class != new_class) {
+    AnimateNewClass(old_class, new_class, amount);
+  } else if (old_amount != amount) {
+    Motion& motion = Motion::Sequence(this);
+    class_motion_ = &motion;
+    motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 1));
+  }
+}
+
+void PanelHolder::ShowClass(int player_class) {
+  classText->text = engine::ToText(player_class);
+  if (const auto data = TBL::CLASSDATA_TABLE::FindById(player_class)) classIcon->sprite = data->ImagePath;
+}
+
+// Fills or empties the gauge of the old class, and then shows the new class.
+void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_amount) {
   Motion& motion = Motion::Sequence(this);
   class_motion_ = &motion;
-  if (old_class == new_class) {
-    motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 1));
-    return;
-  }
   motion.Append(Motion::To(*classGuage, &Picture::fill, new_class < old_class ? 0.f : 1.f, 0.5f));
-  motion.Append({this, [this, show_class, new_class, old_class] {
-    show_class(new_class);
+  motion.Append({this, [this, new_class, old_class] {
+    ShowClass(new_class);
     classGuage->fill = 0;
     NeedShowClassLevelup = new_class > old_class;  // a lower class cancels an announcement that is still to come
     if (new_class < old_class)
@@ -116,7 +123,7 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
     else
       SetVisibleClassLevelUPMark(true);
   }});
-  motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 0.5f));
+  motion.Append(Motion::To(*classGuage, &Picture::fill, gauge_amount, 0.5f));
 }
 
 void PanelHolder::SetVisibleClassLevelUPMark(bool Visible) { classLevelUpMark->SetObjectActive(Visible); }

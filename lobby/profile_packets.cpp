@@ -58,9 +58,7 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
 // Returns percent.
 float WinRate(int wins, int battles) { return Share(wins, battles) * 100; }
 
-void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
-  Network().OpenGate<C2S_User_Profile_Load>();
-  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;  // the player has requested another profile meanwhile
+Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
   const auto profile = std::make_shared<ProfileDataInfo>();
   ProfileDataInfo& info = *profile;
   info.UAID = answer.NUAID();
@@ -111,8 +109,14 @@ void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
     if (const auto preset = First(info.MasteryDeckList, &MasteryDeckInfoData::DeckID, record->NDeckID()))
       for (const MasteryInfo* mastery : record->StMasteryInfoList())
         preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
+  return profile;
+}
+
+void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
+  Network().OpenGate<C2S_User_Profile_Load>();
+  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;  // the player has requested another profile meanwhile
   const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
-  if (!has_left_page && !UI().IsCovered()) UI().ShowUserProfilePopup(profile);
+  if (!has_left_page && !UI().IsCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));
 }
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {

@@ -101,25 +101,32 @@ void ProfilePopup::ShowOwnAccount() {
     UserCharacterImage->sprite = *lobby->characterIcon->sprite;
     DecoImage->sprite = *lobby->characterIconDeco->sprite;
   }
-  ShowNameAndRank(User().UserName, User().UserUID, User().m_iTrophy, User().m_iClass, User().m_level);
+  ShowIdentity({.name = User().UserName,
+      .uid = User().UserUID,
+      .trophies = User().m_iTrophy,
+      .player_class = User().m_iClass,
+      .level = User().m_level});
 }
 
 void ProfilePopup::ShowOtherPlayer() {
   const ProfileDataInfo& info = *infoData;
   const int season_class = std::max(UserInfoManager::GetClass(info.PrevSeasonTrophy), 1);
   ShowPortrait(info.preferCardID, season_class, *CharacterImageBG, *UserCharacterImage, *DecoImage);
-  ShowNameAndRank(info.NickName, info.UID, info.Trophy, info.Class, info.Level);
+  ShowIdentity({.name = info.NickName,
+      .uid = info.UID,
+      .trophies = info.Trophy,
+      .player_class = info.Class,
+      .level = info.Level});
 }
 
-void ProfilePopup::ShowNameAndRank(
-    const std::string& name, const std::string& uid, int trophies, int player_class, int level) {
-  NicName->text = name;
-  UID->text = uid;
-  Trophy->text = engine::ToText(trophies);
-  ClassText->text = engine::ToText(player_class);
-  SetSpriteUnlessEmpty(ClassIcon, ClassPicture(player_class));
-  Level->text = engine::ToText(level);
-  if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(level)) LevelIcon->sprite = row->ImagePath;
+void ProfilePopup::ShowIdentity(const Identity& player) {
+  NicName->text = player.name;
+  UID->text = player.uid;
+  Trophy->text = engine::ToText(player.trophies);
+  ClassText->text = engine::ToText(player.player_class);
+  SetSpriteUnlessEmpty(ClassIcon, ClassPicture(player.player_class));
+  Level->text = engine::ToText(player.level);
+  if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(player.level)) LevelIcon->sprite = row->ImagePath;
 }
 
 void ProfilePopup::OnClickNickNameChange() { UI().ShowNickNameChangePopup(); }

@@ -75,7 +75,11 @@ class ProfilePopup : public UIPopupBase {
  private:
   void ShowOwnAccount();
   void ShowOtherPlayer();
-  void ShowNameAndRank(const std::string& name, const std::string& uid, int trophies, int player_class, int level);
+  struct Identity {
+    const std::string &name, &uid;
+    int trophies, player_class, level;
+  };
+  void ShowIdentity(const Identity& player);
   void ShowSeason(bool current);
   void ShowStatistics();
   void ShowMazes();

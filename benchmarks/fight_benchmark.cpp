@@ -54,7 +54,7 @@ static bool OpenWindow(benchmark::State& state) {
   return engine::Window::IsOpen();
 }
 
-// An empty frame, to compare SeenFight with.
+// An empty frame, to compare DrawFight with.
 static void EmptyFrame(benchmark::State& state) {
   if (!OpenWindow(state)) return;
   for (auto _ : state) {
@@ -66,7 +66,7 @@ static void EmptyFrame(benchmark::State& state) {
 
 // A busy moment in a fight of ten against ten, with the field, bars and numbers. The frames are drawn in memory by SDL,
 // or in a window by the machine's graphics card, if it has one.
-static void SeenFight(benchmark::State& state) {
+static void DrawFight(benchmark::State& state) {
   const tests::PackedContent content;
   (void)VeltraneApp::Instance().TableLoad();
   filming::Stage stage(*Units(10), 60,
@@ -86,4 +86,4 @@ static void InMemoryAndInWindow(benchmark::internal::Benchmark* benchmark) {
   benchmark->ArgName("window")->Arg(0)->Arg(1)->Iterations(300)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 }
 BENCHMARK(EmptyFrame)->Apply(InMemoryAndInWindow);
-BENCHMARK(SeenFight)->Apply(InMemoryAndInWindow);
+BENCHMARK(DrawFight)->Apply(InMemoryAndInWindow);

@@ -230,7 +230,7 @@ struct LongestFrame {
   }
 };
 
-void OpensFirst(benchmark::State& state, const Page& page) {
+void OpenFirstTime(benchmark::State& state, const Page& page) {
   LongestFrame longest;
   for (auto _ : state) {
     state.PauseTiming();
@@ -248,7 +248,7 @@ void OpensFirst(benchmark::State& state, const Page& page) {
   longest.Report(state);
 }
 
-void OpensAgain(benchmark::State& state, const Page& page) {
+void OpenAgain(benchmark::State& state, const Page& page) {
   const FreshLobby lobby;
   if (!lobby.has_window) {
     state.SkipWithError("there is no display");
@@ -267,7 +267,7 @@ void OpensAgain(benchmark::State& state, const Page& page) {
 }
 
 // Scrolls from the top to the end in 200 frames, for the first time or again, and reports the longest frame.
-void Scrolls(benchmark::State& state, const Page& page, bool again) {
+void Scroll(benchmark::State& state, const Page& page, bool again) {
   const FreshLobby lobby;
   if (!lobby.has_window) {
     state.SkipWithError("there is no display");
@@ -289,21 +289,21 @@ void Scrolls(benchmark::State& state, const Page& page, bool again) {
   state.counters["longest"] = longest;
 }
 
-BENCHMARK_CAPTURE(OpensFirst, Shop, Shop)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(OpensAgain, Shop, Shop)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(Scrolls, ShopFirst, Shop, false)->Unit(benchmark::kMillisecond)->Iterations(200);
-BENCHMARK_CAPTURE(Scrolls, ShopAgain, Shop, true)->Unit(benchmark::kMillisecond)->Iterations(200);
-BENCHMARK_CAPTURE(OpensFirst, Ranking, Ranking)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(OpensAgain, Ranking, Ranking)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(Scrolls, RankingFirst, Ranking, false)->Unit(benchmark::kMillisecond)->Iterations(200);
-BENCHMARK_CAPTURE(Scrolls, RankingAgain, Ranking, true)->Unit(benchmark::kMillisecond)->Iterations(200);
-BENCHMARK_CAPTURE(OpensFirst, Cards, Cards)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(OpensAgain, Cards, Cards)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(Scrolls, CardsFirst, Cards, false)->Unit(benchmark::kMillisecond)->Iterations(200);
-BENCHMARK_CAPTURE(Scrolls, CardsAgain, Cards, true)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(OpenFirstTime, Shop, Shop)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(OpenAgain, Shop, Shop)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Scroll, ShopFirst, Shop, false)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(Scroll, ShopAgain, Shop, true)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(OpenFirstTime, Ranking, Ranking)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(OpenAgain, Ranking, Ranking)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Scroll, RankingFirst, Ranking, false)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(Scroll, RankingAgain, Ranking, true)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(OpenFirstTime, Cards, Cards)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(OpenAgain, Cards, Cards)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Scroll, CardsFirst, Cards, false)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK_CAPTURE(Scroll, CardsAgain, Cards, true)->Unit(benchmark::kMillisecond)->Iterations(200);
 
 // The game does this after every answer that changes a deck.
-void TheDeckEditorIsArrangedAnew(benchmark::State& state) {
+void SortDeckEditor(benchmark::State& state) {
   const FreshLobby lobby;
   if (!lobby.has_window) {
     state.SkipWithError("there is no display");
@@ -319,22 +319,22 @@ void TheDeckEditorIsArrangedAnew(benchmark::State& state) {
     ShowFrame();
   }
 }
-BENCHMARK(TheDeckEditorIsArrangedAnew)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SortDeckEditor)->Unit(benchmark::kMicrosecond);
 
 // What a large collection costs while another page is open.
-void LobbyFrameBesideTheCards(benchmark::State& state) {
+void LobbyFrameWithLargeCollection(benchmark::State& state) {
   const Lobby lobby(ManyCards);
   RunFrames(state);
 }
-BENCHMARK(LobbyFrameBesideTheCards)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LobbyFrameWithLargeCollection)->Unit(benchmark::kMicrosecond);
 
 // What drawing adds to a frame, without the help of a graphics card.
-void DrawingOfTheLobby(benchmark::State& state) {
+void DrawLobby(benchmark::State& state) {
   const Lobby lobby;
   engine::Window::OpenInMemory(1080, 2340);
   for (auto _ : state) engine::DrawAll();
   engine::Window::Close();
 }
-BENCHMARK(DrawingOfTheLobby)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawLobby)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -59,13 +59,13 @@ void FrameInWhichFiveHundredTextsChange(benchmark::State& state) {
 }
 BENCHMARK(FrameInWhichFiveHundredTextsChange)->Unit(benchmark::kMicrosecond);
 
-void TouchOnThousandWidgets(benchmark::State& state) {
+void FindTouchedOfThousandWidgets(benchmark::State& state) {
   const Screen screen;
   for (auto _ : state) benchmark::DoNotOptimize(engine::Input::TouchableAt({540, 960}));
 }
-BENCHMARK(TouchOnThousandWidgets)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FindTouchedOfThousandWidgets)->Unit(benchmark::kMicrosecond);
 
-void TemplateOfFiftyParts(benchmark::State& state) {
+void InstantiateTemplateOfFiftyObjects(benchmark::State& state) {
   std::string text = R"({"name": "popup", "components": {"Rectangle": {}}, "children": [)";
   for (int i = 0; i < 25; ++i) {
     text += i ? "," : "";
@@ -85,13 +85,13 @@ void TemplateOfFiftyParts(benchmark::State& state) {
   }
   parent.Destroy();
 }
-BENCHMARK(TemplateOfFiftyParts)->Unit(benchmark::kMicrosecond);
+BENCHMARK(InstantiateTemplateOfFiftyObjects)->Unit(benchmark::kMicrosecond);
 
 Routine Wait() {
   while (true) co_await NextFrame{};
 }
 
-void ResumeOfAWaitingRoutine(benchmark::State& state) {
+void ResumeWaitingRoutine(benchmark::State& state) {
   SceneObject& host = SceneObject::Root().AddChild("host");
   auto& component = host.Add<Rectangle>();
   constexpr int Count = 1000;
@@ -104,6 +104,6 @@ void ResumeOfAWaitingRoutine(benchmark::State& state) {
   host.Destroy();
   engine::RunFrame(0);
 }
-BENCHMARK(ResumeOfAWaitingRoutine);
+BENCHMARK(ResumeWaitingRoutine);
 
 }  // namespace

@@ -42,10 +42,12 @@ Json Vector(std::initializer_list<float> numbers) {
 // Turns the name of a point, such as "Top", "BottomLeft" or "Center", into fractions of the parent's width and height.
 std::pair<float, float> Point(const std::string& from) {
   const bool top = from.starts_with("Top"), bottom = from.starts_with("Bottom");
-  const std::string side = from.substr(top ? 3 : bottom ? 6 : 0);
+  const std::string side = from.substr(top ? 3 : bottom ? 6 : 0);  // the part after "Top" or "Bottom"
   const bool left = side == "Left", right = side == "Right", middle = side == (top || bottom ? "" : "Center");
   if (!left && !right && !middle) throw std::runtime_error("no point is called " + from);
-  return {left ? 0.f : right ? 1.f : 0.5f, top ? 1.f : bottom ? 0.f : 0.5f};
+  const float x = left ? 0.f : right ? 1.f : 0.5f;
+  const float y = top ? 1.f : bottom ? 0.f : 0.5f;
+  return {x, y};
 }
 
 class Expander {

@@ -97,10 +97,11 @@ class Content {
     EachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
       lists_.Each(file, [&](const std::string& name, const Values& values) {
         std::string filled = values.empty() ? text : Fill(text, values);
+        // What is left, such as "{rating.color}", is a member that the list's entry lacks.
         for (const auto& [value, _] : values)
-          if (const size_t at = filled.find("{" + value + "."); at != filled.npos)
+          if (const size_t begin = filled.find("{" + value + "."); begin != filled.npos)
             throw std::runtime_error(
-                fmt::format("{} has no {}", name, filled.substr(at, filled.find('}', at) + 1 - at)));
+                fmt::format("{} has no {}", name, filled.substr(begin, filled.find('}', begin) + 1 - begin)));
         if (arrangement) {
           filled = arrangement->Expand(filled);
           CheckAnimations(filled, folder_ / "animations");

@@ -138,7 +138,8 @@ Samples Make(const Instrument& instrument, const Track::Note& note) {
   const auto length = static_cast<float>(note.length);
   const float fade = instrument.fade * std::exp2((57 - note.from) / 30);  // high notes are shorter
   const auto count = static_cast<size_t>((fade > 0 ? fade * 5 : length + ReleaseTime) * Rate);
-  Samples samples(count), volume(count), bloom(count);
+  Samples samples(count), volume(count);
+  Samples bloom(count);  // relative volume of the overtones
   std::vector<double> phases(count);
   double phase = 0;
   float low = 0, band = 0;  // state of the band-pass filter for the noise

@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// Gives the camera a random background colour.
+// Gives the main camera a random background colour.
 class RandomCameraColor : public Component {
  public:
   void OnStart() override;

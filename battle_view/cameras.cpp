@@ -8,20 +8,22 @@ COMPONENT(CameraResolution, Component) {}
 COMPONENT(CameraShake, Component) { FIELDS(CameraShakeList) }
 COMPONENT(CameraZoom, Component) {}
 
-static constexpr float Aspect = 9 / 16.f, ZoomTime = 0.5f, ZoomDistance = 2.5f;
-static const Vector3 Forward{0, 0, 1};
+static constexpr float Aspect = 9 / 16.f;    // width / height
+static constexpr float ZoomTime = 0.5f;      // seconds
+static constexpr float ZoomDistance = 2.5f;  // world units; FieldCamera::zoom must be the same
+static const Vector3 Forward{0, 0, 1};       // the camera's direction, in its parent's coordinates
 
 void CameraResolution::OnCreated() {
   const Vector2 screen = engine::Device::screen;
-  const float ratio = screen.x / screen.y / Aspect;  // below 1: the screen is narrower than the picture
+  const float relative_width = screen.x / screen.y / Aspect;  // below 1: the screen is narrower than 9:16
   const Ref<Camera> camera = object().Get<Camera>();
   engine::Rect viewport = camera->viewport;
-  if (ratio < 1) {
-    viewport.height = ratio;
-    viewport.y = (1 - ratio) / 2;
+  if (relative_width < 1) {
+    viewport.height = relative_width;
+    viewport.y = (1 - relative_width) / 2;
   } else {
-    viewport.width = 1 / ratio;
-    viewport.x = (1 - 1 / ratio) / 2;
+    viewport.width = 1 / relative_width;
+    viewport.x = (1 - 1 / relative_width) / 2;
   }
   camera->viewport = viewport;
 }
@@ -31,9 +33,9 @@ void CameraShake::OnStart() {
   Battle().CameraShaker = this;
 }
 
-void CameraShake::PlayCameraShake(ShakeModeType eShakeModeType) {
-  if (eShakeModeType == ShakeModeType::None || !MainCamera || IsPlayCameraShake) return;
-  const auto mode = std::ranges::find(CameraShakeList, eShakeModeType, &CameraShakeMode::ShakeModeType);
+void CameraShake::PlayCameraShake(ShakeModeType cause) {
+  if (cause == ShakeModeType::None || !MainCamera || IsPlayCameraShake) return;
+  const auto mode = std::ranges::find(CameraShakeList, cause, &CameraShakeMode::ShakeModeType);
   if (mode == CameraShakeList.end()) return;
   OriginPosition = object().position;
   Motion* move = nullptr;
@@ -69,11 +71,10 @@ void CameraZoom::OnStart() {
   Battle().CameraZoomComponent = this;
 }
 
-void CameraZoom::PlayCameraZoom(CameraZoomType ZoomType) {
-  if (ZoomType == CameraZoomType::None || !MainCamera || ZoomType == CurrentZoomType) return;
+void CameraZoom::PlayCameraZoom(CameraZoomType type) {
+  if (type == CameraZoomType::None || !MainCamera || type == CurrentZoomType) return;
   if (CameraZoomSequence) CameraZoomSequence->Complete();
-  CurrentZoomType = ZoomType;
-  const Vector3 end =
-      ZoomType == CameraZoomType::BattlePlay ? object().position + Forward * ZoomDistance : OriginPosition;
+  CurrentZoomType = type;
+  const Vector3 end = type == CameraZoomType::BattlePlay ? object().position + Forward * ZoomDistance : OriginPosition;
   CameraZoomSequence = &Motion::To(object(), &SceneObject::position, end, ZoomTime);
 }

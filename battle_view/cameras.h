@@ -7,22 +7,23 @@ enum class ShakeModeType { None, AddSupport, MyEnergyAttacked, RoundDefeat, Soul
 enum class ShakeType { None, LookAtMove, AxisXMove, AxisYMove, RandomShake };
 enum class CameraZoomType { None, BattleWait, BattlePlay };
 
-// Keeps the camera's picture at 9:16, with empty bars around it.
+// Restricts the camera's viewport to the aspect ratio 9:16, in the centre of the screen.
 class CameraResolution : public Component {
  public:
   void OnCreated() override;
 };
 
+// One way in which CameraShake can move the camera.
 struct CameraShakeMode {
   ::ShakeModeType ShakeModeType{};  // the event that causes the shake
   ::ShakeType ShakeType{};
-  bool IsBack = true;  // the camera moves back afterwards
-  float PlayTime = 0;  // seconds
-  float Strength = 0;  // distance; for AxisXMove and AxisYMove, the coordinate to which the camera moves
-  Curve ShakeAnimationCurve;
+  bool IsBack = true;         // the camera moves back gradually; otherwise it jumps back. Ignored by RandomShake
+  float PlayTime = 0;         // seconds
+  float Strength = 0;         // distance; for AxisXMove and AxisYMove, the coordinate to which the camera moves
+  Curve ShakeAnimationCurve;  // easing; if it has no keys, the camera doesn't move back. Ignored by RandomShake
 };
 
-// Shakes the camera, by moving it within its parent. There, the camera looks in the direction (0, 0, 1).
+// Shakes the camera by changing its local position.
 class CameraShake : public Component {
  public:
   Ref<Camera> MainCamera;
@@ -31,7 +32,7 @@ class CameraShake : public Component {
   Ref<Motion> CurrentShakeTweener;
   List<CameraShakeMode> CameraShakeList;
 
-  void PlayCameraShake(ShakeModeType eShakeModeType);
+  void PlayCameraShake(ShakeModeType cause);
 
   void OnStart() override;
   void OnFrame() override;
@@ -46,7 +47,7 @@ class CameraZoom : public Component {
   Ref<Motion> CameraZoomSequence;
 
   CameraZoomType ZoomType() const { return CurrentZoomType; }
-  void PlayCameraZoom(CameraZoomType ZoomType);
+  void PlayCameraZoom(CameraZoomType type);
 
   void OnStart() override;
 };

@@ -16,17 +16,18 @@ COMPONENT(CardClassTooltip, Tooltip) { FIELDS(ClassName, ClassDesc) }
 
 static constexpr Color CombineTint{1, 0.66f, 0.14f, 1}, White{1, 1, 1, 1};
 
-static void Show(const Ref<Picture>& picture, const std::string& path) {
+static void SetSpriteOrHide(const Ref<Picture>& picture, const std::string& path) {
   picture->SetObjectActive(!path.empty());
   if (!path.empty()) picture->sprite = path;
 }
 
 void Card::OnCreated() { rectTransform = object().rectangle(); }
 
-// A support card is never placed on the field by itself, so it only has the picture for the hand.
-static std::string PicturePath(const CardInfo& info, bool on_field) {
-  const bool small = on_field && info.m_eCardType != E_CARDTYPE::Support;
-  return CardPicture(info.m_iCardID, small ? CardLook::Small : CardLook::Deck, info.m_iCardGrade);
+// Support cards are attached to characters, and never lie on the field on their own. So they only have the picture for
+// the hand.
+static std::string PicturePath(const CardInfo& info, bool is_on_field) {
+  const bool is_small = is_on_field && info.m_eCardType != E_CARDTYPE::Support;
+  return CardPicture(info.m_iCardID, is_small ? CardLook::Small : CardLook::Deck, info.m_iCardGrade);
 }
 
 static std::string ClassIcon(const CARDDATA& card) {
@@ -39,19 +40,20 @@ static std::string ClassIcon(const CARDDATA& card) {
   return record != owned_cards.end() ? record->second->CardClassIcon_Path() : "";
 }
 
-void Card::SetCard(const CardInfo& Info, bool isBattleSlot, bool isActive) {
-  const auto card = Info.IsValid() ? CARDDATA_TABLE::FindById(Info.m_iCardID) : nullptr;
+void Card::SetCard(const CardInfo& info, bool is_on_field, bool is_shown) {
+  const auto card = info.IsValid() ? CARDDATA_TABLE::FindById(info.m_iCardID) : nullptr;
   if (!card) return;
-  const bool monster = card->CardType == E_CARDTYPE::Monster;
-  const auto frame = CARDRATINGFRAMEDATA_TABLE::FindById(monster ? std::max(card->CardRating, 1) : card->CardRating);
-  Show(CardRating, !frame ? "" : isBattleSlot ? frame->BattleCardRatingFrame : frame->CardRatingFrame);
-  Show(CardRatingBG, !frame ? "" : isBattleSlot ? frame->BattleCardRatingBG : frame->CardRatingBG);
-  if (const std::string path = PicturePath(Info, isBattleSlot); !path.empty()) image->sprite = path;
-  Show(CardType, ClassIcon(*card));
-  const int stars = static_cast<int>(Starts.size()), grade = Info.m_iCardGrade;
-  for (int i = 0; i < stars; ++i) Starts[i]->SetObjectActive(i < grade && grade < stars);
-  AllStar->SetActive(grade >= stars);
-  SetObjectActive(isActive);
+  const bool is_monster = card->CardType == E_CARDTYPE::Monster;
+  // Monsters have the rating 0, but get the frame of rating 1.
+  const auto frame = CARDRATINGFRAMEDATA_TABLE::FindById(is_monster ? std::max(card->CardRating, 1) : card->CardRating);
+  SetSpriteOrHide(CardRating, !frame ? "" : is_on_field ? frame->BattleCardRatingFrame : frame->CardRatingFrame);
+  SetSpriteOrHide(CardRatingBG, !frame ? "" : is_on_field ? frame->BattleCardRatingBG : frame->CardRatingBG);
+  if (const std::string path = PicturePath(info, is_on_field); !path.empty()) image->sprite = path;
+  SetSpriteOrHide(CardType, ClassIcon(*card));
+  const int star_count = static_cast<int>(Starts.size()), grade = info.m_iCardGrade;
+  for (int i = 0; i < star_count; ++i) Starts[i]->SetObjectActive(i < grade && grade < star_count);
+  AllStar->SetActive(grade >= star_count);
+  SetObjectActive(is_shown);
 }
 
 void Card::RefreshBuff(Ref<Slot> slot) {
@@ -60,15 +62,15 @@ void Card::RefreshBuff(Ref<Slot> slot) {
     if (icon == BuffIconList.end()) break;
     const auto grade =
         support.m_eCardType == E_CARDTYPE::Support ? SUPPORTGRADEDATA_TABLE::FindById(support.GradeDataID()) : nullptr;
-    Show(*icon++, grade ? "Picture/" + IconAtlas + "/" + grade->PrefablPath : "");
+    SetSpriteOrHide(*icon++, grade ? "Picture/" + IconAtlas + "/" + grade->PrefablPath : "");
   }
   for (; icon != BuffIconList.end(); ++icon) (*icon)->SetObjectActive(false);
 }
 
-void Card::SetEnableCombineEffect(bool Enable) {
+void Card::SetEnableCombineEffect(bool is_enabled) {
   if (!CardRating) return;
-  CardRating->color = Enable ? CombineTint : White;
-  if (ShinyComponent) ShinyComponent->SetActive(Enable);
+  CardRating->color = is_enabled ? CombineTint : White;
+  if (ShinyComponent) ShinyComponent->SetActive(is_enabled);
 }
 
 void CardClassTooltip::SetToolTip(int CardClassType, Vector3 position, SpriteAlignment pivot) {

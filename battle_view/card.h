@@ -9,16 +9,16 @@ class Slot;
 class Card : public Component {
  public:
   Ref<Picture> image, CardType, CardRatingBG, CardRating;
-  List<Ref<Picture>> Starts;
-  Ref<SceneObject> AllStar;  // shown instead of five stars
+  List<Ref<Picture>> Starts;  // stars; as many are shown as the card's grade
+  Ref<SceneObject> AllStar;   // shown instead of the stars if the card has the highest grade
   Ref<Rectangle> rectTransform;
-  std::string IconAtlas;            // folder of the icons of support cards
+  std::string IconAtlas;            // folder below Picture/ with the icons of support cards
   List<Ref<Picture>> BuffIconList;  // icons of the support cards on this card
-  Ref<SceneObject> ShinyComponent;  // shines over a card that can be combined with the dragged one
+  Ref<SceneObject> ShinyComponent;  // shown while this card can be combined with the dragged card
 
-  void SetCard(const CardInfo& Info, bool isBattleSlot, bool isActive);
+  void SetCard(const CardInfo& info, bool is_on_field, bool is_shown);
   void RefreshBuff(Ref<Slot> slot);
-  void SetEnableCombineEffect(bool Enable);
+  void SetEnableCombineEffect(bool is_enabled);
 
   void OnCreated() override;
 };

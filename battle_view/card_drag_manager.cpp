@@ -41,7 +41,8 @@ void CardDragManager::OnStart() {
 // ---- the hand ----
 
 void CardDragManager::UpdateCard() {
-  constexpr float Widths[] = {270, 240, 210, 195, 177, 147, 126, 109, 99}, Height = 270;  // widths for 2 to 10 cards
+  constexpr float Widths[] = {270, 240, 210, 195, 177, 147, 126, 109, 99};  // of a card, if there are 2 to 10 cards
+  constexpr float Height = 270;
   const SceneObject& hand = gridLayoutGroup->object();
   list.clear();
   for (const SceneObject* child : hand.children())
@@ -51,8 +52,8 @@ void CardDragManager::UpdateCard() {
   CardCountText->text = engine::Format("{0}/{1}", count, HandSize);
 }
 
-int CardDragManager::Index(const Slot& card) const {
-  return card.object().parent() == &gridLayoutGroup->object() ? card.object().SiblingIndex() : -1;
+int CardDragManager::Index(const Slot& slot) const {
+  return slot.object().parent() == &gridLayoutGroup->object() ? slot.object().SiblingIndex() : -1;
 }
 
 void CardDragManager::OnCardPosReset() {
@@ -62,9 +63,9 @@ void CardDragManager::OnCardPosReset() {
   UpdateCard();
 }
 
-// Finds the index of the gap: behind the last card that is to the left of the dragged card. While the finger is over
-// the same kind of card, with which the dragged card could be combined, the gap doesn't move. Otherwise that card would
-// move away.
+// Returns the index in the hand at which the gap belongs: to the right of all cards that are to the left of the dragged
+// card. While the finger is over an equal card, with which the player may want to combine the dragged card, the gap
+// stays where it is: a moving gap would push the other card away from the finger.
 int CardDragManager::GapIndexFor(Vector2 pointer, int old_index) const {
   if (list.empty() && !CurSlot->IsBattleSlot) return -1;
   const float x = WorldPosition(card->object()).x;
@@ -160,26 +161,25 @@ void CardDragManager::PointingCard(Ref<Slot> slot) {
   PointingSlot = refused ? nullptr : slot;
 }
 
-void CardDragManager::DisplayTrapChecker(int posIndex) {
-  nowPos = {static_cast<float>(posIndex % FieldColumns), static_cast<float>(posIndex / FieldColumns)};
+void CardDragManager::DisplayTrapChecker(int cell) {
+  nowPos = {static_cast<float>(cell % FieldColumns), static_cast<float>(cell / FieldColumns)};
   List<int> cells;
   for (const Vector2 offset : CheckIndexList) {
-    const Vector2 cell = nowPos + offset;
-    if (engine::Rect{0, 0, FieldColumns, FieldRows}.Contains(cell))
-      cells.push_back(static_cast<int>(cell.y) * FieldColumns + static_cast<int>(cell.x));
+    const Vector2 position = nowPos + offset;
+    if (engine::Rect{0, 0, FieldColumns, FieldRows}.Contains(position))
+      cells.push_back(static_cast<int>(position.y) * FieldColumns + static_cast<int>(position.x));
   }
   if (!cells.empty()) Battle().battleUI->SetSkillChecker(cells, TrapColor, false);
 }
 
-void CardDragManager::DisplayCharacterAttackRangeChecker(int PositionIndex) {
+void CardDragManager::DisplayCharacterAttackRangeChecker(int cell) {
   if (!CurCardInfo.IsValid() || CurCardInfo.m_eCardType != E_CARDTYPE::Character) return;
   const GridManager& grid = GridManager::Instance();
-  const int reach = CurCardInfo.m_iAttackRange, row = grid.GetRow(PositionIndex),
-            column = grid.GetColumn(PositionIndex);
-  List<int> cells{PositionIndex};
+  const int reach = CurCardInfo.m_iAttackRange, row = grid.GetRow(cell), column = grid.GetColumn(cell);
+  List<int> cells{cell};
   for (int y = std::max(row - reach, 0); y <= std::min(row + reach, grid.Rows - 1); ++y)
     for (int x = std::max(column - reach, 0); x <= std::min(column + reach, grid.Columns - 1); ++x)
-      if (const int cell = grid.GetGridIndex(y, x); cell != PositionIndex && cell >= 0) cells.push_back(cell);
+      if (const int other = grid.GetGridIndex(y, x); other != cell && other >= 0) cells.push_back(other);
   Battle().battleUI->SetAttackRangeChecker(cells);
 }
 
@@ -191,8 +191,8 @@ void CardDragManager::DisplayCheckerRemove() {
 }
 
 void CardDragManager::ReleaseCard(bool reset) {
-  // On a slow connection, the answer to the last move of a card may only arrive, and empty its slot, while the card is
-  // being dragged again. Then there is no card to put back.
+  // On a slow connection, the player may drag a card again before the server has answered the card's previous move. If
+  // the answer arrives during this drag, it empties the slot, and there is no card to put back.
   const bool has_card = CurSlot && CurSlot->m_CardInfo.IsValid();
   if (has_card && CurSlot->IsBattleSlot) {
     CurSlot->card->SetObjectActive(true);
@@ -203,18 +203,18 @@ void CardDragManager::ReleaseCard(bool reset) {
     if (gap_shown) CurSlot->object().SetSiblingIndex(gap);
   }
   if (CurSlot && !reset) DisplayCheckerRemove();
-  EndDrag();
+  ClearDrag();
   PointingTrashCan = nullptr;
   OnCardPosReset();
   m_bPlayCardDestroyEffect = false;
 }
 
-void CardDragManager::EndDrag() {
+void CardDragManager::ClearDrag() {
   CurSlot = PointingSlot = nullptr;
   card->SetObjectActive(false);
 }
 
-void CardDragManager::ResetCardUIEffect(bool bIsBattlePlay) {
+void CardDragManager::ResetCardUIEffect(bool fight_begins) {
   const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) return;
   for (const Ref<Slot>& slot : screen->UISlotList)
@@ -222,38 +222,38 @@ void CardDragManager::ResetCardUIEffect(bool bIsBattlePlay) {
   for (const Ref<Slot>& slot : screen->UIWorldSlotList) {
     if (!slot->m_CardInfo.IsValid()) continue;
     slot->ResetSlotPressedInfo();
-    if (bIsBattlePlay) slot->StopCardEtcEffect();
+    if (fight_begins) slot->StopCardEtcEffect();
   }
 }
 
 // ---- what a drop does ----
 
-// If the dragged card touches one of the same kind in the hand, sets PointingSlot to that card. If it touches three or
-// more, the finger must be over one of them.
+// If the finger is over the hand, and the dragged card overlaps an equal card there, sets PointingSlot to that card. If
+// the dragged card overlaps three or more equal cards, the finger must be over one of them.
 void CardDragManager::PointToSameCardInHand(Vector2 pointer) {
   const SceneObject& hand = gridLayoutGroup->object();
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return;
-  const auto area = [&hand](const SceneObject& widget) {
+  const auto area_in_hand = [&hand](const SceneObject& widget) {
     engine::Rect area = engine::AreaOf(widget);
     const Vector3 position = engine::LocalPoint(hand, WorldPosition(widget));
     area.x += position.x;
     area.y += position.y;
     return area;
   };
-  List<Ref<Slot>> touched;
+  List<Ref<Slot>> overlapped;
   for (const Ref<Slot>& slot : list)
-    if (slot->m_CardInfo.IsSameCard(CurCardInfo) && area(slot->object()).Overlaps(area(card->object())))
-      touched.push_back(slot);
-  if (touched.size() == 1 || touched.size() == 2) PointingSlot = touched.front();
-  if (touched.size() < 3) return;
+    if (slot->m_CardInfo.IsSameCard(CurCardInfo) && area_in_hand(slot->object()).Overlaps(area_in_hand(card->object())))
+      overlapped.push_back(slot);
+  if (overlapped.size() == 1 || overlapped.size() == 2) PointingSlot = overlapped.front();
+  if (overlapped.size() < 3) return;
   const auto below_finger = std::ranges::find_if(
-      touched, [=](const Ref<Slot>& slot) { return engine::Input::IsOver(slot->object(), pointer); });
-  if (below_finger != touched.end()) PointingSlot = *below_finger;
+      overlapped, [=](const Ref<Slot>& slot) { return engine::Input::IsOver(slot->object(), pointer); });
+  if (below_finger != overlapped.end()) PointingSlot = *below_finger;
 }
 
-void CardDragManager::DragEnd(const engine::PointerEvent& eventData) {
+void CardDragManager::DragEnd(const engine::PointerEvent& event) {
   if (!CurSlot) return;
-  PointToSameCardInHand(eventData.position);
+  PointToSameCardInHand(event.position);
   if (PointingTrashCan) {
     const bool is_last_character = Battle().battleUI->IsLastCharacterCard(CurCardInfo);
     if (is_last_character) {
@@ -304,9 +304,9 @@ void CardDragManager::DropFromField() {
   }
 }
 
-// Takes a card from the field back into the hand, where the gap is. The card is swapped with the first empty slot that
-// no other card on its way to the hand will get. If the player has just bought a card, that card will get the first
-// such slot, so this one gets the next.
+// Takes the dragged card from the field back into the hand, where the gap is. The server swaps it with an empty slot of
+// the hand. This must be neither a slot that was requested for another card, nor the one for a card that the player has
+// just bought: the server will put that card into the first free slot.
 void CardDragManager::TakeBackToHand() {
   const auto& hand = Battle().battleUI->UISlotList;
   const auto is_free = [](const Ref<Slot>& slot) {
@@ -347,15 +347,15 @@ void CardDragManager::DropCharacter() {
 void CardDragManager::DropSupport() {
   const CardInfo& target = PointingSlot->m_CardInfo;
   const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
-  const bool on_field = PointingSlot->IsBattleSlot,
+  const bool is_on_field = PointingSlot->IsBattleSlot,
              is_upgrade = CurCardInfo.GetSupportType() == E_SUPPORTTYPE::CharacterUpgrade,
              can_be_upgraded = target.m_eCardType == E_CARDTYPE::Character && target.IsValid() &&
                                target.m_iCardGrade == CurCardInfo.m_iCardGrade && target.m_iCardGrade < max_grade;
-  if (on_field && !target.IsValid()) {
+  if (is_on_field && !target.IsValid()) {
     ReleaseWithMessage("Ingame_Error0003");
-  } else if (!on_field && target.IsEnableCombine(CurCardInfo)) {
+  } else if (!is_on_field && target.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
-  } else if (!on_field && !(is_upgrade && can_be_upgraded)) {
+  } else if (!is_on_field && !(is_upgrade && can_be_upgraded)) {
     ReleaseCard(false);
   } else if (!TBL::CARDDATA_TABLE::FindById(CurCardInfo.m_iCardID) || (is_upgrade && !can_be_upgraded)) {
     ReleaseWithMessage("Ingame_Error0005");

@@ -18,12 +18,13 @@
 #include "tutorial/tutorial_battle_ui.h"
 #include "ui/popup_manager.h"
 
-static constexpr int DiscardSound = 100001, TutorialSoulPoint = 18;
+static constexpr int DiscardSound = 100001;
+static constexpr int TutorialSoulPoint = 18;  // soul points for a discarded card of grade 1
 
 static CardSlotType TypeOf(const Slot& slot) { return slot.IsBattleSlot ? CardSlotType::Battle : CardSlotType::Deck; }
 
-// Tells the player that further soul points are lost.
-static void WarnIfGaugeIsFull() {
+// Called before an action that brings soul points. Warns the player if these will be lost because the gauge is full.
+static void WarnIfSoulPointsAreFull() {
   const auto me = Battle().GetMyBattleUserInfo();
   const std::string text = TBL::Text("Ingame_Error0008");
   if (me && me->SoulPoint >= Battle().MaxSoulPoint() && !text.empty()) Popups().ShowTicker(text);
@@ -39,26 +40,22 @@ void CardDragManager::HideDraggedCard() {
 
 // ---- for the auto-play agent and the tutorial ----
 
-// If the player is already dragging a card, that card goes back first.
-const CardInfo& CardDragManager::BeginDrag(Ref<Slot> from, Ref<Slot> to) {
+// If the player is dragging another card, that card is put back first.
+const CardInfo& CardDragManager::BeginDrag(Ref<Slot> source, Ref<Slot> target) {
   if (CurSlot) ReleaseCard(false);
-  CurSlot = from;
-  PointingSlot = to;
-  return from->m_CardInfo;
+  CurSlot = source;
+  PointingSlot = target;
+  return source->m_CardInfo;
 }
-void CardDragManager::SwapCard(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
-  BeginDrag(curSlot, pointSlot);
+void CardDragManager::SwapCard(Ref<Slot> source, Ref<Slot> target) {
+  BeginDrag(source, target);
   SwapCard(true);
 }
-void CardDragManager::SupportCombine(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
-  SupportCombine(CardInfo(BeginDrag(curSlot, pointSlot)));
+void CardDragManager::SupportCombine(Ref<Slot> source, Ref<Slot> target) {
+  SupportCombine(CardInfo(BeginDrag(source, target)));
 }
-void CardDragManager::Combine(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
-  Combine(CardInfo(BeginDrag(curSlot, pointSlot)));
-}
-void CardDragManager::SetTrap(Ref<Slot> curSlot, Ref<Slot> pointSlot) {
-  SetTrap(CardInfo(BeginDrag(curSlot, pointSlot)));
-}
+void CardDragManager::Combine(Ref<Slot> source, Ref<Slot> target) { Combine(CardInfo(BeginDrag(source, target))); }
+void CardDragManager::SetTrap(Ref<Slot> source, Ref<Slot> target) { SetTrap(CardInfo(BeginDrag(source, target))); }
 
 // ---- the actions ----
 
@@ -86,7 +83,7 @@ void CardDragManager::SwapCard(bool) {
   }
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
   PointingSlot->NullCardIndexCheckReturn = NullCardIndex;
-  EndDrag();
+  ClearDrag();
 }
 
 void CardDragManager::SwapInTutorial() {
@@ -99,14 +96,14 @@ void CardDragManager::SwapInTutorial() {
     to->SetSlotEffect(from->IsBattleSlot ? SlotEffectType::Move : SlotEffectType::Init, from);
   else if (NullCardIndex >= 0)
     to->object().SetSiblingIndex(NullCardIndex);
-  EndDrag();
+  ClearDrag();
   OnCardPosReset();
 }
 
-void CardDragManager::Combine(const CardInfo& TempCardInfo) {
-  if (!TempCardInfo.IsValid()) return;
+void CardDragManager::Combine(const CardInfo& dragged) {
+  if (!dragged.IsValid()) return;
   const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
-  if (TempCardInfo.m_iCardGrade >= max_grade || PointingSlot->m_CardInfo.m_iCardGrade >= max_grade) {
+  if (dragged.m_iCardGrade >= max_grade || PointingSlot->m_CardInfo.m_iCardGrade >= max_grade) {
     ReleaseWithMessage("Ingame_Error0005");
     return;
   }
@@ -117,7 +114,7 @@ void CardDragManager::Combine(const CardInfo& TempCardInfo) {
   NetworkVeltrane::SendBattleZoneCardCombine(
       TypeOf(*PointingSlot), PointingSlot->SlotIndex, TypeOf(*CurSlot), CurSlot->SlotIndex);
   HideDraggedCard();
-  EndDrag();
+  ClearDrag();
 }
 
 void CardDragManager::CombineInTutorial() {
@@ -133,46 +130,46 @@ void CardDragManager::CombineInTutorial() {
   }
   from->RefreshCard(false);
   to->RefreshCard(false);
-  EndDrag();
+  ClearDrag();
   OnCardPosReset();
 }
 
-void CardDragManager::SupportCombine(const CardInfo& TempCardInfo) {
-  if (!TempCardInfo.IsValid()) return;
+void CardDragManager::SupportCombine(const CardInfo& dragged) {
+  if (!dragged.IsValid()) return;
   const Ref<Slot> from = CurSlot, to = PointingSlot;
   if (BattleManager::IsTutorial()) {
     to->SetSlotEffect(SlotEffectType::AddSupport, from);
-    to->AddSupportCard(TempCardInfo);
+    to->AddSupportCard(dragged);
     from->ResetCardInfo();
     to->RefreshCard(false);
-    EndDrag();
+    ClearDrag();
     OnCardPosReset();
     return;
   }
   NetworkVeltrane::SendBattleZoneCardAddSupport(TypeOf(*to), to->SlotIndex, TypeOf(*from), from->SlotIndex);
   from->SetSlotWaiting();
-  EndDrag();
+  ClearDrag();
 }
 
-void CardDragManager::SetTrap(const CardInfo& TempCardInfo) {
-  if (!TempCardInfo.IsValid()) return;
+void CardDragManager::SetTrap(const CardInfo& dragged) {
+  if (!dragged.IsValid()) return;
   NetworkVeltrane::SendBattleZonePlacementTrap(TypeOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideDraggedCard();
-  EndDrag();
+  ClearDrag();
 }
 
-void CardDragManager::SetUtilCard(const CardInfo& TempCardInfo) {
-  if (!TempCardInfo.IsValid()) return;
-  const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(TempCardInfo.m_iCardID);
-  if (util && util->UtilType == E_UTILTYPE::AddSoulPoint) WarnIfGaugeIsFull();
+void CardDragManager::SetUtilCard(const CardInfo& dragged) {
+  if (!dragged.IsValid()) return;
+  const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(dragged.m_iCardID);
+  if (util && util->UtilType == E_UTILTYPE::AddSoulPoint) WarnIfSoulPointsAreFull();
   NetworkVeltrane::SendBattleZonePlacementUtil(TypeOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideDraggedCard();
-  EndDrag();
+  ClearDrag();
 }
 
 // ---- discards ----
 
-// Whether the player would still have a character after discarding the dragged card.
+// Whether the player will still have a character after discarding the dragged card.
 bool CardDragManager::CheckHaveCharacterCard() const {
   const int placed = Battle().battleUI->GetArrangement();
   if (placed > 1 || (placed == 1 && !CurSlot->IsBattleSlot)) return true;
@@ -200,10 +197,10 @@ void CardDragManager::SendToServerCardDelete() {
     from->ResetCardInfo();
     from->RefreshCard(false);
   } else {
-    WarnIfGaugeIsFull();
+    WarnIfSoulPointsAreFull();
     NetworkVeltrane::SendBattleZoneCardDelete(TypeOf(*from), from->SlotIndex);
     if (!from->IsBattleSlot) from->SetSlotWaiting();
   }
-  EndDrag();
+  ClearDrag();
   PointingTrashCan = nullptr;
 }

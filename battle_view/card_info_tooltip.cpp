@@ -27,7 +27,7 @@ COMPONENT(CardInfoTooltip, Component) {
 }
 
 static constexpr Color White{1, 1, 1}, EnemyName{1, 0.5f, 0.5f}, MyName{0.5f, 1, 1};
-static constexpr Vector2 Panel{804, 480}, PanelWithSupports{804, 620};
+static constexpr Vector2 PanelSize{804, 480}, PanelSizeWithSupports{804, 620};
 static const std::string EnemyRank = "ImageResource/Deck_info/tier_back_red",
                          MyRank = "ImageResource/Deck_info/tier_back";
 
@@ -55,10 +55,10 @@ void CardInfoTooltip::SetVisible(bool bVisible) {
 }
 
 void CardInfoTooltip::RefreshTooltipObject(E_CARDTYPE CardType) {
-  const bool character = CardType == E_CARDTYPE::Character, monster = CardType == E_CARDTYPE::Monster;
-  CharacterCardObject->SetActive(character);
-  MonsterCardObject->SetActive(monster);
-  SupportCardObject->SetActive(!character && !monster);
+  const bool is_character = CardType == E_CARDTYPE::Character, is_monster = CardType == E_CARDTYPE::Monster;
+  CharacterCardObject->SetActive(is_character);
+  MonsterCardObject->SetActive(is_monster);
+  SupportCardObject->SetActive(!is_character && !is_monster);
 }
 
 void CardInfoTooltip::RefreshCardInfoTooltip() {
@@ -71,7 +71,7 @@ void CardInfoTooltip::RefreshCardInfoTooltip() {
   switch (card->CardType) {
     case E_CARDTYPE::Character: ShowCharacter(*card); break;
     case E_CARDTYPE::Monster: ShowMonster(*card); break;
-    default: ShowSupport(*card); break;
+    default: ShowOtherCard(*card); break;
   }
 }
 
@@ -81,7 +81,7 @@ static void ShowStars(const SceneObject& stars, int grade) {
 static void ShowClass(Picture& icon, const CARDDATA& card) {
   if (const auto card_class = CARDCLASSDATA_TABLE::FindById(card.CardClassType)) icon.sprite = card_class->ImagePath;
 }
-// The card in the player's collection, or empty.
+// Returns the card in the player's collection, or empty if the player doesn't own it.
 static Shared<CardDataInfo> FindInCollection(int card) {
   const auto& cards = User().CardDataDic;
   const auto found = cards.find(card);
@@ -99,7 +99,7 @@ void CardInfoTooltip::ShowMonster(const CARDDATA& card) {
   PlacePanel(*MonsterCardObject, MonsterCard_CardInfo_BG);
 }
 
-void CardInfoTooltip::ShowSupport(const CARDDATA& card) {
+void CardInfoTooltip::ShowOtherCard(const CARDDATA& card) {
   if (const auto owned = FindInCollection(CardID)) {
     SupportCard_RankImage->sprite = owned->RatingIcon_Path();
     SupportCard_CardNameText->color = owned->RatingColor();
@@ -125,12 +125,14 @@ void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
   CharacterCard_SkillDamage_PER->text = GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE::SkillDamage_PER);
   for (SceneObject* line : std::vector(CharacterCard_StatListObject->children())) line->Destroy();
   if (const auto stats = STATSDATA_TABLE::FindById(stats_id)) ShowStats(*stats);
-  CharacterCard_CardInfo_BG->object().rectangle()->SetSize(ShowSupports() ? PanelWithSupports : Panel);
+  CharacterCard_CardInfo_BG->object().rectangle()->SetSize(ShowAttachedSupports() ? PanelSizeWithSupports : PanelSize);
   PlacePanel(*CharacterCardObject, CharacterCard_CardInfo_BG);
 }
 
 void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
   using enum E_APPLYSTATTYPE;
+  // Adds a line with two stats. `bonuses` are those of the first stat, as a number and in percent, then those of the
+  // second.
   const auto add_line = [this](const char* icon, const char* name, const std::string& value_1,
                             const std::string& value_2, std::array<E_APPLYSTATTYPE, 4> bonuses) {
     const Ref<SceneObject> line = PrefabConstData::Make("StatInfo", *CharacterCard_StatListObject);
@@ -151,7 +153,7 @@ void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
       {Armor_INT, Armor_PER, SkillArmor_INT, SkillArmor_PER});
 }
 
-bool CardInfoTooltip::ShowSupports() {
+bool CardInfoTooltip::ShowAttachedSupports() {
   CharacterCard_SupportInfoObject->SetActive(!SupportList.empty());
   for (size_t i = 0; i < CharacterCard_SupportBGList.size(); ++i) {
     const auto card = i < SupportList.size() ? CARDDATA_TABLE::FindById(SupportList[i].SupportCardID) : nullptr;
@@ -166,12 +168,12 @@ bool CardInfoTooltip::ShowSupports() {
   return !SupportList.empty();
 }
 
-// Places the panel above the card, but within the screen. `background` has the panel's size.
+// Places the panel above the card or, if there is no room, at the top of the screen. `background` has the panel's size.
 void CardInfoTooltip::PlacePanel(SceneObject& panel, const Ref<Picture>& background) {
-  const float half = background->object().rectangle()->rect().height / 2,
-              top = engine::AreaOf(GameManager::Instance().UICanvas->object()).height / 2;
-  const float y = Position_Y + half + PositionOffset;
-  panel.position = Vector3{0, y + half + PositionOffset < top ? y : top - half, 0};
+  const float half_height = background->object().rectangle()->rect().height / 2,
+              screen_top = engine::AreaOf(GameManager::Instance().UICanvas->object()).height / 2;
+  const float y = Position_Y + half_height + PositionOffset;
+  panel.position = Vector3{0, y + half_height + PositionOffset < screen_top ? y : screen_top - half_height, 0};
 }
 
 // ---- bonuses from support cards ----
@@ -185,7 +187,7 @@ void CardInfoTooltip::RefreshCharacterStatSupportAddInfo() {
     for (const int id : stats->List) {
       const auto bonus = PLUSSTATSDATA_TABLE::FindById(id);
       if (!bonus || bonus->ApplyStatType == E_APPLYSTATTYPE::None || bonus->ApplyText.empty()) continue;
-      const int value = std::atoi(bonus->ApplyText.c_str());  // ignores a percent sign at the end
+      const int value = std::atoi(bonus->ApplyText.c_str());  // the text may end with a percent sign
       StatValueAddInfo& sum = DicCharacterStatSupportAddInfoList[bonus->ApplyStatType];
       sum.AddApplyStatType = bonus->ApplyStatType;
       sum.AddApplyValue += bonus->ApplyStatVarType == 0 ? value : -value;

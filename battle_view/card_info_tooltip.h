@@ -12,7 +12,7 @@ class CardInfoTooltip : public Component {
   int CardID = 0, CardGrade = 0, CardLevel = 0;
   List<TooltipCardSupportInfo> SupportList;
   bool IsEnemyCard = false;
-  float Position_Y = 0;  // of the card, in canvas coordinates
+  float Position_Y = 0;  // position of the card, in canvas coordinates
   Action<> CloseAction;  // called once, when the tooltip closes
   std::map<E_APPLYSTATTYPE, StatValueAddInfo> DicCharacterStatSupportAddInfoList;  // bonuses from the support cards
   float PositionOffset = 0;                                                        // distance between card and panel
@@ -50,9 +50,9 @@ class CardInfoTooltip : public Component {
 
  private:
   void ShowMonster(const TBL::CARDDATA& card);
-  void ShowSupport(const TBL::CARDDATA& card);
+  void ShowOtherCard(const TBL::CARDDATA& card);
   void ShowCharacter(const TBL::CARDDATA& card);
   void ShowStats(const TBL::STATSDATA& stats);
-  bool ShowSupports();  // returns whether there are any
+  bool ShowAttachedSupports();  // returns false if the character has none
   void PlacePanel(SceneObject& panel, const Ref<Picture>& background);
 };

@@ -19,7 +19,7 @@ struct CharacterEffectData {
     TargettingEffect,
     Sound
   };
-  // Where the effect of a hit appears on the target. With the last two, the effect is turned like the attacker.
+  // Where the effect of a hit appears on the target. The last two also give the effect the attacker's rotation.
   enum class DAMAGE_EFFECT_POS { FX_Hit, FX_Bottom, FX_HIT_LOOKAT_ATTACKER_FOWARD, FX_Bottom_LOOKAT_ATTACKER_FOWARD };
   // The place on a character to which particles fly.
   enum class PARTICLE_TARGET_POS { None, FX_AREA_01, FX_AREA_02, FX_AREA_03, FX_AREA_04 };
@@ -28,7 +28,7 @@ struct CharacterEffectData {
   DAMAGE_EFFECT_POS damageEffectPos{};
   std::string parentObjName;  // name of the effect's pool
   std::string prefabPath;     // path of the effect's template, from which the pool is filled
-  std::string dummyPath;      // for shots: path of the muzzle within the figure
+  std::string dummyPath;      // for shots: path from the figure to its child object at which the shot starts
 };
 
 // The effects of one animation.
@@ -40,7 +40,7 @@ struct CharacterAnimationEffect {
   engine::List<CharacterEffectData> EffectList;
 };
 
-// An effect that belongs to the figure as a whole.
+// An effect that belongs to the figure, but to none of its animations.
 struct CharacterEffect {
   enum class CH_EFFECT_TYPE {
     NomalAttack,
@@ -59,5 +59,5 @@ struct CharacterEffect {
   };
 
   CH_EFFECT_TYPE effectType{};
-  std::string obj;  // path of the template
+  std::string obj;  // path of the effect's template
 };

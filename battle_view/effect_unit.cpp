@@ -24,8 +24,8 @@ void EffectUnit::SetActive(float t) {
       PS->Advance(t);
       PS->Play();
     }
-    if (return_) return_->Stop();
-    return_ = StartRoutine(ReturnAfter(t > 0 ? PS->duration * t : PS->duration));
+    if (return_routine_) return_routine_->Stop();
+    return_routine_ = StartRoutine(ReturnAfter(t > 0 ? PS->duration * t : PS->duration));
   }
   if (SoundID) Sounds().PlaySound(SoundID);
 }
@@ -51,9 +51,9 @@ void EffectUnit::OnFrame() {
 
 // Shows the variant of the effect that reaches the unit's target.
 void EffectUnit::ShowVariantFor(const BattleCharacter& unit) {
-  constexpr float Step = 2.3f;  // each variant reaches farther than the one before by this many world units
+  constexpr float ReachStep = 2.3f;  // world units by which each variant reaches farther than the previous one
   const float distance = engine::Distance(WorldPosition(unit.object()), WorldPosition(unit.Target->object()));
-  const auto index = static_cast<size_t>(distance / Step);
+  const auto index = static_cast<size_t>(distance / ReachStep);
   if (index >= EffectObjList.size()) return;
   for (size_t i = 0; i < EffectObjList.size(); ++i) EffectObjList[i]->SetActive(i == index);
   const Ref movement = EffectObjList[index]->Get<Effects::ParticleMovement>();
@@ -62,13 +62,13 @@ void EffectUnit::ShowVariantFor(const BattleCharacter& unit) {
     movement->InitAttractorMove(figure->GetParticleTargetPos(movement->_AutoTargetPos), false, false, nullptr, nullptr);
 }
 
-void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool liveCheck) {
-  if (!character) return;
-  battleCharacter = character;
-  if (!EffectObjList.empty() && character->Target) ShowVariantFor(*character);
-  if (!liveCheck) return;
-  if (live_check_) live_check_->Stop();
-  live_check_ = StartRoutine(StopWhenUnitCannotAct());
+void EffectUnit::SetCharacter(Ref<BattleCharacter> unit, bool stops_with_unit) {
+  if (!unit) return;
+  battleCharacter = unit;
+  if (!EffectObjList.empty() && unit->Target) ShowVariantFor(*unit);
+  if (!stops_with_unit) return;
+  if (unit_check_) unit_check_->Stop();
+  unit_check_ = StartRoutine(StopWhenUnitCannotAct());
 }
 
 Routine EffectUnit::StopWhenUnitCannotAct() {

@@ -2,25 +2,30 @@
 #include "battle/managed_prefab.h"
 #include "engine/particles.h"
 
-// An effect from a pool. It returns to the pool by itself when its particles have ended, unless NonDuration is set.
+// An effect from a pool. It returns to the pool after PS->duration, unless NonDuration is set.
 class EffectUnit : public ManagedPrefab {
  public:
-  bool NonDuration = false;  // stays until ReturnObj() is called
+  bool NonDuration = false;  // the effect stays until ReturnObj() is called
   Ref<engine::Particles> PS;
-  Ref<BattleCharacter> battleCharacter;
+  Ref<BattleCharacter> battleCharacter;  // the unit to which the effect belongs
   Ref<SceneObject> Target;               // the object that the effect follows
   int SoundID = 0;                       // 0: none
-  List<Ref<SceneObject>> EffectObjList;  // variants; the distance from the unit to its target decides which is shown
+  // Variants for different distances between the unit and its target, from the shortest distance to the longest.
+  List<Ref<SceneObject>> EffectObjList;
 
   void OnCreated() override;
   void OnFrame() override;
   void OnHidden() override;
 
   void PreLoad() override {}
-  void SetActive(float t) override;  // t: the effect is late by this many seconds, and skips them
-  void SetActiveChecker(Ref<BattleCharacter> bc, bool liveCheck) override { SetCharacter(bc, liveCheck); }
-  // Shows the effect for a unit. liveCheck: the effect ends if the unit dies, wins or is stunned.
-  void SetCharacter(Ref<BattleCharacter> character, bool liveCheck);
+  // If t is above 0, the effect skips its first t seconds, and returns to the pool after t times its duration.
+  void SetActive(float t) override;
+  void SetActiveChecker(Ref<BattleCharacter> unit, bool stops_with_unit) override {
+    SetCharacter(unit, stops_with_unit);
+  }
+  // Sets the unit to which the effect belongs, and shows the variant that reaches the unit's target. stops_with_unit:
+  // the effect emits no more particles once the unit is dead or stunned, or has won.
+  void SetCharacter(Ref<BattleCharacter> unit, bool stops_with_unit);
   void SetPosUpdate(Ref<SceneObject> target);  // the effect follows this object
 
  private:
@@ -28,5 +33,5 @@ class EffectUnit : public ManagedPrefab {
   Routine ReturnAfter(float seconds);
   Routine StopWhenUnitCannotAct();
 
-  Ref<Running> return_, live_check_;
+  Ref<Running> return_routine_, unit_check_;
 };

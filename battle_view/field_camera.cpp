@@ -6,28 +6,33 @@
 
 COMPONENT(FieldCamera, Component) { FIELDS(top, bottom, near, far, width, least_tilt, greatest_tilt, zoom) }
 
-// `low` and `high` are the edges of the free part of the screen, and `pixel` is the size of a pixel. Each is given as a
-// tangent, that is, as a height in world units at a distance of 1 from the camera.
 void FieldCamera::OnFrame() {
   constexpr float Degree = std::numbers::pi_v<float> / 180;
   const Ref camera = object().GetInChildren<Camera>();
   if (!camera) return;
-  const engine::Rect seen = camera->Pixels(), safe = engine::Device::safe_area;
-  const float pixel = camera->PixelSize(1), middle = seen.y + seen.height / 2,
-              scale = safe.height > 1.6f * safe.width ? safe.width / 1080 : safe.height / 1920;
-  const float low = (safe.y + bottom * scale - middle) * pixel,
-              high = (safe.y + safe.height - top * scale - middle) * pixel, length = far - near;
-  // At this distance, the board's near edge is as wide as the screen.
-  const float nearest = width / (safe.width * pixel);
+  const engine::Rect viewport = camera->Pixels(), safe_area = engine::Device::safe_area;
+  // Screen pixels per canvas unit. The canvas is 1080 units wide on tall screens, and 1920 units high on wide ones.
+  const float scale = safe_area.height > 1.6f * safe_area.width ? safe_area.width / 1080 : safe_area.height / 1920;
 
-  // With this tilt the board fills both the width and the height.
-  const float tilt_sine = (high - low) * nearest / length / std::hypot(1.f, high);
-  const float tilt =
-      std::clamp((std::atan(high) + std::asin(std::min(tilt_sine, 1.f))) / Degree, least_tilt, greatest_tilt) * Degree;
-  const float down = std::sin(tilt), ahead = std::cos(tilt);
-  // From the camera to the board's near edge.
-  const float distance = std::max(nearest, length * (down - high * ahead) / (high - low));
-  const float below = low * distance, back = distance + zoom;
+  // The edges of the free part of the screen. They are heights above the middle of the camera's view, in world units at
+  // a distance of 1 from the camera.
+  const float pixel = camera->PixelSize(1), middle = viewport.y + viewport.height / 2;
+  const float lower_edge = (safe_area.y + bottom * scale - middle) * pixel,
+              upper_edge = (safe_area.y + safe_area.height - top * scale - middle) * pixel;
+
+  // The distance from the camera at which the board's near edge is as wide as the screen.
+  const float least_distance = width / (safe_area.width * pixel);
+  // The tilt with which the board then also fills the free height.
+  const float length = far - near;
+  const float sine = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
+  const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine, 1.f));
+  const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
+
+  // After CameraZoom has moved the camera forwards, the board's near edge is at `distance` and appears at `lower_edge`.
+  const float down = std::sin(tilt), ahead = std::cos(tilt);  // the camera's direction
+  const float distance = std::max(least_distance, length * (down - upper_edge * ahead) / (upper_edge - lower_edge));
+  const float offset = lower_edge * distance, distance_before_zoom = distance + zoom;
   object().rotation = Vector3{tilt / Degree, 0, 0};
-  object().position = Vector3{0, back * down - below * ahead, near - back * ahead - below * down};
+  object().position =
+      Vector3{0, distance_before_zoom * down - offset * ahead, near - distance_before_zoom * ahead - offset * down};
 }

@@ -1,5 +1,5 @@
-// The events of a fight that the server decides. They are queued until the battle's next fixed step, which applies all
-// of them.
+// Messages about a fight that the server decides. The events of the fight are queued until the battle's next fixed
+// step, which applies all of them.
 #include "battle/battle_character.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -11,12 +11,12 @@
 namespace NetworkVeltrane {
 namespace {
 
-Ref<BattleCharacter> Unit(int id) { return Battle().GetCharacter(id); }
+Ref<BattleCharacter> FindUnit(int id) { return Battle().GetCharacter(id); }
 
-// Seconds by which this client's fight is behind the server's. A shot skips this part of its way, and a hit that is too
-// old is not shown.
+// The seconds by which this client's fight is behind the server's. A shot then starts closer to its target, and hits
+// and heals that are too late are not shown.
 template <class Event>
-float Lateness(const Event& event) {
+float SecondsBehindServer(const Event& event) {
   return event.PlayTime() - Battle().fBattlePlayTime;
 }
 
@@ -29,7 +29,7 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Move& event) {
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Attack& event) {
   unit.SetPosition(event.PositionIndex());
-  const Ref<BattleCharacter> target = Unit(event.TargetID());
+  const Ref<BattleCharacter> target = FindUnit(event.TargetID());
   if (event.SpecialAttack()) {
     unit.SetSpecialAttack(target, event.PlayTime());
   } else {
@@ -38,24 +38,25 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Attack& event)
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillPlay& event) {
   unit.SetPosition(event.PositionIndex());
-  unit.SetSkillPlay(Unit(event.TargetCharID()), event.PlayTime());
+  unit.SetSkillPlay(FindUnit(event.TargetCharID()), event.PlayTime());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& event) {
   unit.SetPosition(event.PositionIndex());
   unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
-  const bool is_buff_damage = event.AttackCharID() == 0;  // this isn't stopped by the buff AttackInvalidity
-  unit.SetTakeDamage(std::max(event.Damage(), 0), Unit(event.AttackCharID()), event.Critical(), event.DamageType(),
+  // Damage without an attacker comes from a buff. The buff AttackInvalidity doesn't protect units from it.
+  const bool is_buff_damage = event.AttackCharID() == 0;
+  unit.SetTakeDamage(std::max(event.Damage(), 0), FindUnit(event.AttackCharID()), event.Critical(), event.DamageType(),
       event.SP(), is_buff_damage);
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillDamage& event) {
-  unit.SetTakeSkillDamage(std::max(event.Damage(), 0), Unit(event.AttackCharID()), event.SkillID(), Lateness(event),
-      event.DamageType(), event.CellSkill(), event.SP());
+  unit.SetTakeSkillDamage(std::max(event.Damage(), 0), FindUnit(event.AttackCharID()), event.SkillID(),
+      SecondsBehindServer(event), event.DamageType(), event.CellSkill(), event.SP());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeHP& event) {
-  unit.SetTakeHP(
-      event.HealType(), std::max(event.HP(), 0), Unit(event.ActionCharID()), event.ActionID(), Lateness(event));
+  unit.SetTakeHP(event.HealType(), std::max(event.HP(), 0), FindUnit(event.ActionCharID()), event.ActionID(),
+      SecondsBehindServer(event));
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeBuff& event) {
   constexpr float MaxValue = 1e6f;
@@ -63,19 +64,19 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeBuff& even
   unit.TakeBuff(event.BuffID(), std::abs(value) <= MaxValue ? value : 0, event.Take());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Shot_ProjectTile& event) {
-  const float speed = event.Speed(), lateness = Lateness(event);
+  const float speed = event.Speed(), seconds_behind = SecondsBehindServer(event);
   if (event.SkillID() > 0) {
-    unit.ShotSkillProjecttile(speed, lateness);
+    unit.ShotSkillProjecttile(speed, seconds_behind);
     return;
   }
   if (event.ProjectTileType() == static_cast<int>(E_PROJECTTILETYPE::Chain)) {
-    unit.ShotChainLightingProjectTile(event.StartCharID(), event.TargetCharID(), speed, lateness);
+    unit.ShotChainLightingProjectTile(event.StartCharID(), event.TargetCharID(), speed, seconds_behind);
     return;
   }
   if (event.SpecialAttack()) {
-    unit.ShotSpecialProjecttile(speed, lateness);
+    unit.ShotSpecialProjecttile(speed, seconds_behind);
   } else {
-    unit.ShotProjecttile(speed, lateness);
+    unit.ShotProjecttile(speed, seconds_behind);
   }
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Jump& event) {
@@ -88,7 +89,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Dash& event) {
   unit.Dash(event.DashPositionIndex(), event.DashDurationTime(), event.DashAfterPositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_PushEnd& event) {
-  unit.PushEnd(event.PositionIndex(), event.TargetIndex(), event.DurationTime(), -1, 0, {});
+  constexpr int NoAttacker = -1, NoDamage = 0;  // the server sends the consequences of the push as separate events
+  unit.PushEnd(event.PositionIndex(), event.TargetIndex(), event.DurationTime(), NoAttacker, NoDamage, {});
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Coma& event) {
   unit.SetComa(event.RevivalTime(), std::max(event.RevivalHP(), 0), event.RevivalBuffID());
@@ -103,17 +105,17 @@ template <class Event>
 bool Replay(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
     if constexpr (requires { event.CharID(); })
-      return Unit(event.CharID());
+      return FindUnit(event.CharID());
     else if constexpr (requires { event.CharacterID(); })
-      return Unit(event.CharacterID());
+      return FindUnit(event.CharacterID());
     else
-      return Unit(event.AttackCharID());
+      return FindUnit(event.AttackCharID());
   }();
   if (unit) Apply(*unit, event);
   return bool(unit);
 }
 
-// These events need no unit.
+// These events always count as applied, even the death of a unit that doesn't exist.
 bool Replay(const S2C_Battle_Zone_Character_Die& event) {
   Battle().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
@@ -135,7 +137,7 @@ bool Replay(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
   Battle().BattleTrapChangeState(event.TrapID(), event.TrapState());
   return true;
 }
-bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // clients don't need the cells
+bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // the client doesn't show these cells
 
 // Connects each BattleCommand with its message. The messages are in the order of BattleCommand, so that a command is
 // the index of its function in `replays`.

@@ -22,14 +22,14 @@ GameManager& GameManager::Instance() {
 }
 
 void GameManager::OnCreated() {
-  constexpr int Texts = 30;
+  constexpr int TextCount = 30;
   if (!UICanvas) return;
   HUD_root = UICanvas->object().Find("Panel/SafeArea/HUD_root");
   HUD_Text_root = UICanvas->object().Find("Panel/SafeArea/HUD_Test_root");
   VeltraneApp::Instance().SetFrameRate(User().UserGameOptionInfo.Game_FixedFrame);
   if (!HUD_Text_root) return;
   const engine::AssetRef text = PrefabConstData::GetPrefab("HUD_TEXT");
-  for (int i = 0; i < Texts; ++i) {
+  for (int i = 0; i < TextCount; ++i) {
     HUD_Texts.push_back(text->AsTemplate().Instantiate(*HUD_Text_root).Get<HUD_Text>());
     HUD_Texts.back()->Disable();
   }

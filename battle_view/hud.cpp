@@ -25,18 +25,19 @@ void HUD::OnShown() {
 }
 
 void HUD::OnFixedStep() {
-  constexpr float UpdateInterval = 0.05f;  // seconds; the camera may move while the unit stands still
+  // The bar also follows a unit that stands still, since the camera may move.
+  constexpr float UpdateInterval = 0.05f;  // seconds
   constexpr float DrainSpeed = 0.5f;       // fraction of the bar per second
   if (!Target) return;
   const Vector3 position = WorldPosition(*Target);
   if (position == TargetPrevPosition) HUD_UpdateTime += engine::Clock::delta;
   if (position != TargetPrevPosition || HUD_UpdateTime >= UpdateInterval) MoveAbove(position);
-  const float remaining = HP_ShieldImage->fill, lost = HP_DamageImage->fill;
-  HP_DamageImage->fill = remaining < lost ? lost - DrainSpeed * engine::Clock::delta : remaining;
+  const float health = HP_ShieldImage->fill, old_health = HP_DamageImage->fill;
+  HP_DamageImage->fill = health < old_health ? old_health - DrainSpeed * engine::Clock::delta : health;
 }
 
 void HUD::MoveAbove(const Vector3& target) {
-  constexpr float Distance = 50;
+  constexpr float Distance = 50;  // canvas units between the target and the bar
   const GameManager& scene = GameManager::Instance();
   const Camera* camera = Camera::Main();
   if (!camera || !scene.UICanvas || !scene.HUD_root) return;
@@ -79,19 +80,19 @@ void HUD::SetHP(int iHP, int iMaxHP, int iShieldHP) {
   if (HP_Text && object().active() && HP_Text->object().active()) ShowCharacterHPText(true);
 }
 
-void HUD::SetSP(float FillSpAmount) { SP_Image->fill = FillSpAmount; }
+void HUD::SetSP(float fraction) { SP_Image->fill = fraction; }
 
-void HUD::Setrule(float maxHP) {
+void HUD::Setrule(float max_health) {
   if (!rule || !CurrentHPImage) return;
   if (RuleIndex <= 0) RuleIndex = 400;
-  // Below 10000, the ticks keep the distance that they have.
-  RuleIndex = maxHP >= 40000 ? 1000 : maxHP >= 20000 ? 800 : maxHP >= 10000 ? 600 : RuleIndex;
+  // Below 10000, the interval stays as it is.
+  RuleIndex = max_health >= 40000 ? 1000 : max_health >= 20000 ? 800 : max_health >= 10000 ? 600 : RuleIndex;
   SceneObject& bar = CurrentHPImage->object();
   constexpr float MaxTicks = 100;  // the bar is hardly wider than 100 pixels
-  const int ticks = static_cast<int>(std::min(maxHP / static_cast<float>(RuleIndex), MaxTicks));
+  const int ticks = static_cast<int>(std::min(max_health / static_cast<float>(RuleIndex), MaxTicks));
   while (std::ssize(ruleList) < ticks) ruleList.push_back(engine::Instantiate(rule->object(), bar).Get<Picture>());
   for (const Ref<Picture>& tick : ruleList) tick->SetObjectActive(false);
-  const float width = bar.rectangle()->rect().width, step = width * static_cast<float>(RuleIndex) / maxHP;
+  const float width = bar.rectangle()->rect().width, step = width * static_cast<float>(RuleIndex) / max_health;
   if (!(step < width)) return;  // no tick fits; this condition is also true if `step` is NaN
   float x = step - width / 2;
   for (const Ref<Picture>& tick : ruleList) {

@@ -7,47 +7,46 @@ COMPONENT(HUD_Text, Component) {
   CALLS(Disable)
 }
 
-void HUD_Text::Enable(const std::string& str, HUDTextStyle HudStyle, const Vector3& pos, float scale) {
+void HUD_Text::Enable(const std::string& text, HUDTextStyle style, const Vector3& position, float scale) {
   struct TextStyle {
     const Color& color;
     float size;
     List<std::string> HUD_Text::* flights;
   };
+  // In the order of HUDTextStyle, without None.
   const TextStyle text_styles[] = {{MyDamageColor, MyDamageSize, &HUD_Text::TakenFlights},
       {MyCriticalColor, MyCriticalDamageSize, &HUD_Text::TakenFlights},
       {EnemyDamageColor, EnemyDamageSize, &HUD_Text::DealtFlights},
       {EnemyCriticalColor, EnemyCriticalDamageSize, &HUD_Text::DealtFlights},
       {HealColor, HealSize, &HUD_Text::GainedFlights}, {AttackBuffColor, AttackBuffSize, &HUD_Text::GainedFlights}};
-  HudText->text = str;
-  if (HudStyle != HUDTextStyle::None) {
-    const TextStyle& text_style = text_styles[static_cast<size_t>(HudStyle) - 1];
+  HudText->text = text;
+  if (style != HUDTextStyle::None) {
+    const TextStyle& text_style = text_styles[static_cast<size_t>(style) - 1];
     HudText->color = text_style.color;
     HudText->fontSize = text_style.size * scale;
     flights_ = text_style.flights;
   }
   if (CriticalImage)
-    CriticalImage->SetActive(
-        HudStyle == HUDTextStyle::MyCriticalDamage || HudStyle == HUDTextStyle::EnemyCriticalDamage);
-  object().position = start_ = pos;
+    CriticalImage->SetActive(style == HUDTextStyle::MyCriticalDamage || style == HUDTextStyle::EnemyCriticalDamage);
+  object().position = start_ = position;
   SetObjectActive(true);
   const List<std::string>& flights = this->*flights_;
   if (!Flight || flights.empty()) return;
   constexpr float LineHeight = 36;  // once all flights are in use, the next numbers start higher
   const auto flight_count = static_cast<int>(flights.size());
   index_ = FindFreeIndex();
-  object().position = pos + Vector3{0, LineHeight * static_cast<float>(index_ - index_ % flight_count), 0};
+  object().position = position + Vector3{0, LineHeight * static_cast<float>(index_ - index_ % flight_count), 0};
   Flight->Play(flights[index_ % flight_count]);
 }
 
-// Finds the first index that is not used by another number of the same kind that started at the same unit, that is,
-// close by.
+// Finds the lowest index that no other visible number of the same kind and the same unit uses.
 int HUD_Text::FindFreeIndex() const {
-  constexpr Vector2 SameUnit{80, 90};  // numbers that start closer to each other belong to the same unit
+  constexpr Vector2 UnitSize{80, 90};  // numbers that start closer to each other belong to the same unit
   unsigned used_indexes = 0;
   object().parent()->EachInChildren<HUD_Text>([&](HUD_Text& other) {
     const Vector3 distance = other.start_ - start_;
-    if (&other != this && other.object().active() && other.flights_ == flights_ && std::abs(distance.x) < SameUnit.x &&
-        std::abs(distance.y) < SameUnit.y)
+    if (&other != this && other.object().active() && other.flights_ == flights_ && std::abs(distance.x) < UnitSize.x &&
+        std::abs(distance.y) < UnitSize.y)
       used_indexes |= 1u << std::min(other.index_, 31);
   });
   return std::countr_one(used_indexes);

@@ -9,29 +9,32 @@ void MoveEffect::SetActive(float /*t*/) {
   if (SoundID) Sounds().PlaySound(SoundID);
 }
 
-void MoveEffect::SetJump(Vector3 jumpPos, float fJumpDurationTime, Action<> callBack) {
-  StartRoutine(Jump(jumpPos, fJumpDurationTime > 0 ? fJumpDurationTime : 1, callBack));
+void MoveEffect::SetJump(Vector3 end, float duration, Action<> on_arrival) {
+  StartRoutine(Jump(end, duration > 0 ? duration : 1, on_arrival));
 }
 
 void MoveEffect::SetMoveAndJump(
-    Vector3 MovePos, float /*MoveDuration*/, Vector3 JumpTarget, float JumpDurationTime, Action<> callBack) {
-  StartRoutine(MoveAndJump(MovePos, JumpTarget, JumpDurationTime > 0 ? JumpDurationTime : 1, callBack));
+    Vector3 control, float /*MoveDuration*/, Vector3 end, float duration, Action<> on_arrival) {
+  StartRoutine(MoveAndJump(control, end, duration > 0 ? duration : 1, on_arrival));
 }
 
-// While an effect accelerates, each second shortens its flight by this many seconds.
+// An effect accelerates during one half of its flight: each second of this half shortens the flight by this many
+// seconds.
 static constexpr float Acceleration = 1.5f;
 
 Routine MoveEffect::Jump(Vector3 end, float duration, Action<> on_arrival) {
   const Vector3 start = WorldPosition(object());
-  const Vector3 rise = start + Vector3{0, 0.4f * engine::Distance(start, end), 0}, fall = end + Vector3{0, 2, 2};
-  const float half = duration / 2;
+  const Vector3 start_control = start + Vector3{0, 0.4f * engine::Distance(start, end), 0},
+                end_control = end + Vector3{0, 2, 2};
+  const float half_time = duration / 2;
   engine::LookAt(object(), end);
   for (float elapsed = 0;;) {
     co_await NextFrame{};
     elapsed += engine::Clock::delta;
-    if (elapsed > half) duration -= Acceleration * engine::Clock::delta;
+    if (elapsed > half_time) duration -= Acceleration * engine::Clock::delta;
     if (elapsed >= duration) break;
-    SetWorldPosition(object(), BattleCharacter::GetPointOnBezierCurve(start, rise, fall, end, elapsed / duration));
+    SetWorldPosition(
+        object(), BattleCharacter::GetPointOnBezierCurve(start, start_control, end_control, end, elapsed / duration));
   }
   SetWorldPosition(object(), end);
   on_arrival();
@@ -39,12 +42,12 @@ Routine MoveEffect::Jump(Vector3 end, float duration, Action<> on_arrival) {
 
 Routine MoveEffect::MoveAndJump(Vector3 control, Vector3 end, float duration, Action<> on_arrival) {
   const Vector3 start = WorldPosition(object());
-  const float half = duration / 2;
+  const float half_time = duration / 2;
   engine::LookAt(object(), end);
   for (float elapsed = 0;;) {
     co_await NextFrame{};
     elapsed += engine::Clock::delta;
-    if (elapsed < half) duration -= Acceleration * engine::Clock::delta;
+    if (elapsed < half_time) duration -= Acceleration * engine::Clock::delta;
     if (elapsed >= duration) break;
     const float t = elapsed / duration, u = 1 - t;
     const Vector3 next_position = start * (u * u) + control * (2 * u * t) + end * (t * t);

@@ -8,9 +8,9 @@ class MoveEffect : public ManagedPrefab {
 
   void PreLoad() override {}
   void SetActive(float t) override;
-  void SetJump(Vector3 jumpPos, float fJumpDurationTime, Action<> callBack);
-  void SetMoveAndJump(
-      Vector3 MovePos, float MoveDuration, Vector3 JumpTarget, float JumpDurationTime, Action<> callBack);
+  void SetJump(Vector3 end, float duration, Action<> on_arrival);  // accelerates in the second half
+  // Accelerates in the first half. `control` is the control point of the curve.
+  void SetMoveAndJump(Vector3 control, float /*MoveDuration*/, Vector3 end, float duration, Action<> on_arrival);
 
  private:
   Routine Jump(Vector3 end, float duration, Action<> on_arrival);

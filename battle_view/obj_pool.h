@@ -11,7 +11,7 @@ class ObjPool : public Component {
 
   void InitQueue(std::queue<Ref<SceneObject>> queue) { ObjQueue = std::move(queue); }
   int Count() const { return static_cast<int>(ObjQueue.size()); }
-  Ref<SceneObject> GetOBJ();  // empty when none is left; skips destroyed objects
+  Ref<SceneObject> GetOBJ();  // empty if no object is left; skips destroyed objects
   virtual void ReturnOBJ(Ref<SceneObject> obj);
   void PreLoadEnd();  // hides all unused objects
 };
@@ -23,7 +23,7 @@ class ResourceObjectPool : public ObjPool {
   bool NonObj = false;  // the template could not be loaded
   int objCount = 0;     // objects made so far
 
-  bool InitPool(const std::string& path, int count);
+  bool InitPool(const std::string& path, int count);  // false if there already is a template, or `path` can't be loaded
   void InitPool(engine::AssetRef prefab, int count);
   void Add(int count);
   void ReturnOBJ(Ref<SceneObject> obj) override;

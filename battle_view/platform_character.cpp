@@ -20,6 +20,7 @@ COMPONENT(PlatformObject, Component) {}
 
 using engine::SetWorldPosition, engine::WorldPosition;
 
+// The animator's trigger for each animation. The trigger of None is never set, but reset like the others.
 static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] = {
     {PlatformCharacterAnimation::Idle, "IDLE"}, {PlatformCharacterAnimation::Skill, "SKILL"},
     {PlatformCharacterAnimation::Hit, "HIT"}, {PlatformCharacterAnimation::HitDown, "DOWN"},
@@ -30,7 +31,7 @@ static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] =
 void PlatformCharacter::ChangePlatformCharacterAnimation(PlatformCharacterAnimation animation) {
   if (animation == PlatformCharacterAnimation::None || !PlatformCharacterAnimator) return;
   // An event in the middle of the SoulGive animation sends the soul points to the partner. If another animation
-  // replaces it, they are sent now.
+  // replaces SoulGive before this event, the points are sent now.
   if (SoulValue > 0 && animation != PlatformCharacterAnimation::SoulGive) OnSoulPointGive();
   for (const auto& [kind, trigger] : Triggers) {
     if (kind == animation) {
@@ -62,18 +63,17 @@ Ref<SceneObject> PlatformCharacter::GetAvatarEffectDummyTransform(AvatarEffectDu
 
 // ---- animation events that content authors add ----
 
-void AvatarEventInfo::AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName,
-    float TempTime, const std::string& TempStringParam, int TempIntParam, float TempFloatParam) {
-  List<EventInfo>* events = AnimationEventInfos.Find(AnimationClipName);
-  if (!events) events = &AnimationEventInfos.emplace_back(AnimationClipName, List<EventInfo>()).second;
-  events->push_back({TempFuncName, TempTime, TempStringParam, TempIntParam, TempFloatParam});
+void AvatarEventInfo::AddAnimationEventInfo(const std::string& clip_name, const std::string& function_name, float time,
+    const std::string& text, int number, float value) {
+  List<EventInfo>* events = AnimationEventInfos.Find(clip_name);
+  if (!events) events = &AnimationEventInfos.emplace_back(clip_name, List<EventInfo>()).second;
+  events->push_back({function_name, time, text, number, value});
 }
 
-void PlatformCharacter::AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName,
-    float TempTime, const std::string& TempStringParam, int TempIntParam, float TempFloatParam) {
-  if (!AnimationClipName.empty() && !TempFuncName.empty())
-    PlatformCharacterEventInfo.AddAnimationEventInfo(
-        AnimationClipName, TempFuncName, TempTime, TempStringParam, TempIntParam, TempFloatParam);
+void PlatformCharacter::AddAnimationEventInfo(const std::string& clip_name, const std::string& function_name,
+    float time, const std::string& text, int number, float value) {
+  if (!clip_name.empty() && !function_name.empty())
+    PlatformCharacterEventInfo.AddAnimationEventInfo(clip_name, function_name, time, text, number, value);
 }
 
 // ---- effects ----
@@ -86,22 +86,22 @@ void PlatformCharacter::PreloadAvatarEffects() {
         *bottom);
   if (FullSoulChargeEffect) FullSoulChargeEffect->SetActive(false);
 
-  const auto pool = [](const std::string& name) {
+  const auto add_pool = [](const std::string& name) {
     if (!name.empty() && PrefabConstData::IsExistPrefabInfo(name))
       ObjectPoolManager::Instance().AddEffectPool(PrefabConstData::GetPrefab(name), true);
   };
-  for (const AvatarSkillHitEffectInfo& hit : SkillHitEffectInfos) pool(hit.HitEffectPrefabName);
+  for (const AvatarSkillHitEffectInfo& hit : SkillHitEffectInfos) add_pool(hit.HitEffectPrefabName);
   if (!PlatformCharacterAnimator) return;
   for (const auto& [_, animation] : PlatformCharacterAnimator->animations)
     for (const engine::AnimationEvent& event : animation.events)
-      if (event.name == "OnAvatarEffect") pool(event.text);
+      if (event.name == "OnAvatarEffect") add_pool(event.text);
 }
 
-void PlatformCharacter::ShowAvatarSoulChargeEffect(bool MyAvatar) {
+void PlatformCharacter::ShowAvatarSoulChargeEffect(bool is_mine) {
   if (!SoulChargeEffect) {
     const Ref<SceneObject> bottom = GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Bottom);
     const Ref<ManagedPrefab> effect = ObjectPoolManager::Instance().GetEffectObj(
-        MyAvatar ? Battle().MyAvatarSoulChargeEffectName : Battle().EnemyAvatarSoulChargeEffectName);
+        is_mine ? Battle().MyAvatarSoulChargeEffectName : Battle().EnemyAvatarSoulChargeEffectName);
     if (!effect) return;
     SoulChargeEffect = &effect->object();
     if (bottom) SetWorldPosition(*SoulChargeEffect, WorldPosition(*bottom));
@@ -110,8 +110,8 @@ void PlatformCharacter::ShowAvatarSoulChargeEffect(bool MyAvatar) {
   SoulChargeEffect->SetActive(true);
 }
 
-void PlatformCharacter::ShowAvatarFullSoulChargeEffect(bool Show) {
-  if (FullSoulChargeEffect) FullSoulChargeEffect->SetActive(Show);
+void PlatformCharacter::ShowAvatarFullSoulChargeEffect(bool is_shown) {
+  if (FullSoulChargeEffect) FullSoulChargeEffect->SetActive(is_shown);
 }
 
 // ---- called by events of the animations ----
@@ -142,7 +142,7 @@ void PlatformCharacter::SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<Sou
     const std::string& SoulGiveEffectPrefabName) {
   if (SoulGiveValue <= 0 || !DestSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
   FromUserUAID = FromUAID;
-  SoulValue = ClampedSum(SoulValue, SoulGiveValue);  // a second gift may follow before the first one is sent
+  SoulValue = ClampedSum(SoulValue, SoulGiveValue);  // the player may give again before the first gift is sent
   SoulGiveDestObject = DestSoulStoneObject;
   SoulGiveEffectName = SoulGiveEffectPrefabName;
 }
@@ -158,14 +158,15 @@ void PlatformCharacter::OnSoulPointGive() {
   souls->object().scale = Vector3{1, 1, 1};
   const Ref<Effects::ParticleMovement> flight = souls->object().GetInChildren<Effects::ParticleMovement>();
   if (flight && to)
-    flight->InitAttractorMove(to, false, false, nullptr, {this, [this, gift] { ReceiveSoulPoint(gift); }});
+    flight->InitAttractorMove(to, false, false, nullptr, {this, [this, gift] { DeliverSoulPoints(gift); }});
 }
 
-// Adds the gift when it has arrived, but not if the end of a round has already added it: then no points are missing.
-void PlatformCharacter::ReceiveSoulPoint(int gift) {
+// Shows that the gift has arrived, and adds its points. If the round has ended meanwhile, BattleManager has already
+// added them, and MissingSoulPoint() is 0.
+void PlatformCharacter::DeliverSoulPoints(int gift) {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
-  const bool mine = FromUserUAID != Network().AccountUID;  // the player gets the gift
-  if (mine) Battle().ShowRecvSoulPointEffect();
-  if (const auto user = mine ? Battle().GetMyBattleUserInfo() : Battle().GetAnotherBattleUserInfo())
+  const bool is_for_me = FromUserUAID != Network().AccountUID;
+  if (is_for_me) Battle().ShowRecvSoulPointEffect();
+  if (const auto user = is_for_me ? Battle().GetMyBattleUserInfo() : Battle().GetAnotherBattleUserInfo())
     Battle().AddBattleUserSoulPoint(user->UAID, std::min(gift, user->MissingSoulPoint()), true);
 }

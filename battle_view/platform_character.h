@@ -31,13 +31,13 @@ struct AvatarEventInfo {
   int AvatarID = 0;
   StringMap<List<EventInfo>> AnimationEventInfos;  // by clip name
 
-  void AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName, float TempTime,
-      const std::string& TempStringParam, int TempIntParam, float TempFloatParam);
+  void AddAnimationEventInfo(const std::string& clip_name, const std::string& function_name, float time,
+      const std::string& text, int number, float value);
   void ClearAnimationEventInfo() { AnimationEventInfos.clear(); }
 };
 
-// A player's avatar, which stands on a soul stone. SoulStoneObject starts the avatar's animations, and the events of
-// these animations start effects.
+// A player's avatar, which stands on a soul stone at one end of the field. SoulStoneObject starts the avatar's
+// animations, and the events of these animations start effects.
 class PlatformCharacter : public Component {
  public:
   int AvatarID = 0;
@@ -45,11 +45,11 @@ class PlatformCharacter : public Component {
   List<AvatarSkillHitEffectInfo> SkillHitEffectInfos;
   List<AvatarEffectDummyInfo> EffectDummyList;
   AvatarEventInfo PlatformCharacterEventInfo;
-  Ref<SoulStoneObject> SoulGiveDestObject;  // the partner's soul stone, to which SoulValue points will fly
-  int SoulValue = 0;
+  Ref<SoulStoneObject> SoulGiveDestObject;  // the partner's soul stone, to which a gift of soul points will fly
+  int SoulValue = 0;                        // soul points of this gift
   std::string SoulGiveEffectName;
-  int FromUserUAID = -1;
-  Action<> SkillHitEventCallback, SkillHitEffectEventCallback;
+  int FromUserUAID = -1;                                        // UAID (account id) of the player who gives the points
+  Action<> SkillHitEventCallback, SkillHitEffectEventCallback;  // called by OnFinishSkill and by OnSkillHitEffect
   Ref<SceneObject> SoulChargeEffect, FullSoulChargeEffect;
   bool IsEnemyPlatformCharacter = false;
 
@@ -60,26 +60,27 @@ class PlatformCharacter : public Component {
   Ref<SceneObject> GetAvatarEffectDummyTransform(AvatarEffectDummy type) const;
   void PlayPlatformCharacterAnimation(const std::string& ParamName);
   List<Animator::Parameter> GetPlatformCharacterAnimationControllerParams() const;
-  void AddAnimationEventInfo(const std::string& AnimationClipName, const std::string& TempFuncName, float TempTime,
-      const std::string& TempStringParam, int TempIntParam, float TempFloatParam);
+  void AddAnimationEventInfo(const std::string& clip_name, const std::string& function_name, float time,
+      const std::string& text, int number, float value);
   void LoadAnimationEventInfo() {}
   void ExportAnimationEventInfo() {}
   void ImportAnimationEventInfo() {}
   void PreloadAvatarEffects();
-  void ShowAvatarSoulChargeEffect(bool MyAvatar);
-  void ShowAvatarFullSoulChargeEffect(bool Show);
+  void ShowAvatarSoulChargeEffect(bool is_mine);
+  void ShowAvatarFullSoulChargeEffect(bool is_shown);
 
   // ---- called by events of the animations ----
   void OnFinishSkill();
   void OnSkillHitEffect();
   void OnPlaySound(int SoundID);
-  // text: name of the effect; number: its place, an AvatarEffectDummy; value 1: the effect moves with this place.
+  // Shows an effect. text: the effect's name; number: its place, an AvatarEffectDummy; value: 1 if the effect moves
+  // with this place.
   void OnAvatarEffect(const engine::CallArgument& event);
   void OnSoulPointGive();
 
  private:
-  void ReceiveSoulPoint(int gift);
+  void DeliverSoulPoints(int gift);
 };
 
-// Marks the template of a platform.
+// Marks the template of a platform, on which an avatar stands.
 class PlatformObject : public Component {};

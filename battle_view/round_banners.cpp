@@ -23,26 +23,26 @@ COMPONENT(BattleMenu, Component) {
 
 void RoundNormal::SetRoundInfo(int Round) {
   if (Round <= 0 || RoundNumbers.size() < 2) return;
-  const auto show = [](Picture& picture, int digit) {
+  const auto show_digit = [](Picture& picture, int digit) {
     picture.sprite = engine::Format("ImageResource/Round/Round_Font_0{0}", digit);
   };
-  const bool two_digits = Round >= 10;
-  show(*RoundNumbers[0], two_digits ? Round / 10 : Round);
-  show(*RoundNumbers[1], Round % 10);
-  RoundNumbers[1]->SetObjectActive(two_digits);
+  const bool has_two_digits = Round >= 10;
+  show_digit(*RoundNumbers[0], has_two_digits ? Round / 10 : Round);
+  show_digit(*RoundNumbers[1], Round % 10);
+  RoundNumbers[1]->SetObjectActive(has_two_digits);
 }
 
 void RoundResultEffect::OnStart() {
   using enum RoundResultType;
   CompleteEffect = FinishEffect = CurrentResultEffectType == None;
-  const auto show = [this](RoundResultType type, const Ref<SceneObject>& picture, int sound) {
-    const bool shown = CurrentResultEffectType == type;
-    if (picture) picture->SetActive(shown);
-    if (picture && shown && sound > 0) Sounds().PlaySound(sound);
+  const auto show_if_current = [this](RoundResultType type, const Ref<SceneObject>& picture, int sound) {
+    const bool is_shown = CurrentResultEffectType == type;
+    if (picture) picture->SetActive(is_shown);
+    if (picture && is_shown && sound > 0) Sounds().PlaySound(sound);
   };
-  show(Perfect, PerfectEffectObject, PerfectEffectSoundID);
-  show(Victory, VictoryEffectObject, VictoryEffectSoundID);
-  show(Defeat, DefeatEffectObject, DefeatEffectSoundID);
+  show_if_current(Perfect, PerfectEffectObject, PerfectEffectSoundID);
+  show_if_current(Victory, VictoryEffectObject, VictoryEffectSoundID);
+  show_if_current(Defeat, DefeatEffectObject, DefeatEffectSoundID);
   for (const Ref<SceneObject>& effect : {WinEffect_1, WinEffect_2})
     if (effect) effect->SetActive(CurrentResultEffectType != Defeat);
   object().EachInChildren<TweenImageColor>([this](TweenImageColor& tween) { TweenImageColors.push_back(&tween); });

@@ -1,5 +1,5 @@
 #pragma once
-// The banners of a round, and small parts of the battle's screen.
+// The banners that announce a round and its result, and small parts of the battle's screen.
 #include "core/tween.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
@@ -16,14 +16,14 @@ class RoundNormal : public Component {
   void SetRoundInfo(int Round);
 };
 
-// The result of a round: perfect, victory or defeat. BattleUI removes it once it has finished.
+// The result of a round: perfect, victory or defeat. BattleUI removes the banner once FinishEffect is set.
 class RoundResultEffect : public Component {
  public:
   Ref<SceneObject> PerfectEffectObject, VictoryEffectObject, DefeatEffectObject, WinEffect_1, WinEffect_2;
   int PerfectEffectSoundID = 0, VictoryEffectSoundID = 0, DefeatEffectSoundID = 0;
   float CloseTime = 1;  // seconds from the end of the last motion until the banner closes
   RoundResultType CurrentResultEffectType{};
-  bool CompleteEffect = false, FinishEffect = false;  // the motions have ended; CloseTime has passed, too
+  bool CompleteEffect = false, FinishEffect = false;  // the motions have ended; CloseTime has also passed
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;
 
@@ -40,7 +40,7 @@ class UsedUtilCard : public Component {
   int m_iUtilCardUseCount = 1;
 
   void IncreaseUtilCardUseCount();
-  bool IsEnableUseUtilCard(int CardGrade) const { return m_iUtilCardGrade < CardGrade; }
+  bool IsEnableUseUtilCard(int grade) const { return m_iUtilCardGrade < grade; }
 
   void OnStart() override;
 };
@@ -56,7 +56,7 @@ class BattleMenu : public Component {
   Ref<BattleUI> battleUI;
   SelectMenu Select{};
 
-  void MenuOpen();
+  void MenuOpen();  // makes the background as wide as the screen
   void DragStart() { MenuDrag = true; }
   void SetSelect(SelectMenu menu) { Select = menu; }
   void DragEnd();

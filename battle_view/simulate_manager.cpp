@@ -90,7 +90,7 @@ void SimulateManager::OnFrame() {
     camera->object().SetParent(*CameraLooAtObject);
 }
 
-// The text for a key of the tables, or "".
+// Returns the text for a key, or "" if there is none.
 static std::string TextOf(const std::string& key) {
   const auto row = key.empty() || key == "0" ? nullptr : STRINGTABLEDATA_TABLE::FindById(key);
   return row ? row->Description : "";
@@ -209,7 +209,7 @@ void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
 
 // ---- teams ----
 
-static std::string Joined(const List<int>& ids) {
+static std::string JoinedIds(const List<int>& ids) {
   return fmt::format("{}", fmt::join(ids | std::views::filter([](int id) { return id > 0; }), ","));
 }
 
@@ -222,7 +222,7 @@ void SimulateManager::RefreshSimulateInfos() {
         .m_iLevel = row->Level,
         .m_iPositionIndex = row->Position,
         .m_eTeamType = row->TeamType == 1 ? BattleTeamType::Blue : BattleTeamType::Red,
-        .m_strSupportList = Joined(row->SupportApply)};
+        .m_strSupportList = JoinedIds(row->SupportApply)};
     if (card.IsValidInfo())
       (card.m_eTeamType == BattleTeamType::Blue ? m_BlueTeamInfos : m_RedTeamInfos).push_back(std::move(card));
   }
@@ -250,7 +250,7 @@ void SimulateManager::RefreshCharacterGenderInfo(
 // ---- a battle ----
 
 void SimulateManager::StartSimulate() {
-  if (m_eCurrentBattleState == BattleGameState::Play || pending_ || m_BlueTeamInfos.empty() || m_RedTeamInfos.empty())
+  if (m_eCurrentBattleState == BattleGameState::Play || waiting_ || m_BlueTeamInfos.empty() || m_RedTeamInfos.empty())
     return;
   RefreshCharacterGenderInfo(m_BlueTeamInfos, m_RedTeamInfos);
   BeginBattle(m_BlueTeamInfos, m_RedTeamInfos);
@@ -276,17 +276,18 @@ void SimulateManager::BeginBattle(const List<SimulateCardInfo>& blue, const List
   PlaceTeam(red, true);
   m_fPrevProcessBattleTrapDelayTime = 0;
   m_bPrevProcessBattleTrap = !m_BattleTrapInfoList.empty();
-  pending_ = CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
+  waiting_ = CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
     m_eCurrentBattleState = BattleGameState::Play;
     m_bEnablePVEAIProcessRoundEnd = false;
   }});
 }
 
-// Puts a team on the field. Blue units get odd ids and red units even ids, in random order.
-void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool red) {
+// Puts a team on the field. Blue units get odd ids, and red units even ids. The ids are dealt at random, except that
+// the last unit gets the highest one.
+void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
   List<int> ids;
   for (const SimulateCardInfo& card : cards)
-    if (IsUnitOrTrap(card)) ids.push_back(2 * static_cast<int>(ids.size()) + (red ? 2 : 1));
+    if (IsUnitOrTrap(card)) ids.push_back(2 * static_cast<int>(ids.size()) + (is_red ? 2 : 1));
   for (SimulateCardInfo& card : cards) {
     if (!card.IsValidInfo()) continue;
     if (card.m_iID == SimulateCardInfo::Obstacle) {
@@ -297,7 +298,7 @@ void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool red) {
     const auto random_id = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
     const int id = *random_id;
     ids.erase(random_id);
-    CreateSimulateBattleCard(id, card, red);
+    CreateSimulateBattleCard(id, card, is_red);
   }
 }
 
@@ -351,7 +352,7 @@ void SimulateManager::ProcessPVEBattleAI() {
   }
   if (result == BattleResultType::None || !IsPlayAutoBattleSimulate) return;
   m_eCurrentBattleState = BattleGameState::None;
-  pending_ = CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this, result] { ContinueSeries(result); }});
+  waiting_ = CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this, result] { ContinueSeries(result); }});
 }
 
 void SimulateManager::CharacterDie(
@@ -364,7 +365,7 @@ void SimulateManager::CharacterDie(
 }
 
 void SimulateManager::ResetSimulate() {
-  if (pending_) pending_->Stop();
+  if (waiting_) waiting_->Stop();
   SetClearBattleRoundRecordInfo();
   GridManager::Instance().ClearFindPathObstacleInfo();
   ReleaseAllCharacter();
@@ -385,7 +386,7 @@ void SimulateManager::InitializeAutoSimulateInfo() {
 }
 
 void SimulateManager::StartAutoBattleSimulate() {
-  if (AutoSimulateResultSavePath.empty() || m_eCurrentBattleState == BattleGameState::Play || pending_ ||
+  if (AutoSimulateResultSavePath.empty() || m_eCurrentBattleState == BattleGameState::Play || waiting_ ||
       IsPlayAutoBattleSimulate || AUTOBATTLESIMULATEDATA_TABLE::RowsRef().empty() ||
       AUTOBATTLESIMULATECARDDATA_TABLE::RowsRef().empty())
     return;
@@ -402,7 +403,7 @@ void SimulateManager::RefreshAutoSimulateInfo() {
   AutoSimulateID = FirstAutoSimulateID;
 }
 
-// Puts a team together. Empty if there are more cards than cells.
+// Puts the cards of AUTOBATTLESIMULATECARDDATA on the cells. Returns empty if there are more cards than cells.
 static std::optional<List<SimulateCardInfo>> MakeTeam(
     const List<int>& cards, const List<int>& cells, BattleTeamType team) {
   if (cards.size() > cells.size()) return {};
@@ -415,7 +416,7 @@ static std::optional<List<SimulateCardInfo>> MakeTeam(
           .m_iLevel = card->CardLevel,
           .m_iPositionIndex = cells[i],
           .m_eTeamType = team,
-          .m_strSupportList = Joined(card->SupportApply)});
+          .m_strSupportList = JoinedIds(card->SupportApply)});
   return members;
 }
 
@@ -444,14 +445,14 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
 // Records a result of the series, and starts the next battle. After the last battle of a row, the next row follows.
 // After the last row, the results are written.
 void SimulateManager::ContinueSeries(BattleResultType result) {
-  pending_ = nullptr;  // otherwise ResetSimulate would stop this routine, and with it this function
+  waiting_ = nullptr;  // otherwise ResetSimulate would stop this routine, and with it this function
   ResetSimulate();
   AddAutoBattleSimulateRecord(AutoSimulateID, result);
   if (AutoSimulateCurRound < AutoSimulateMaxRound) {
     RefreshAutoBattleSimulateCardInfo(AutoSimulateID);
   } else if (AutoSimulateID < LastAutoSimulateID) {
     RefreshAutoBattleSimulateCardInfo(AutoSimulateID + 1);
-  } else if (SaveAutoBattleSimulateRecord()) {  // otherwise, the results are kept
+  } else if (SaveAutoBattleSimulateRecord()) {  // if the file could not be written, the results are kept
     ResetAutoBattleSimulateInfo();
   }
 }
@@ -484,7 +485,7 @@ void SimulateManager::AddAutoBattleSimulateRecord(int ID, BattleResultType Resul
   record->AddRecord(Result);
 }
 
-// Writes a text file in UTF-16 with a byte order mark.
+// Writes a text file in UTF-16, with a byte order mark.
 bool SimulateManager::SaveAutoBattleSimulateRecord() {
   if (AutoSimulateResultSavePath.empty() || DicAutoSimulateRecordInfo.empty()) return true;
   const DateTime now = DateTime::Now();

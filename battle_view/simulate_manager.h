@@ -7,7 +7,7 @@ struct SimulateCardInfo {
 
   int m_iID = 0, m_iGrade = 0, m_iLevel = 0;
   int m_iGender = 0;         // 1 man, 2 woman
-  int m_iPositionIndex = 0;  // cell
+  int m_iPositionIndex = 0;  // index of the card's cell
   BattleTeamType m_eTeamType{};
   std::string m_strSupportList{};  // BATTLESIMULATESUPPORTDATA ids, separated by commas
   int m_iMaxHP = 0, m_iHP = 0, m_iMaxSP = 0, m_iSP = 0;
@@ -18,10 +18,12 @@ struct SimulateCardInfo {
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
   E_CARDTYPE GetCardType() const;
   void UpdateCharacterTableInfo();
+  // Applies the buffs of a BATTLESIMULATESUPPORTDATA row: those of the type HPDecrease if bIsDeBuff is set, else the
+  // others.
   void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
 };
 
-// The results of a series' battles that belong to the same row of AUTOBATTLESIMULATEDATA.
+// The results of all battles that a series has fought with the teams of one row of AUTOBATTLESIMULATEDATA.
 struct AutoBattleSimulateRecord {
   int TableID = 0, SimulateRound = 0, RedWinCount = 0, BlueWinCount = 0, DrawCount = 0;
 
@@ -31,17 +33,18 @@ struct AutoBattleSimulateRecord {
   void AddRecord(BattleResultType Result);
 };
 
-// The simulator, a tool for balancing the game. Teams from the tables fight without a server: either a single battle to
-// watch, or a series of battles, whose results are written to a file. The buttons of its scene call the functions under
-// `controls`.
+// The simulator, a tool for balancing the game. Teams fight without a server: either in a single battle to watch, or in
+// a series of battles with the teams of AUTOBATTLESIMULATEDATA, whose results are written to a file. The buttons of the
+// simulator's scene call the functions under `controls`.
 class SimulateManager : public BattleManager {
  public:
   List<SimulateCardInfo> m_BlueTeamInfos, m_RedTeamInfos;
   List<std::string> m_ArrCardInfo_Name;  // names and ids of the cards to choose from, in the same order
   List<int> m_ArrCardInfo_ID;
   int AutoSimulateID = 0, FirstAutoSimulateID = 0, LastAutoSimulateID = 0;  // AUTOBATTLESIMULATEDATA ids
-  int AutoSimulateCurRound = 0, AutoSimulateMaxRound = 0;
-  float AutoSimulateRoundLimitPlayTime = 0;
+  int AutoSimulateCurRound = 0;  // number of the current battle among those of the row AutoSimulateID, from 1
+  int AutoSimulateMaxRound = 0;  // number of all battles of this row
+  float AutoSimulateRoundLimitPlayTime = 0;                  // seconds after which a battle of the series is a draw
   List<AutoBattleSimulateRecord> DicAutoSimulateRecordInfo;  // in the order of their first battles
   bool IsPlayAutoBattleSimulate = false;
   std::string AutoSimulateResultSavePath;
@@ -88,10 +91,10 @@ class SimulateManager : public BattleManager {
 
  private:
   void BeginBattle(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
-  void PlaceTeam(List<SimulateCardInfo> cards, bool red);
+  void PlaceTeam(List<SimulateCardInfo> cards, bool is_red);
   void ContinueSeries(BattleResultType result);
   void PlayAvatarAnimation(const std::string& name, Ref<SoulStoneObject> stone, int avatar_id,
       Ref<SoulStoneObject> other_stone, int other_avatar_id);
 
-  Ref<Running> pending_;  // waits to start a battle, or to continue the series after a battle
+  Ref<Running> waiting_;  // waits to start a battle, or to continue the series after a battle
 };

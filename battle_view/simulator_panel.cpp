@@ -37,18 +37,18 @@ void SimulatorPanel::OnFrame() {
 }
 
 void SimulatorPanel::OnClickCell(int cell) {
-  const bool red = cell < std::ssize(cells_) / 2;
-  List<SimulateCardInfo>& team = red ? Simulator->m_RedTeamInfos : Simulator->m_BlueTeamInfos;
-  bool removed = false;
+  const bool is_red_half = cell < std::ssize(cells_) / 2;
+  List<SimulateCardInfo>& team = is_red_half ? Simulator->m_RedTeamInfos : Simulator->m_BlueTeamInfos;
+  bool has_removed = false;
   for (auto* const cards : {&Simulator->m_RedTeamInfos, &Simulator->m_BlueTeamInfos})
-    removed |=
+    has_removed |=
         std::erase_if(*cards, [cell](const SimulateCardInfo& card) { return card.m_iPositionIndex == cell; }) > 0;
-  if (!removed)
+  if (!has_removed)
     team.push_back({.m_iID = Simulator->m_ArrCardInfo_ID[CardPicker->value()],
         .m_iGrade = Grade->value() + 1,
         .m_iLevel = Level->value() + 1,
         .m_iPositionIndex = cell,
-        .m_eTeamType = red ? BattleTeamType::Red : BattleTeamType::Blue});
+        .m_eTeamType = is_red_half ? BattleTeamType::Red : BattleTeamType::Blue});
   ShowTeams();
 }
 

@@ -4,14 +4,14 @@
 
 class Card;
 
-// Buttons and lists with which a designer puts the simulator's teams together. A press on a cell places the chosen card
-// there, or removes the card that is there. Each team has its half of the field.
+// Buttons and lists with which a game designer puts the simulator's teams together. A press on an empty cell places the
+// chosen card there, and a press on a card removes it. Each team has its half of the field.
 class SimulatorPanel : public Component {
  public:
   Ref<SimulateManager> Simulator;
   Ref<Dropdown> CardPicker, Grade, Level;
   Ref<Label> Standing;     // the results of a series so far
-  Ref<SceneObject> Cell;   // hidden original, which is copied for each cell
+  Ref<SceneObject> Cell;   // hidden original of a cell's button, which is copied for each cell
   Ref<SceneObject> Cells;  // parent of these copies; shown while there is no fight
 
   void OnClickCell(int cell);

@@ -20,17 +20,17 @@ COMPONENT(SkillTornado, ManagedPrefab) {
 
 // ---- marks of cells ----
 
-void SkillChecker::SetChecker(bool isCo, const Color& color) {
-  constexpr float ShownTime = 0.5f;
+void SkillChecker::SetChecker(bool is_brief, const Color& color) {
+  constexpr float ShownTime = 0.5f;  // seconds
   image->color = Color{color.r, color.g, color.b, image->color->a};
   image->SetEnabled(true);
-  if (!isCo) return;
+  if (!is_brief) return;
   if (hide_) hide_->Stop();
   hide_ = CoroutineEx::StartWaitThenCallback(*this, ShownTime, {this, [this] { image->SetEnabled(false); }});
 }
 
-void AttackRangeChecker::SetAttackRangeChecker(bool bShow) {
-  if (AttackRangeSlotImage) AttackRangeSlotImage->SetEnabled(bShow);
+void AttackRangeChecker::SetAttackRangeChecker(bool is_shown) {
+  if (AttackRangeSlotImage) AttackRangeSlotImage->SetEnabled(is_shown);
 }
 
 // ---- sounds of skills ----
@@ -50,6 +50,7 @@ void SkillEvent::SkillSound(const std::string& /*soundName*/) {
 
 static bool HasLeftFight(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live || !unit->object().active()); }
 
+// Behind the loading screen, the effect stays visible so that its assets are loaded. The pool hides it afterwards.
 void SkillLaser::PreLoad() {
   PS = object().children().front()->Get<Particles>();
   SetObjectActive(SceneChangeManager::Instance().loading);
@@ -70,6 +71,7 @@ void SkillLaser::OnFixedStep() {
   if (HasLeftFight(Character)) ReturnObj();
 }
 
+// Here, too, the effect stays visible behind the loading screen so that its assets are loaded.
 void SkillTornado::PreLoad() { SetObjectActive(SceneChangeManager::Instance().loading); }
 
 void SkillTornado::TornadoActive() {

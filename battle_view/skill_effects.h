@@ -1,5 +1,5 @@
 #pragma once
-// Small components that show the effects of skills, and which cells are in range.
+// Small components for the visual effects of skills, and for marks on cells.
 #include "battle/managed_prefab.h"
 #include "engine/particles.h"
 
@@ -12,9 +12,9 @@ class SkillChecker : public Component {
  public:
   Ref<engine::Picture> image;
 
-  // isCo: marks the cell only for a moment. The alpha of `color` is ignored.
-  void SetChecker(bool isCo) { SetChecker(isCo, Color{1, 0, 0, 1}); }
-  void SetChecker(bool isCo, const Color& color);
+  // is_brief: the mark disappears after half a second. The alpha of `color` is ignored.
+  void SetChecker(bool is_brief) { SetChecker(is_brief, Color{1, 0, 0, 1}); }
+  void SetChecker(bool is_brief, const Color& color);
 
  private:
   Ref<Running> hide_;
@@ -25,10 +25,10 @@ class AttackRangeChecker : public Component {
  public:
   Ref<engine::Picture> AttackRangeSlotImage;
 
-  void SetAttackRangeChecker(bool bShow);
+  void SetAttackRangeChecker(bool is_shown);
 };
 
-// Its functions are called by the events of skill animations.
+// Receives the events of skill animations. Only SkillSound has an effect.
 class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;
@@ -49,11 +49,11 @@ class SkillEvent : public Component {
   void SkillEffectCheck(float /*time*/) {}
 };
 
-// An effect that ends when its unit dies or leaves the field.
+// An effect that ends after the duration of its particles, or when its unit dies or leaves the field.
 class SkillLaser : public ManagedPrefab {
  public:
   Ref<BattleCharacter> Character;
-  Ref<engine::Particles> PS;  // of the first child object
+  Ref<engine::Particles> PS;  // particles of the first child object
 
   void PreLoad() override;
   void SetActive(float t) override;

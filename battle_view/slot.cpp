@@ -16,11 +16,11 @@ COMPONENT(Slot, Component) {
 
 using engine::PointerEvent, engine::WorldPosition;
 
-static constexpr float TooltipDelay = 0.1f;  // seconds
-static constexpr float TooltipOffset = 50;   // from the centre of a cell
-static constexpr float ScaleOverField = 0.8f;
+static constexpr float TooltipDelay = 0.1f;    // seconds
+static constexpr float TooltipOffset = 50;     // canvas units from the centre of a cell to the edge of its card
+static constexpr float ScaleOverField = 0.8f;  // of the dragged card
 
-static CardDragManager& Drag() { return *CardDragManager::Instance(); }
+static CardDragManager& DragManager() { return *CardDragManager::Instance(); }
 
 // ---- the card ----
 
@@ -49,21 +49,21 @@ void Slot::ResetCardInfo() {
   StopCardEtcEffect();
 }
 
-void Slot::RefreshCard(bool Production) {
+void Slot::RefreshCard(bool is_lost) {
   if (!m_CardInfo.IsValid()) {
-    if (IsBattleSlot && !Production) card->SetObjectActive(false);
+    if (IsBattleSlot && !is_lost) card->SetObjectActive(false);
     return;
   }
-  if (!IsBattleSlot && !Production) SetSlotDeck();
-  card->SetCard(m_CardInfo, IsBattleSlot && !Production, true);
+  if (!IsBattleSlot && !is_lost) SetSlotDeck();
+  card->SetCard(m_CardInfo, IsBattleSlot && !is_lost, true);
   RefreshBuff();
 }
 
 void Slot::RefreshBuff() { card->RefreshBuff(this); }
 
-void Slot::AddSupportCard(const CardInfo& TempCardInfo) {
-  if (TempCardInfo.IsValid() && IsEnableAddSupportCard(TempCardInfo.m_iCardID, TempCardInfo.m_iCardGrade))
-    SupportCard[TempCardInfo.m_iCardID] = TempCardInfo;
+void Slot::AddSupportCard(const CardInfo& support) {
+  if (support.IsValid() && IsEnableAddSupportCard(support.m_iCardID, support.m_iCardGrade))
+    SupportCard[support.m_iCardID] = support;
 }
 
 bool Slot::IsEnableAddSupportCard(int CardID, int CardGrade) const {
@@ -72,13 +72,13 @@ bool Slot::IsEnableAddSupportCard(int CardID, int CardGrade) const {
 }
 
 void Slot::SetSlotWaiting() {
-  object().SetParent(*Drag().waitingTransform);
+  object().SetParent(*DragManager().waitingTransform);
   object().position = Vector3();
   if (std::exchange(fixed_position_, std::nullopt)) card->object().position = Vector3();
 }
 
 void Slot::SetSlotDeck() {
-  SceneObject& hand = Drag().gridLayoutGroup->object();
+  SceneObject& hand = DragManager().gridLayoutGroup->object();
   if (object().parent() != &hand) object().SetParent(hand);
 }
 
@@ -103,11 +103,11 @@ void Slot::ResetSlotPressedInfo() {
   SlotPressedTime = 0;
 }
 
-void Slot::ShowCardInfoTooltip(bool bShow) {
+void Slot::ShowCardInfoTooltip(bool is_shown) {
   ResetSlotPressedInfo();
   const Ref<BattleUI> screen = Battle().battleUI;
-  if (!screen || screen->IsShowCardInfoTooltip() == bShow) return;
-  if (!bShow) {
+  if (!screen || screen->IsShowCardInfoTooltip() == is_shown) return;
+  if (!is_shown) {
     screen->CloseCardInfoTooltip();
     return;
   }
@@ -123,7 +123,7 @@ void Slot::ShowCardInfoTooltip(bool bShow) {
 
 void Slot::OnBeginDrag(const PointerEvent& event) {
   ShowCardInfoTooltip(false);
-  CardDragManager& drag = Drag();
+  CardDragManager& drag = DragManager();
   if (drag.m_bPlayCardDestroyEffect) return;
   StopCardEtcEffect();
   if (!m_CardInfo.IsValid() || !Battle().m_bDrawCardEffectComplete) return;
@@ -137,19 +137,19 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
   }
   drag.SelectCard(this);
   IsDragging = true;
-  ScaleDragged(event);
+  ScaleDraggedCard(event);
 }
 
 // Over the field, the dragged card is a little smaller.
-void Slot::ScaleDragged(const PointerEvent& event) {
-  const bool over_field = engine::Input::IsOver(rectTransformWorldCanvas->object(), event.position);
-  Drag().card->object().scale = over_field ? Vector3{ScaleOverField, ScaleOverField, 1} : Vector3{1, 1, 1};
+void Slot::ScaleDraggedCard(const PointerEvent& event) {
+  const bool is_over_field = engine::Input::IsOver(rectTransformWorldCanvas->object(), event.position);
+  DragManager().card->object().scale = is_over_field ? Vector3{ScaleOverField, ScaleOverField, 1} : Vector3{1, 1, 1};
 }
 
 void Slot::OnDrag(const PointerEvent& event) {
-  CardDragManager& drag = Drag();
+  CardDragManager& drag = DragManager();
   if (!IsDragging || drag.CurSlot != this) return;  // the drag may have been cancelled
-  ScaleDragged(event);
+  ScaleDraggedCard(event);
   engine::SetWorldPosition(drag.object(), canvas->ToWorld(event.position));
   if (engine::Input::IsOver(drag.gridRectTransform->object(), event.position)) {
     drag.OnEnter(event.position);
@@ -160,16 +160,16 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  OnDrag(event);  // shows the gap again, which a server's answer may have removed
+  OnDrag(event);  // shows the gap in the hand again, if a server's answer has removed it
   if (!std::exchange(IsDragging, false)) return;
-  CardDragManager& drag = Drag();
+  CardDragManager& drag = DragManager();
   drag.DragEnd(event);
   drag.DisplayCheckerRemove();
   drag.ResetCardUIEffect(false);
 }
 
 void Slot::OnEnter(const PointerEvent&) {
-  CardDragManager& drag = Drag();
+  CardDragManager& drag = DragManager();
   drag.PointingCard(this);
   if (!IsBattleSlot) return;
   IsInPointer = true;
@@ -180,16 +180,16 @@ void Slot::OnEnter(const PointerEvent&) {
 
 void Slot::OnExit(const PointerEvent&) {
   ResetPointerEffect();
-  Drag().PointingCard(nullptr);
+  DragManager().PointingCard(nullptr);
 }
 
 void Slot::ResetPointerEffect() {
   if (!IsBattleSlot) return;
   IsInPointer = false;
   CurSlotState = SlotState::None;
-  const CardDragManager& drag = Drag();
+  const CardDragManager& drag = DragManager();
   const E_CARDTYPE type = drag.CurCardInfo.m_eCardType;
-  if (drag.CurSlot && (type == E_CARDTYPE::Trap || type == E_CARDTYPE::Character)) Drag().DisplayCheckerRemove();
+  if (drag.CurSlot && (type == E_CARDTYPE::Trap || type == E_CARDTYPE::Character)) DragManager().DisplayCheckerRemove();
 }
 
 // ---- marks ----
@@ -201,7 +201,7 @@ void Slot::OnFixedStep() {
   }
   if (IsBattleSlot) RefreshSlotState(WantedState());
   if (CombineEnableEffectObject) {
-    const Ref<Slot> dragged = Drag().CurSlot;
+    const Ref<Slot> dragged = DragManager().CurSlot;
     const bool can_combine = dragged && !IsDragging && m_CardInfo.IsValid() && !IsEnemyBattleSlot() &&
                              dragged->m_CardInfo.IsSameCard(m_CardInfo) &&
                              dragged->m_CardInfo.IsEnableCombine(m_CardInfo);
@@ -213,8 +213,8 @@ void Slot::OnFixedStep() {
   if (SupportEffectObject) SupportEffectObject->SetActive(ShowsSupports());
 }
 
-// Whether the mark for support cards is shown. A single upgrade card needs none, since the character's grade shows its
-// effect.
+// Whether the mark for support cards is shown. A single upgrade card needs no mark, since the character's grade shows
+// its effect.
 bool Slot::ShowsSupports() const {
   if (!IsBattleSlot || !m_CardInfo.IsValid() || IsDragging || IsCardDrop || SupportCard.empty()) return false;
   return SupportCard.size() > 1 || SupportCard.begin()->second.GetSupportType() != E_SUPPORTTYPE::CharacterUpgrade;
@@ -222,7 +222,7 @@ bool Slot::ShowsSupports() const {
 
 SlotState Slot::WantedState() const {
   if (IsInPointer) return SlotState::Pointer;
-  const Ref<Slot> dragged = Drag().CurSlot;
+  const Ref<Slot> dragged = DragManager().CurSlot;
   if (!dragged) return SlotState::Normal;
   switch (dragged->m_CardInfo.m_eCardType) {
     case E_CARDTYPE::Character: return IsEnemyBattleSlot() ? SlotState::Disable : SlotState::Enable;
@@ -234,11 +234,11 @@ SlotState Slot::WantedState() const {
   return SlotState::Enable;
 }
 
-void Slot::RefreshSlotState(SlotState eState) {
-  if (!IsBattleSlot || eState == CurSlotState) return;
-  CurSlotState = eState;
+void Slot::RefreshSlotState(SlotState state) {
+  if (!IsBattleSlot || state == CurSlotState) return;
+  CurSlotState = state;
   const std::pair<Ref<Picture>, SlotState> marks[] = {{SlotEnableImage, SlotState::Enable},
       {SlotDisableImage, SlotState::Disable}, {SlotPointerImage, SlotState::Pointer}};
-  for (const auto& [mark, state] : marks)
-    if (mark) mark->SetObjectActive(state == eState);
+  for (const auto& [mark, shown_state] : marks)
+    if (mark) mark->SetObjectActive(shown_state == state);
 }

@@ -15,9 +15,9 @@ enum class WorldSlotType { None, Enemy, Alliance, Mine };
 enum class SlotState { None, Normal, Enable, Disable, Pointer };
 enum class SlotEffectType { Move, Init, Combine, AddSupport, Reset, Monster, BossMonster };
 
-// A slot for a card in the hand or on the field, or for a drawn card that doesn't fit into the hand. Handles touches
+// A slot for a card in the hand or on the field, or for a drawn card that doesn't fit into the hand. Handles touches,
 // and shows effects on its card. CardDragManager decides what happens when a card is dropped, and the server can refuse
-// it.
+// the move.
 class Slot : public Component, public engine::PointerTarget, public engine::DragTarget, public engine::HoverTarget {
  public:
   CardInfo m_CardInfo;
@@ -26,17 +26,17 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   bool IsBattleSlot = false;  // the slot is on the field
   WorldSlotType BattleSlotType{};
   int SlotIndex = 0;                  // the slot's number in messages
-  int lineIndex = 0;                  // row on the field, counted from the far end
-  int index = -1;                     // index in the hand, before its card was dragged away; -1: unknown
-  int NullCardIndexCheckReturn = -1;  // index in the hand for a card that comes back from the field; -1: none comes
+  int lineIndex = 0;                  // row on the field, counted from the northern end
+  int index = -1;                     // index of the slot in the hand before its card was dragged away, or -1
+  int NullCardIndexCheckReturn = -1;  // index in the hand at which a card from the field will appear, or -1
   bool IsDragging = false;
   bool IsSlotPressed = false;
-  float SlotPressedTime = 0;
+  float SlotPressedTime = 0;  // seconds
   SlotState CurSlotState{};
   bool IsInPointer = false;  // the finger is over the slot
   bool IsCardDrop = false;   // a card is falling onto the slot
   float dropSpeed = 0.2f;    // seconds of the fall
-  Curve DropCard;
+  Curve DropCard;            // easing of the fall
   Ref<Picture> SlotEnableImage, SlotDisableImage, SlotPointerImage;
   Ref<SceneObject> DeckSlotCombineEffect, SupportEffectObject, CombineEnableEffectObject;
   Ref<Canvas> canvas;
@@ -46,9 +46,10 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // ---- the card ----
   void SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
   void ResetCardInfo();
-  void RefreshCard(bool Production);  // Production: the slot is for a card that doesn't fit into the hand
+  void RefreshCard(bool is_lost);  // is_lost: this is a drawn card that doesn't fit into the hand
   void RefreshBuff();
-  void AddSupportCard(const CardInfo& TempCardInfo);
+  void AddSupportCard(const CardInfo& support);  // ignored unless IsEnableAddSupportCard
+  // Whether the character lacks this support card, or has it with a lower grade.
   bool IsEnableAddSupportCard(int CardID, int CardGrade) const;
   bool IsEnemyBattleSlot() const { return BattleSlotType == WorldSlotType::Enemy; }
   bool IsMyBattleSlot() const { return BattleSlotType == WorldSlotType::Mine; }
@@ -58,18 +59,21 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void ReleaseCard();     // puts a card that was dragged away back into the hand
 
   // ---- effects (slot_effects.cpp) ----
-  void SetSlotEffect(SlotEffectType slotEffectType, Ref<Slot> ScrSlot);
-  // These create the motions of a draw, which the caller joins into a sequence. `pos` is in screen coordinates.
-  Motion& CreateCard(Vector2 pos, bool IsRoundRandomCardCreate);
-  Motion& LostCard(Vector2 pos, bool Bonus = false);
-  Motion& StayPos(bool IsRoundRandomCardCreate);
-  void StopCardEtcEffect();
+  // source: the slot of the added card, for Combine and AddSupport
+  void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
+  // Each returns a motion, which the caller adds to the sequence that shows a draw.
+  // centre: the position in the middle of the screen where the card is shown first, in screen coordinates
+  // is_round_draw: true for the draw at the start of a round, false for a card that the player buys
+  Motion& CreateCard(Vector2 centre, bool is_round_draw);    // the drawn card flies into the hand
+  Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // the drawn card disappears, since the hand is full
+  Motion& StayPos(bool is_round_draw);                       // this card stays until the drawn cards fly into the hand
+  void StopCardEtcEffect();                                  // hides the marks on the card
 
   // ---- touches ----
-  void ShowCardInfoTooltip(bool bShow);
+  void ShowCardInfoTooltip(bool is_shown);
   void ResetPointerEffect();
   void ResetSlotPressedInfo();
-  void RefreshSlotState(SlotState eState);
+  void RefreshSlotState(SlotState state);
 
   void OnPress(const engine::PointerEvent& event) override;
   void OnBeginDrag(const engine::PointerEvent& event) override;
@@ -86,13 +90,13 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
  private:
   SlotState WantedState() const;
   bool ShowsSupports() const;
-  void ScaleDragged(const engine::PointerEvent& event);
+  void ScaleDraggedCard(const engine::PointerEvent& event);
   void FlashCombined();
   Motion& FallMotion(Ref<Card> falling_card);
   void PlayDrop(SlotEffectType type);
   void FinishDrop(SlotEffectType type);
   void PlayCombine(SlotEffectType type, Ref<Slot> source);
-  Motion& FlyToCentre(Vector2 pos);
+  Motion& FlyToCentre(Vector2 centre);
 
-  std::optional<Vector3> fixed_position_;  // set during a draw: the position at which the card stays
+  std::optional<Vector3> fixed_position_;  // set during a draw: the place in the hand where the card stays
 };

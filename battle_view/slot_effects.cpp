@@ -11,9 +11,9 @@
 using engine::SetWorldPosition, engine::WorldPosition;
 
 static constexpr int LostSound = 100001, CombineSound = 100002, PlaceSound = 100005, DrawSound = 100017;
-static constexpr float StartZ = -4;                        // where a card begins to fall; -z is up
+static constexpr float StartZ = -4;                        // height from which a card falls; -z is up
 static constexpr float StayTime = 0.1f, FlashTime = 0.6f;  // seconds
-static constexpr float DrawnScale = 1.2f;
+static constexpr float DrawnScale = 1.2f;                  // of a drawn card in the middle of the screen
 
 // Indexes of BattleUI::CardEffectNameList.
 enum CardEffect { Placed, Moved, Combined, Lost, MonsterPlaced, BossPlaced };
@@ -35,21 +35,21 @@ void Slot::StopCardEtcEffect() {
   card->SetEnableCombineEffect(false);
 }
 
-void Slot::SetSlotEffect(SlotEffectType slotEffectType, Ref<Slot> ScrSlot) {
+void Slot::SetSlotEffect(SlotEffectType type, Ref<Slot> source) {
   if (!IsBattleSlot) {
-    if (slotEffectType == SlotEffectType::Combine) FlashCombined();
+    if (type == SlotEffectType::Combine) FlashCombined();
     return;
   }
-  switch (slotEffectType) {
+  switch (type) {
     case SlotEffectType::Move:
       ShowEffect(Moved, WorldPosition(object()));
       Sounds().PlaySound(PlaceSound);
       break;
     case SlotEffectType::Init:
     case SlotEffectType::Monster:
-    case SlotEffectType::BossMonster: PlayDrop(slotEffectType); break;
+    case SlotEffectType::BossMonster: PlayDrop(type); break;
     case SlotEffectType::Combine:
-    case SlotEffectType::AddSupport: PlayCombine(slotEffectType, ScrSlot); break;
+    case SlotEffectType::AddSupport: PlayCombine(type, source); break;
     case SlotEffectType::Reset: break;
   }
 }
@@ -90,8 +90,8 @@ void Slot::PlayDrop(SlotEffectType type) {
   }};
 }
 
-// Shows the slot's card. During the fall, the slot may have got another card, or the player may have begun to drag its
-// card.
+// Shows the slot's current card, which may have changed during the fall. If the player is dragging the card, it stays
+// hidden.
 void Slot::FinishDrop(SlotEffectType type) {
   IsCardDrop = false;
   if (!IsDragging) RefreshCard(false);
@@ -102,7 +102,7 @@ void Slot::FinishDrop(SlotEffectType type) {
       WorldPosition(object()));
 }
 
-// A copy of the source's card falls onto this cell and disappears there.
+// Shows a copy of the source's card that falls onto this cell and disappears there.
 void Slot::PlayCombine(SlotEffectType type, Ref<Slot> source) {
   const Ref<Card> falling_card = source ? Battle().battleUI->GetEffectCard() : nullptr;
   if (!falling_card) return;
@@ -110,12 +110,12 @@ void Slot::PlayCombine(SlotEffectType type, Ref<Slot> source) {
   falling_card->RefreshBuff(source);
   Motion& sequence = Motion::Sequence(this);
   sequence.Append(FallMotion(falling_card)).Append(StayTime);
-  sequence.OnComplete = {this, [this, falling_card, type, support = source->m_CardInfo.m_iCardID] {
+  sequence.OnComplete = {this, [this, falling_card, type, source_card_id = source->m_CardInfo.m_iCardID] {
     falling_card->SetObjectActive(false);
     if (type == SlotEffectType::Combine) {
       Sounds().PlaySound(CombineSound);
       ShowEffect(Combined, WorldPosition(object()));
-    } else if (const auto name = Battle().m_SupportEffectName.find(support);
+    } else if (const auto name = Battle().m_SupportEffectName.find(source_card_id);
         name != Battle().m_SupportEffectName.end()) {
       ShowEffect(name->second, WorldPosition(object()));
     }
@@ -125,13 +125,13 @@ void Slot::PlayCombine(SlotEffectType type, Ref<Slot> source) {
 
 // ---- draws ----
 
-// A drawn card flies from the pile to the centre of the screen.
-Motion& Slot::FlyToCentre(Vector2 pos) {
+// Creates the first part of a draw: the card flies from BattleUI::start to `centre`.
+Motion& Slot::FlyToCentre(Vector2 centre) {
   SceneObject& card_object = card->object();
-  const Vector3 centre = Battle().battleUI->UICanvas->ToWorld(pos);
+  const Vector3 end = Battle().battleUI->UICanvas->ToWorld(centre);
   card_object.SetActive(false);
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Motion::To(card_object, WorldPosition, SetWorldPosition, centre, Battle().cardCreateMoveCenterTime));
+  sequence.Append(Motion::To(card_object, WorldPosition, SetWorldPosition, end, Battle().cardCreateMoveCenterTime));
   sequence.Join(Motion::To(
       card_object, &SceneObject::scale, Vector3{DrawnScale, DrawnScale, 1}, Battle().cardCreateMoveCenterTime));
   sequence.OnStarted = {this, [this] {
@@ -142,25 +142,27 @@ Motion& Slot::FlyToCentre(Vector2 pos) {
   return sequence;
 }
 
-// A card that the player buys waits only half as long as those at the start of a round.
-static float CentreWaitTime(bool round_draw) { return Battle().cardCreateCenterWaitTime * (round_draw ? 1 : 0.5f); }
+// How long a drawn card stays in the middle of the screen. A bought card stays there only half as long.
+static float CentreWaitTime(bool is_round_draw) {
+  return Battle().cardCreateCenterWaitTime * (is_round_draw ? 1 : 0.5f);
+}
 
-Motion& Slot::CreateCard(Vector2 pos, bool IsRoundRandomCardCreate) {
+Motion& Slot::CreateCard(Vector2 centre, bool is_round_draw) {
   const float time = Battle().cardCreateMoveDeckTime;
-  Motion& sequence = FlyToCentre(pos);
+  Motion& sequence = FlyToCentre(centre);
   const Action<> appear = sequence.OnStarted;
   sequence.OnStarted = {this, [appear] {
     appear();
     Sounds().PlaySound(DrawSound);
   }};
-  sequence.Append(CentreWaitTime(IsRoundRandomCardCreate));
+  sequence.Append(CentreWaitTime(is_round_draw));
   sequence.Append(Motion::To(card->object(), &SceneObject::position, Vector3(), time));
   sequence.Join(Motion::To(card->object(), &SceneObject::scale, Vector3{1, 1, 1}, time));
   return sequence;
 }
 
-Motion& Slot::LostCard(Vector2 pos, bool) {
-  Motion& sequence = FlyToCentre(pos);
+Motion& Slot::LostCard(Vector2 centre, bool) {
+  Motion& sequence = FlyToCentre(centre);
   sequence.Append(Battle().cardLostCenterWaitTime);
   sequence.OnComplete = {this, [this] {
     ShowEffect(Lost, WorldPosition(card->object()), DrawnScale);
@@ -171,15 +173,15 @@ Motion& Slot::LostCard(Vector2 pos, bool) {
   return sequence;
 }
 
-// While new cards are shown, this card stays where it was, although the hand has already made room for the new ones.
-// The player can drag it from there.
-Motion& Slot::StayPos(bool IsRoundRandomCardCreate) {
-  SceneObject& staying = card->object();
-  fixed_position_ = *object().position + *staying.position;
+// While the drawn cards are in the middle of the screen, this card of the hand stays where it was, although its slot
+// has already moved to make room for them. The player can drag the card from there.
+Motion& Slot::StayPos(bool is_round_draw) {
+  SceneObject& card_object = card->object();
+  fixed_position_ = *object().position + *card_object.position;
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Battle().cardCreateMoveCenterTime + CentreWaitTime(IsRoundRandomCardCreate));
+  sequence.Append(Battle().cardCreateMoveCenterTime + CentreWaitTime(is_round_draw));
   sequence.Append({this, [this] { fixed_position_.reset(); }});
-  sequence.Append(Motion::To(staying, &SceneObject::position, Vector3(), Battle().cardCreateMoveDeckTime));
+  sequence.Append(Motion::To(card_object, &SceneObject::position, Vector3(), Battle().cardCreateMoveDeckTime));
   return sequence;
 }
 

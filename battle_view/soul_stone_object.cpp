@@ -42,9 +42,9 @@ void CompleteSoulGems(List<Ref<SceneObject>>& gems) {
 // ---- the avatar or the boss ----
 
 void SoulStoneObject::OnStart() {
-  const bool enemy = SoulStoneType == SoulStone::Enemy;
-  const int avatar = enemy && !BattleManager::IsTutorial() ? Battle().UserAvatarID : Battle().MyAvatarID;
-  if (enemy)
+  const bool is_enemy = SoulStoneType == SoulStone::Enemy;
+  const int avatar = is_enemy && !BattleManager::IsTutorial() ? Battle().UserAvatarID : Battle().MyAvatarID;
+  if (is_enemy)
     Battle().EnemySoulStoneObject = this;
   else
     Battle().SetMySoulStoneObject(this);
@@ -54,8 +54,8 @@ void SoulStoneObject::OnStart() {
   }
   CompleteSoulGems(SoulGems);
   RefreshSoulCharge(0);
-  IsEnemyInfo = enemy;
-  if (enemy && BattleManager::IsMaze() && !BattleManager::IsTutorial() && !UI().IsSimulateMode)
+  IsEnemyInfo = is_enemy;
+  if (is_enemy && BattleManager::IsMaze() && !BattleManager::IsTutorial() && !UI().IsSimulateMode)
     PlaceBoss();
   else
     InitializePlatformCharacter(PlatformName, TBL::AVATARINFODATA_TABLE::FindById(avatar), IsEnemyInfo);
@@ -63,7 +63,7 @@ void SoulStoneObject::OnStart() {
   ChangeAnimation(SoulStoneAnimation::Idle);
 }
 
-// Puts the maze's boss on this stone, where it stands until the last round.
+// Puts the maze's boss on this stone. The boss stands there until the last round.
 void SoulStoneObject::PlaceBoss() {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
   if (!maze || maze->MazeBossID <= 0) return;
@@ -87,15 +87,15 @@ void SoulStoneObject::MakePlatform(const std::string& name) {
   PlatformCharacterPosition = WorldPosition(anchor ? *anchor : object());
 }
 
-void SoulStoneObject::PutOnPlatform(Ref<SceneObject> figure, bool enemy) {
+void SoulStoneObject::PutOnPlatform(Ref<SceneObject> figure, bool is_enemy) {
   PlatformCharacter = figure;
   if (!figure) return;
   engine::SetWorldPosition(*figure, PlatformCharacterPosition);
   figure->scale = Vector3{1, 1, 1};
-  figure->rotation = Vector3{0, enemy ? -90.f : 90.f, 0};
+  figure->rotation = Vector3{0, is_enemy ? -90.f : 90.f, 0};
   PlatformCharacterComponent = figure->Get<::PlatformCharacter>();
   if (!PlatformCharacterComponent) return;
-  PlatformCharacterComponent->IsEnemyPlatformCharacter = enemy;
+  PlatformCharacterComponent->IsEnemyPlatformCharacter = is_enemy;
   PlatformCharacterComponent->PreloadAvatarEffects();
 }
 
@@ -122,10 +122,10 @@ void SoulStoneObject::InitializePlatformMonster(
 
 // Shows a gem for each charge. When all gems are charged, an effect on the avatar replaces them.
 void SoulStoneObject::RefreshSoulCharge(int Count) {
-  const int gems = static_cast<int>(SoulGems.size());
-  if (gems == 0 || Count > gems) return;
-  for (int i = 0; i < gems; ++i) SoulGems[i]->SetActive(i < Count && Count < gems);
-  if (PlatformCharacterComponent) PlatformCharacterComponent->ShowAvatarFullSoulChargeEffect(Count == gems);
+  const int gem_count = static_cast<int>(SoulGems.size());
+  if (gem_count == 0 || Count > gem_count) return;
+  for (int i = 0; i < gem_count; ++i) SoulGems[i]->SetActive(i < Count && Count < gem_count);
+  if (PlatformCharacterComponent) PlatformCharacterComponent->ShowAvatarFullSoulChargeEffect(Count == gem_count);
 }
 
 void SoulStoneObject::UpdateSoulStoneCharge(int ChargeCount) {
@@ -143,10 +143,10 @@ void SoulStoneObject::OnFinishCharge() {
   Sounds().PlaySound(ChargedSound);
 }
 
-void SoulStoneObject::PlaySoulStonSkill(int ResetCount, Action<> SkillHitCallback, Action<> SkillHitEffectCallback) {
+void SoulStoneObject::PlaySoulStonSkill(int charges_left, Action<> SkillHitCallback, Action<> SkillHitEffectCallback) {
   if (CurrentChargeCount <= 0) return;
-  CurrentChargeCount = ResetCount;
-  RefreshSoulCharge(ResetCount);
+  CurrentChargeCount = charges_left;
+  RefreshSoulCharge(charges_left);
   if (PlatformCharacterComponent)
     PlatformCharacterComponent->PlayAvatarCharacterSkill(
         std::move(SkillHitCallback), std::move(SkillHitEffectCallback));
@@ -199,18 +199,18 @@ List<AvatarSkillHitEffectInfo> SoulStoneObject::GetPlatformCharacterSkillHitEffe
                                     : List<AvatarSkillHitEffectInfo>();
 }
 
-Ref<SceneObject> SoulStoneObject::GetAvatarEffectDummyTransform(AvatarEffectDummy DummyType) const {
-  if (PlatformCharacterComponent) return PlatformCharacterComponent->GetAvatarEffectDummyTransform(DummyType);
+Ref<SceneObject> SoulStoneObject::GetAvatarEffectDummyTransform(AvatarEffectDummy place) const {
+  if (PlatformCharacterComponent) return PlatformCharacterComponent->GetAvatarEffectDummyTransform(place);
   if (!PlatformBattleCharacterComponent) return nullptr;
-  if (DummyType == AvatarEffectDummy::FX_Hit) return PlatformBattleCharacterComponent->Center;
-  return DummyType == AvatarEffectDummy::FX_Bottom ? PlatformBattleCharacterComponent->FX_Bottom : nullptr;
+  if (place == AvatarEffectDummy::FX_Hit) return PlatformBattleCharacterComponent->Center;
+  return place == AvatarEffectDummy::FX_Bottom ? PlatformBattleCharacterComponent->FX_Bottom : nullptr;
 }
 
-void SoulStoneObject::ShowPlatformCharacterEffect(const std::string& EffectName, AvatarEffectDummy EffectDummyType) {
-  if (EffectName.empty() || !PlatformCharacter) return;
-  const Ref<ManagedPrefab> effect = ObjectPoolManager::Instance().GetEffectObj(EffectName);
+void SoulStoneObject::ShowPlatformCharacterEffect(const std::string& name, AvatarEffectDummy place) {
+  if (name.empty() || !PlatformCharacter) return;
+  const Ref<ManagedPrefab> effect = ObjectPoolManager::Instance().GetEffectObj(name);
   if (!effect) return;
-  if (const Ref<SceneObject> anchor = GetAvatarEffectDummyTransform(EffectDummyType))
+  if (const Ref<SceneObject> anchor = GetAvatarEffectDummyTransform(place))
     engine::SetWorldPosition(effect->object(), WorldPosition(*anchor));
   effect->object().rotation = Vector3{0, IsEnemyInfo ? -90.f : 90.f, 0};
 }

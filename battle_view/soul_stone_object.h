@@ -11,12 +11,11 @@ struct AVATARINFODATA;
 enum class SoulStone { Mine, Enemy };
 enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 
-// Copies the first gem of a row, which is the only one in the template, until there is one for each possible soul
-// charge.
+// Adds copies of the first gem until there is one for each possible soul charge. Templates only contain the first gem.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
-// The soul stone at one end of the field. It has gems for the soul charges. The avatar of the player stands on it or,
-// in a maze, the boss.
+// The soul stone at one end of the field. The player's avatar stands on the stone or, in a maze, the boss. The stone's
+// gems show the player's soul charges, with which the avatar attacks the opponent after a victory.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};
@@ -39,7 +38,7 @@ class SoulStoneObject : public Component {
 
   void RefreshSoulCharge(int Count);
   void UpdateSoulStoneCharge(int ChargeCount);
-  void PlaySoulStonSkill(int ResetCount, Action<> SkillHitCallback, Action<> SkillHitEffectCallback);
+  void PlaySoulStonSkill(int charges_left, Action<> SkillHitCallback, Action<> SkillHitEffectCallback);
   List<AvatarSkillHitEffectInfo> GetPlatformCharacterSkillHitEffectInfos() const;
   bool IsCurrentPlayChargeAnimation() const { return PlayChargeAnimation; }
   void ChangeAnimation(SoulStoneAnimation animation);
@@ -51,9 +50,9 @@ class SoulStoneObject : public Component {
   void PlayPlatformCharacterSoulGive(int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject,
       const std::string& SoulGiveEffectPrefabName);
   void PlayPlatformCharacterSoulTake() { PlayAvatarAnimation(PlatformCharacterAnimation::SoulTake); }
-  void ShowPlatformCharacterEffect(const std::string& EffectName, AvatarEffectDummy EffectDummyType);
-  Ref<SceneObject> GetAvatarEffectDummyTransform(AvatarEffectDummy DummyType) const;
-  void SetInvisiblePlatformCharacter();
+  void ShowPlatformCharacterEffect(const std::string& name, AvatarEffectDummy place);
+  Ref<SceneObject> GetAvatarEffectDummyTransform(AvatarEffectDummy place) const;
+  void SetInvisiblePlatformCharacter();  // hides the avatar or boss, with an effect
 
   // ---- called by events of the stone's animations ----
   void OnFinishCharge();
@@ -64,7 +63,7 @@ class SoulStoneObject : public Component {
  private:
   void PlaceBoss();
   void MakePlatform(const std::string& name);
-  void PutOnPlatform(Ref<SceneObject> figure, bool enemy);
+  void PutOnPlatform(Ref<SceneObject> figure, bool is_enemy);
   void PlayAvatarAnimation(PlatformCharacterAnimation animation);
   void PlayHit(PlatformCharacterAnimation animation);
 };

@@ -8,13 +8,14 @@ COMPONENT(StepGauge, Component) {
   FIELDS(GaugeBack, Gauge, GaugeText, GaugeValueText, GaugeEffect, BreakImage, OneStepValue, GaugeStepColors)
 }
 
-static constexpr float StepTime = 0.5f, FlashTime = 0.05f, CountSpeed = 0.3f;
+static constexpr float StepTime = 0.5f, FlashTime = 0.05f;  // seconds
+static constexpr float CountSpeed = 0.3f;                   // fraction of a change that the number counts per second
 static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
 
-static void Show(const Ref<Label>& label, bool shown, const std::string& text = "") {
+static void ShowText(const Ref<Label>& label, bool is_shown, const std::string& text = "") {
   if (!label) return;
-  label->SetObjectActive(shown);
-  label->text = shown ? text : "";
+  label->SetObjectActive(is_shown);
+  label->text = is_shown ? text : "";
 }
 
 // The bars use the five colours in turn. The last bar (index 0) has the first colour.
@@ -23,8 +24,9 @@ Color StepGauge::GetGaugeStepColor(int index) const {
   return index < 0 || GaugeStepColors.size() < Colors ? White : GaugeStepColors[static_cast<size_t>(index) % Colors];
 }
 
-// The index of the bar in which a value ends. A value that exactly fills a bar ends in that bar, not in the next one.
-int StepGauge::BarOf(int value) const { return value > 0 && OneStepValue > 0 ? (value - 1) / OneStepValue : 0; }
+// Returns the index of the bar in which a value ends. A value that exactly fills a bar ends in that bar, not in the
+// next.
+int StepGauge::BarIndexOf(int value) const { return value > 0 && OneStepValue > 0 ? (value - 1) / OneStepValue : 0; }
 
 void StepGauge::ShowBar(float fill) {
   Gauge->color = GetGaugeStepColor(CurrentStepIndex);
@@ -34,14 +36,14 @@ void StepGauge::ShowBar(float fill) {
 }
 
 void StepGauge::ShowValue() {
-  CurrentStepIndex = BarOf(PrevValue);
+  CurrentStepIndex = BarIndexOf(PrevValue);
   const int points_in_bar = OneStepValue > 0 ? PrevValue % OneStepValue : 0;  // 0: the bar is full
   ShowBar(PrevValue <= 0       ? 0
           : points_in_bar == 0 ? 1
                                : static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue));
   const bool is_last_bar = CurrentStepIndex <= 0;
-  Show(GaugeText, !is_last_bar, engine::Format("x {0}", CurrentStepIndex + 1));
-  Show(GaugeValueText, is_last_bar, engine::Format("{0}/{1}", PrevValue, MaxValue));
+  ShowText(GaugeText, !is_last_bar, engine::Format("x {0}", CurrentStepIndex + 1));
+  ShowText(GaugeValueText, is_last_bar, engine::Format("{0}/{1}", PrevValue, MaxValue));
 }
 
 void StepGauge::InitializeGauge(int max) {
@@ -59,12 +61,12 @@ void StepGauge::RefreshGauge(int change) {
   PrevValue = std::clamp(ClampedSum(old_value, change), 0, std::max(MaxValue, 0));
   if (PrevValue == old_value) return;
   const bool down = PrevValue < old_value;
-  const float start = Gauge->fill,
+  const float start_fill = Gauge->fill,
               change_in_bars =
                   OneStepValue > 0 ? static_cast<float>(std::abs(PrevValue - old_value)) / OneStepValue : 0;
   const bool is_last_bar = down && CurrentStepIndex <= 0;
   // The part of the change that goes beyond the current bar, in bars.
-  float overflow = is_last_bar ? 0 : std::max(change_in_bars - (down ? start : 1 - start), 0.f);
+  float overflow = is_last_bar ? 0 : std::max(change_in_bars - (down ? start_fill : 1 - start_fill), 0.f);
 
   Motion& sequence = Motion::Sequence(this);
   const auto add_motion = [&](float end) -> Motion& {
@@ -73,10 +75,10 @@ void StepGauge::RefreshGauge(int change) {
     return segment;
   };
   const Action<> change_bar{this, [this, down] { ChangeGaugeStep(down); }};
-  Motion& first = add_motion(std::clamp(down ? start - change_in_bars : start + change_in_bars, 0.f, 1.f));
-  first.OnStarted = {this, [this, start] {
+  Motion& first = add_motion(std::clamp(down ? start_fill - change_in_bars : start_fill + change_in_bars, 0.f, 1.f));
+  first.OnStarted = {this, [this, start_fill] {
     if (CurrentStepIndex <= 0) AnimateValueTo(PrevValue);
-    Gauge->fill = start;
+    Gauge->fill = start_fill;
   }};
   if (overflow > 0) {
     first.OnComplete = change_bar;
@@ -101,7 +103,7 @@ void StepGauge::ChangeGaugeStep(bool down) {
   if (CurrentStepIndex <= 0)
     AnimateValueTo(PrevValue);
   else
-    Show(GaugeText, true, engine::Format("x {0}", CurrentStepIndex + 1));
+    ShowText(GaugeText, true, engine::Format("x {0}", CurrentStepIndex + 1));
 }
 
 void StepGauge::ProcessRefreshComplete() {
@@ -115,14 +117,14 @@ void StepGauge::AnimateValueTo(int value) {
 }
 
 Routine StepGauge::RefreshGaugeText(int value) {
-  Show(GaugeText, false);
+  ShowText(GaugeText, false);
   if (!GaugeValueText) co_return;
   GaugeValueText->SetObjectActive(true);
-  const int start = std::exchange(PrevTextUpdateValue, value);
-  if (start == value) co_return;
+  const int start_value = std::exchange(PrevTextUpdateValue, value);
+  if (start_value == value) co_return;
   for (float t = 0; t < 1;) {
     t += engine::Clock::delta * CountSpeed;
-    GaugeValueText->text = engine::Format("{0}/{1}", engine::Mix(start, value, t), MaxValue);
+    GaugeValueText->text = engine::Format("{0}/{1}", engine::Mix(start_value, value, t), MaxValue);
     co_await NextFrame{};
   }
 }

@@ -25,12 +25,12 @@ void Trap::ChangeState(BattleTrapStateType type) {
   }
 }
 
-void Trap::Show(const std::string& name) {
+void Trap::ShowEffect(const std::string& name) {
   if (name.empty()) return;
   if (CurrentEffect) CurrentEffect->ReturnObj();
   CurrentEffect = ObjectPoolManager::Instance().GetEffectObj(name);
   if (!CurrentEffect) return;
-  CurrentEffect->StopRoutines();  // stops the routine that would return the effect; it stays until the next state
+  CurrentEffect->StopRoutines();  // otherwise, a routine would return the effect before the trap changes its state
   SetWorldPosition(CurrentEffect->object(), WorldPosition(object()));
 }
 

@@ -2,7 +2,7 @@
 #include "battle/managed_prefab.h"
 #include "protocol/enums.h"
 
-// A trap on its cell. Each state of the trap has an effect, which replaces that of the state before.
+// A trap on its cell. Each state of the trap has an effect, which replaces the effect of the previous state.
 class Trap : public ManagedPrefab {
  public:
   std::string WaitPath, EnablePath, ActivePath, ExpiredPath;  // paths of the effects' templates; empty: no effect
@@ -11,12 +11,12 @@ class Trap : public ManagedPrefab {
 
   void PreLoad() override;
   void ChangeState(BattleTrapStateType type);
-  void WaitState() { Show(WaitName); }
-  void EnableState() { Show(EnableName); }
-  void ActiveState() { Show(ActiveName); }
-  void ExpiredState() { Show(ExpiredName); }
+  void WaitState() { ShowEffect(WaitName); }
+  void EnableState() { ShowEffect(EnableName); }
+  void ActiveState() { ShowEffect(ActiveName); }
+  void ExpiredState() { ShowEffect(ExpiredName); }
   void ReturnObj() override;  // also returns the current effect to its pool
 
  private:
-  void Show(const std::string& name);
+  void ShowEffect(const std::string& name);
 };

@@ -4,12 +4,12 @@
 
 class EffectUnit;
 
-// Turns a card that is dropped on it into soul points.
+// The player drops cards here to discard them for soul points.
 class TrashCan : public Component, public engine::HoverTarget {
  public:
   Ref<EffectUnit> SoulEffectUnit;
 
-  void SoulEffect();  // shows the soul points
+  void SoulEffect();  // shows soul points that fly out of the trash can
 
   void OnStart() override;
   void OnEnter(const engine::PointerEvent& event) override;

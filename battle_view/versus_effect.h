@@ -6,7 +6,7 @@
 class ItemIcon;
 
 // The intro of a duel or a co-op battle, with the avatars, names and classes of the two players. BattleUI sets the
-// names before the component starts.
+// names and classes before the component starts.
 class VersusEffect : public Component {
  public:
   std::string MyNickName, MyGuildName, EnemyNickName, EnemyGuildName;

@@ -23,35 +23,36 @@ struct CardDrag : BattleScreen {
     screen().TouchBlock->SetObjectActive(false);
     Frames(2, 0.02f);
   }
-  // The content of a slot, as it is in the server's answers. 0 stands for an empty slot.
+  // The content of a slot, as the server's answers describe it. id: the card id, or 0 for an empty slot.
   static Record<BattleCardInfo> SlotContent(int id) {
     return Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 1, 1), nullptr);
   }
-  // The request that the client has sent since the last call. If a message is shown to the player instead, its text.
+  // Returns the request that the client has sent since the last call, without C2S_Battle_Zone_. If the client has shown
+  // a message to the player instead, returns the message's text.
   std::string Outcome() {
     for (const Ref<Ticker>& ticker : Popups().TickerList)
       if (ticker->object().active()) return ticker->Disable(), *ticker->text->text;
-    SendUserTutorialUpdate(++end_marks_);  // when this request arrives, all requests before it have arrived, too
+    SendUserTutorialUpdate(++end_mark_count_);  // when this request arrives, all requests before it have arrived, too
     const std::string end_mark = "C2S_User_Tutorial_Update";
     std::string names;
     Until([&] {
       names = peer.Names();
-      return names.size() > read_ && names.ends_with(end_mark);
+      return names.size() > read_length_ && names.ends_with(end_mark);
     });
-    std::string request = names.substr(read_, names.size() - read_ - end_mark.size());
-    read_ = names.size();
+    std::string request = names.substr(read_length_, names.size() - read_length_ - end_mark.size());
+    read_length_ = names.size();
     std::erase(request, ' ');
     return request.starts_with("C2S_Battle_Zone_") ? request.substr(16) : request;
   }
   void SetUp() override {
     BattleScreen::SetUp();
     Begin();
-    read_ = peer.Names().size();
+    read_length_ = peer.Names().size();
   }
 
  private:
-  size_t read_ = 0;  // length of the part of peer.Names() that Outcome() has read
-  int end_marks_ = 0;
+  size_t read_length_ = 0;  // length of the part of peer.Names() that Outcome() has already returned
+  int end_mark_count_ = 0;
 };
 
 TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
@@ -65,9 +66,9 @@ TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
     std::string outcome;
   } cases[] = {
       {"a character on an empty cell", Fighter, 1, 0, 0, MyCell, "Card_Swap"},
-      {"a character on a different one", Fighter, 1, Archer, 1, MyCell, "Card_Swap"},
-      {"a character on one of another grade", Fighter, 1, Fighter, 2, MyCell, "Card_Swap"},
-      {"a character on an equal one", Fighter, 2, Fighter, 2, MyCell, "Card_Combine"},
+      {"a character on a different character", Fighter, 1, Archer, 1, MyCell, "Card_Swap"},
+      {"a character on the same character of another grade", Fighter, 1, Fighter, 2, MyCell, "Card_Swap"},
+      {"a character on an equal character", Fighter, 2, Fighter, 2, MyCell, "Card_Combine"},
       {"equal characters in the hand", Fighter, 2, Fighter, 2, -1, "Card_Combine"},
       {"different characters in the hand", Fighter, 2, Archer, 2, -1, ""},
       {"equal characters of the highest grade", Fighter, 5, Fighter, 5, MyCell, "Card_Swap"},
@@ -76,7 +77,7 @@ TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
       {"an upgrade card on a character of another grade", Upgrade, 1, Fighter, 2, MyCell, text("Ingame_Error0005")},
       {"an upgrade card on a character of the highest grade", Upgrade, 5, Fighter, 5, MyCell, text("Ingame_Error0005")},
       {"an upgrade card on a character of the same grade", Upgrade, 2, Fighter, 2, MyCell, "Card_AddSupport"},
-      {"the same in the hand", Upgrade, 2, Fighter, 2, -1, "Card_AddSupport"},
+      {"an upgrade card on a character of the same grade in the hand", Upgrade, 2, Fighter, 2, -1, "Card_AddSupport"},
       {"a trap on an enemy cell", Trap, 1, 0, 0, EnemyCell, "Placement_BattleTrap"},
       {"a utility card on an enemy cell", Util, 1, 0, 0, EnemyCell, "Placement_UtilCard"},
       {"a character on an enemy cell", Fighter, 1, 0, 0, EnemyCell, ""},
@@ -95,13 +96,13 @@ TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
   }
 }
 
-TEST_F(CardDrag, UselessSupportsAndTheLastCharacterAreNotLost) {
+TEST_F(CardDrag, UselessSupportCardsAndTheLastCharacterAreKept) {
   PutCard(Cell(2), Fighter, 2);
   Cell(2).AddSupportCard({Support, 2, 1, E_CARDTYPE::Support});
-  const auto drop = [&](Slot& from, Slot* to) {  // no target: drops the card on the trash can
-    from.OnBeginDrag({});
-    drag().PointingCard(to ? to : &Cell(7));
-    if (!to) drag().TrashCanPointing(drag().TrashCan);  // the trash can covers the slots
+  const auto drop = [&](Slot& source, Slot* target) {  // without a target, drops the card on the trash can
+    source.OnBeginDrag({});
+    drag().PointingCard(target ? target : &Cell(7));
+    if (!target) drag().TrashCanPointing(drag().TrashCan);  // it lies over the field, so the finger is over a cell, too
     drag().DragEnd({});
     return Outcome();
   };
@@ -116,7 +117,7 @@ TEST_F(CardDrag, UselessSupportsAndTheLastCharacterAreNotLost) {
   EXPECT_EQ(drop(Cell(2), nullptr), "Card_Delete");
 }
 
-// Uses touches at the positions where the hand and the cell are on the screen.
+// Touches the screen at the positions of the hand and the cell.
 TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   PutCard(Hand(0), Fighter);
   PutCard(Hand(1), Archer);
@@ -138,7 +139,7 @@ TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
-// The target must not move away below the finger, whichever side the dragged card comes from.
+// The gap for the dragged card moves through the hand, but must not push the target away from the finger.
 TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
   for (const auto& [from, to] : {std::pair(0, 2), {2, 0}}) {
     screen().ResetCard();
@@ -153,7 +154,7 @@ TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
   }
 }
 
-// The answer to another request removes the gap in the hand, where the dragged card would go.
+// The answer to another request removes the gap in the hand for the dragged card. The drop must restore the gap.
 TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
   PutCard(Hand(0), Fighter);
   PutCard(Cell(7), Archer);
@@ -174,8 +175,8 @@ TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
-// The client requests another slot for each card, even if the first answer has not arrived yet. Each card appears where
-// it was dropped.
+// The client requests a different slot for the second card, although the server has not answered the first request yet.
+// Each card appears where it was dropped.
 TEST_F(CardDrag, CardsTakenBackQuicklyGetDifferentSlots) {
   using enum CardSlotType;
   const auto requested_slot = [this] {
@@ -200,9 +201,9 @@ TEST_F(CardDrag, CardsTakenBackQuicklyGetDifferentSlots) {
   EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, Archer, Util));
 }
 
-// The server puts a bought card into the first free slot, so the client must request another one for the card that is
-// taken back.
-TEST_F(CardDrag, ACardTakenBackLeavesTheSlotForACardJustBought) {
+// The server puts a bought card into the first free slot, so the client must request another slot for the card that
+// is taken back.
+TEST_F(CardDrag, ACardTakenBackLeavesTheFirstFreeSlotToABoughtCard) {
   PutCard(Hand(0), Trap);
   PutCard(Hand(1), Util);
   PutCard(Cell(2), Fighter);
@@ -221,7 +222,7 @@ TEST_F(CardDrag, ACardTakenBackLeavesTheSlotForACardJustBought) {
   drag().OnCardPosReset();
   Frames(2, 0.02f);
   DragAndDrop(Cell(7).object(), Hand(0).object());
-  EXPECT_EQ(Outcome(), "") << "there is room for one card only";
+  EXPECT_EQ(Outcome(), "") << "the last free slot is for the bought card";
 }
 
 // Auto-play or the end of the set-up phase may end the player's drag.
@@ -257,7 +258,8 @@ TEST_F(CardDrag, CardsInTheHandCanBeDraggedWhileABoughtCardArrives) {
   const Vector3 before = position(0);
   Receive<S2C_Battle_Zone_Card_Create>(0, 2, Record<NetworkVeltrane::CardInfo>(Trap, 1, 1));
   Frames(5, 0.02f);
-  EXPECT_TRUE(engine::AlmostEqual(position(0), before)) << "the other cards stay until the new one has arrived";
+  EXPECT_TRUE(engine::AlmostEqual(position(0), before))
+      << "the other cards keep their places until the new card flies into the hand";
   DragAndDrop(Hand(0).card->object(), Cell(7).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
   Run(1);
@@ -266,7 +268,7 @@ TEST_F(CardDrag, CardsInTheHandCanBeDraggedWhileABoughtCardArrives) {
 }
 
 // The server's answer contains the cards of both slots, also when it refuses the move.
-TEST_F(CardDrag, AnswersMoveTheCardsAlsoWhenTheMoveIsRefused) {
+TEST_F(CardDrag, AnAnswerSetsBothSlotsEvenIfTheMoveIsRefused) {
   using enum CardSlotType;
   const SceneObject& hand = drag().gridLayoutGroup->object();
   PutCard(Hand(0), Fighter);
@@ -274,7 +276,7 @@ TEST_F(CardDrag, AnswersMoveTheCardsAlsoWhenTheMoveIsRefused) {
   drag().SwapCard(&Hand(0), &Cell(7));
   EXPECT_NE(Hand(0).object().parent(), &hand);
   Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, SlotContent(0), Deck, 0, SlotContent(Fighter));
-  EXPECT_EQ(Hand(0).object().parent(), &hand) << "refused";
+  EXPECT_EQ(Hand(0).object().parent(), &hand) << "the refused card is back in the hand";
   EXPECT_FALSE(Cell(7).m_CardInfo.IsValid());
 
   PutCard(Cell(7), Fighter);
@@ -293,7 +295,7 @@ TEST_F(CardDrag, ACardDraggedWhileItFallsIsNotShownTwice) {
   EXPECT_FALSE(Cell(7).card->object().active());
 }
 
-TEST_F(CardDrag, AnAnswerDuringTheNextDragLeavesNoCopyBehind) {
+TEST_F(CardDrag, AnAnswerDuringTheNextDragLeavesNoCopyOfTheCard) {
   using enum CardSlotType;
   const auto move = [](Slot& slot, CardSlotType kind) {
     PutCard(slot, Fighter);
@@ -311,7 +313,7 @@ TEST_F(CardDrag, CardsCanBeBoughtAgainShortlyAfterTheAnswer) {
   using Request = C2S_Battle_Zone_Card_Create;
   EXPECT_TRUE(Network().PassGate<Request>());
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
-  engine::Scenes::Load("scene_empty");  // the battle may end before
+  engine::Scenes::Load("scene_empty");  // the battle may end before the player could buy again
   Run(0.4f);
   EXPECT_FALSE(Network().IsGateOpen<Request>());
   Run(0.2f);

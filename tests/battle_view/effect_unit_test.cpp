@@ -8,21 +8,21 @@
 struct PooledEffect : testing::Test {
   void SetUp() override { engine::Scenes::Load("scene_empty"); }
 
-  // Takes an effect from its pool that began `lateness` seconds ago.
-  static Ref<EffectUnit> TakeEffect(float lateness) {
+  // Takes an effect with a duration of 2 seconds from its pool, which passes `t` to EffectUnit::SetActive.
+  static Ref<EffectUnit> TakeEffect(float t) {
     static auto spark = std::make_shared<engine::Asset>();
     spark->path = "Spark";
     spark->bytes = R"({"name": "Spark", "components": {"EffectUnit": {"EffectObjList": ["0", "1", "2"]},
       "Particles": {"duration": 2, "rate": 10}}, "children": [{"name": "0"}, {"name": "1"}, {"name": "2"}]})";
-    return ObjectPoolManager::Instance().CreatePool(spark, false).GetObj(lateness).As<EffectUnit>();
+    return ObjectPoolManager::Instance().CreatePool(spark, false).GetObj(t).As<EffectUnit>();
   }
 };
 
-TEST_F(PooledEffect, ReturnsToThePoolWhenItsParticlesHaveEnded) {
-  for (const auto& [lateness, frames] : {std::pair(0.f, 20), std::pair(0.5f, 10)}) {
-    const Ref<EffectUnit> effect = TakeEffect(lateness);
-    EXPECT_NEAR(effect->PS->time(), lateness, 1e-4f);
-    tests::Frames(frames - 1);
+TEST_F(PooledEffect, ReturnsToThePoolAfterItsDuration) {
+  for (const auto& [t, frame_count] : {std::pair(0.f, 20), std::pair(0.5f, 10)}) {  // a frame takes 0.1 seconds
+    const Ref<EffectUnit> effect = TakeEffect(t);
+    EXPECT_NEAR(effect->PS->time(), t, 1e-4f);
+    tests::Frames(frame_count - 1);
     EXPECT_TRUE(effect->object().active());
     tests::Frames(2);
     EXPECT_FALSE(effect->object().active());
@@ -34,6 +34,7 @@ TEST_F(PooledEffect, ShowsTheVariantForTheDistanceToTheTarget) {
   auto& target = engine::Scenes::Active().AddChild("target").Add<BattleCharacter>();
   unit.Target = &target;
   const Ref<EffectUnit> effect = TakeEffect(0);
+  // No variant reaches a distance of 7, so the previous variant stays visible.
   for (const auto& [distance, shown] : {std::pair(5.f, 2), std::pair(1.f, 0), std::pair(7.f, 0)}) {
     target.object().position = Vector3{distance, 0, 0};
     effect->SetCharacter(&unit, false);

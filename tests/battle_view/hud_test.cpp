@@ -17,9 +17,9 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheirGreatestSum) {
     float health_bar, shield_bar, lost_bar;  // fractions of the bar's length
   } cases[] = {
       {1000, 0, 1, 1, 1},
-      {500, 0, 0.5f, 0.5f, 1},  // the bar of lost health only shrinks later
+      {500, 0, 0.5f, 0.5f, 1},  // the bar of recently lost health shrinks later
       {700, 300, 700 / 1300.f, 1000 / 1300.f, 1},
-      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the bar still has room for the whole shield of before
+      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the scale doesn't change while the shield shrinks
       {700, 0, 0.7f, 0.7f, 1},
       {0, 0, 0, 0, 1},
   };

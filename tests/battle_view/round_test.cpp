@@ -24,7 +24,7 @@ struct Round : BattleScreen {
   static void SendToClient(const Fields&... fields) {
     EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(fields...)));
   }
-  // Runs the client until this is the last request that it has sent. The name is without C2S_Battle_Zone_.
+  // Runs the client until `request` is the last request that it has sent. The name is given without C2S_Battle_Zone_.
   bool WaitForRequest(const std::string& request) {
     const auto has_arrived = [&] {
       // The client also requests the time, and drops the connection if it gets no answer.
@@ -61,7 +61,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   EXPECT_EQ(Hand(0).m_CardInfo.m_iCardID, Fighter);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
   Frames(50, 0.02f);
-  EXPECT_EQ(Battle().WaitTime, 15) << "the time only runs when both players have seen their cards";
+  EXPECT_EQ(Battle().WaitTime, 15) << "the time only begins to run when both players have seen their cards";
   SendToClient<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
   Frames(60, 0.02f);
   EXPECT_EQ(Battle().WaitTime, 14);
@@ -71,7 +71,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
   const std::string time_text = *screen().BattleTimeText->text;
-  Battle().fBattlePlayTime = 2;  // as on a slow connection
+  Battle().fBattlePlayTime = 2;  // as if Battle_Start arrived late
   SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
   Frames(2, 0.02f);
   EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the fight only begins with Battle_Start";
@@ -116,7 +116,7 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   ASSERT_TRUE(Until([&] { return close.Shown(); }, 0.02f));
   engine::Input::Tap(close);
   EXPECT_TRUE(WaitForRequest("Exit"));
-  Popups().CloseLastPopup();  // as Escape does
+  Popups().CloseLastPopup();  // as the Escape key does
   tests::Frames(10);
   EXPECT_TRUE(close.Shown()) << "the popup stays until the lobby appears";
 }
@@ -182,13 +182,13 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   const BattleRoundRecordItem &my_row = *record.MyRecordItemList[0], &enemy_row = *record.AnotherRecordItemList[0];
   EXPECT_TRUE(my_row.FallenMark->active());
   EXPECT_FALSE(enemy_row.FallenMark->active());
-  // Each unit has the greatest damage of its half, so its gauge is full. The half with twice the damage has gauges of
-  // twice the length.
+  // Each unit has dealt the most damage in its own half of the record, so its gauge is full. The gauges of the enemy's
+  // half are twice as long, since the enemy has dealt twice the damage.
   EXPECT_EQ(*my_row.Gauge_2->fill, 1);
   EXPECT_EQ(my_row.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(enemy_row.Gauges->anchorMax->x, 1);
 
-  record.MyRecordItemList[0]->OnClickCardIcon();  // opens a tooltip that leads back to the record
+  record.MyRecordItemList[0]->OnClickCardIcon();  // opens a tooltip; closing it would open the record again
   ASSERT_TRUE(screen().IsShowCardInfoTooltip());
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
@@ -217,7 +217,7 @@ TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneStep) {
   SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
   SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
-  // The death of a missing unit delays nothing, but other events do.
+  // The death of a missing unit does not delay the events after it. Other events for a missing unit do.
   SendToClient<S2C_Battle_Zone_Character_Die>(50.f, MissingUnit, 2, false, 0, Other);
   SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 5);
   SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, MissingUnit, 5);
@@ -270,7 +270,8 @@ TEST_F(Round, GivenSoulPointsCountOnceWhenTheyArrive) {
   Run(5);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 360) << "two gifts in a row, interrupted by another animation";
   SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Other, 100, 82, std::uint8_t{0}, 0);
-  EXPECT_EQ(Battle().GetAnotherBattleUserInfo()->SoulPoint, 100) << "the first message about this player";
+  EXPECT_EQ(Battle().GetAnotherBattleUserInfo()->SoulPoint, 100)
+      << "the first message about a player also sets the points from before";
 }
 
 TEST_F(Round, TheClientDecidesFightsInMazes) {
@@ -294,7 +295,8 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   EXPECT_EQ(result->WinTeam(), BattleTeamType::Red);
 }
 
-// The server repeats a maze's round that was lost, with the same number. In the last round, it also repeats a draw.
+// The server repeats a lost round of a maze and, in the last round, also a draw. The repeated round has the same
+// number, but auto-play must not take it for one that it has already played.
 TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   User().UpdateUserMazeClearedInfo(100, 101);
@@ -307,7 +309,7 @@ TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   }
 }
 
-TEST_F(Round, AutoPlaySkipsTheWaitAlsoIfThePlayerHasAskedForIt) {
+TEST_F(Round, AutoPlaySkipsTheSetUpEvenIfThePlayerHasAlreadyRequestedThis) {
   for (const bool already_requested : {false, true}) {
     BeginBattle(BattleZoneType::PVP_Matching);
     ASSERT_TRUE(WaitForRequest("Load_Complete"));
@@ -359,13 +361,14 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   EXPECT_GE(Battle().fBattlePlayTime, 8);
   EXPECT_TRUE(Battle().GetCharacter(9)->Enemy);
   EXPECT_TRUE(HUD::Of(Battle().GetCharacter(9))->object().active());
-  EXPECT_EQ(*screen().EnemyCardCountText->text, "5/10") << "the message about the units doesn't contain this number";
+  EXPECT_EQ(*screen().EnemyCardCountText->text, "5/10")
+      << "Enter_Character doesn't contain this number, and must not reset it";
   Network().SetBattleZoneReEnter(false);
 }
 
 // The first round began while the player was loading, so there is no banner. Normally, the end of the banner lets the
 // screen react to touches.
-TEST_F(Round, TouchesWorkForAPlayerWhoLoadedPastTheBanner) {
+TEST_F(Round, TouchesWorkIfThePlayerMissedTheBannerWhileLoading) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendToClient<S2C_Battle_Zone_Round_Info>(
@@ -402,7 +405,8 @@ TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
   for (int i = 0; i < 1500; ++i) {
     const Packet& message = messages[static_cast<size_t>(i) % std::size(messages)];
     std::vector body(message.Body().begin(), message.Body().end());
-    for (auto flips = random() % 4; flips-- > 0;) body[random() % body.size()] = static_cast<std::uint8_t>(random());
+    for (auto damaged_byte_count = random() % 4; damaged_byte_count-- > 0;)
+      body[random() % body.size()] = static_cast<std::uint8_t>(random());
     engine::Guarded([&] { PacketHandler::Instance().DoAction({message.Id(), body}); });
     Frames(1, 0.04f);
   }

@@ -24,7 +24,8 @@ struct Simulator : testing::Test {
   void SetUp() override { DeviceConfigManager::Instance().SetString("AutoSimulateResultSavePath", folder.At("")); }
   void TearDown() override { DeviceConfigManager::Instance().DeleteKey("AutoSimulateResultSavePath"); }
 
-  // Fills the table of the series: rows 1 to 3 have two, one and three battles.
+  // Fills AUTOBATTLESIMULATEDATA with three rows, for two, one and three battles. A RoundCount of 0 also means one
+  // battle.
   static void FillSeriesTable() {
     using Series = TBL::AUTOBATTLESIMULATEDATA_TABLE;
     Series::Clear();
@@ -34,11 +35,12 @@ struct Simulator : testing::Test {
                "BlueTeamPositionList": [22, 23], "RoundCount": {}, "RoundLimitPlayTime": 60}}])",
           id, count));
   }
-  static void Run(const SimulateManager& simulator, float seconds = 1000) {
+  // Runs the game until the series has ended, but at most for this time.
+  static void RunSeries(const SimulateManager& simulator, float seconds = 1000) {
     for (float time = 0; time < seconds && simulator.IsPlayAutoBattleSimulate; time += 0.02f) engine::RunFrame(0.02f);
   }
 
-  // The text of the only file in the folder.
+  // Returns the text of the only file in the folder.
   std::string ReadResults() const {
     std::ifstream file(std::filesystem::directory_iterator(folder.At(""))->path(), std::ios::binary);
     std::u16string text;
@@ -57,7 +59,7 @@ TEST_F(Simulator, WritesTheResultsOfASeriesAndRepeatsThemFromTheSameSeed) {
     const tests::Simulation simulation;
     FillSeriesTable();
     simulation.simulator->StartAutoBattleSimulate();
-    Run(*simulation.simulator);
+    RunSeries(*simulation.simulator);
     ASSERT_EQ(CountFiles(), 1u);
     const std::string written = ReadResults();
     int id = 0, total = 0, red = 0, blue = 0, draw = 0, line_count = 0, line_length = 0;
@@ -67,7 +69,7 @@ TEST_F(Simulator, WritesTheResultsOfASeriesAndRepeatsThemFromTheSameSeed) {
                     &blue, &draw, &line_length),
           5);
       EXPECT_EQ(id, ++line_count);
-      EXPECT_EQ(total, id == 1 ? 2 : id == 2 ? 1 : 3);  // a row with the count 0 is played once
+      EXPECT_EQ(total, id == 1 ? 2 : id == 2 ? 1 : 3);  // row 2 has a RoundCount of 0
       EXPECT_EQ(red + blue + draw, total);
     }
     EXPECT_EQ(line_count, 3);
@@ -95,7 +97,7 @@ TEST_F(Simulator, StopsWhenResetAndKeepsResultsThatCouldNotBeWritten) {
 
   simulator.AutoSimulateResultSavePath = folder.At("missing");
   simulator.StartAutoBattleSimulate();
-  Run(simulator, 400);
+  RunSeries(simulator, 400);
   EXPECT_EQ(simulator.DicAutoSimulateRecordInfo.size(), 3u);
   simulator.ResetAutoBattleSimulate();
   EXPECT_TRUE(simulator.DicAutoSimulateRecordInfo.empty());
@@ -114,7 +116,7 @@ TEST_F(Simulator, ShowsOnlyTheUnitsOfTheFight) {
   engine::Scenes::Load("scene_empty");
 }
 
-// Uses the simulator's own scene as a designer does.
+// Uses the buttons of the simulator's scene, as a game designer does.
 TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {
   const tests::PackedContent content;
   PackedContent::Open("Simulator");
@@ -126,13 +128,13 @@ TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {
     engine::Input::Tap(widget);
     tests::Frames(2);
   };
-  const auto tap_cell = [&](int cell) { tap(*panel.Cells->children()[1 + cell]); };
+  const auto tap_cell = [&](int cell) { tap(*panel.Cells->children()[1 + cell]); };  // child 0 is the hidden original
   tap(*panel.object().Find("Bottom/Clear"));
   constexpr int Tumble = 1008000;
   panel.CardPicker->Set(
       static_cast<int>(std::ranges::find(simulator.m_ArrCardInfo_ID, Tumble) - simulator.m_ArrCardInfo_ID.begin()));
   panel.Grade->Set(2);
-  for (const int cell : {17, 22, 23, 23}) tap_cell(cell);  // a second touch removes the unit
+  for (const int cell : {17, 22, 23, 23}) tap_cell(cell);  // the second tap on 23 removes the unit again
   tap(*panel.object().Find("Bottom/Fight"));
   List<std::string> units;
   for (const Ref<BattleCharacter>& unit : simulator.m_listCharacterInfo)
@@ -166,7 +168,7 @@ struct UsageCollector {
 // Lets random teams of three characters or monsters fight. Some units have a support card, and some teams a trap.
 TEST_F(Simulator, RandomFightsUseAllCardsAndBuffsAndNeverStall) {
   constexpr int Fights = 400;
-  constexpr float MaxStall = 20;  // seconds in which nobody's health changes
+  constexpr float MaxStall = 20;  // seconds in which no unit's health changes
   const tests::Simulation simulation;
   SimulateManager& battle = *simulation.simulator;
   const List<int> units = tests::CardsOf({E_CARDTYPE::Character, E_CARDTYPE::Monster});
@@ -202,9 +204,9 @@ TEST_F(Simulator, RandomFightsUseAllCardsAndBuffsAndNeverStall) {
   battle.OnReport = nullptr;
 
   EXPECT_EQ(used.traps.size(), traps.size());
-  std::set<int> with_skill;
+  std::set<int> cards_with_skill;
   for (const int card : units)
-    if (TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1))->MaxSp > 0) with_skill.insert(card);
-  EXPECT_EQ(used.skills, with_skill);
+    if (TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1))->MaxSp > 0) cards_with_skill.insert(card);
+  EXPECT_EQ(used.skills, cards_with_skill);
   for (const auto& buff : TBL::BUFFDATA_TABLE::RowsRef()) EXPECT_TRUE(used.buffs.contains(buff->BuffType)) << buff->ID;
 }

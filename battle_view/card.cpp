@@ -46,8 +46,13 @@ void Card::SetCard(const CardInfo& info, bool is_on_field, bool is_shown) {
   const bool is_monster = card->CardType == E_CARDTYPE::Monster;
   // Monsters have the rating 0, but get the frame of rating 1.
   const auto frame = CARDRATINGFRAMEDATA_TABLE::FindById(is_monster ? std::max(card->CardRating, 1) : card->CardRating);
-  SetSpriteOrHide(CardRating, !frame ? "" : is_on_field ? frame->BattleCardRatingFrame : frame->CardRatingFrame);
-  SetSpriteOrHide(CardRatingBG, !frame ? "" : is_on_field ? frame->BattleCardRatingBG : frame->CardRatingBG);
+  if (frame) {
+    SetSpriteOrHide(CardRating, is_on_field ? frame->BattleCardRatingFrame : frame->CardRatingFrame);
+    SetSpriteOrHide(CardRatingBG, is_on_field ? frame->BattleCardRatingBG : frame->CardRatingBG);
+  } else {
+    CardRating->SetObjectActive(false);
+    CardRatingBG->SetObjectActive(false);
+  }
   if (const std::string path = PicturePath(info, is_on_field); !path.empty()) image->sprite = path;
   SetSpriteOrHide(CardType, ClassIcon(*card));
   const int star_count = static_cast<int>(Starts.size()), grade = info.m_iCardGrade;

@@ -91,8 +91,8 @@ void CardDragManager::OnEnter(Vector2 pos) {
   gap.SetSiblingIndex(index);
   gap.SetActive(true);
   UpdateCard();
-  const int previous = std::exchange(NullCardIndex, gap.SiblingIndex());
-  const bool has_moved = previous != NoGap && NullCardIndex != old_index;
+  const bool is_new_gap = std::exchange(NullCardIndex, gap.SiblingIndex()) == NoGap;
+  const bool has_moved = !is_new_gap && NullCardIndex != old_index;
   if (!has_moved || list.empty()) return;
   const Ref<Slot> next = list[std::min(static_cast<size_t>(NullCardIndex), list.size() - 1)];
   if (next->audio) Sounds().PlayUISound(next->audio->clip);
@@ -151,14 +151,14 @@ void CardDragManager::SetTrapChecker(E_TARGETRANGETYPE type) {
   }
 }
 
-void CardDragManager::PointingCard(Ref<Slot> slot) {
+void CardDragManager::PointingCard(Ref<Slot> slot) { PointingSlot = slot && CanDropOn(*slot) ? slot : nullptr; }
+
+bool CardDragManager::CanDropOn(const Slot& slot) const {
   const E_CARDTYPE type = CurCardInfo.m_eCardType;
-  const bool for_enemies = type == E_CARDTYPE::Trap || type == E_CARDTYPE::Util;
-  const bool refused =
-      slot && ((slot->IsEnemyBattleSlot() && !for_enemies) ||
-                  (CurSlot && CurSlot->IsBattleSlot && !slot->IsBattleSlot && slot->m_CardInfo.IsValid() &&
-                      slot->m_CardInfo.m_eCardType != E_CARDTYPE::Character));
-  PointingSlot = refused ? nullptr : slot;
+  const bool is_for_enemy_cells = type == E_CARDTYPE::Trap || type == E_CARDTYPE::Util;
+  if (slot.IsEnemyBattleSlot() && !is_for_enemy_cells) return false;
+  const bool returns_to_hand = CurSlot && CurSlot->IsBattleSlot && !slot.IsBattleSlot;
+  return !returns_to_hand || !slot.m_CardInfo.IsValid() || slot.m_CardInfo.m_eCardType == E_CARDTYPE::Character;
 }
 
 void CardDragManager::DisplayTrapChecker(int cell) {
@@ -228,11 +228,11 @@ void CardDragManager::ResetCardUIEffect(bool fight_begins) {
 
 // ---- what a drop does ----
 
-// If the finger is over the hand, and the dragged card overlaps an equal card there, sets PointingSlot to that card. If
+// If the finger is over the hand, and the dragged card overlaps an equal card there, returns the slot of that card. If
 // the dragged card overlaps three or more equal cards, the finger must be over one of them.
-void CardDragManager::PointToSameCardInHand(Vector2 pointer) {
+Ref<Slot> CardDragManager::FindOverlappedEqualCard(Vector2 pointer) const {
   const SceneObject& hand = gridLayoutGroup->object();
-  if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return;
+  if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return nullptr;
   const auto area_in_hand = [&hand](const SceneObject& widget) {
     engine::Rect area = engine::AreaOf(widget);
     const Vector3 position = engine::LocalPoint(hand, WorldPosition(widget));
@@ -244,16 +244,16 @@ void CardDragManager::PointToSameCardInHand(Vector2 pointer) {
   for (const Ref<Slot>& slot : list)
     if (slot->m_CardInfo.IsSameCard(CurCardInfo) && area_in_hand(slot->object()).Overlaps(area_in_hand(card->object())))
       overlapped.push_back(slot);
-  if (overlapped.size() == 1 || overlapped.size() == 2) PointingSlot = overlapped.front();
-  if (overlapped.size() < 3) return;
+  if (overlapped.empty()) return nullptr;
+  if (overlapped.size() < 3) return overlapped.front();
   const auto below_finger = std::ranges::find_if(
       overlapped, [=](const Ref<Slot>& slot) { return engine::Input::IsOver(slot->object(), pointer); });
-  if (below_finger != overlapped.end()) PointingSlot = *below_finger;
+  return below_finger == overlapped.end() ? nullptr : *below_finger;
 }
 
 void CardDragManager::DragEnd(const engine::PointerEvent& event) {
   if (!CurSlot) return;
-  PointToSameCardInHand(event.position);
+  if (const Ref<Slot> equal_card = FindOverlappedEqualCard(event.position)) PointingSlot = equal_card;
   if (PointingTrashCan) {
     const bool is_last_character = Battle().battleUI->IsLastCharacterCard(CurCardInfo);
     if (is_last_character) {
@@ -347,16 +347,14 @@ void CardDragManager::DropCharacter() {
 void CardDragManager::DropSupport() {
   const CardInfo& target = PointingSlot->m_CardInfo;
   const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
-  const bool is_on_field = PointingSlot->IsBattleSlot,
-             is_upgrade = CurCardInfo.GetSupportType() == E_SUPPORTTYPE::CharacterUpgrade,
+  const bool is_upgrade = CurCardInfo.GetSupportType() == E_SUPPORTTYPE::CharacterUpgrade,
              can_be_upgraded = target.m_eCardType == E_CARDTYPE::Character && target.IsValid() &&
                                target.m_iCardGrade == CurCardInfo.m_iCardGrade && target.m_iCardGrade < max_grade;
-  if (is_on_field && !target.IsValid()) {
+  const bool upgrades_target = is_upgrade && can_be_upgraded;
+  if (!PointingSlot->IsBattleSlot && !upgrades_target) {
+    CombineOrRelease();
+  } else if (!target.IsValid()) {
     ReleaseWithMessage("Ingame_Error0003");
-  } else if (!is_on_field && target.IsEnableCombine(CurCardInfo)) {
-    Combine(CurCardInfo);
-  } else if (!is_on_field && !(is_upgrade && can_be_upgraded)) {
-    ReleaseCard(false);
   } else if (!TBL::CARDDATA_TABLE::FindById(CurCardInfo.m_iCardID) || (is_upgrade && !can_be_upgraded)) {
     ReleaseWithMessage("Ingame_Error0005");
   } else if (!PointingSlot->IsEnableAddSupportCard(CurCardInfo.m_iCardID, CurCardInfo.m_iCardGrade)) {

@@ -84,7 +84,8 @@ class CardDragManager : public Component {
 
  private:
   int GapIndexFor(Vector2 pointer, int old_index) const;  // below 0: no gap
-  void PointToSameCardInHand(Vector2 pointer);
+  bool CanDropOn(const Slot& slot) const;
+  Ref<Slot> FindOverlappedEqualCard(Vector2 pointer) const;
   void DropFromField();
   void TakeBackToHand();
   void CombineOrRelease();
@@ -92,9 +93,10 @@ class CardDragManager : public Component {
   void DropSupport();
   void DropUtil();
   void ReleaseWithMessage(const std::string& key, const std::string& fallback = "");
-  const CardInfo& BeginDrag(Ref<Slot> source, Ref<Slot> target);
+  void BeginDrag(Ref<Slot> source, Ref<Slot> target);
   void HideDraggedCard();
   void ClearDrag();
+  void RefuseAnotherCharacter();
   void SwapInTutorial();
   void CombineInTutorial();
 

@@ -19,7 +19,7 @@
 #include "ui/popup_manager.h"
 
 static constexpr int DiscardSound = 100001;
-static constexpr int TutorialSoulPoint = 18;  // soul points for a discarded card of grade 1
+static constexpr int TutorialSoulPoint = 18;  // for any discarded card
 
 static CardSlotType TypeOf(const Slot& slot) { return slot.IsBattleSlot ? CardSlotType::Battle : CardSlotType::Deck; }
 
@@ -41,35 +41,47 @@ void CardDragManager::HideDraggedCard() {
 // ---- for the auto-play agent and the tutorial ----
 
 // If the player is dragging another card, that card is put back first.
-const CardInfo& CardDragManager::BeginDrag(Ref<Slot> source, Ref<Slot> target) {
+void CardDragManager::BeginDrag(Ref<Slot> source, Ref<Slot> target) {
   if (CurSlot) ReleaseCard(false);
   CurSlot = source;
   PointingSlot = target;
-  return source->m_CardInfo;
 }
 void CardDragManager::SwapCard(Ref<Slot> source, Ref<Slot> target) {
   BeginDrag(source, target);
   SwapCard(true);
 }
 void CardDragManager::SupportCombine(Ref<Slot> source, Ref<Slot> target) {
-  SupportCombine(CardInfo(BeginDrag(source, target)));
+  BeginDrag(source, target);
+  SupportCombine(source->m_CardInfo);
 }
-void CardDragManager::Combine(Ref<Slot> source, Ref<Slot> target) { Combine(CardInfo(BeginDrag(source, target))); }
-void CardDragManager::SetTrap(Ref<Slot> source, Ref<Slot> target) { SetTrap(CardInfo(BeginDrag(source, target))); }
+void CardDragManager::Combine(Ref<Slot> source, Ref<Slot> target) {
+  BeginDrag(source, target);
+  Combine(source->m_CardInfo);
+}
+void CardDragManager::SetTrap(Ref<Slot> source, Ref<Slot> target) {
+  BeginDrag(source, target);
+  SetTrap(source->m_CardInfo);
+}
 
 // ---- the actions ----
 
+// Puts the dragged card back, since the player has already placed as many characters as allowed.
+void CardDragManager::RefuseAnotherCharacter() {
+  if (!BattleManager::IsCoop()) {
+    ReleaseWithMessage("Ingame_Error0002");
+    return;
+  }
+  ReleaseCard(false);
+  Popups().Refuse(engine::Format(
+      TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
+      Battle().CoopModeCharacterBatchCount));
+}
+
 void CardDragManager::SwapCard(bool) {
-  if (!CurSlot->IsBattleSlot && PointingSlot->IsMyBattleSlot() && !PointingSlot->m_CardInfo.IsValid() &&
-      !Battle().CheckArrangement()) {
-    if (!BattleManager::IsCoop()) {
-      ReleaseWithMessage("Ingame_Error0002");
-      return;
-    }
-    ReleaseCard(false);
-    Popups().Refuse(engine::Format(
-        TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
-        Battle().CoopModeCharacterBatchCount));
+  const bool adds_character =
+      !CurSlot->IsBattleSlot && PointingSlot->IsMyBattleSlot() && !PointingSlot->m_CardInfo.IsValid();
+  if (adds_character && !Battle().CheckArrangement()) {
+    RefuseAnotherCharacter();
     return;
   }
   if (BattleManager::IsTutorial()) {
@@ -120,7 +132,8 @@ void CardDragManager::Combine(const CardInfo& dragged) {
 void CardDragManager::CombineInTutorial() {
   const Ref<Slot> from = CurSlot, to = PointingSlot;
   const Ref<TutorialBattleUI> tutorial = TutorialAgent::Instance().tutorialBattleUI;
-  if (User().CheckTutorial(TutorialID::MazeEnd) || (tutorial && tutorial->Combine)) {
+  const bool is_allowed = User().CheckTutorial(TutorialID::MazeEnd) || (tutorial && tutorial->Combine);
+  if (is_allowed) {
     to->SetSlotEffect(SlotEffectType::Combine, from);
     ++to->m_CardInfo.m_iCardGrade;
     for (const auto& [_, support] : from->SupportCard) to->AddSupportCard(support);
@@ -171,8 +184,8 @@ void CardDragManager::SetUtilCard(const CardInfo& dragged) {
 
 // Whether the player will still have a character after discarding the dragged card.
 bool CardDragManager::CheckHaveCharacterCard() const {
-  const int placed = Battle().battleUI->GetArrangement();
-  if (placed > 1 || (placed == 1 && !CurSlot->IsBattleSlot)) return true;
+  const int discarded_from_field = CurSlot->IsBattleSlot ? 1 : 0;
+  if (Battle().battleUI->GetArrangement() > discarded_from_field) return true;
   return std::ranges::any_of(list, [](const Ref<Slot>& slot) {
     return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
   });
@@ -193,7 +206,7 @@ void CardDragManager::SendToServerCardDelete() {
   if (BattleManager::IsTutorial()) {
     TrashCan->SoulEffect();
     Sounds().PlaySound(DiscardSound);
-    Battle().AddBattleUserSoulPoint(Network().AccountUID, TutorialSoulPoint * from->m_CardInfo.m_iCardGrade, false);
+    Battle().AddBattleUserSoulPoint(Network().AccountUID, TutorialSoulPoint, false);
     from->ResetCardInfo();
     from->RefreshCard(false);
   } else {

@@ -30,12 +30,16 @@ void HUD_Text::Enable(const std::string& text, HUDTextStyle style, const Vector3
     CriticalImage->SetActive(style == HUDTextStyle::MyCriticalDamage || style == HUDTextStyle::EnemyCriticalDamage);
   object().position = start_ = position;
   SetObjectActive(true);
+  StartFlight();
+}
+
+void HUD_Text::StartFlight() {
   const List<std::string>& flights = this->*flights_;
   if (!Flight || flights.empty()) return;
   constexpr float LineHeight = 36;  // once all flights are in use, the next numbers start higher
   const auto flight_count = static_cast<int>(flights.size());
   index_ = FindFreeIndex();
-  object().position = position + Vector3{0, LineHeight * static_cast<float>(index_ - index_ % flight_count), 0};
+  object().position = start_ + Vector3{0, LineHeight * static_cast<float>(index_ - index_ % flight_count), 0};
   Flight->Play(flights[index_ % flight_count]);
 }
 

@@ -23,6 +23,7 @@ class HUD_Text : public Component {
   void Disable();
 
  private:
+  void StartFlight();
   int FindFreeIndex() const;
 
   List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;

@@ -80,10 +80,11 @@ void PlatformCharacter::AddAnimationEventInfo(const std::string& clip_name, cons
 
 void PlatformCharacter::PreloadAvatarEffects() {
   const Ref<SceneObject> bottom = GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Bottom);
-  if (!FullSoulChargeEffect && bottom)
-    FullSoulChargeEffect = PrefabConstData::Make(IsEnemyPlatformCharacter ? Battle().EnemyAvatarFullSoulChargeEffectName
-                                                                          : Battle().MyAvatarFullSoulChargeEffectName,
-        *bottom);
+  if (!FullSoulChargeEffect && bottom) {
+    const std::string& name = IsEnemyPlatformCharacter ? Battle().EnemyAvatarFullSoulChargeEffectName
+                                                       : Battle().MyAvatarFullSoulChargeEffectName;
+    FullSoulChargeEffect = PrefabConstData::Make(name, *bottom);
+  }
   if (FullSoulChargeEffect) FullSoulChargeEffect->SetActive(false);
 
   const auto add_pool = [](const std::string& name) {

@@ -96,6 +96,12 @@ static std::string TextOf(const std::string& key) {
   return row ? row->Description : "";
 }
 
+static std::string NameOf(const CARDDATA& card) {
+  if (card.CardType != E_CARDTYPE::Monster) return TextOf(card.CardName);
+  const auto monster = MONSTERDATA_TABLE::FindById(card.CardID);
+  return monster ? TextOf(monster->MonsterName) : "";
+}
+
 void SimulateManager::InlitializeCardInfos() {
   if (CARDDATA_TABLE::RowsRef().empty())
     if (const auto origin = ResourceManager::Instance().LoadAsset("CARDDATA_ORIGIN", engine::AssetKind::Text))
@@ -104,11 +110,8 @@ void SimulateManager::InlitializeCardInfos() {
   m_ArrCardInfo_ID = {SimulateCardInfo::Obstacle};
   for (const auto& card : CARDDATA_TABLE::RowsRef()) {
     if (card->CardType == E_CARDTYPE::Support || card->CardType == E_CARDTYPE::Util) continue;
-    const auto monster = card->CardType == E_CARDTYPE::Monster ? MONSTERDATA_TABLE::FindById(card->CardID) : nullptr;
-    const std::string name =
-        card->CardType == E_CARDTYPE::Monster ? monster ? TextOf(monster->MonsterName) : "" : TextOf(card->CardName);
-    m_ArrCardInfo_Name.push_back(
-        fmt::format("{}({}){}", name, card->CardID, card->CardType == E_CARDTYPE::Trap ? "(T)" : ""));
+    const char* trap_mark = card->CardType == E_CARDTYPE::Trap ? "(T)" : "";
+    m_ArrCardInfo_Name.push_back(fmt::format("{}({}){}", NameOf(*card), card->CardID, trap_mark));
     m_ArrCardInfo_ID.push_back(card->CardID);
   }
 }
@@ -123,15 +126,13 @@ void SimulateManager::ToggelSimulateCharacterInfo() {
   }
 }
 
-void SimulateManager::PlayMyAvatarAnimation(const std::string& ParamName) {
-  PlayAvatarAnimation(ParamName, MySoulStoneObject, MyAvatarID, EnemySoulStoneObject, UserAvatarID);
-}
-void SimulateManager::PlayEnemyAvatarAnimation(const std::string& ParamName) {
-  PlayAvatarAnimation(ParamName, EnemySoulStoneObject, UserAvatarID, MySoulStoneObject, MyAvatarID);
-}
+void SimulateManager::PlayMyAvatarAnimation(const std::string& ParamName) { PlayAvatarAnimation(ParamName, true); }
+void SimulateManager::PlayEnemyAvatarAnimation(const std::string& ParamName) { PlayAvatarAnimation(ParamName, false); }
 
-void SimulateManager::PlayAvatarAnimation(const std::string& name, Ref<SoulStoneObject> stone, int avatar_id,
-    Ref<SoulStoneObject> other_stone, int other_avatar_id) {
+void SimulateManager::PlayAvatarAnimation(const std::string& name, bool is_mine) {
+  const Ref<SoulStoneObject> stone = is_mine ? MySoulStoneObject : EnemySoulStoneObject,
+                             other_stone = is_mine ? EnemySoulStoneObject : MySoulStoneObject;
+  const int avatar_id = is_mine ? MyAvatarID : UserAvatarID, other_avatar_id = is_mine ? UserAvatarID : MyAvatarID;
   const auto avatar = avatar_id > 0 && stone ? stone->PlatformCharacterComponent : nullptr;
   if (!avatar) return;
   if (name != "SKILL") {
@@ -179,6 +180,15 @@ void SimulateCardInfo::UpdateCharacterTableInfo() {
     m_iMaxHP = m_iHP = static_cast<int>(m_fApplyHPDecreaseValue * static_cast<float>(m_iMaxHP));
 }
 
+// Counts the units of the opposite gender in the card's own team.
+static int CountOppositeGender(const SimulateCardInfo& card) {
+  const BattleManager& battle = Battle();
+  const bool is_man = card.m_iGender == 1;
+  if (card.m_eTeamType == BattleTeamType::Red)
+    return is_man ? battle.RedTeamWomanCharacterCount : battle.RedTeamManCharacterCount;
+  return is_man ? battle.BlueTeamWomanCharacterCount : battle.BlueTeamManCharacterCount;
+}
+
 void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
   const auto support = BATTLESIMULATESUPPORTDATA_TABLE::FindById(iSupportID);
   const auto grade = support ? SUPPORTGRADEDATA_TABLE::FindById(GradeKey(support->CardID, support->Grade)) : nullptr;
@@ -187,10 +197,7 @@ void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
   if (support->Level >= 2)
     if (const auto level = SUPPORTLEVELDATA_TABLE::FindById(LevelKey(support->CardID, support->Level)))
       buffs.insert(buffs.end(), level->BuffList.begin(), level->BuffList.end());
-  const bool red = m_eTeamType == BattleTeamType::Red, man = m_iGender == 1;
-  const int opposite_gender_count = red ? man ? Battle().RedTeamWomanCharacterCount : Battle().RedTeamManCharacterCount
-                                    : man ? Battle().BlueTeamWomanCharacterCount
-                                          : Battle().BlueTeamManCharacterCount;
+  const int opposite_gender_count = CountOppositeGender(*this);
   for (const int id : buffs) {
     const auto buff = BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;
@@ -386,10 +393,10 @@ void SimulateManager::InitializeAutoSimulateInfo() {
 }
 
 void SimulateManager::StartAutoBattleSimulate() {
-  if (AutoSimulateResultSavePath.empty() || m_eCurrentBattleState == BattleGameState::Play || waiting_ ||
-      IsPlayAutoBattleSimulate || AUTOBATTLESIMULATEDATA_TABLE::RowsRef().empty() ||
-      AUTOBATTLESIMULATECARDDATA_TABLE::RowsRef().empty())
-    return;
+  const bool is_busy = m_eCurrentBattleState == BattleGameState::Play || waiting_ || IsPlayAutoBattleSimulate;
+  const bool has_teams =
+      !AUTOBATTLESIMULATEDATA_TABLE::RowsRef().empty() && !AUTOBATTLESIMULATECARDDATA_TABLE::RowsRef().empty();
+  if (AutoSimulateResultSavePath.empty() || is_busy || !has_teams) return;
   RefreshAutoSimulateInfo();
   if (AutoSimulateID <= 0) return;
   RefreshAutoBattleSimulateCardInfo(AutoSimulateID);
@@ -498,7 +505,8 @@ bool SimulateManager::SaveAutoBattleSimulateRecord() {
         record.SimulateRound, record.RedWinCount, record.BlueWinCount, record.DrawCount);
   std::ofstream file(path, std::ios::binary | std::ios::app);
   file.seekp(0, std::ios::end);
-  for (const char16_t unit : engine::ToUtf16((file.tellp() == 0 ? "\uFEFF" : "") + lines))
+  const char* byte_order_mark = file.tellp() == 0 ? "\uFEFF" : "";  // only at the start of the file
+  for (const char16_t unit : engine::ToUtf16(byte_order_mark + lines))
     file.put(static_cast<char>(unit & 0xFF)).put(static_cast<char>(unit >> 8));
   file.close();
   if (!file) engine::LogError(fmt::format("simulated battles could not be written to {}", path.string()));

@@ -93,8 +93,7 @@ class SimulateManager : public BattleManager {
   void BeginBattle(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
   void PlaceTeam(List<SimulateCardInfo> cards, bool is_red);
   void ContinueSeries(BattleResultType result);
-  void PlayAvatarAnimation(const std::string& name, Ref<SoulStoneObject> stone, int avatar_id,
-      Ref<SoulStoneObject> other_stone, int other_avatar_id);
+  void PlayAvatarAnimation(const std::string& name, bool is_mine);
 
   Ref<Running> waiting_;  // waits to start a battle, or to continue the series after a battle
 };

@@ -103,6 +103,12 @@ void Slot::ResetSlotPressedInfo() {
   SlotPressedTime = 0;
 }
 
+float Slot::CardTop() const {
+  if (!IsBattleSlot) return engine::LocalPoint(canvas->object(), rectTransform->Corners()[1]).y;
+  const Vector2 cell = Camera::Main()->ToScreen(WorldPosition(object()));
+  return canvas->ToLocal(canvas->object(), cell).y + TooltipOffset;
+}
+
 void Slot::ShowCardInfoTooltip(bool is_shown) {
   ResetSlotPressedInfo();
   const Ref<BattleUI> screen = Battle().battleUI;
@@ -113,12 +119,8 @@ void Slot::ShowCardInfoTooltip(bool is_shown) {
   }
   List<TooltipCardSupportInfo> supports;
   for (const auto& [id, support] : SupportCard) supports.push_back({id, support.m_iCardGrade, support.m_iCardLevel});
-  const float y =
-      IsBattleSlot
-          ? canvas->ToLocal(canvas->object(), Camera::Main()->ToScreen(WorldPosition(object()))).y + TooltipOffset
-          : engine::LocalPoint(canvas->object(), rectTransform->Corners()[1]).y;
   screen->ShowCardInfoTooltip(m_CardInfo.m_iCardID, m_CardInfo.m_iCardGrade, m_CardInfo.m_iCardLevel, supports,
-      IsEnemyBattleSlot(), y, nullptr);
+      IsEnemyBattleSlot(), CardTop(), nullptr);
 }
 
 void Slot::OnBeginDrag(const PointerEvent& event) {
@@ -201,16 +203,19 @@ void Slot::OnFixedStep() {
   }
   if (IsBattleSlot) RefreshSlotState(WantedState());
   if (CombineEnableEffectObject) {
-    const Ref<Slot> dragged = DragManager().CurSlot;
-    const bool can_combine = dragged && !IsDragging && m_CardInfo.IsValid() && !IsEnemyBattleSlot() &&
-                             dragged->m_CardInfo.IsSameCard(m_CardInfo) &&
-                             dragged->m_CardInfo.IsEnableCombine(m_CardInfo);
+    const bool can_combine = CanCombineWithDraggedCard();
     if (can_combine != CombineEnableEffectObject->active()) {
       CombineEnableEffectObject->SetActive(can_combine);
       card->SetEnableCombineEffect(can_combine);
     }
   }
   if (SupportEffectObject) SupportEffectObject->SetActive(ShowsSupports());
+}
+
+bool Slot::CanCombineWithDraggedCard() const {
+  const Ref<Slot> dragged = DragManager().CurSlot;
+  return dragged && !IsDragging && m_CardInfo.IsValid() && !IsEnemyBattleSlot() &&
+         dragged->m_CardInfo.IsEnableCombine(m_CardInfo);
 }
 
 // Whether the mark for support cards is shown. A single upgrade card needs no mark, since the character's grade shows

@@ -88,7 +88,9 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void OnHidden() override;
 
  private:
+  float CardTop() const;  // y of the card's upper edge, in canvas coordinates
   SlotState WantedState() const;
+  bool CanCombineWithDraggedCard() const;
   bool ShowsSupports() const;
   void ScaleDraggedCard(const engine::PointerEvent& event);
   void FlashCombined();

@@ -90,16 +90,18 @@ void Slot::PlayDrop(SlotEffectType type) {
   }};
 }
 
+static CardEffect EffectOfDrop(SlotEffectType type) {
+  if (type == SlotEffectType::Init) return Placed;
+  return type == SlotEffectType::Monster ? MonsterPlaced : BossPlaced;
+}
+
 // Shows the slot's current card, which may have changed during the fall. If the player is dragging the card, it stays
 // hidden.
 void Slot::FinishDrop(SlotEffectType type) {
   IsCardDrop = false;
   if (!IsDragging) RefreshCard(false);
   Sounds().PlaySound(PlaceSound);
-  ShowEffect(type == SlotEffectType::Init      ? Placed
-             : type == SlotEffectType::Monster ? MonsterPlaced
-                                               : BossPlaced,
-      WorldPosition(object()));
+  ShowEffect(EffectOfDrop(type), WorldPosition(object()));
 }
 
 // Shows a copy of the source's card that falls onto this cell and disappears there.

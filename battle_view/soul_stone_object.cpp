@@ -131,9 +131,10 @@ void SoulStoneObject::RefreshSoulCharge(int Count) {
 void SoulStoneObject::UpdateSoulStoneCharge(int ChargeCount) {
   const int old_count = std::exchange(CurrentChargeCount, ChargeCount);
   if (ChargeCount < old_count) RefreshSoulCharge(ChargeCount);
-  if (ChargeCount <= old_count) return;  // a new charge is shown when its animation ends
-  ChangeAnimation(SoulStoneAnimation::Charge);
-  PlayAvatarAnimation(PlatformCharacterAnimation::SoulTake);
+  if (ChargeCount > old_count) {  // an event of this animation calls OnFinishCharge, which shows the new gem
+    ChangeAnimation(SoulStoneAnimation::Charge);
+    PlayAvatarAnimation(PlatformCharacterAnimation::SoulTake);
+  }
 }
 
 void SoulStoneObject::OnFinishCharge() {

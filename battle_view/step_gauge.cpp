@@ -38,9 +38,8 @@ void StepGauge::ShowBar(float fill) {
 void StepGauge::ShowValue() {
   CurrentStepIndex = BarIndexOf(PrevValue);
   const int points_in_bar = OneStepValue > 0 ? PrevValue % OneStepValue : 0;  // 0: the bar is full
-  ShowBar(PrevValue <= 0       ? 0
-          : points_in_bar == 0 ? 1
-                               : static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue));
+  const float fill = points_in_bar == 0 ? 1 : static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue);
+  ShowBar(PrevValue > 0 ? fill : 0);
   const bool is_last_bar = CurrentStepIndex <= 0;
   ShowText(GaugeText, !is_last_bar, engine::Format("x {0}", CurrentStepIndex + 1));
   ShowText(GaugeValueText, is_last_bar, engine::Format("{0}/{1}", PrevValue, MaxValue));
@@ -59,11 +58,14 @@ void StepGauge::RefreshGauge(int change) {
   if (GaugeUpdateSequence) GaugeUpdateSequence->Complete();
   const int old_value = PrevValue;
   PrevValue = std::clamp(ClampedSum(old_value, change), 0, std::max(MaxValue, 0));
-  if (PrevValue == old_value) return;
-  const bool down = PrevValue < old_value;
-  const float start_fill = Gauge->fill,
-              change_in_bars =
-                  OneStepValue > 0 ? static_cast<float>(std::abs(PrevValue - old_value)) / OneStepValue : 0;
+  if (PrevValue != old_value) AnimateBars(PrevValue - old_value);
+}
+
+// Moves the bars from their current state to PrevValue, which has just changed by `change`.
+void StepGauge::AnimateBars(int change) {
+  const bool down = change < 0;
+  const float start_fill = Gauge->fill;
+  const float change_in_bars = OneStepValue > 0 ? static_cast<float>(std::abs(change)) / OneStepValue : 0;
   const bool is_last_bar = down && CurrentStepIndex <= 0;
   // The part of the change that goes beyond the current bar, in bars.
   float overflow = is_last_bar ? 0 : std::max(change_in_bars - (down ? start_fill : 1 - start_fill), 0.f);

@@ -38,6 +38,7 @@ class StepGauge : public Component {
   int BarIndexOf(int value) const;
   void ShowBar(float fill);
   void ShowValue();
+  void AnimateBars(int change);
   void AnimateValueTo(int value);
 
   Ref<Running> number_animation_;

@@ -22,9 +22,12 @@ static void ShowClass(Picture& icon, Label& value, int player_class) {
   if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) icon.sprite = row->ImagePath;
 }
 
-static void ShowDeck(VersusEffect& intro) {
+static void ShowDeckAfterMotion(VersusEffect& intro) {
   if (const Ref<Motion> motion = intro.DeckInfoCheckTweener ? intro.DeckInfoCheckTweener->tw : nullptr)
     motion->AlsoOnComplete({&intro, [&intro] { intro.ShowCardDeckInfo(); }});
+}
+
+static void FillDeckIcons(const VersusEffect& intro) {
   const auto& icons = intro.DeckCardList;
   const auto& cards = User().BattleMatchCardList;
   for (size_t i = 0; i < icons.size() && i < cards.size(); ++i)
@@ -44,7 +47,10 @@ void VersusEffect::OnStart() {
   ShowClass(*VS_My_ClassIcon, *VS_My_CalssValue, MyClassValue);
   const bool mirror = Network().BattleZoneType == BattleZoneType::MirrorMode;
   NeedShowCardDeckInfo = mirror && !BattleManager::IsTutorial();
-  if (NeedShowCardDeckInfo && !DeckCardList.empty()) ShowDeck(*this);
+  if (NeedShowCardDeckInfo && !DeckCardList.empty()) {
+    FillDeckIcons(*this);
+    ShowDeckAfterMotion(*this);
+  }
 }
 
 void VersusEffect::ShowCardDeckInfo() {

@@ -30,8 +30,11 @@ struct CardDrag : BattleScreen {
   // Returns the request that the client has sent since the last call, without C2S_Battle_Zone_. If the client has shown
   // a message to the player instead, returns the message's text.
   std::string Outcome() {
-    for (const Ref<Ticker>& ticker : Popups().TickerList)
-      if (ticker->object().active()) return ticker->Disable(), *ticker->text->text;
+    for (const Ref<Ticker>& ticker : Popups().TickerList) {
+      if (!ticker->object().active()) continue;
+      ticker->Disable();
+      return *ticker->text->text;
+    }
     SendUserTutorialUpdate(++end_mark_count_);  // when this request arrives, all requests before it have arrived, too
     const std::string end_mark = "C2S_User_Tutorial_Update";
     std::string names;
@@ -42,7 +45,9 @@ struct CardDrag : BattleScreen {
     std::string request = names.substr(read_length_, names.size() - read_length_ - end_mark.size());
     read_length_ = names.size();
     std::erase(request, ' ');
-    return request.starts_with("C2S_Battle_Zone_") ? request.substr(16) : request;
+    constexpr std::string_view Prefix = "C2S_Battle_Zone_";
+    if (request.starts_with(Prefix)) request.erase(0, Prefix.size());
+    return request;
   }
   void SetUp() override {
     BattleScreen::SetUp();

@@ -15,8 +15,8 @@ class CardDragManager : public Component {
  public:
   static constexpr int HandSize = 10;
   // Special values of NullCardIndex.
-  static constexpr int NoGap = -10;   // the hand has no gap for a dragged card
-  static constexpr int Outside = -1;  // a card is being dragged outside the hand
+  static constexpr int NoGap = -10;       // the hand has no gap for a dragged card
+  static constexpr int OutsideHand = -1;  // a card is being dragged outside the hand
 
   Ref<Card> card;                    // the picture of the dragged card, below the finger
   Ref<Slot> CurSlot, PointingSlot;   // the slot from which the card is dragged; the slot below the finger

@@ -158,7 +158,7 @@ void Slot::OnDrag(const PointerEvent& event) {
     return;
   }
   drag.OnCardPosReset();
-  drag.NullCardIndex = CardDragManager::Outside;
+  drag.NullCardIndex = CardDragManager::OutsideHand;
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {

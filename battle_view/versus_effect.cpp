@@ -45,8 +45,8 @@ void VersusEffect::OnStart() {
   VS_My_NameText->text = MyNickName;
   VS_My_GuildNameText->text = MyGuildName;
   ShowClass(*VS_My_ClassIcon, *VS_My_CalssValue, MyClassValue);
-  const bool mirror = Network().BattleZoneType == BattleZoneType::MirrorMode;
-  NeedShowCardDeckInfo = mirror && !BattleManager::IsTutorial();
+  const bool is_mirror_mode = Network().BattleZoneType == BattleZoneType::MirrorMode;
+  NeedShowCardDeckInfo = is_mirror_mode && !BattleManager::IsTutorial();
   if (NeedShowCardDeckInfo && !DeckCardList.empty()) {
     FillDeckIcons(*this);
     ShowDeckAfterMotion(*this);

@@ -20,7 +20,7 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
     camera.fieldOfView = field_of_view;
     tests::Frames(1);
     EXPECT_EQ(camera.fieldOfView, field_of_view);
-    // The numbers are those of FieldCamera.
+    // 310 and 190 are FieldCamera::bottom and FieldCamera::top.
     const float scale = std::min(width / 1080, height / 1920);
     const float hand_top = 310 * scale, bar_bottom = height - notch - 190 * scale;
     const Vector2 corner = camera.ToScreen({-10.45f, 0, -16.2f}), top = camera.ToScreen({0, 0, 18.5f});

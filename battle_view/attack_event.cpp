@@ -40,7 +40,7 @@ void AttackEvent::OnCreated() {
 
 // ---- attacks and skills ----
 
-// Takes an effect from its pool. Empty if there is no such effect.
+// Takes an effect from its pool. Returns empty if no effect has this name.
 static Ref<ManagedPrefab> TakeEffect(const std::string& name) {
   return ObjectPoolManager::Instance().GetEffectObj(name);
 }
@@ -49,9 +49,9 @@ static void Place(const Ref<ManagedPrefab>& effect, const Ref<SceneObject>& anch
   if (anchor) SetWorldPosition(effect->object(), WorldPosition(*anchor));
 }
 
-Ref<SceneObject> AttackEvent::Anchor(const CallArgument& ev) const {
+Ref<SceneObject> AttackEvent::Anchor(const CallArgument& event) const {
   const auto& anchors = character->EffectDummyTransform;
-  return ev.number >= 0 && ev.number < std::ssize(anchors) ? anchors[ev.number] : nullptr;
+  return event.number >= 0 && event.number < std::ssize(anchors) ? anchors[event.number] : nullptr;
 }
 
 void AttackEvent::AttackGunEffect() {
@@ -64,13 +64,13 @@ void AttackEvent::AttackSound() {
   audioSource->Play();
 }
 
-void AttackEvent::Sound(const CallArgument& ev) { Sounds().PlaySound(ev.number); }
+void AttackEvent::Sound(const CallArgument& event) { Sounds().PlaySound(event.number); }
 
-void AttackEvent::PlayWorldEffect(const CallArgument& ev) {
-  const Ref<ManagedPrefab> effect = TakeEffect(ev.text);
+void AttackEvent::PlayWorldEffect(const CallArgument& event) {
+  const Ref<ManagedPrefab> effect = TakeEffect(event.text);
   if (!effect) return;
-  effect->SetActiveChecker(character, ev.value > 0);
-  const Ref<SceneObject> anchor = Anchor(ev);
+  effect->SetActiveChecker(character, event.value > 0);
+  const Ref<SceneObject> anchor = Anchor(event);
   if (!anchor) {
     Place(effect, character->FX_Hit);
     return;
@@ -79,11 +79,11 @@ void AttackEvent::PlayWorldEffect(const CallArgument& ev) {
   engine::SetWorldPlacement(effect->object(), {placement.position, placement.rotation});  // keeps the effect's scale
 }
 
-void AttackEvent::PlayLocalEffect(const CallArgument& ev) {
-  const Ref<ManagedPrefab> effect = TakeEffect(ev.text);
+void AttackEvent::PlayLocalEffect(const CallArgument& event) {
+  const Ref<ManagedPrefab> effect = TakeEffect(event.text);
   if (!effect) return;
-  effect->SetActiveChecker(character, ev.value > 0);
-  const Ref<SceneObject> anchor = Anchor(ev);
+  effect->SetActiveChecker(character, event.value > 0);
+  const Ref<SceneObject> anchor = Anchor(event);
   if (!anchor) {
     Place(effect, character->FX_Hit);
     return;
@@ -92,60 +92,60 @@ void AttackEvent::PlayLocalEffect(const CallArgument& ev) {
   effect->object().position = effect->object().rotation = Vector3();
 }
 
-void AttackEvent::TargettingEffect(const CallArgument& ev) {
-  const Ref<EffectUnit> effect = TakeEffect(ev.text).As<EffectUnit>();
+void AttackEvent::TargettingEffect(const CallArgument& event) {
+  const Ref<EffectUnit> effect = TakeEffect(event.text).As<EffectUnit>();
   if (!effect) return;
-  effect->SetActiveChecker(character, ev.value > 0);
+  effect->SetActiveChecker(character, event.value > 0);
   const auto target = character->Target.As<BattleFigure>();
   if (!target) {
     effect->ReturnObj();
     return;
   }
-  if (ev.number == 0) effect->SetPosUpdate(target->FX_Hit);
-  if (ev.number == 1) effect->SetPosUpdate(target->FX_Bottom);
+  if (event.number == 0) effect->SetPosUpdate(target->FX_Hit);
+  if (event.number == 1) effect->SetPosUpdate(target->FX_Bottom);
 }
 
-void AttackEvent::BulletEffect(const CallArgument& ev) {
-  const Ref<SceneObject> anchor = Anchor(ev);
-  const Ref<Bullet> bullet = anchor ? TakeEffect(ev.text).As<Bullet>() : nullptr;
+void AttackEvent::BulletEffect(const CallArgument& event) {
+  const Ref<SceneObject> anchor = Anchor(event);
+  const Ref<Bullet> bullet = anchor ? TakeEffect(event.text).As<Bullet>() : nullptr;
   if (!bullet) return;
   Place(bullet, anchor);
   bullet->Target = character->Target.As<BattleFigure>();
   bullet->SetFire(0);
 }
 
-void AttackEvent::AttackDamage(const CallArgument& ev) {
-  const Ref<ManagedPrefab> effect = TakeEffect(ev.text);
+void AttackEvent::AttackDamage(const CallArgument& event) {
+  const Ref<ManagedPrefab> effect = TakeEffect(event.text);
   if (!effect) return;
   const auto target = character->Target.As<BattleFigure>();
   if (!target) {
     effect->ReturnObj();
     return;
   }
-  if (ev.number < 0 || ev.number > 3) return;  // the values of DAMAGE_EFFECT_POS
-  const bool at_bottom = ev.number % 2 == 1, turned_like_attacker = ev.number > 1;
+  if (event.number < 0 || event.number > 3) return;  // not a DAMAGE_EFFECT_POS
+  const bool at_bottom = event.number % 2 == 1, turned_like_attacker = event.number > 1;
   Place(effect, at_bottom ? target->FX_Bottom : target->FX_Hit);
   if (turned_like_attacker) engine::SetWorldRotation(effect->object(), engine::WorldRotation(object()));
 }
 
 // ---- death ----
 
-// Shows the soul points of a dead unit flying to the player's soul stone (`mine`) or to the other one. With `claims`,
-// the client requests the points from the server when they arrive.
-static void FlySouls(const BattleCharacter& dead_unit, bool mine, bool claims) {
+// Shows how the soul points for a dead unit fly to the player's soul stone or, if `to_my_stone` is false, to the other
+// side's soul stone. If `claims_points` is set, the client requests the points from the server when they arrive.
+static void ShowSoulFlight(const BattleCharacter& dead_unit, bool to_my_stone, bool claims_points) {
   constexpr int FlightSound = 100051;
   const Ref<BattleManager> battle = &Battle();
   const Ref<ManagedPrefab> souls = TakeEffect(battle->SoulPointEffectName);
   if (!souls) return;
   SetWorldPosition(souls->object(), WorldPosition(dead_unit.object()));
   const Ref movement = souls->object().GetInChildren<Effects::ParticleMovement>();
-  const Ref<SoulStoneObject> stone = mine ? battle->MySoulStoneObject : battle->EnemySoulStoneObject;
+  const Ref<SoulStoneObject> stone = to_my_stone ? battle->MySoulStoneObject : battle->EnemySoulStoneObject;
   const Ref<SceneObject> target = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
   if (!movement || !target) return;
-  if (mine) Sounds().PlaySound(FlightSound);
-  const int claimed_points = claims ? dead_unit.m_iDeadSoulPoint : 0;
-  movement->InitAttractorMove(target, false, false, nullptr, {battle, [battle, stone, claims, claimed_points] {
-    if (claims) NetworkVeltrane::SendGetUserSoulPoint(claimed_points);
+  if (to_my_stone) Sounds().PlaySound(FlightSound);
+  const int claimed_points = claims_points ? dead_unit.m_iDeadSoulPoint : 0;
+  movement->InitAttractorMove(target, false, false, nullptr, {battle, [battle, stone, claims_points, claimed_points] {
+    if (claims_points) NetworkVeltrane::SendGetUserSoulPoint(claimed_points);
     stone->ShowPlatformCharacterEffect(battle->SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
   }});
 }
@@ -167,12 +167,12 @@ static void ShowFriendDeath(const BattleFigure& unit, const std::string& effect_
       named_effect ? named_effect : TakeEffectOfUnit(unit, CharacterEffect::CH_EFFECT_TYPE::Death);
   if (!effect) return;
   Place(effect, anchor);
-  const bool mine = unit.BattleAllianceType == AllianceType::Mine;
-  FlySouls(unit, mine, mine && named_effect && BattleManager::IsMaze());
+  const bool is_mine = unit.BattleAllianceType == AllianceType::Mine;
+  ShowSoulFlight(unit, is_mine, is_mine && named_effect && BattleManager::IsMaze());
 }
 
-// BATTLEROUNDDATA ids of the present map. Empty in duels.
-static List<int> RoundsOfMap() {
+// The BATTLEROUNDDATA ids of the current map's rounds. Empty in duels, which have no monsters.
+static List<int> RoundDataIds() {
   const int id = Network().BattleMapID;
   if (BattleManager::IsMaze()) {
     const auto map = TBL::MAZEMAPDATA_TABLE::FindById(id);
@@ -187,7 +187,7 @@ static List<int> RoundsOfMap() {
 // place.
 static Ref<ManagedPrefab> ShowLoot(const Ref<SceneObject>& anchor) {
   const Ref<BattleManager> battle = &Battle();
-  const List<int> rounds = RoundsOfMap();
+  const List<int> rounds = RoundDataIds();
   if (BattleManager::IsCoop() && !rounds.empty() && battle->IsEnableIncreaseCoopModeCharacterBatchCount() &&
       battle->CoopModeCharacterBatchCount < battle->MaxArrangement)
     if (const auto pawn = TakeEffect("FX_DropPawn_001")) Place(pawn, anchor);
@@ -205,23 +205,23 @@ static void ShowEnemyDeath(const BattleFigure& unit, const std::string& effect_n
   const Ref<ManagedPrefab> coins = unit.LastCharacter ? ShowLoot(anchor) : nullptr;
   const Ref<ManagedPrefab> effect =
       coins ? coins : TakeEffect(effect_name.empty() ? unit.DeathEffect_Enemy_Name : effect_name);
-  if (BattleManager::IsCoop()) FlySouls(unit, unit.m_SoulPointGetUAID == Network().AccountUID, false);
+  if (BattleManager::IsCoop()) ShowSoulFlight(unit, unit.m_SoulPointGetUAID == Network().AccountUID, false);
   if (effect)
     Place(effect, anchor);
   else if (const auto fallback = TakeEffectOfUnit(unit, CharacterEffect::CH_EFFECT_TYPE::Death_Enemy))
     Place(fallback, &unit.object());
 }
 
-void AttackEvent::DeathEffect(const CallArgument& ev) {
+void AttackEvent::DeathEffect(const CallArgument& event) {
   if (!character->Enemy) {
-    ShowFriendDeath(*character, ev.text);
+    ShowFriendDeath(*character, event.text);
     return;
   }
-  const Ref<SceneObject> anchor = Anchor(ev);
-  ShowEnemyDeath(*character, ev.text, anchor ? anchor : &character->object());
+  const Ref<SceneObject> anchor = Anchor(event);
+  ShowEnemyDeath(*character, event.text, anchor ? anchor : &character->object());
 }
 
-void AttackEvent::Death(const CallArgument& ev) {
-  DeathEffect(ev);
+void AttackEvent::Death(const CallArgument& event) {
+  DeathEffect(event);
   character->SetObjectActive(false);
 }

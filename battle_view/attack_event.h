@@ -1,6 +1,4 @@
 #pragma once
-// Components whose functions are called by the events of a figure's animations. They only show effects and play sounds:
-// the rules in battle/ deal the damage.
 #include "engine/engine.h"
 #include "engine/particles.h"
 
@@ -10,7 +8,8 @@ namespace engine {
 class AudioSource;
 }
 
-// The muzzle of a gun. Its particles fly to the target.
+// Shows the shots of a gun: particles that fly to the target (ProjectilePs), the flash at the muzzle, and the ejected
+// cartridge cases (SleevesPs).
 class GunEffect : public Component {
  public:
   Ref<engine::Particles> ProjectilePs, MuzzleFlashPs, SleevesPs;
@@ -19,9 +18,11 @@ class GunEffect : public Component {
   void HitEffect(const Vector3& /*pos*/) {}
 };
 
-// Most functions get the event as an argument. Its `text` is the name of the effect's template. Its `number` is an
-// index into BattleFigure::EffectDummyTransform or, for effects on the target, a number for the place on the target.
-// Its `value` is 1 if the effect ends when the unit dies, wins or is stunned.
+// Its functions are called by the events of a figure's animations. They only show effects and play sounds: the rules in
+// battle/ deal the damage. Most functions get the event as an argument. The event contains:
+// - text: the name of the effect's template
+// - number: an index into BattleFigure::EffectDummyTransform or, for effects on the target, a DAMAGE_EFFECT_POS
+// - value: above 0 if the effect ends when the unit dies, wins or is stunned
 class AttackEvent : public Component {
  public:
   Ref<BattleFigure> character;
@@ -37,19 +38,20 @@ class AttackEvent : public Component {
   void Attack02Event() {}
   void OnEffect() {}
   void OffEffect() {}
-  void Sound(const CallArgument& ev);
-  void PlayWorldEffect(const CallArgument& ev);
-  void PlayLocalEffect(const CallArgument& ev);
-  void TargettingEffect(const CallArgument& ev);
-  void BulletEffect(const CallArgument& ev);
-  void SpecialBullet(const CallArgument& ev) { BulletEffect(ev); }
-  void AttackDamage(const CallArgument& ev);
-  void SpecialDamage(const CallArgument& ev) { AttackDamage(ev); }
-  void SkillDamage(const CallArgument& ev) { AttackDamage(ev); }
-  void SkillHit(const CallArgument& ev) { AttackDamage(ev); }
-  void DeathEffect(const CallArgument& ev);
-  void Death(const CallArgument& ev);
+  void Sound(const CallArgument& event);  // event.number: the id of the sound
+  void PlayWorldEffect(const CallArgument& event);
+  void PlayLocalEffect(const CallArgument& event);
+  void TargettingEffect(const CallArgument& event);
+  void BulletEffect(const CallArgument& event);
+  void SpecialBullet(const CallArgument& event) { BulletEffect(event); }
+  void AttackDamage(const CallArgument& event);
+  void SpecialDamage(const CallArgument& event) { AttackDamage(event); }
+  void SkillDamage(const CallArgument& event) { AttackDamage(event); }
+  void SkillHit(const CallArgument& event) { AttackDamage(event); }
+  void DeathEffect(const CallArgument& event);
+  void Death(const CallArgument& event);
 
  private:
-  Ref<SceneObject> Anchor(const CallArgument& ev) const;  // empty if the event's number is no valid index
+  // The object in EffectDummyTransform with the index event.number. Empty if there is no such object.
+  Ref<SceneObject> Anchor(const CallArgument& event) const;
 };

@@ -19,7 +19,7 @@ COMPONENT(AutoBattlePlayAgent, Component) {}
 using namespace NetworkVeltrane;
 
 static BattleUI& Screen() { return *Battle().battleUI; }
-static CardDragManager& Cards() { return *CardDragManager::Instance(); }
+static CardDragManager& DragManager() { return *CardDragManager::Instance(); }
 
 static bool Holds(const Slot& slot, E_CARDTYPE type) {
   return slot.m_CardInfo.IsValid() && slot.m_CardInfo.m_eCardType == type;
@@ -28,8 +28,8 @@ static bool IsUpgrade(const ::CardInfo& card) { return card.GetSupportType() == 
 
 // ---- answers ----
 
-// BattleManager has already applied the answer to the slots, also if the server refused the request. So the agent only
-// needs to know that the answer has arrived.
+// The callback only ends the agent's wait for the answer. Before it runs, BattleManager has already updated the slots,
+// even if the server refused the request.
 template <class Message>
 void AutoBattlePlayAgent::WatchForAnswer() {
   PacketHandler::Instance().SetAddPacketFunc<Message>({this, [this](const Message&) { isCardCommnadWait = false; }});
@@ -37,9 +37,9 @@ void AutoBattlePlayAgent::WatchForAnswer() {
 
 void AutoBattlePlayAgent::OnStart() {
   IsReverseUser = Network().BattleLocationType == BattleLocationType::North;
-  const int total = Screen().TotalWorldSlotCount, mine = Screen().MyWorldSlotCount;
-  MyWorldSlotStartIndex = IsReverseUser ? total - 1 : 0;
-  MyWorldSlotEndIndex = IsReverseUser ? total - mine : mine - 1;
+  const int cell_count = Screen().TotalWorldSlotCount, my_cell_count = Screen().MyWorldSlotCount;
+  MyWorldSlotStartIndex = IsReverseUser ? cell_count - 1 : 0;
+  MyWorldSlotEndIndex = IsReverseUser ? cell_count - my_cell_count : my_cell_count - 1;
 
   WatchForAnswer<S2C_Battle_Zone_Card_Combine>();
   WatchForAnswer<S2C_Battle_Zone_Card_AddSupport>();
@@ -70,11 +70,12 @@ void AutoBattlePlayAgent::OnFixedStep() {
 
 void AutoBattlePlayAgent::ResetAutoProcess() {
   StopRoutines();
-  if (!SceneChangeManager::Instance().loading) Cards().ReleaseCard(false);
+  if (!SceneChangeManager::Instance().loading) DragManager().ReleaseCard(false);
 }
 
 Routine AutoBattlePlayAgent::AutoBattle() {
   using Agent = AutoBattlePlayAgent;
+  // Combine runs twice: it uses upgrade cards last, and the upgraded characters may match other cards.
   static constexpr Routine (Agent::* steps[])() = {&Agent::ProcessConsumeSoulPoint, &Agent::Combine, &Agent::Combine,
       &Agent::EmptySwap, &Agent::HighGradeSwap, &Agent::ArrangementPosition, &Agent::ProcessUtilCard,
       &Agent::ProcessTrapCard};
@@ -111,13 +112,13 @@ List<Ref<Slot>> AutoBattlePlayAgent::MyCells() const {
   return cells;
 }
 
-// Finds the first slot whose card can be combined with the one in `card`. If `card` itself is in the list, only later
-// slots are searched.
-static Ref<Slot> FindCombinable(const List<Ref<Slot>>& slots, const Slot& card) {
-  const auto self = std::ranges::find(slots, &card, &Ref<Slot>::get);
+// Finds the first slot whose card can be combined with the card in `slot`. If `slots` contains `slot`, only the slots
+// after it are searched.
+static Ref<Slot> FindCombinable(const List<Ref<Slot>>& slots, const Slot& slot) {
+  const auto self = std::ranges::find(slots, &slot, &Ref<Slot>::get);
   const auto first = self == slots.end() ? slots.begin() : self + 1;
-  const auto found = std::find_if(first, slots.end(), [&](const auto& slot) {
-    return slot->m_CardInfo.IsValid() && card.m_CardInfo.IsEnableCombine(slot->m_CardInfo);
+  const auto found = std::find_if(first, slots.end(), [&](const auto& candidate) {
+    return candidate->m_CardInfo.IsValid() && slot.m_CardInfo.IsEnableCombine(candidate->m_CardInfo);
   });
   return found == slots.end() ? nullptr : *found;
 }
@@ -130,8 +131,9 @@ Routine AutoBattlePlayAgent::ProcessConsumeSoulPoint() {
   const auto me = Battle().GetMyBattleUserInfo();
   if (!me) co_return;
   for (int i = 0; i < MaxCards && me->SoulPoint >= Battle().SPGaugePoint; ++i) {
-    const auto cards = std::ranges::count_if(AutoSlot, [](const auto& slot) { return slot->m_CardInfo.IsValid(); });
-    if (cards >= CardDragManager::HandSize) co_return;
+    const auto card_count =
+        std::ranges::count_if(AutoSlot, [](const auto& slot) { return slot->m_CardInfo.IsValid(); });
+    if (card_count >= CardDragManager::HandSize) co_return;
     co_await SendAndWait([] { SendRequestCardCreate(); });
     co_await Seconds{0.1f};
     while (!Battle().m_bDrawCardEffectComplete || Battle().IsPlayCardCreateEffect()) co_await NextFrame{};
@@ -139,20 +141,20 @@ Routine AutoBattlePlayAgent::ProcessConsumeSoulPoint() {
 }
 
 Routine AutoBattlePlayAgent::CombineCards(Ref<Slot> source, Ref<Slot> target) {
-  co_await SendAndWait({this, [source, target] { Cards().Combine(source, target); }});
+  co_await SendAndWait({this, [source, target] { DragManager().Combine(source, target); }});
 }
 
-// Combines cards of the hand with cards on the field and in the hand, then cards on the field, and then uses upgrade
-// cards.
+// Combines equal cards: first each card of the hand with a card on the field and one in the hand, then cards on the
+// field with each other. At the end, uses upgrade cards.
 Routine AutoBattlePlayAgent::Combine() {
   do {
     isUpdateCard = false;
-    for (const Ref<Slot> card : AutoSlot) {
-      if (!card->m_CardInfo.IsValid()) continue;
-      const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Support) ? nullptr : FindCombinable(MyCells(), *card);
-      if (cell) co_await CombineCards(card, cell);
-      const Ref<Slot> in_hand = card->m_CardInfo.IsValid() ? FindCombinable(AutoSlot, *card) : nullptr;
-      if (in_hand) co_await CombineCards(card, in_hand);
+    for (const Ref<Slot> hand_slot : AutoSlot) {
+      if (!hand_slot->m_CardInfo.IsValid()) continue;
+      const Ref<Slot> cell = Holds(*hand_slot, E_CARDTYPE::Support) ? nullptr : FindCombinable(MyCells(), *hand_slot);
+      if (cell) co_await CombineCards(hand_slot, cell);
+      const Ref<Slot> other = hand_slot->m_CardInfo.IsValid() ? FindCombinable(AutoSlot, *hand_slot) : nullptr;
+      if (other) co_await CombineCards(hand_slot, other);
     }
   } while (isUpdateCard);
   do {
@@ -164,51 +166,51 @@ Routine AutoBattlePlayAgent::Combine() {
   } while (isUpdateCard);
   do {
     isUpdateCard = false;
-    for (const Ref<Slot> card : AutoSlot) co_await CombineSupportCard(card);
+    for (const Ref<Slot> hand_slot : AutoSlot) co_await CombineSupportCard(hand_slot);
   } while (isUpdateCard);
 }
 
 // Uses an upgrade card on a character of the same grade, in the hand or else on the field.
-Routine AutoBattlePlayAgent::CombineSupportCard(Ref<Slot> card) {
+Routine AutoBattlePlayAgent::CombineSupportCard(Ref<Slot> hand_slot) {
   for (const bool in_hand : {true, false}) {
-    const ::CardInfo upgrade = card->m_CardInfo;
+    const ::CardInfo upgrade = hand_slot->m_CardInfo;
     const bool is_highest_grade = !upgrade.IsEnableCombine(upgrade);
     if (!IsUpgrade(upgrade) || is_highest_grade) co_return;
     const Ref<Slot> target = First(in_hand ? AutoSlot : MyCells(), [&](const Slot& slot) {
       return Holds(slot, E_CARDTYPE::Character) && slot.m_CardInfo.m_iCardGrade == upgrade.m_iCardGrade;
     });
-    if (target) co_await UseSupportCard(card, target);
+    if (target) co_await UseSupportCard(hand_slot, target);
   }
 }
 
 Routine AutoBattlePlayAgent::UseSupportCard(Ref<Slot> support, Ref<Slot> character) {
-  co_await SendAndWait({this, [support, character] { Cards().SupportCombine(support, character); }});
+  co_await SendAndWait({this, [support, character] { DragManager().SupportCombine(support, character); }});
 }
 Routine AutoBattlePlayAgent::SwapCards(Ref<Slot> source, Ref<Slot> target) {
-  co_await SendAndWait({this, [source, target] { Cards().SwapCard(source, target); }});
+  co_await SendAndWait({this, [source, target] { DragManager().SwapCard(source, target); }});
 }
 
 // Places characters from the hand on empty cells.
 Routine AutoBattlePlayAgent::EmptySwap() {
-  for (const Ref<Slot> card : AutoSlot) {
+  for (const Ref<Slot> hand_slot : AutoSlot) {
     if (!Battle().CheckArrangement()) co_return;
-    const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Character)
+    const Ref<Slot> cell = Holds(*hand_slot, E_CARDTYPE::Character)
                                ? First(MyCells(), [](const Slot& slot) { return !slot.m_CardInfo.IsValid(); })
                                : nullptr;
-    if (cell) co_await SwapCards(card, cell);
+    if (cell) co_await SwapCards(hand_slot, cell);
   }
 }
 
-// Replaces characters on the field by characters of a higher grade from the hand.
+// Swaps characters on the field for characters of a higher grade from the hand.
 Routine AutoBattlePlayAgent::HighGradeSwap() {
   do {
     isUpdateCard = false;
-    for (const Ref<Slot> card : AutoSlot) {
+    for (const Ref<Slot> hand_slot : AutoSlot) {
       const auto lower = [&](const Slot& slot) {
-        return slot.m_CardInfo.IsValid() && slot.m_CardInfo.m_iCardGrade < card->m_CardInfo.m_iCardGrade;
+        return slot.m_CardInfo.IsValid() && slot.m_CardInfo.m_iCardGrade < hand_slot->m_CardInfo.m_iCardGrade;
       };
-      const Ref<Slot> cell = Holds(*card, E_CARDTYPE::Character) ? First(MyCells(), lower) : nullptr;
-      if (cell) co_await SwapCards(card, cell);
+      const Ref<Slot> cell = Holds(*hand_slot, E_CARDTYPE::Character) ? First(MyCells(), lower) : nullptr;
+      if (cell) co_await SwapCards(hand_slot, cell);
       co_await NextFrame{};
     }
   } while (isUpdateCard);
@@ -216,20 +218,19 @@ Routine AutoBattlePlayAgent::HighGradeSwap() {
 
 // ---- positions of the characters ----
 
-// The row for characters of a class, counted from the player's edge of the board, which is row 1. The classes are
-// CARDCLASSDATA ids.
-static int RowOf(int card_class) {
-  const bool coop = BattleManager::IsCoop();
+// Returns the row for characters of a class, which is a CARDCLASSDATA id. Row 1 is at the player's edge of the board.
+static int RowForClass(int card_class) {
+  const bool is_coop = BattleManager::IsCoop();
   switch (card_class) {
-    case 1: return coop ? 2 : 3;
-    case 3: return coop ? 2 : 4;
+    case 1: return is_coop ? 2 : 3;
+    case 3: return is_coop ? 2 : 4;
     case 4:
-    case 6: return coop ? 1 : 2;
+    case 6: return is_coop ? 1 : 2;
     default: return 1;
   }
 }
 
-// The free cell of a row that is nearest to its middle cell.
+// Returns the free cell that is nearest to the middle cell of a row.
 int AutoBattlePlayAgent::CheckIndex(int middle) const {
   const int step = IsReverseUser ? -1 : 1;
   for (const int cell : {middle, middle + step, middle - step, middle + 2 * step})
@@ -254,7 +255,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
     const int from = PositionList[i];
     const auto card = TBL::CARDDATA_TABLE::FindById(field[from]->m_CardInfo.m_iCardID);
     if (!card) continue;
-    const int row_end = RowOf(card->CardClassType) * 5;  // a row has 5 cells
+    const int row_end = RowForClass(card->CardClassType) * 5;  // a row has 5 cells
     const int to = CheckIndex(IsReverseUser ? Screen().TotalWorldSlotCount - row_end + 2 : row_end - 3);
     if (to != from) {
       co_await SwapCards(field[from], field[to]);
@@ -293,7 +294,8 @@ Routine AutoBattlePlayAgent::ProcessTrapCard() {
   }
 }
 
-// Tries to use each support card on a random character.
+// Uses each support card on the n-th character that can take the card. n is random, and at most the number of the
+// player's characters on the field. If fewer than n characters can take the card, it is not used.
 Routine AutoBattlePlayAgent::SupportCard() {
   if (Screen().GetArrangement() == 0) co_return;
   for (const Ref<Slot> slot : AutoSlot) {

@@ -8,14 +8,15 @@ class Slot;
 // the player would, and waits for the server's answer before the next request. It stops when the fight starts.
 class AutoBattlePlayAgent : public Component {
  public:
-  Ref<Running> run;                // AutoBattle() for the current set-up
+  Ref<Running> run;                // AutoBattle(), while it is running
   List<Ref<Slot>> AutoSlot;        // the slots of the hand
-  int CurRound = -1;               // the last round whose set-up the agent has played
+  int CurRound = -1;               // the last round in which the agent has played cards; -1: none
   List<int> PositionList;          // cells of the player's characters, in the order in which they get their final cell
   List<int> PositionCompleteList;  // final cells that are already taken
-  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;  // first and last of the player's cells, as in MyCells()
-  bool IsReverseUser = false;                                // the player is in the north: cells are counted backwards
-  bool IsProcessAutoPlay = false;                            // the current step has sent a request
+  // The player's first and last cell, in the order of MyCells().
+  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;
+  bool IsReverseUser = false;      // the player is in the north, and has the cells with the highest indices
+  bool IsProcessAutoPlay = false;  // the current step has sent a request
   List<int> UsedUtilCardList;      // ids of the utility cards that the agent has used in this set-up
   bool isCardCommnadWait = false;  // the server's answer has not arrived yet
   bool isUpdateCard = false;       // the current pass over the cards has sent a request
@@ -29,7 +30,7 @@ class AutoBattlePlayAgent : public Component {
   Routine AutoBattle();
   Routine ProcessConsumeSoulPoint();
   Routine Combine();
-  Routine CombineSupportCard(Ref<Slot> card);
+  Routine CombineSupportCard(Ref<Slot> hand_slot);
   Routine EmptySwap();
   Routine HighGradeSwap();
   Routine ArrangementPosition();
@@ -42,9 +43,9 @@ class AutoBattlePlayAgent : public Component {
   Routine SwapCards(Ref<Slot> source, Ref<Slot> target);
   Routine CombineCards(Ref<Slot> source, Ref<Slot> target);
   Routine UseSupportCard(Ref<Slot> support, Ref<Slot> character);
+
   template <class Message>
   void WatchForAnswer();
-
-  List<Ref<Slot>> MyCells() const;  // from the player's edge of the board towards the enemy
+  List<Ref<Slot>> MyCells() const;  // the player's cells, from the player's edge of the board towards the enemy
   int CheckIndex(int middle) const;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-// The kinds of events that the server streams about a fight.
+// The kinds of events that the server sends during a fight. AllCommands in fight_packets.cpp has the same order.
 enum class BattleCommand {
   WAIT,
   MOVE,
@@ -29,13 +29,13 @@ enum class BattleCommand {
   NONE
 };
 
-// An event of a fight that the server decides. It is queued until the next fixed step.
+// An event of a fight that the server calculates. The event is queued until the next fixed step.
 struct BattleCommandInfo {
   BattleCommand m_eBattleCommand = BattleCommand::NONE;
-  float m_fPlayTime = 0;                                  // second of the fight in which it happened
+  float m_fPlayTime = 0;                                  // when the event happened, in seconds since the fight began
   std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; its type depends on m_eBattleCommand
 
-  // Applies the event to its unit (fight_packets.cpp). False if there is no such unit; the caller then leaves the later
-  // events for the next step.
+  // Applies the event to its unit (fight_packets.cpp). Returns false if there is no such unit; the caller then leaves
+  // the later events for the next step.
   bool Replay() const;
 };

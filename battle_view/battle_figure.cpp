@@ -22,7 +22,7 @@ COMPONENT(BattleFigure, BattleCharacter) {
   OPTIONAL(FX_Head, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04)
 }
 
-// Finds the names of the figure's effects. If several effects have the same type, the first one is used.
+// Fills the maps with the names of the figure's effects. If several effects have the same type, the first one is used.
 void BattleFigure::OnCreated() {
   for (const CharacterEffect& effect : CharacterEffects)
     if (!effect.obj.empty()) DicEffectName.emplace(effect.effectType, effect.obj.substr(effect.obj.rfind('/') + 1));
@@ -106,11 +106,11 @@ void BattleFigure::SetShadow(bool on) {
 
 namespace {
 
-// The animator's trigger for a state. Before it is set, `resets` are removed: if they are still pending, they would
-// lead to another state.
+// The animator's trigger for a state. `obsolete_triggers` are reset before `trigger` is set: if one of them were still
+// pending, the animator would change to its state instead.
 struct StateTrigger {
   const char* trigger = "";
-  std::vector<const char*> resets = {};
+  std::vector<const char*> obsolete_triggers = {};
 };
 const StateTrigger& TriggerOf(CharacterState state) {
   // In the order of CharacterState.
@@ -140,20 +140,20 @@ void BattleFigure::ChangeCharacterState(CharacterState CharState) {
   BattleCharacter::ChangeCharacterState(CharState);
   const Ref<ManagedPrefab> skill_effect = std::exchange(SkillEffect, nullptr);
   StopCellSkillEffect();
-  if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.25f : 0.f;  // partly dissolved in a coma
+  if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.25f : 0.f;
   if (CharacterAnimator) {
     const StateTrigger& state_trigger = TriggerOf(State);
-    for (const char* trigger : state_trigger.resets) CharacterAnimator->ResetTrigger(trigger);
+    for (const char* trigger : state_trigger.obsolete_triggers) CharacterAnimator->ResetTrigger(trigger);
     CharacterAnimator->SetTrigger(state_trigger.trigger);
     CorrectionAnimation();
   }
   if (State != CharacterState::DIE) return;
   if (CharacterHUD) CharacterHUD->SetObjectActive(false);
-  EndSkillEffectEarly(skill_effect);
+  EndUnfinishedSkillEffect(skill_effect);
 }
 
-// When a unit dies before its skill has taken effect, the skill's visual effect ends with it.
-void BattleFigure::EndSkillEffectEarly(Ref<ManagedPrefab> effect) {
+// Ends the visual effect of a skill whose unit has died before the skill hit its targets.
+void BattleFigure::EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect) {
   const float elapsed = effect ? effect->GetEffectTime() : 0;
   const auto row = elapsed != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;
   if (!row) return;
@@ -235,7 +235,8 @@ Routine BattleFigure::TurnGradually() {
 // ---- flash and appearance ----
 
 void BattleFigure::FlashEffect() {
-  constexpr float MaxFlash = 0.7f, Duration = 1 / 3.f;  // with a brighter flash, the unit can't be recognised
+  constexpr float MaxFlash = 0.7f;  // with a brighter flash, the unit can't be recognised
+  constexpr float Duration = 1 / 3.f;
   if (!renderer) return;
   if (flash_) flash_->Kill();
   renderer->flash = MaxFlash;
@@ -247,10 +248,10 @@ void BattleFigure::ResetFlashEffect() {
   if (renderer) renderer->flash = 0;
 }
 
-// The figure appears gradually.
 void BattleFigure::AppearanceEffect() {
+  constexpr float Duration = 2;
   if (!renderer) return;
   if (appearance_) appearance_->Kill();
   renderer->dissolved = 1;
-  appearance_ = &Motion::To(*renderer, &Figure::dissolved, 0, 2).Eased(Ease::Linear);
+  appearance_ = &Motion::To(*renderer, &Figure::dissolved, 0, Duration).Eased(Ease::Linear);
 }

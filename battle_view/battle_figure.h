@@ -37,18 +37,20 @@ class BattleFigure : public BattleCharacter {
   Ref<SceneObject> FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04;
 
   // ---- derived from the template ----
-  std::map<CH_EFFECT_TYPE, std::string> DicEffectName;      // names of pooled effects
-  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // the same, for effects of animations
-  Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;  // muzzles
+  std::map<CH_EFFECT_TYPE, std::string> DicEffectName;      // names of the effects' pools
+  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // the same for the effects of animations
+  // The places where shots start.
+  Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;
   DAMAGE_EFFECT_POS AttackDamageHitPos_1{}, AttackDamageHitPos_2{}, SpecialDamageHitPos{}, SkillDamageHitPos{},
-      SkillHitPos{};                   // where hits appear on the target
+      SkillHitPos{};                   // where the effects of hits appear on the target
   bool AttackSelectParameter = false;  // the figure has two attack animations, which alternate
 
   // ---- during a fight ----
-  Ref<HUD> CharacterHUD;                              // empty where no bars are shown
+  Ref<HUD> CharacterHUD;                              // the health bar; empty if the scene shows no health bars
   std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // by BUFFDATA id
-  bool PlaySkill = false, onSkill = false;            // set by SetPlaySkill and SetOnSkill
-  Ref<ManagedPrefab> SkillEffect, CellSkillEffect;    // CellSkillEffect: on the cell at which the unit's skill aims
+  bool PlaySkill = false, onSkill = false;            // not used at present
+  Ref<ManagedPrefab> SkillEffect;                     // always empty at present
+  Ref<ManagedPrefab> CellSkillEffect;                 // shown on the cell at which the unit's skill aims
 
   void OnCreated() override;
   void OnHidden() override;
@@ -61,7 +63,7 @@ class BattleFigure : public BattleCharacter {
   // ---- animations ----
   void ChangeCharacterState(CharacterState CharState) override;
   void AnimationReset() override;
-  void CorrectionAnimation();  // starts an attack's animation in the middle if the attack began a while ago
+  void CorrectionAnimation();  // if correctionAnimation is set, skips the first part of an attack's animation
   void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);
   void SetOnSkill(bool on);
   void SetPlaySkill(bool bPlaySkill);
@@ -92,13 +94,13 @@ class BattleFigure : public BattleCharacter {
   void ShowSkillDamage(
       int damage, Ref<BattleCharacter> attacker, bool is_cell_skill, CharacterDamageType type) override;
   void ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealType type) override;
-  void ShowShot(CharacterState attack, float speed, float time) override;
-  void ShowChain(Ref<BattleCharacter> target, float speed, float time) override;
+  void ShowShot(CharacterState attack, float speed, float elapsed) override;
+  void ShowChain(Ref<BattleCharacter> target, float speed, float elapsed) override;
 
  private:
   void RegisterEffect(const CharacterEffectData& effect);
   Routine TurnGradually();  // towards RotationPosition
-  void EndSkillEffectEarly(Ref<ManagedPrefab> effect);
+  void EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect);
   void ShowNumber(const std::string& text, HUDTextStyle style, float scale = 1) const;
   void ShowHit(
       const BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position);

@@ -1,4 +1,4 @@
-// What is shown around a unit: its health bar, shots, hits, numbers, and the effects of buffs.
+// What players see around a unit: its health bar, shots, hits, damage numbers, and the effects of buffs.
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_figure.h"
@@ -12,10 +12,10 @@
 #include "engine/camera.h"
 #include "engine/format.h"
 
-// ---- the bar ----
+// ---- the health bar ----
 
-// Updates the health bar. Its ticks only move if `update_ticks` is set, or if a larger shield has changed the bar's
-// scale.
+// Updates the health bar. Its tick marks are only placed anew if `update_ticks` is set, or if a larger shield has
+// changed the bar's scale.
 void BattleFigure::ShowHP(bool update_ticks) {
   if (!CharacterHUD) return;
   const int old_max_shield = CharacterHUD->MaxShieldHP;
@@ -34,19 +34,19 @@ void BattleFigure::AddBuffIconHUD(const std::string& IconPath) {
 
 // ---- shots ----
 
-static void Launch(const std::string& effect_name, const SceneObject& muzzle, const engine::Quaternion& turn,
-    const Ref<BattleCharacter>& target, float speed, float time) {
+static void Launch(const std::string& effect_name, const SceneObject& start, const engine::Quaternion& rotation,
+    const Ref<BattleCharacter>& target, float speed, float elapsed) {
   const Ref<ManagedPrefab> shot = ObjectPoolManager::Instance().GetEffectObj(effect_name);
   const Ref<Bullet> bullet = shot ? shot->object().Get<Bullet>() : nullptr;
   if (!bullet) return;
-  SetWorldPosition(bullet->object(), WorldPosition(muzzle));
-  engine::SetWorldRotation(bullet->object(), turn);
+  SetWorldPosition(bullet->object(), WorldPosition(start));
+  engine::SetWorldRotation(bullet->object(), rotation);
   bullet->Speed = speed;
   bullet->Target = target.As<BattleFigure>();
-  bullet->SetFire(std::max(time, 0.f));
+  bullet->SetFire(std::max(elapsed, 0.f));
 }
 
-void BattleFigure::ShowShot(CharacterState attack, float speed, float time) {
+void BattleFigure::ShowShot(CharacterState attack, float speed, float elapsed) {
   const bool is_second_attack = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
   const auto [type, muzzle] =
       attack == CharacterState::SPECIAL_ATTACK ? std::pair(EFFECT_ACTIVE_TYPE::SpecialBullet, SpecialBullet_Transform)
@@ -55,16 +55,16 @@ void BattleFigure::ShowShot(CharacterState attack, float speed, float time) {
                                                : std::pair(EFFECT_ACTIVE_TYPE::Bullet_1, Bullet_1_Transform);
   const SceneObject& start = muzzle ? *muzzle : object();
   if (const auto name = DicActiveName.find(type); name != DicActiveName.end())
-    Launch(name->second, start, engine::WorldRotation(start), Target, speed, time);
+    Launch(name->second, start, engine::WorldRotation(start), Target, speed, elapsed);
 }
 
-// Shows chain lightning that goes on from this unit to another target.
-void BattleFigure::ShowChain(Ref<BattleCharacter> target, float speed, float time) {
+// Shows how chain lightning goes on from this unit to `target`.
+void BattleFigure::ShowChain(Ref<BattleCharacter> target, float speed, float elapsed) {
   const auto end = target.As<BattleFigure>();
   if (!FX_Hit || !end || !end->FX_Hit) return;
   const Vector3 direction = WorldPosition(*end->FX_Hit) - WorldPosition(*FX_Hit);
-  Launch(
-      Battle().ChainLightningProjectTileEffectName, *FX_Hit, engine::Quaternion::Looking(direction), end, speed, time);
+  Launch(Battle().ChainLightningProjectTileEffectName, *FX_Hit, engine::Quaternion::Looking(direction), end, speed,
+      elapsed);
 }
 
 // ---- hits and numbers ----
@@ -76,7 +76,7 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
                                                 : MyDamage);
   FlashEffect();
   const auto figure = attacker.As<BattleFigure>();
-  if (!figure || type == CharacterDamageType::ProjectTile) return;  // a shot (Bullet) shows its own hit effect
+  if (!figure || type == CharacterDamageType::ProjectTile) return;  // Bullet shows the hit effect of a shot
   if (type == CharacterDamageType::SpecialAttack) {
     ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
     return;
@@ -91,7 +91,7 @@ void BattleFigure::ShowSkillDamage(
   constexpr float Scale = 1.4f;  // relative to the number of a normal attack
   ShowNumber(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage, Scale);
   FlashEffect();
-  if (is_cell_skill) return;  // its effect is on the cell
+  if (is_cell_skill) return;  // PlayCellSkillEffect shows the effect, on the cell
   if (type == CharacterDamageType::ButterflyAttack) {
     ShowHit(*this, EFFECT_ACTIVE_TYPE::AttackDamageHit_1, CH_EFFECT_TYPE::None, SkillDamageHitPos);
     return;
@@ -111,19 +111,21 @@ void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealTy
 
 void BattleFigure::ShowAttackBuff(int damage) { ShowNumber(std::to_string(damage), HUDTextStyle::AttackBuff); }
 
-// Shows the attacker's hit effect on this unit: the effect that its animations have for `type`, or else the figure's
-// effect of the type `fallback`.
+// Shows a hit effect of the attacker on this unit: the effect of the attacker's animations for `type` or, if there is
+// none, the attacker's general effect of the type `fallback`.
 void BattleFigure::ShowHit(
     const BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
-  const auto for_type = attacker.DicActiveName.find(type);
-  const auto for_fallback = attacker.DicEffectName.find(fallback);
-  if (for_type == attacker.DicActiveName.end() && for_fallback == attacker.DicEffectName.end()) return;
-  const std::string& name = for_type != attacker.DicActiveName.end() ? for_type->second : for_fallback->second;
+  const auto animation_effect = attacker.DicActiveName.find(type);
+  const auto general_effect = attacker.DicEffectName.find(fallback);
+  if (animation_effect == attacker.DicActiveName.end() && general_effect == attacker.DicEffectName.end()) return;
+  const std::string& name =
+      animation_effect != attacker.DicActiveName.end() ? animation_effect->second : general_effect->second;
   SetDamageEffectTransform(
       position, ObjectPoolManager::Instance().GetEffectObj(name), const_cast<BattleFigure*>(&attacker));
 }
 
-// Puts a hit effect on its place on this unit.
+// Moves a hit effect to the place on this unit that `type` names. Two of the types also turn the effect like the
+// attacker.
 void BattleFigure::SetDamageEffectTransform(
     DAMAGE_EFFECT_POS type, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const {
   if (!obj) return;
@@ -158,7 +160,8 @@ void BattleFigure::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (name == DicActiveName.end()) return;
   CellSkillEffect = ObjectPoolManager::Instance().GetEffectObj(name->second);
   if (!CellSkillEffect) return;
-  CellSkillEffect->StopRoutines();  // otherwise, a routine would return the effect before the unit changes its state
+  // Stops the routine that returns the effect to its pool: the effect stays until the unit changes its state.
+  CellSkillEffect->StopRoutines();
   const Vector3 position = GridManager::Instance().GetBattleZoneCellPosition(iCellIndex);
   if (position != Vector3()) SetWorldPosition(CellSkillEffect->object(), position);
 }
@@ -169,17 +172,17 @@ void BattleFigure::StopCellSkillEffect() {
 
 // ---- effects of buffs ----
 
-void BattleFigure::ShowBuffEffect(const Shared<const TBL::BUFFDATA>& row) {
+void BattleFigure::ShowBuffEffect(const Shared<const TBL::BUFFDATA>& buff) {
   const Ref<SceneObject> anchors[] = {nullptr, Center, FX_Hit, FX_Bottom, FX_Head};
-  const auto index = static_cast<size_t>(row->CharacterDummyPos);
+  const auto index = static_cast<size_t>(buff->CharacterDummyPos);
   const Ref<SceneObject> anchor = index < std::size(anchors) ? anchors[index] : nullptr;
-  if (!anchor || DicApplyBuffEffect[row->ID]) return;
-  const Ref<EffectUnit> effect = ObjectPoolManager::Instance().GetBuffEffectObj(row).As<EffectUnit>();
+  if (!anchor || DicApplyBuffEffect[buff->ID]) return;
+  const Ref<EffectUnit> effect = ObjectPoolManager::Instance().GetBuffEffectObj(buff).As<EffectUnit>();
   if (!effect) return;
   effect->NonDuration = true;
   effect->object().SetParent(*anchor);
   effect->object().position = effect->object().rotation = Vector3();
-  DicApplyBuffEffect[row->ID] = effect;
+  DicApplyBuffEffect[buff->ID] = effect;
 }
 
 void BattleFigure::ReturnBuffEffect(int iBuffID) {

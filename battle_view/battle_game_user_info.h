@@ -7,7 +7,7 @@ namespace NetworkVeltrane {
 struct BattleZoneUserInfo;
 }
 
-// A participant of a battle, as the server describes them before it starts.
+// A participant of a battle. The server sends this data before the battle starts.
 struct BattleGameUserInfo {
   int UserUAID = 0;
   std::string UserName;
@@ -16,8 +16,9 @@ struct BattleGameUserInfo {
   int MaxBattleEnergy = 0, BattleEnergy = 0;
   BattleTeamType TeamType{};
   BattleLocationType LocationType{};
-  engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA ids; ids of the emoticons that they may use
-  int UserAIDataID = 0;                        // 0 for a human player
+  engine::List<int> MasterySkills;  // MASTERYDETAILDATA ids
+  engine::List<int> Emoticons;      // ids of the emoticons that the participant may use
+  int UserAIDataID = 0;             // 0 for a human player
 
   BattleGameUserInfo() = default;
   explicit BattleGameUserInfo(const NetworkVeltrane::BattleZoneUserInfo& record) { UpdateData(record); }

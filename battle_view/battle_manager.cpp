@@ -87,23 +87,24 @@ void BattleManager::InitData() {
 }
 
 void BattleManager::InitMap() {
-  int map = Network().BattleMapID;  // becomes the id of a row of BATTLEMAPCOMMONDATA
+  int common_id = Network().BattleMapID;  // a BATTLEMAPCOMMONDATA id, except in mazes
   if (IsMaze()) {
-    const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map);
-    map = maze ? maze->CommonID : 0;
+    const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(common_id);
+    common_id = maze ? maze->CommonID : 0;
     if (maze) m_iMaxBattleRound = maze->MaxRound;
   } else if (IsCoop()) {
-    const auto coop = TBL::COOPMAPDATA_TABLE::FindById(map);
-    if (!coop) map = 0;
+    const auto coop = TBL::COOPMAPDATA_TABLE::FindById(common_id);
+    if (!coop) common_id = 0;
     if (coop) m_iMaxBattleRound = coop->MaxRound;
   }
-  GridManager::Instance().InitializeMapData(map, Network().BattleLocationType == BattleLocationType::North);
+  GridManager::Instance().InitializeMapData(common_id, Network().BattleLocationType == BattleLocationType::North);
   if (!battleUI) return;
   battleUI->SetAutoButtonActive(true);
-  battleUI->RefreshBattleSlotSize(map);
+  battleUI->RefreshBattleSlotSize(common_id);
 }
 
-// Sets up the first battle of the tutorial, in which TutorialAgent acts as the server and as the other player.
+// Sets up a battle of the tutorial. It runs without the server: the classes in tutorial/ control the rounds and the
+// opponent.
 void BattleManager::InitTutorial() {
   constexpr int OpponentUAID = 1, Energy = 1000;
   const std::string opponent_name = TBL::Text("Tutorial_Opponent", "계승자");
@@ -121,7 +122,7 @@ void BattleManager::InitTutorial() {
       std::make_shared<BattleUserInfo>(
           OpponentUAID, opponent_name, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
   Network().ClearBattleGameUserInfo();
-  for (const auto& user : m_BattleUserInfo) {  // the screen takes the avatars from BattleGameUserInfos
+  for (const auto& user : m_BattleUserInfo) {  // AvatarOf takes the avatars from BattleGameUserInfos
     const auto info = std::make_shared<BattleGameUserInfo>();
     info->UserUAID = user->UAID;
     info->UserName = user->NickName;

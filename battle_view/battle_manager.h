@@ -44,13 +44,13 @@ struct S2C_Battle_Zone_User_Enter;
 struct S2C_Battle_Zone_User_Exit;
 }  // namespace NetworkVeltrane
 
-// The battle in the client. Keeps its rounds, cards and soul points, handles the server's messages about them, and
-// makes the screen show them. It is a component of the battle's scene.
+// The current battle: its rounds, cards and soul points. Handles the server's messages about the battle, and updates
+// the screen. This component belongs to the battle's scene.
 class BattleManager : public Fight {
  public:
   // ---- messages that are queued until a fixed step ----
-  std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;  // each fixed step processes one
-  std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;            // each fixed step of a fight processes all
+  std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;  // a fixed step processes one command
+  std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;  // a fixed step of a fight processes all events
 
   // ---- the round ----
   BattleGameState m_eCurrentBattleState{};
@@ -61,27 +61,30 @@ class BattleManager : public Fight {
   int CardSetupTime = 0;  // length of the set-up phase, in seconds; 0: no limit
   float PassedCardSetupTime = 0;
   int WaitTime = 15;                          // seconds left for the set-up
-  bool ShowRoundLimitTimeCountdown = false;   // the countdown at the end of a long fight is shown
+  bool ShowRoundLimitTimeCountdown = false;   // the countdown at the end of a long fight is visible
   bool m_bResetBattleRound = false;           // the board has been cleared after this round
-  bool m_bRecvRandomCardDeck = false;         // the round's cards have arrived
-  bool m_bDrawCardEffectComplete = false;     // these cards were shown, and the time for the set-up is running
-  bool m_bEnablePVEAIProcessRoundEnd = true;  // true unless a fight is running that this client decides
+  bool m_bRecvRandomCardDeck = false;         // the cards that the player draws in this round have arrived
+  bool m_bDrawCardEffectComplete = false;     // the drawn cards were shown, and the time for the set-up is running
+  bool m_bEnablePVEAIProcessRoundEnd = true;  // false while a fight is running that this client calculates
   int MaxArrangement = 5;                     // characters that a player may place
-  int CoopModeCharacterBatchCount = 0;   // characters that a player may place in co-op, where more are allowed later
-  bool CompleteAutoProcess = false;      // AutoBattlePlayAgent has finished this set-up
-  bool IsEnterBurningTimeState = false;  // never set: the game has no burning time at present
-  int EnterBurningTime = 0;
+  int CoopModeCharacterBatchCount = 0;        // the limit in co-op: 1 at first, and 1 more after every three rounds
+  bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished this set-up
+
+  // ---- the burning time, in which all units would get a buff late in a fight; not used at present ----
+  bool IsEnterBurningTimeState = false;
+  int EnterBurningTime = 0;  // seconds
 
   // ---- statistics: what the player has done in this battle ----
   int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;
   bool UsedAutoBattle = false;
 
-  // ---- display; most components set the member for themselves when they start ----
+  // ---- display; most of these components assign themselves to their member when they start ----
+  // In names, `User` and `Enemy` stand for the other player, also in co-op.
   Ref<BattleUI> battleUI;
   std::string StartSound;  // sound asset
   Ref<CameraShake> CameraShaker;
   Ref<CameraZoom> CameraZoomComponent;
-  Ref<SoulStoneObject> MySoulStoneObject, EnemySoulStoneObject;  // in co-op, EnemySoulStoneObject is the partner's
+  Ref<SoulStoneObject> MySoulStoneObject, EnemySoulStoneObject;  // at the player's end of the field; at the other end
   Ref<BattleResultPopup> resultPopup;
   Ref<SceneObject> MyAvatar, MyAvatar_Platform, UserAvatar, UserAvatar_Platform;
   int MyAvatarID = 0, UserAvatarID = 0;
@@ -89,25 +92,25 @@ class BattleManager : public Fight {
   Ref<SceneObject> EnemyAvatarCutSceneObject, EnemyAvatarCutSceneUIObject;
   Ref<AvatarCutScene> MyAvatarCutSceneComponent, EnemyAvatarCutSceneComponent;
   int BossMonsterHP = 0, BossMonsterMaxHP = 0;
-  List<Ref<Slot>> array;           // the slots of the hand during a draw
-  Ref<Motion> CardCreateSequence;  // shows the card that was bought last
-  bool SendLogEnterComplete = false;
+  List<Ref<Slot>> array;              // the slots of the hand during a draw
+  Ref<Motion> CardCreateSequence;     // shows the card that was bought last
+  bool SendLogEnterComplete = false;  // analytics knows that the player has entered the battle
 
-  // Names of effects in ObjectPoolManager.
+  // Names of effects. PreloadBattleEffects sets them.
   std::string SoulPointEffectName, SoulPointHitEffectName, SoulAttackEffectName, SoulAttackHitEffectName,
       BattleRoundSoulAttackEffectName;
   std::string CardReloadEffectName, ChainLightningProjectTileEffectName;
   std::string MyAvatarSoulChargeEffectName, EnemyAvatarSoulChargeEffectName, MyAvatarFullSoulChargeEffectName,
       EnemyAvatarFullSoulChargeEffectName;
-  std::map<int, std::string> m_SupportEffectName, m_UtilEffectName;  // by card id
+  std::map<int, std::string> m_SupportEffectName, m_UtilEffectName;  // names of the effects of cards, by card id
 
-  // In seconds. A drawn card flies to the centre of the screen, waits there, and flies into the hand. If the hand is
-  // full, the card disappears instead.
+  // Times in seconds: a drawn card flies to the centre of the screen, waits there, and flies into the hand. If the hand
+  // is full, the card waits for cardLostCenterWaitTime and disappears.
   float cardCreateMoveCenterTime = 0.085f, cardCreateCenterWaitTime = 0.85f, cardCreateMoveDeckTime = 0.085f;
   float cardLostCenterWaitTime = 0.4f;
 
   static BattleManager& Instance();     // creates it if the scene has none
-  static Ref<BattleManager> Current();  // empty outside a battle; for handlers of messages, which may arrive too late
+  static Ref<BattleManager> Current();  // empty outside a battle; for messages, which may arrive after the battle
 
   // ---- set-up (battle_manager.cpp) ----
   FightContext context() const override;
@@ -120,7 +123,7 @@ class BattleManager : public Fight {
 
   // ---- emoticons, soul points, shadows, and the number of units in co-op ----
   int GetMyEmoticonCount() const;
-  int GetMyEmoticonID(int index) const;  // 0 when there is none
+  int GetMyEmoticonID(int index) const;  // 0 if there is none with this index
   int MaxSoulPoint() const { return SPGaugePoint * 5; }
   void SetShadow(bool Shadow);
   bool IsEnableIncreaseCoopModeCharacterBatchCount() const;
@@ -146,11 +149,11 @@ class BattleManager : public Fight {
   void RecvBattleZoneUserExit(const NetworkVeltrane::S2C_Battle_Zone_User_Exit&) {}
   void RecvBattleZoneLoadComplete(const NetworkVeltrane::S2C_Battle_Zone_Load_Complete&) {}
 
-  // ---- fights that the server decides ----
+  // ---- fights that the server calculates ----
   void AddBattleCommandPacket(BattleCommand command, float playTime, std::shared_ptr<const void> packet);
   void ProcessBattleCommandPacket();
 
-  // ---- fights that this client decides (battle_manager_fight.cpp) ----
+  // ---- fights that this client calculates (battle_manager_fight.cpp) ----
   virtual void ProcessPVEBattleAI();
   RoundResultType PlayBattelRoundResultEffect(BattleResultType eResult);
   void PlayPerfectWinEffect();
@@ -161,7 +164,7 @@ class BattleManager : public Fight {
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
-  // Each answer contains the new content of the slots in question, even if the server refused the request.
+  // An answer contains the new content of the slots that the request named, even if the server refused the request.
   void RefreshCardSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
   void RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
@@ -192,9 +195,9 @@ class BattleManager : public Fight {
   void RecvBattleZoneRoundReward(const NetworkVeltrane::S2C_Battle_Zone_RewardBattleRound& RecvData);
   void RecvBattleZoneErrorNotify(const NetworkVeltrane::S2C_Battle_Zone_Error_Notify&) {}
   Routine ResultEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
-      UserRoundResultInfo EnemyResultInfo, bool bResetSoulPoint);
+      UserRoundResultInfo EnemyResultInfo, bool IsDefeated);
   void ResultAni(
-      BattleResultType resultType, bool IsBattleRound, bool RestSoulPoint, int MySoulCharged, int EnemySoulCharged);
+      BattleResultType resultType, bool IsBattleRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged);
   Routine ProcessPVEBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Battle_Result> RecvData);
   Routine ProcessPVPBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_PVPBattle_Result> RecvData);
 
@@ -208,12 +211,12 @@ class BattleManager : public Fight {
   void CloseMyAvatarCutScene();
   void CloseEnemyAvatarCutScene();
   Routine MonsterCardCreateEffect(List<int> MonsterCardSlotList);
-  void PlayCameraShake(ShakeModeType eCameraShakeMode);  // unless the player has switched it off
+  void PlayCameraShake(ShakeModeType eCameraShakeMode);  // does nothing if the player has switched off shaking
   void PlayCameraZoom(CameraZoomType ZoomType);
   CameraZoomType GetCurrentCameraZoomType() const;
 
   // ---- soul stones and the maze's boss (battle_manager_boss.cpp) ----
-  void SetMySoulStoneObject(Ref<SoulStoneObject> TempObject);
+  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);
   void SetBossMonsterInfo(int MaxHP);
   void UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) override;
   void ShowBossMonsterEntry();
@@ -239,29 +242,28 @@ class BattleManager : public Fight {
   void PlaceMonsterCard(const BattleCharacter& unit);
   void SaveCardForNextRound(const BattleCharacter& unit);
 
-  // For a player who reconnects.
+  // Called when the player has reconnected.
   void RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
   void RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
   void RestoreLife(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& RecvData);
 
-  void ShowVersus();
+  void ShowIntro();
   static bool IsMyWin(BattleResultType result);
   List<Ref<BattleCharacter>> LivingUnits() const;
   Ref<BattleCharacter> LivingBoss() const;
-  // In these, `max` is the greatest life of the side that is attacked.
-  void ReduceLife(bool mine, int damage, int max);
-  Routine AttackSoulStone(bool mine, int damage, int max);        // `mine`: the player's stone is attacked
-  Routine AttackWithSoulCharges(bool mine, int damage, int max);  // `mine`: the player's avatar attacks
-  void ShowCutScene(bool mine, bool shown);
+  void ReduceLife(bool is_my_life, int damage, int max_life);
+  Routine AttackSoulStone(bool is_my_stone, int damage, int max_life);
+  Routine AttackWithSoulCharges(bool is_my_attack, int damage, int max_life);  // max_life: of the attacked side
+  void SetCutSceneVisible(bool is_mine, bool is_visible);
 
   void ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUser);
   void PrepareScreenForResult();
   void ShowAvatarResults(bool won, bool other_won);
   void CloseMenusAndEffects();
-  void ReportResult(bool won, int trophies) const;
+  void ReportResult(bool won, int trophy_count) const;
 
-  Ref<Slot> SlotAt(CardSlotType kind, int index) const;  // empty if there is no such slot, or no battle screen
-  void ShowUtilCard(int id, int grade, int cell);
+  Ref<Slot> SlotAt(CardSlotType kind, int index) const;  // empty if the slot or the screen doesn't exist
+  void ShowUsedUtilCard(int id, int grade, int cell);
   void PlaySoundAsset(const std::string& path);
   Vector2 ScreenPosition(const Ref<SceneObject>& anchor) const;
 
@@ -270,7 +272,8 @@ class BattleManager : public Fight {
 
 inline BattleManager& Battle() { return BattleManager::Instance(); }
 
-// Creates one instance of each unit and effect that the battle will need, and puts it into its pool. Runs while the
-// loading screen is shown.
+// Fills the pools with one instance of each unit and effect that the battle will need. Called while the loading screen
+// is visible.
 void PreloadBattle();
-void PreloadBattleEffects(BattleManager& battle);  // the effects of every battle; also sets their names in `battle`
+// Does the same for the effects that all battles need, and sets their names in `battle`.
+void PreloadBattleEffects(BattleManager& battle);

@@ -10,9 +10,9 @@
 #include "progression/mode_packets.h"
 #include "ui/ui_manager.h"
 
-void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> TempObject) {
-  if (!TempObject) return;
-  MySoulStoneObject = TempObject;
+void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone) {
+  if (!SoulStone) return;
+  MySoulStoneObject = SoulStone;
   if (!IsTutorial() && !UI().IsSimulateMode && battleUI) battleUI->InitializeBattleRecordPrefab();
 }
 
@@ -20,7 +20,8 @@ void BattleManager::SetBossMonsterInfo(int MaxHP) {
   if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
 }
 
-// Attacks on the soul stone take at most half of the boss's life. The rest must be taken in the last round's fight.
+// Takes ChangeHP points from the boss's life. Attacks on the soul stone (IsRoundResultUpdate) take at most half of the
+// boss's life: the rest must be taken in the fight of the last round.
 void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) {
   if (ChangeHP == 0 || !IsMaze()) return;
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
@@ -38,13 +39,13 @@ Ref<BattleCharacter> BattleManager::LivingBoss() const {
   return nullptr;
 }
 
-// The boss leaves its platform for the field. The gauge is set to the life with which the boss starts to fight. So
-// damage from an earlier attempt at the last round doesn't count.
+// Shows that the boss leaves its platform for the field. Sets the gauge to the life with which the boss starts to
+// fight: if the player fights the last round again, the damage of the previous fight doesn't count.
 void BattleManager::ShowBossMonsterEntry() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
   if (!gauge) return;
-  if (!gauge->EnableProcess) {  // the last attempt was a draw, in which the boss died, too
+  if (!gauge->EnableProcess) {  // the boss died in the previous fight, but it was a draw
     BossMonsterHP = BossMonsterMaxHP;
     gauge->InitializeGauge(BossMonsterMaxHP);
   }

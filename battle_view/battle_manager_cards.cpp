@@ -52,23 +52,23 @@ void BattleManager::RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const Bat
 // ---- the player's cards ----
 
 void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
-  CardDragManager& hand = *CardDragManager::Instance();
+  CardDragManager& drag_manager = *CardDragManager::Instance();
   const bool from_hand = RecvData.SrcCardSlotType() == CardSlotType::Deck;
-  if (from_hand) PlaySoundAsset(hand.cardSound);
+  if (from_hand) PlaySoundAsset(drag_manager.cardSound);
   if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
     RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
     const bool has_card = slot->m_CardInfo.IsValid();
     if (slot->IsBattleSlot) {
       if (has_card && RecvData.Result() == 0)
         slot->SetSlotEffect(from_hand ? SlotEffectType::Init : SlotEffectType::Move, nullptr);
-    } else {  // the player took a card back from the field; it goes where the gap in the hand was
+    } else {  // a card returned from the field; its place in the hand is where the gap was
       const int gap_index = std::exchange(slot->NullCardIndexCheckReturn, -1);
       if (has_card) slot->SetSlotDeck();
       if (has_card && gap_index >= 0) slot->object().SetSiblingIndex(gap_index);
     }
   }
   RefreshCardSlotInfo(SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex()), RecvData.SrcCardInfo().get());
-  hand.OnCardPosReset();
+  drag_manager.OnCardPosReset();
   if (battleUI) battleUI->RefreshBattleArrange(false);
 }
 
@@ -87,43 +87,43 @@ void BattleManager::RecvCardAddSupport(const S2C_Battle_Zone_Card_AddSupport& Re
 }
 
 void BattleManager::RecvCardCombine(const S2C_Battle_Zone_Card_Combine& RecvData) {
-  CardDragManager& hand = *CardDragManager::Instance();
+  CardDragManager& drag_manager = *CardDragManager::Instance();
   const Ref<Slot> source = SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex());
   if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
     if (RecvData.Result() == 0) slot->SetSlotEffect(SlotEffectType::Combine, source);
     RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
-    if (RecvData.Result() == 0) PlaySoundAsset(hand.CardCombineSound);
+    if (RecvData.Result() == 0) PlaySoundAsset(drag_manager.CardCombineSound);
   }
   RefreshCardSlotInfo(source, RecvData.SrcCardInfo().get());
-  hand.OnCardPosReset();
+  drag_manager.OnCardPosReset();
   if (battleUI) battleUI->RefreshBattleArrange(false);
 }
 
 void BattleManager::RecvCardDelete(const S2C_Battle_Zone_Card_Delete& RecvData) {
   constexpr int DeleteSound = 100001;
-  CardDragManager& hand = *CardDragManager::Instance();
+  CardDragManager& drag_manager = *CardDragManager::Instance();
   RefreshCardSlotInfo(
       SlotAt(RecvData.DeleteCardSlotType(), RecvData.DeleteCardSlotIndex()), RecvData.DeleteCardInfo().get());
   if (RecvData.Result() == 0) {
     ++CardDestroyCount;
-    hand.TrashCan->SoulEffect();
+    drag_manager.TrashCan->SoulEffect();
     Sounds().PlaySound(DeleteSound);
   }
-  hand.OnCardPosReset();
+  drag_manager.OnCardPosReset();
   if (battleUI) battleUI->RefreshBattleArrange(false);
 }
 
 void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Placement_UtilCard& RecvData) {
   if (RecvData.Result() == 0)
-    ShowUtilCard(RecvData.UtilCardID(), RecvData.UtilCardGrade(), RecvData.UtilPositionIndex());
+    ShowUsedUtilCard(RecvData.UtilCardID(), RecvData.UtilCardGrade(), RecvData.UtilPositionIndex());
   if (RecvData.UtilCardSlotType() == CardSlotType::Deck)
     RefreshCardDeckSlotInfo(SlotAt(CardSlotType::Deck, RecvData.UtilCardSlotIndex()), RecvData.UtilCardInfo().get());
   CardDragManager::Instance()->OnCardPosReset();
 }
 
-// Shows the effect of a utility card, which flies from its cell to the player's avatar. On arrival, the screen lists
-// the card among the used ones.
-void BattleManager::ShowUtilCard(int id, int grade, int cell) {
+// Shows how the effect of a utility card flies from the cell on which the card was dropped to the player's avatar. When
+// the effect arrives, the card is added to the list of used cards on the screen.
+void BattleManager::ShowUsedUtilCard(int id, int grade, int cell) {
   const auto name = m_UtilEffectName.find(id);
   const Vector3 start = GridManager::Instance().GetBattleZoneCellPosition(cell);  // zero if there is no such cell
   const auto effect = name != m_UtilEffectName.end() && start != Vector3()
@@ -160,7 +160,7 @@ void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLeve
   const Ref<Slot> target = SlotAt(CardSlotType::Deck, slot);
   const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
   if (!target || target->m_CardInfo.IsValid() || !row) return;
-  Motion& sequence = BeginDrawSequence(IsRoundRandomCard);  // before the new card changes the places of the others
+  Motion& sequence = BeginDrawSequence(IsRoundRandomCard);  // before the new card moves the other cards of the hand
   target->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
   target->RefreshCard(false);
   target->SetSlotDeck();
@@ -183,8 +183,8 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
 
 // ---- traps ----
 
-// Puts a trap on its cell. The markers are in the order in which the player sees the cells, which is reversed for the
-// player in the north.
+// Puts a trap on its cell, at the position of the cell's marker. The markers are in the order in which the player sees
+// the cells, which is reversed for the player in the north.
 void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
   if (!battleUI) return;
   const Ref<ManagedPrefab> trap = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);

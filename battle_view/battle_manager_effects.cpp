@@ -1,4 +1,4 @@
-// The intro of a battle, the attack on the loser's soul stone after a round, and the cut scenes.
+// The intro of a battle, the attack on the loser's soul stone after a round, the cut scenes, and effects of the camera.
 #include "account/user_info_manager.h"
 #include "account/user_round_result_info.h"
 #include "app/scene_change_manager.h"
@@ -23,16 +23,16 @@
 
 Routine BattleManager::VersusAction() {
   while (SceneChangeManager::Instance().loading) co_await NextFrame{};
-  CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { ShowVersus(); }});
+  CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { ShowIntro(); }});
 }
 
 // Shows the banner for this kind of battle. When the banner ends, BattleUI reports to the server that this client is
-// ready. If there is no banner, this function reports it.
-void BattleManager::ShowVersus() {
+// ready. If there is no banner, this function sends the report, but not in the tutorial, which has no server.
+void BattleManager::ShowIntro() {
   const auto other = GetAnotherBattleUserInfo();
-  const bool maze = IsMaze(), duel = IsDuel(Network().BattleZoneType);
+  const bool is_maze = IsMaze(), is_duel = IsDuel(Network().BattleZoneType);
   if (!Network().BattleZoneReEnter && battleUI) {
-    if (duel && other) {
+    if (is_duel && other) {
       battleUI->PlayVersusEffect_PVP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
       return;
     }
@@ -40,8 +40,8 @@ void BattleManager::ShowVersus() {
       battleUI->PlayVersusEffect_COOP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
       return;
     }
-    if ((duel || maze) && IsTutorial()) return;
-    if (maze) {
+    if ((is_duel || is_maze) && IsTutorial()) return;
+    if (is_maze) {
       battleUI->PlayVersusEffect_PVE();
       return;
     }
@@ -56,12 +56,12 @@ bool BattleManager::IsMyWin(BattleResultType result) {
   return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
 }
 
-// Takes life from the player (`mine`) or from the other side, which in a maze is the boss.
-void BattleManager::ReduceLife(bool mine, int damage, int max) {
-  if (mine) {
-    battleUI->UpdateMyEnergy(damage, max);
+// Takes life from the player or, if `is_my_life` is false, from the other side. In a maze, this is the boss.
+void BattleManager::ReduceLife(bool is_my_life, int damage, int max_life) {
+  if (is_my_life) {
+    battleUI->UpdateMyEnergy(damage, max_life);
   } else if (!IsMaze()) {
-    battleUI->UpdateEnemyEnergy(damage, max);
+    battleUI->UpdateEnemyEnergy(damage, max_life);
   } else if (damage > 0) {
     UpdateBossMonsterHP(damage, true);
   } else {
@@ -70,22 +70,22 @@ void BattleManager::ReduceLife(bool mine, int damage, int max) {
 }
 
 // Each living unit sends a soul to the loser's soul stone. Each soul deals a part of the damage when it arrives. The
-// routine ends after the last arrival.
-Routine BattleManager::AttackSoulStone(bool mine, int damage, int max) {
+// routine ends when all damage has been dealt.
+Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_life) {
   constexpr float Interval = 0.15f, MaxFlightTime = 4;  // seconds
   constexpr int ShotSound = 100019, HitSound = 100020;
   struct Attack {
     int flying_souls = 0, remaining_damage = 0;
   };
   const auto attack = std::make_shared<Attack>();
-  const Ref<SoulStoneObject> stone = mine ? MySoulStoneObject : EnemySoulStoneObject;
-  const Action<int> arrive{this, [this, attack, stone, mine, max](int share) {
-    if (attack->flying_souls-- <= 0) return;  // the soul is late, and its damage was dealt below
+  const Ref<SoulStoneObject> stone = is_my_stone ? MySoulStoneObject : EnemySoulStoneObject;
+  const Action<int> arrive{this, [this, attack, stone, is_my_stone, max_life](int share) {
+    if (attack->flying_souls-- <= 0) return;  // the soul arrived after MaxFlightTime: its damage has been dealt already
     attack->remaining_damage -= share;
     Sounds().PlaySound(HitSound);
     if (stone) stone->PlayPlatformCharacterHit();
-    ReduceLife(mine, share, max);
-    if (mine) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
+    ReduceLife(is_my_stone, share, max_life);
+    if (is_my_stone) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
   }};
 
   const List<Ref<BattleCharacter>> living = LivingUnits();
@@ -93,7 +93,8 @@ Routine BattleManager::AttackSoulStone(bool mine, int damage, int max) {
   *attack = {count, damage};
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   for (int i = 0; i < count; ++i) {
-    const int share = i + 1 < count ? damage / count : damage - damage / count * (count - 1);  // the last gets the rest
+    // The last soul deals the rest of the damage.
+    const int share = i + 1 < count ? damage / count : damage - damage / count * (count - 1);
     const Vector3 unit_position = WorldPosition(living[i]->object());
     const Ref<ManagedPrefab> soul = pools.ShowEffect(SoulAttackEffectName, unit_position);
     const Ref<Effects::ParticleMovement> flight =
@@ -128,10 +129,10 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
   if (ResultType == BattleResultType::Draw) co_return;
   if (IsMyWin(ResultType)) {
     if (IsCoop() || (IsMaze() ? IsLastRound() : EnemyResultInfo.TotalDamage() <= 0)) co_return;
-    const int max = other ? other->MaxBattleEnergy : 0;
-    co_await AttackSoulStone(false, std::max(EnemyResultInfo.BattleCharacterDamage, 0), max);
+    const int max_life = other ? other->MaxBattleEnergy : 0;
+    co_await AttackSoulStone(false, std::max(EnemyResultInfo.BattleCharacterDamage, 0), max_life);
     if (EnemyResultInfo.SoulChargedDamage > 0)
-      co_await PlayMySoulChargeAttackCutScene(EnemyResultInfo.SoulChargedDamage, max);
+      co_await PlayMySoulChargeAttackCutScene(EnemyResultInfo.SoulChargedDamage, max_life);
     co_return;
   }
   const int damage = MyResultInfo.BattleCharacterDamage;
@@ -162,50 +163,52 @@ Routine BattleManager::PlayEnemySoulChargeAttackCutScene(int AttackDamage, int M
   co_await AttackWithSoulCharges(false, AttackDamage, MaxEnergy);
 }
 
-// An avatar attacks the other side with its soul charges. The routine ends with the hit, which comes at once if there
-// is no cut scene.
-Routine BattleManager::AttackWithSoulCharges(bool mine, int damage, int max) {
+// Shows how an avatar attacks the other side with the soul charges of its player. The routine ends when the damage has
+// been dealt. Without a cut scene, the damage is dealt at once.
+Routine BattleManager::AttackWithSoulCharges(bool is_my_attack, int damage, int max_life) {
   constexpr float MaxSceneTime = 12;  // seconds
   const auto finished = std::make_shared<bool>(false);
-  const auto user = mine ? GetMyBattleUserInfo() : GetAnotherBattleUserInfo();
-  const Ref<SoulStoneObject> stone = mine ? MySoulStoneObject : EnemySoulStoneObject,
-                             target = mine ? EnemySoulStoneObject : MySoulStoneObject;
+  const auto user = is_my_attack ? GetMyBattleUserInfo() : GetAnotherBattleUserInfo();
+  const Ref<SoulStoneObject> stone = is_my_attack ? MySoulStoneObject : EnemySoulStoneObject,
+                             target = is_my_attack ? EnemySoulStoneObject : MySoulStoneObject;
   const int charges_left = user ? user->ChargedSoulPoint : 0;
-  const Action<> hit{this, [this, finished, mine, damage, max, charges_left, target] {
+  const Action<> deal_damage{this, [this, finished, is_my_attack, damage, max_life, charges_left, target] {
     if (std::exchange(*finished, true)) return;
     PlayCameraShake(ShakeModeType::SoulChargeAttackHit);
-    if (mine) {
+    if (is_my_attack) {
       battleUI->RefreshMySoulChargeInfo(charges_left);
     } else {
       battleUI->RefreshEnemySoulChargeInfo(charges_left);
     }
     if (target) target->PlayPlatformCharacterHitDown();
-    ReduceLife(!mine, damage, max);
+    ReduceLife(!is_my_attack, damage, max_life);
   }};
-  const Action<> show_hit{this, [stone, target] {
+  const Action<> show_hit_effects{this, [stone, target] {
     if (target)
       for (const AvatarSkillHitEffectInfo& effect : stone->GetPlatformCharacterSkillHitEffectInfos())
         target->ShowPlatformCharacterEffect(effect.HitEffectPrefabName, effect.HitEffectDummyType);
   }};
 
-  const Ref<AvatarCutScene> scene = mine ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent;
+  const Ref<AvatarCutScene> scene = is_my_attack ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent;
   if (scene && stone && stone->CurrentChargeCount > 0) {
-    ShowCutScene(mine, true);
+    SetCutSceneVisible(is_my_attack, true);
     scene->PlayCutScene(
-        {this, [stone, charges_left, hit, show_hit] { stone->PlaySoulStonSkill(charges_left, hit, show_hit); }}, mine);
+        {this, [stone, charges_left, deal_damage,
+                   show_hit_effects] { stone->PlaySoulStonSkill(charges_left, deal_damage, show_hit_effects); }},
+        is_my_attack);
     const double deadline = engine::Clock::now + MaxSceneTime;
     while (!*finished && engine::Clock::now < deadline) co_await NextFrame{};
   }
-  hit();
+  deal_damage();
 }
 
-void BattleManager::ShowCutScene(bool mine, bool shown) {
-  for (const Ref<SceneObject>& part : {mine ? MyAvatarCutSceneUIObject : EnemyAvatarCutSceneUIObject,
-           mine ? MyAvatarCutSceneObject : EnemyAvatarCutSceneObject})
-    if (part) part->SetActive(shown);
+void BattleManager::SetCutSceneVisible(bool is_mine, bool is_visible) {
+  for (const Ref<SceneObject>& part : {is_mine ? MyAvatarCutSceneUIObject : EnemyAvatarCutSceneUIObject,
+           is_mine ? MyAvatarCutSceneObject : EnemyAvatarCutSceneObject})
+    if (part) part->SetActive(is_visible);
 }
-void BattleManager::CloseMyAvatarCutScene() { ShowCutScene(true, false); }
-void BattleManager::CloseEnemyAvatarCutScene() { ShowCutScene(false, false); }
+void BattleManager::CloseMyAvatarCutScene() { SetCutSceneVisible(true, false); }
+void BattleManager::CloseEnemyAvatarCutScene() { SetCutSceneVisible(false, false); }
 
 void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
   const auto row = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
@@ -231,15 +234,15 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
 
 // ---- monsters and cameras ----
 
-// Shows the cards of the monsters on the field, one after the other. A maze's boss leaves its platform.
+// Shows the cards of the monsters on the field, one after the other. A maze's boss also leaves its platform.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
   for (const int cell : MonsterCardSlotList) {
     const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);
     const auto card = slot ? TBL::CARDDATA_TABLE::FindById(slot->m_CardInfo.m_iCardID) : nullptr;
     if (!card) continue;
-    const bool boss = card->CardClassType == TBL::BossClass;
-    slot->SetSlotEffect(boss ? SlotEffectType::BossMonster : SlotEffectType::Monster, nullptr);
-    if (boss && IsMaze()) ShowBossMonsterEntry();
+    const bool is_boss = card->CardClassType == TBL::BossClass;
+    slot->SetSlotEffect(is_boss ? SlotEffectType::BossMonster : SlotEffectType::Monster, nullptr);
+    if (is_boss && IsMaze()) ShowBossMonsterEntry();
     co_await Seconds{0.3f};
   }
 }

@@ -50,13 +50,13 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
 
   const auto entries = RecvData.CreateCharacterInfos();
   if (entries.empty()) return;
-  const bool monsters_first = entries[0]->Monster();
-  if (!monsters_first) {
-    GameManager::Instance().PartnerResetDataList.clear();  // left by RecvRoundInfo, if the player reconnected
+  const bool has_monsters = entries[0]->Monster();  // else the message contains the units of players
+  if (!has_monsters) {
+    GameManager::Instance().PartnerResetDataList.clear();  // RecvRoundInfo fills it when the player reconnects
     ShowWaitingUnits([](BattleCharacter& unit) {
       unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
       const Ref<HUD> bar = HUD::Of(&unit);
-      if (unit.BossMonster && bar) bar->SetObjectActive(false);  // BossHPGauge shows its life
+      if (unit.BossMonster && bar) bar->SetObjectActive(false);  // the screen shows the boss's life in BossHPGauge
     });
     PlayCameraZoom(CameraZoomType::BattlePlay);
   }
@@ -72,7 +72,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
       SaveCardForNextRound(*unit);
     }
   }
-  if (!monsters_first)
+  if (!has_monsters)
     for (const Ref<BattleCharacter>& unit : m_listCharacterInfo) ShowSummonEffect(*unit);
   else if (!monster_cells.empty())
     StartRoutine(MonsterCardCreateEffect(monster_cells));
@@ -82,7 +82,8 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   battleUI->PlayRoundFightEffect();
 }
 
-// Puts a monster's card on its cell, where it lies until the fight begins. MonsterCardCreateEffect shows it.
+// Puts a monster's card on its cell, where the card stays until the fight begins. The card is hidden until
+// MonsterCardCreateEffect shows it.
 void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
@@ -91,17 +92,17 @@ void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   cell->card->SetObjectActive(false);
 }
 
-// Saves the card of a unit. It returns to its cell after the round, but without its support cards, which are used up.
+// Saves the card of a unit, so that the card returns to its cell after the round. Support cards don't return.
 void BattleManager::SaveCardForNextRound(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
-  GameManager& saved = GameManager::Instance();
+  GameManager& game_manager = GameManager::Instance();
   const ResetCardData card{cell, {unit.CardID, unit.CardGrade, unit.CardLevel, E_CARDTYPE::Character}};
   if (unit.Enemy) {
-    saved.PartnerResetDataList.push_back(card);
+    game_manager.PartnerResetDataList.push_back(card);
     return;
   }
-  saved.MyResetDataList.push_back(card);
+  game_manager.MyResetDataList.push_back(card);
   cell->SupportCard.clear();
   cell->RefreshCard(false);
 }

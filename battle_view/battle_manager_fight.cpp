@@ -1,4 +1,4 @@
-// Fights that this client decides.
+// The fights that this client calculates, which are those in mazes and in the tutorial.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle/grid_manager.h"
@@ -20,28 +20,28 @@ void BattleManager::ProcessPVEBattleAI() {
     battleUI->RefreshPlayTimeScale(true);
     battleUI->CloseRoundLimitTimeCountDown();
   }
-  const bool perfect = PlayBattelRoundResultEffect(result) == RoundResultType::Perfect;
+  const bool is_perfect = PlayBattelRoundResultEffect(result) == RoundResultType::Perfect;
   if (IsTutorial()) {
-    if (User().CheckTutorial(TutorialID::MazeEnd)) TutorialAgent::Instance().RoundEnd(result, perfect);
+    if (User().CheckTutorial(TutorialID::MazeEnd)) TutorialAgent::Instance().RoundEnd(result, is_perfect);
     return;
   }
-  const auto [red, blue] = GetLiveCharacterCount();
-  const bool draw = result == BattleResultType::Draw, won = result == BattleResultType::RedWin;
-  NetworkVeltrane::SendPVEBattleRoundEndResult(draw  ? BattleTeamType::None
-                                               : won ? BattleTeamType::Red
-                                                     : BattleTeamType::Blue,
-      draw, perfect, static_cast<std::uint8_t>(won ? red : blue));
+  const auto [red_count, blue_count] = GetLiveCharacterCount();
+  const bool is_draw = result == BattleResultType::Draw, red_won = result == BattleResultType::RedWin;
+  NetworkVeltrane::SendPVEBattleRoundEndResult(is_draw   ? BattleTeamType::None
+                                               : red_won ? BattleTeamType::Red
+                                                         : BattleTeamType::Blue,
+      is_draw, is_perfect, static_cast<std::uint8_t>(red_won ? red_count : blue_count));
 }
 
 RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType eResult) {
-  constexpr int FullTeam = 5;  // units; if all of them survive, the victory is perfect
+  constexpr int FullTeamCount = 5;  // if so many units of the player survive, the victory is perfect
   const auto me = GetMyBattleUserInfo();
   if (!battleUI || !me) return RoundResultType::None;
   const bool won = (eResult == BattleResultType::BlueWin && me->BattleTeamType == BattleTeamType::Blue) ||
                    (eResult == BattleResultType::RedWin && me->BattleTeamType == BattleTeamType::Red);
-  const RoundResultType shown_result = !won                                    ? RoundResultType::Defeat
-                                       : GetMyLiveCharacterCount() >= FullTeam ? RoundResultType::Perfect
-                                                                               : RoundResultType::Victory;
+  const RoundResultType shown_result = !won                                         ? RoundResultType::Defeat
+                                       : GetMyLiveCharacterCount() >= FullTeamCount ? RoundResultType::Perfect
+                                                                                    : RoundResultType::Victory;
   battleUI->PlayBattleRoundResultEffect(shown_result);
   if (shown_result == RoundResultType::Perfect)
     CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { PlayPerfectWinEffect(); }});

@@ -36,61 +36,64 @@ void BattleManager::RestoreLife(const S2C_Battle_Zone_Round_Result& RecvData) {
 
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
   const BattleResultType result = RecvData.BattleResult();
-  if (result == BattleResultType::None) {  // not the result of a round, but sent to a player who reconnects
+  if (result ==
+      BattleResultType::None) {  // the player has reconnected: the message only restores the life of both sides
     RestoreLife(RecvData);
     return;
   }
-  const bool is_hard_round = RecvData.IsBattleRound(), lost = !IsMyWin(result) && result != BattleResultType::Draw;
-  UserRoundResultInfo mine, other;
-  bool defeated = false;
+  const bool is_hard_round = RecvData.IsBattleRound(),
+             is_round_lost = !IsMyWin(result) && result != BattleResultType::Draw;
+  UserRoundResultInfo my_result, other_result;
+  bool is_defeated = false;  // the player has no life left
   for (const auto* entry : RecvData.BattleRoundResult()) {
     const auto user = GetBattleUserInfo(entry->UAID());
     if (!user) continue;
-    user->BattleEnergy = IsCoop() && lost ? 0 : entry->BattleEnergy();
-    const int charges = std::exchange(user->ChargedSoulPoint, entry->ChargedSoulPoint());
+    user->BattleEnergy = IsCoop() && is_round_lost ? 0 : entry->BattleEnergy();
+    const int charge_count = std::exchange(user->ChargedSoulPoint, entry->ChargedSoulPoint());
     const bool is_me = user->IsMyBattleUserInfo();
-    (is_me ? mine : other) = {.BattleCharacterDamage = std::max(entry->BattleDamage(), 0),
+    (is_me ? my_result : other_result) = {.BattleCharacterDamage = std::max(entry->BattleDamage(), 0),
         .SoulChargedDamage = std::max(entry->SoulDamage(), 0),
-        .SoulChargedCount = charges};
-    if (is_me && user->BattleEnergy <= 0) defeated = true;
+        .SoulChargedCount = charge_count};
+    if (is_me && user->BattleEnergy <= 0) is_defeated = true;
   }
   if (IsMaze()) {
-    other.BattleCharacterDamage = RecvData.NPVERoundBattleDamage();
-    other.SoulChargedDamage = RecvData.NPVERoundSoulDamage();
+    other_result.BattleCharacterDamage = RecvData.NPVERoundBattleDamage();
+    other_result.SoulChargedDamage = RecvData.NPVERoundSoulDamage();
   }
   if (battleUI) battleUI->StopBurningTimeEffect();
   PlayCameraZoom(CameraZoomType::BattleWait);
-  CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, result, is_hard_round, mine, other, defeated] {
-    StartRoutine(ResultEffect(result, is_hard_round, mine, other, defeated));
+  CoroutineEx::StartWaitThenCallback(
+      *this, 1, {this, [this, result, is_hard_round, my_result, other_result, is_defeated] {
+    StartRoutine(ResultEffect(result, is_hard_round, my_result, other_result, is_defeated));
   }});
 }
 
 Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
-    UserRoundResultInfo EnemyResultInfo, bool bResetSoulPoint) {
+    UserRoundResultInfo EnemyResultInfo, bool IsDefeated) {
   co_await ResultNolloAttackEffect(ResultType, IsBattleRound, MyResultInfo, EnemyResultInfo);
-  ResultAni(
-      ResultType, IsBattleRound, bResetSoulPoint, MyResultInfo.SoulChargedCount, EnemyResultInfo.SoulChargedCount);
+  ResultAni(ResultType, IsBattleRound, IsDefeated, MyResultInfo.SoulChargedCount, EnemyResultInfo.SoulChargedCount);
 }
 
 void BattleManager::ResultAni(
-    BattleResultType resultType, bool IsBattleRound, bool RestSoulPoint, int MySoulCharged, int EnemySoulCharged) {
-  // Sent after each round, since the server waits for it.
+    BattleResultType resultType, bool IsBattleRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
+  // After each round, the server waits for this report.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
-  const bool won = IsMyWin(resultType), draw = resultType == BattleResultType::Draw;
+  const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
+  // If the winner has attacked with soul charges, this attack has already shown the result.
   const bool winner_attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
-  if (!draw && !winner_attacked) {  // an attack with soul charges has shown the result already
+  if (!is_draw && !winner_attacked) {
     if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsBattleRound);
     if (EnemySoulStoneObject)
       EnemySoulStoneObject->PlayPlatformCharacterRoundResult(IsCoop() ? won : !won, IsBattleRound);
   }
-  RefreshBattleUserSoulPointUI(RestSoulPoint);
+  RefreshBattleUserSoulPointUI(IsDefeated);
   if (won || !battleUI) return;
-  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();   // the round may be repeated
-  if (!draw && !RestSoulPoint) battleUI->ShowRecordHint();  // unless the battle is over
+  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // the round may be repeated
+  if (!is_draw && !IsDefeated) battleUI->ShowRecordHint();
 }
 
-// Adds the gold of a round, which the screen shows when the last monster dies. Gold that arrives before any round has
-// begun is from the rounds before the player reconnected, and is shown at once.
+// Adds the gold that the player has won in a round. The screen shows it when the last monster dies (AttackEvent). If
+// the player has reconnected, the gold of the previous rounds arrives before a round begins, and is shown at once.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
@@ -108,11 +111,11 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
 
 void BattleManager::PrepareScreenForResult() {
   if (!battleUI) return;
-  battleUI->TouchBlock->SetObjectActive(false);  // may still be shown if the player has just finished loading
+  battleUI->TouchBlock->SetObjectActive(false);  // may still be visible if the player has just finished loading
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
-  battleUI->CloseCardInfoTooltip();  // before the record is closed, since closing the tooltip may open it
+  battleUI->CloseCardInfoTooltip();  // may open the record of the round, which is closed next
   battleUI->CloseBattleRoundRecordUI();
-  CommonPopup::Withdraw();  // the question whether to give up: the server would no longer answer
+  CommonPopup::Withdraw();  // closes the question whether to give up, since the battle is over
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   PrepareScreenForResult();
@@ -125,15 +128,16 @@ void BattleManager::RecvBattleZonePVPBattleResult(Shared<const S2C_Battle_Zone_P
 
 static bool IsTrophy(int item) { return PacketHandler::GetItemType(item) == UserItemType::Trophy; }
 
-static UserItemInfo WithCountOver(const ItemInfo_CountOver& item) {
+// Returns an item of which the account has reached its limit, together with the item that replaces the surplus.
+static UserItemInfo ItemWithReplacement(const ItemInfo_CountOver& item) {
   UserItemInfo info(item.NID(), item.NCount());
   info.AddCountOverRewardInfo(item.NCountOverID(), item.NCountOverCount());
   return info;
 }
 
-// Adds the quests that made progress. A quest that is already in the map gets the new count.
-static void AddQuests(const auto& changed, std::map<int, QuestInfoData>& quests) {
-  for (const auto* quest : changed) {
+// Adds the quests in which the player made progress. If a quest is already in the map, only its count changes.
+static void AddQuests(const auto& changed_quests, std::map<int, QuestInfoData>& quests) {
+  for (const auto* quest : changed_quests) {
     const auto [entry, is_new] = quests.try_emplace(quest->NID());
     if (is_new) entry->second = {quest->NSlot(), quest->NID(), quest->EState(), quest->NCompleteCount()};
     entry->second.QuestCompleteCount = quest->NCompleteCount();
@@ -147,12 +151,12 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
   UI().prevGameType = IsCoop() ? PlayGameType::COOP : PlayGameType::MAZE;
   ShowAvatarResults(result.Win, IsCoop() ? result.Win : !result.Win);
 
-  int trophies = 0;
+  int trophy_count = 0;
   for (const auto* item : RecvData->RewardItems()) {
     result.itemInfoList.emplace_back(item->ItemID(), item->ItemCount());
-    if (IsTrophy(item->ItemID())) trophies = item->ItemCount();
+    if (IsTrophy(item->ItemID())) trophy_count = item->ItemCount();
   }
-  for (const auto* item : RecvData->StCountOverInfoList()) result.itemInfoList.push_back(WithCountOver(*item));
+  for (const auto* item : RecvData->StCountOverInfoList()) result.itemInfoList.push_back(ItemWithReplacement(*item));
   result.timesapn = TimeSpan::FromSeconds(RecvData->TotalPlayTime());
   result.UseCardCount = RecvData->TotalUseCardCount();
   result.PerfectCount = RecvData->NPerfectCount();
@@ -160,12 +164,12 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
 
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
   if (IsMaze()) {
-    const int cleared = RecvData->NClearedMazeID();
+    const int cleared_maze = RecvData->NClearedMazeID();
     DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", Network().BattleMapID);
     DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_RESULT", result.Win);
     if (User().IsEmptyMazeClearInfo() && result.Win)
-      attribution.SendAFEvent(AFEvent::FIRST_MAZE_CLEAR, {{"af_param_1", std::to_string(cleared)}});
-    if (cleared > 0) User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared), cleared);
+      attribution.SendAFEvent(AFEvent::FIRST_MAZE_CLEAR, {{"af_param_1", std::to_string(cleared_maze)}});
+    if (cleared_maze > 0) User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared_maze), cleared_maze);
   } else if (IsCoop()) {
     User().CooperationClearedRoundChangeValue =
         ClampedDifference(RecvData->NCoopRewardCount(), User().CurrentTotalCooperationClearedRound);
@@ -176,7 +180,7 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
     result.COOP_CurrentPlayRound = m_iBattleRound;
     User().UpdateCooperationClearedRound(RecvData->NMaxCoopRound());
   }
-  ReportResult(result.Win, trophies);
+  ReportResult(result.Win, trophy_count);
   CloseMenusAndEffects();
   resultPopup = BattleResultPopup::ShowBattleResultPopup(result, battleUI->UICanvaseSafeArea);
 }
@@ -184,24 +188,24 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
 Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> RecvData) {
   co_await battleUI->PlayBattleEndEffect();
   const BattleZoneType type = Network().BattleZoneType;
-  const bool random_deck = type == BattleZoneType::RandomDeckMode, deathmatch = type == BattleZoneType::DeathMatchMode,
-             mirror = type == BattleZoneType::MirrorMode;
-  UI().prevGameType = mirror        ? PlayGameType::MIRRORMODE
-                      : deathmatch  ? PlayGameType::DEATHMATCH
-                      : random_deck ? PlayGameType::RANDOMDECK
-                                    : PlayGameType::PVP;
+  const bool is_random_deck = type == BattleZoneType::RandomDeckMode,
+             is_deathmatch = type == BattleZoneType::DeathMatchMode, is_mirror = type == BattleZoneType::MirrorMode;
+  UI().prevGameType = is_mirror        ? PlayGameType::MIRRORMODE
+                      : is_deathmatch  ? PlayGameType::DEATHMATCH
+                      : is_random_deck ? PlayGameType::RANDOMDECK
+                                       : PlayGameType::PVP;
   BattlePVPResultInfo result;
   result.Win = RecvData->WinTeam() != BattleTeamType::None && RecvData->WinTeam() == Network().BattleTeamType;
   ShowAvatarResults(result.Win, !result.Win);
 
-  int trophies = 0;
-  const auto add = [&](const UserItemInfo& item, bool event_reward) {
-    result.AddRewardItemInfo({item, event_reward});
-    if (IsTrophy(item.ItemID)) trophies = item.ItemCount;
+  int trophy_count = 0;
+  const auto add = [&](const UserItemInfo& item, bool is_event_reward) {
+    result.AddRewardItemInfo({item, is_event_reward});
+    if (IsTrophy(item.ItemID)) trophy_count = item.ItemCount;
   };
   for (const auto* item : RecvData->RewardItems()) add({item->ItemID(), item->ItemCount()}, false);
-  if (random_deck || deathmatch || mirror)
-    for (const auto* item : RecvData->StCountOverInfoList()) add(WithCountOver(*item), false);
+  if (is_random_deck || is_deathmatch || is_mirror)
+    for (const auto* item : RecvData->StCountOverInfoList()) add(ItemWithReplacement(*item), false);
   for (const auto* item : RecvData->EventRewardItems()) {
     add({item->ItemID(), item->ItemCount()}, true);
     GMEventManager::Instance().UpdateGMEventModeRewardInfo(RecvData->EEventType(), item->ItemCount());
@@ -209,7 +213,7 @@ Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_P
   result.PerfectCount = RecvData->NPerfectCount();
   AddQuests(RecvData->StChangedQuestInfoList(), result.QuestCompleteInfoList);
 
-  ReportResult(result.Win, trophies);
+  ReportResult(result.Win, trophy_count);
   CloseMenusAndEffects();
   resultPopup = BattleResultPopup::ShowBattleResultPopup(result, battleUI->UICanvaseSafeArea);
 }
@@ -232,7 +236,7 @@ static List<AE_CardInfo> DeckOf(const BattleGameUserInfo& user) {
   return deck;
 }
 
-void BattleManager::ReportResult(bool won, int trophies) const {
+void BattleManager::ReportResult(bool won, int trophy_count) const {
   AE_BattleResultInfo report{.ClassLevel = User().m_iClass,
       .NolloLevel = User().m_level,
       .MapID = Network().BattleMapID,
@@ -243,7 +247,7 @@ void BattleManager::ReportResult(bool won, int trophies) const {
       .CardDestroyCount = CardDestroyCount,
       .SoulChargeCount = SoulChargeCount,
       .SoulGiveCount = SoulGiveCount,
-      .ChangeTrophy = trophies,
+      .ChangeTrophy = trophy_count,
       .UsedAuto = UsedAutoBattle};
   if (const auto me = Network().GetBattleGameUserInfo(Network().AccountUID)) report.DeckCardInfos = DeckOf(*me);
   if (const auto other = IsMaze() ? nullptr : Network().GetAnotherUserGameUserInfo(Network().AccountUID)) {
@@ -264,9 +268,9 @@ void BattleManager::ReportResult(bool won, int trophies) const {
       {{"af_param_1", mode}, {"af_param_2", won ? "win" : "lose"}});
   if (!won) attribution.SendAFEventOnce("AF_FirstBattleLose", AFEvent::FIRST_BATTLE_LOSE, {{"af_param_1", mode}});
 
-  // The count ends at 2, so this is sent after the second battle and after each later one.
+  // The stored count stops at 2, so this event is sent after the second battle and after each later battle.
   DeviceConfigManager& device = DeviceConfigManager::Instance();
-  const int battles = std::min(device.GetInt("AF_CompleteBattleCount", 0) + 1, 2);
-  device.SetInt("AF_CompleteBattleCount", battles);
-  if (battles == 2) attribution.SendAFEvent("af_achievement_unlocked", {{"af_description", "CompleteBattle[2]"}});
+  const int battle_count = std::min(device.GetInt("AF_CompleteBattleCount", 0) + 1, 2);
+  device.SetInt("AF_CompleteBattleCount", battle_count);
+  if (battle_count == 2) attribution.SendAFEvent("af_achievement_unlocked", {{"af_description", "CompleteBattle[2]"}});
 }

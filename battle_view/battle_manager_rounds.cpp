@@ -36,15 +36,16 @@ void BattleManager::OnFixedStep() {
   }
 }
 
-// Closes banners and emoticons that have ended. Returns true while the battle pauses for a banner; the banner with a
-// round's result doesn't pause it.
+// Closes banners and emoticons that have ended. Returns true while a banner pauses the battle. The banner with the
+// result of a round doesn't pause the battle.
 bool BattleManager::UpdateBanners() {
-  using UI = BattleUI;
-  static constexpr std::pair<bool (UI::*)() const, void (UI::*)()> banners[] = {
-      {&UI::IsPlayVersusEffect_PVP, &UI::CheckVersusEffect_PVP},
-      {&UI::IsPlayVersusEffect_PVE, &UI::CheckVersusEffect_PVE},
-      {&UI::IsPlayVersusEffect_COOP, &UI::CheckVersusEffect_COOP}, {&UI::IsPlayNormalRound, &UI::CheckNormalRound},
-      {&UI::IsPlayBattleRound, &UI::CheckBattleRound}, {&UI::IsPlayRoundFightEffect, &UI::CheckRoundFightEffect}};
+  using Screen = BattleUI;
+  static constexpr std::pair<bool (Screen::*)() const, void (Screen::*)()> banners[] = {
+      {&Screen::IsPlayVersusEffect_PVP, &Screen::CheckVersusEffect_PVP},
+      {&Screen::IsPlayVersusEffect_PVE, &Screen::CheckVersusEffect_PVE},
+      {&Screen::IsPlayVersusEffect_COOP, &Screen::CheckVersusEffect_COOP},
+      {&Screen::IsPlayNormalRound, &Screen::CheckNormalRound}, {&Screen::IsPlayBattleRound, &Screen::CheckBattleRound},
+      {&Screen::IsPlayRoundFightEffect, &Screen::CheckRoundFightEffect}};
   for (const auto& [is_playing, close_if_ended] : banners)
     if (((*battleUI).*is_playing)()) {
       ((*battleUI).*close_if_ended)();
@@ -71,7 +72,7 @@ void BattleManager::ProcessSetUp() {
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
   WaitTime = CardSetupTime - static_cast<int>(PassedCardSetupTime);
-  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // the tutorial has no limit
+  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // 0: no time limit
   ShowLineGlow(true);
 }
 
@@ -91,14 +92,14 @@ void BattleManager::ProcessFightTime() {
 }
 
 void BattleManager::ShowFightTime() {
-  constexpr float Countdown = 5.5f;  // seconds before the end at which the countdown appears
+  constexpr float CountdownLength = 5.5f;  // seconds
   const int elapsed = static_cast<int>(fBattlePlayTime);
   if (BattleRoundLimitTime <= 0) {
     battleUI->RefreshBattleTimeText(elapsed);
     return;
   }
   battleUI->RefreshBattleTimeText(std::max(static_cast<int>(BattleRoundLimitTime) - elapsed, 0));
-  if (ShowRoundLimitTimeCountdown || BattleRoundLimitTime - fBattlePlayTime > Countdown) return;
+  if (ShowRoundLimitTimeCountdown || BattleRoundLimitTime - fBattlePlayTime > CountdownLength) return;
   ShowRoundLimitTimeCountdown = true;
   battleUI->ShowRoundLimitTimeCountDown();
 }
@@ -112,9 +113,9 @@ void BattleManager::ClearBoard() {
   GameManager::Instance().ResetCharacterCardInfo();
   DeleteAllBattleTrap();
   ObjectPoolManager::Instance().ObjectAllReturn();
-  for (const Ref<BattleCharacter>& unit : survivors)  // units leave with the same effect with which they appeared
+  for (const Ref<BattleCharacter>& unit : survivors)  // the effect is the same as when the units entered
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
-  if (IsCoop())  // adds soul points whose animation has not arrived yet
+  if (IsCoop())  // adds soul points that a partner has given, and whose animation has not ended yet
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->MissingSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
@@ -170,8 +171,8 @@ void BattleManager::ShowEnemyCardCount(const BattleStateCommandInfo& command) {
 }
 
 void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
-  // A command without a round belongs to the units of a fight that the player rejoins. It must not start the fight
-  // again.
+  // When the player returns to a running fight, the message with the units also adds a command, which has no round.
+  // This command must not start the fight again.
   if (m_eCurrentBattleState == BattleGameState::Play && command.m_iCurrentRound == 0) return;
   m_eCurrentBattleState = BattleGameState::Play;
   RoundBattleEnd = false;
@@ -183,7 +184,7 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
   }
   PlaySoundAsset(StartSound);
   if (command.m_iPassedTime != 0) fBattlePlayTime = command.m_iPassedTime;
-  if (command.ReEnterInfo) {  // the player has reconnected, and missed the steps that set these
+  if (command.ReEnterInfo) {  // the player has reconnected, and missed the draw of this round
     m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = true;
     PlayCameraZoom(CameraZoomType::BattlePlay);
     ShowFightTime();
@@ -239,8 +240,8 @@ Vector2 BattleManager::ScreenPosition(const Ref<SceneObject>& anchor) const {
   return battleUI->UICanvas->ToScreen(WorldPosition(*anchor));
 }
 
-// Begins the motion of a draw, to which the caller adds the new cards. Until these have arrived, the cards in the hand
-// keep their places.
+// Begins the motion of a draw, to which the caller adds the motions of the new cards. Until these cards have arrived,
+// the other cards in the hand keep their places.
 Motion& BattleManager::BeginDrawSequence(bool IsRoundRandomCard) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();
@@ -258,7 +259,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   Motion& sequence = BeginDrawSequence(true);
   if (draw.m_RandomCards.empty()) return;
 
-  // Normal cards and bonus cards are shown in two rows. A card that is skipped leaves no gap.
+  // Normal cards and bonus cards are shown in two rows on the screen.
   const auto bonus_count = std::ranges::count(draw.m_BonusRandomCards, true);
   const Vector2 start = ScreenPosition(battleUI->wait);
   const float spacing = (ScreenPosition(battleUI->waitEnd).x - start.x) /
@@ -267,21 +268,21 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   size_t lost_count = 0;
   for (size_t i = 0; i < draw.m_RandomCards.size(); ++i) {
     const CardInfo& card = draw.m_RandomCards[i];
-    const bool bonus = draw.m_BonusRandomCards[i], has_room = card.ServerSlotIndex >= 0;
+    const bool is_bonus = draw.m_BonusRandomCards[i], has_room = card.ServerSlotIndex >= 0;
     const auto& slots = has_room ? battleUI->UISlotList : battleUI->UIProductionSlotList;
     const size_t index = has_room ? static_cast<size_t>(card.ServerSlotIndex) : lost_count;
     if (index >= slots.size() || (has_room && slots[index]->m_CardInfo.IsValid())) continue;
     Slot& slot = *slots[index];
     slot.m_CardInfo.SetInfo(card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, card.m_eCardType);
     slot.RefreshCard(!has_room);
-    last_position[bonus].x += spacing;
+    last_position[is_bonus].x += spacing;
     if (has_room) {
       slot.SetSlotDeck();
-      sequence.Join(slot.CreateCard(last_position[bonus], true));
+      sequence.Join(slot.CreateCard(last_position[is_bonus], true));
       sequence.Prepend(0.1f);
     } else {
       ++lost_count;
-      sequence.Join(slot.LostCard(last_position[bonus], bonus));
+      sequence.Join(slot.LostCard(last_position[is_bonus], is_bonus));
     }
   }
   m_bRecvRandomCardDeck = true;
@@ -295,9 +296,9 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
 }
 
 bool BattleManager::CheckArrangement() const {
-  const int placed = battleUI->GetArrangement();
-  if (placed >= MaxArrangement) return false;
-  return !IsCoop() || !GetMyBattleUserInfo() || placed < CoopModeCharacterBatchCount;
+  const int placed_count = battleUI->GetArrangement();
+  if (placed_count >= MaxArrangement) return false;
+  return !IsCoop() || !GetMyBattleUserInfo() || placed_count < CoopModeCharacterBatchCount;
 }
 
 // ---- the round ----
@@ -317,7 +318,7 @@ void BattleManager::RefreshRoundInfo(int round) {
     bars->EachInChildren<HUD>([](HUD& bar) { bar.SetObjectActive(false); });
 }
 
-// In co-op, each player begins with one unit, and may place one more every three rounds.
+// Sets the number of units that each player may place in co-op: 1 at first, and 1 more after every three rounds.
 void BattleManager::RefreshCoopBatchCount(int round) {
   CoopModeCharacterBatchCount = std::max(1, std::min(ClampedSum(round, 2) / 3, MaxArrangement));
 }
@@ -334,9 +335,9 @@ void BattleManager::RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_In
     for (const auto* entry : cards)
       if (const Ref<Slot> slot = SlotAt(kind, entry->SlotIndex())) refresh(slot, entry->BattleCard().get());
   };
-  GameManager& saved = GameManager::Instance();
-  saved.MyResetDataList.clear();
-  saved.PartnerResetDataList.clear();
+  GameManager& game_manager = GameManager::Instance();
+  game_manager.MyResetDataList.clear();
+  game_manager.PartnerResetDataList.clear();
   for_each_slot(RecvData.DeckCards(), CardSlotType::Deck, [&](const Ref<Slot>& slot, const auto* card) {
     RefreshCardDeckSlotInfo(slot, card);
     slot->SetSlotDeck();
@@ -350,7 +351,7 @@ void BattleManager::RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_In
     refresh_cell(slot, card);
     if (!card) return;
     const auto unit = card->BattleCard();
-    saved.PartnerResetDataList.push_back(
+    game_manager.PartnerResetDataList.push_back(
         {slot, {unit->CardID(), unit->CardGrade(), unit->CardLevel(), E_CARDTYPE::Character}});
   });
 }
@@ -381,20 +382,20 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   command.m_iCurrentRound = RecvData.Round();
   const bool is_set_up = RecvData.State() == BattleGameState::Wait;
   if (is_set_up) {
-    const float total = BattleSeconds(RecvData.StateLimitTime()),
-                remaining = BattleSeconds(RecvData.RemainStateLimitTime());
+    const float total = ClampedBattleSeconds(RecvData.StateLimitTime()),
+                remaining = ClampedBattleSeconds(RecvData.RemainStateLimitTime());
     command.m_iWaitTime = static_cast<int>(total);
     if (remaining > 0) command.m_iPassedTime = std::max(total - remaining, 0.f);
   } else if (RecvData.State() == BattleGameState::Play) {
-    command.m_iPassedTime = BattleSeconds(RecvData.CurPlayTime());
+    command.m_iPassedTime = ClampedBattleSeconds(RecvData.CurPlayTime());
   }
   if (is_set_up || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
-  // Usually the end of a banner does this, but a player who loads for a long time misses the banner.
+  // TouchBlock is usually hidden when a banner ends, but a player who loads for a long time misses the banner.
   battleUI->TouchBlock->SetObjectActive(false);
   battleUI->UIWorldSlotPanel->SetActive(is_set_up);
-  // The round changes now rather than in the next step, since this hides all health bars: units may enter before that
-  // step.
+  // The command below would change the round only in the next step. The change hides all health bars, so it must come
+  // before new units enter, which can happen before that step.
   ChangeRoundIfNew(command);
   AddBattleStateCommandInfo(std::move(command));
 }

@@ -1,5 +1,5 @@
-// Soul points, with which players pay for cards, soul charges and gifts to a partner. The server counts them and
-// reports each change.
+// Soul points, with which players pay for cards, for soul charges and for gifts to a partner. Soul charges increase the
+// damage that the winner of a hard round deals. The server counts all of them and reports each change.
 #include <algorithm>
 
 #include "app/veltrane_app.h"
@@ -22,7 +22,7 @@ void BattleManager::ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUse
 }
 
 void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser) {
-  constexpr int TutorialGain = 18;  // each gain in the tutorial, whatever the amount
+  constexpr int TutorialGain = 18;  // replaces every gain in the tutorial
   const auto user = GetBattleUserInfo(iUAID);
   if (!user) return;
   const int change = IsTutorial() && AddSoulPointValue > 0 ? TutorialGain : AddSoulPointValue;
@@ -38,22 +38,22 @@ void BattleManager::RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Bat
 
 void BattleManager::UpdateSoulPoint(
     const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint, int FinalChargePoint, int FromUAID) {
-  const bool mine = userInfo->IsMyBattleUserInfo();
+  const bool is_mine = userInfo->IsMyBattleUserInfo();
   const int old_charge = std::exchange(userInfo->ChargedSoulPoint, FinalChargePoint);
   if (old_charge != FinalChargePoint) {
-    if (mine && old_charge < FinalChargePoint) ++SoulChargeCount;
-    if (const auto stone = mine ? MySoulStoneObject : EnemySoulStoneObject)
+    if (is_mine && old_charge < FinalChargePoint) ++SoulChargeCount;
+    if (const auto stone = is_mine ? MySoulStoneObject : EnemySoulStoneObject)
       stone->UpdateSoulStoneCharge(FinalChargePoint);
-    if (battleUI && mine) battleUI->RefreshMySoulChargeInfo(FinalChargePoint);
-    if (battleUI && !mine) battleUI->RefreshEnemySoulChargeInfo(FinalChargePoint);
+    if (battleUI && is_mine) battleUI->RefreshMySoulChargeInfo(FinalChargePoint);
+    if (battleUI && !is_mine) battleUI->RefreshEnemySoulChargeInfo(FinalChargePoint);
   }
   const int change = ClampedDifference(FinalSoulPoint, PrevSoulPoint);
   if (change == 0) return;
   userInfo->ServerSoulPoint = FinalSoulPoint;
   if (userInfo->SoulPoint == -1) userInfo->SoulPoint = PrevSoulPoint;
-  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner; its points are added when its animation arrives
-    const auto from = mine ? EnemySoulStoneObject : MySoulStoneObject,
-               to = mine ? MySoulStoneObject : EnemySoulStoneObject;
+  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner; the points are added when its animation ends
+    const auto from = is_mine ? EnemySoulStoneObject : MySoulStoneObject,
+               to = is_mine ? MySoulStoneObject : EnemySoulStoneObject;
     if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");
     return;
   }

@@ -64,13 +64,13 @@ void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(N
 
 namespace {
 
-// Handlers that pass a message to a function of BattleManager. PassShared is for functions that keep the message.
+// Handlers that forward a message to a function of BattleManager. ForwardShared is for functions that keep the message.
 template <auto receive, class Message>
-void Pass(const Message& message) {
+void Forward(const Message& message) {
   if (const auto battle = BattleManager::Current()) ((*battle).*receive)(message);
 }
 template <auto receive, class Message>
-void PassShared(Shared<const Message> message) {
+void ForwardShared(Shared<const Message> message) {
   if (const auto battle = BattleManager::Current()) ((*battle).*receive)(std::move(message));
 }
 
@@ -80,7 +80,7 @@ void OnRecvBattleZoneChangeState(const S2C_Battle_Zone_Change_State& change) {
   BattleStateCommandInfo command(change.State(), false);
   if (change.State() == BattleGameState::Play) command.m_iEnemyDeckSlotCardCount = change.EnemyDeckCardCount();
   if (change.State() == BattleGameState::Wait)
-    command.m_iWaitTime = static_cast<int>(BattleSeconds(change.StateLimitTime()));
+    command.m_iWaitTime = static_cast<int>(ClampedBattleSeconds(change.StateLimitTime()));
   command.m_iCurrentRound = change.Round();
   battle->AddBattleStateCommandInfo(std::move(command));
 }
@@ -107,28 +107,28 @@ void OnRecvBattleZoneDrawCardEffectComplete(const S2C_Battle_Zone_DrawCard_Effec
   if (battle && answer.Result() == 0) battle->m_bDrawCardEffectComplete = true;
 }
 
-void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& request) {
+void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& message) {
   const auto battle = BattleManager::Current();
   const Ref<BattleUI> screen = battle ? battle->battleUI : nullptr;
-  const bool mine = request.UAID() == Network().AccountUID;
+  const bool is_mine = message.UAID() == Network().AccountUID;
   if (!screen) return;
-  if (request.Result() != 0) {  // refused
-    if (mine) screen->SetSkipButtonInfo(request.WantSkip());
-  } else if (!BattleManager::IsMaze() && !mine && !screen->WantSkip()) {
-    screen->RefreshTimerGaugeType(request.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);
+  if (message.Result() != 0) {  // the server has refused the request
+    if (is_mine) screen->SetSkipButtonInfo(message.WantSkip());
+  } else if (!BattleManager::IsMaze() && !is_mine && !screen->WantSkip()) {
+    screen->RefreshTimerGaugeType(message.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);
   }
 }
 
 void OnRecvBattleZoneEmoticonUse(const S2C_Battle_Zone_Emoticon_Use& emoticon) {
-  const bool mine = emoticon.NUAID() == Network().AccountUID;
-  if (mine) Network().OpenGate<C2S_Battle_Zone_Emoticon_Use>();
+  const bool is_mine = emoticon.NUAID() == Network().AccountUID;
+  if (is_mine) Network().OpenGate<C2S_Battle_Zone_Emoticon_Use>();
   const auto battle = BattleManager::Current();
   if (battle && battle->battleUI && battle->battleUI->UseEmoticon)
-    battle->battleUI->PlayEmoticon(emoticon.NEmoticonID(), mine);
+    battle->battleUI->PlayEmoticon(emoticon.NEmoticonID(), is_mine);
 }
 
 void OnBattleZoneLoadComplete(const S2C_Battle_Zone_Load_Complete& answer) {
-  if (answer.Result() == 0) Pass<&BattleManager::RecvBattleZoneLoadComplete>(answer);
+  if (answer.Result() == 0) Forward<&BattleManager::RecvBattleZoneLoadComplete>(answer);
 }
 
 }  // namespace
@@ -136,26 +136,26 @@ void OnBattleZoneLoadComplete(const S2C_Battle_Zone_Load_Complete& answer) {
 void PacketHandler::AddBattleHandlers() {
   using Battle = BattleManager;
   AddRequiredAction(OnRecvBattleZoneChangeState, OnRecvBattleZoneRandomCardDeck,
-      Pass<&Battle::RecvBattleZoneRoundResult, S2C_Battle_Zone_Round_Result>,
-      Pass<&Battle::RecvBattleZoneUpdateSoulPoint, S2C_Battle_Zone_Update_SoulPoint>,
-      PassShared<&Battle::RecvBattleZoneBattleResult, S2C_Battle_Zone_Battle_Result>,
-      PassShared<&Battle::RecvBattleZonePVPBattleResult, S2C_Battle_Zone_PVPBattle_Result>);
-  AddAwaitedAction(Pass<&Battle::RecvRoundInfo, S2C_Battle_Zone_Round_Info>);
+      Forward<&Battle::RecvBattleZoneRoundResult, S2C_Battle_Zone_Round_Result>,
+      Forward<&Battle::RecvBattleZoneUpdateSoulPoint, S2C_Battle_Zone_Update_SoulPoint>,
+      ForwardShared<&Battle::RecvBattleZoneBattleResult, S2C_Battle_Zone_Battle_Result>,
+      ForwardShared<&Battle::RecvBattleZonePVPBattleResult, S2C_Battle_Zone_PVPBattle_Result>);
+  AddAwaitedAction(Forward<&Battle::RecvRoundInfo, S2C_Battle_Zone_Round_Info>);
   AddAction(OnRecvBattleZoneDrawCardEffectComplete, OnRecvBattleSkipWaitTime, OnRecvBattleZoneEmoticonUse,
-      OnBattleZoneLoadComplete, Pass<&Battle::RecvCardSwap, S2C_Battle_Zone_Card_Swap>,
-      Pass<&Battle::RecvCardAddSupport, S2C_Battle_Zone_Card_AddSupport>,
-      Pass<&Battle::RecvCardCombine, S2C_Battle_Zone_Card_Combine>,
-      Pass<&Battle::RecvCardDelete, S2C_Battle_Zone_Card_Delete>,
-      Pass<&Battle::OnRecvCardCreateResult, S2C_Battle_Zone_Card_Create>,
-      Pass<&Battle::OnRecvBattleZoneCardChanged, S2C_Battle_Zone_Card_Changed>,
-      Pass<&Battle::RecvBattleZonePlacementBattleTrap, S2C_Battle_Zone_Placement_BattleTrap>,
-      Pass<&Battle::RecvBattleZonePlacementUtilResult, S2C_Battle_Zone_Placement_UtilCard>,
-      Pass<&Battle::RecvBattleZoneCreateBattleTrap, S2C_Battle_Zone_Create_BattleTrap>,
-      Pass<&Battle::RecvBattleZoneRoundReward, S2C_Battle_Zone_RewardBattleRound>,
-      Pass<&Battle::RecvBattleZoneGiveup, S2C_Battle_Zone_Giveup>,
-      Pass<&Battle::RecvBattleZoneErrorNotify, S2C_Battle_Zone_Error_Notify>,
-      Pass<&Battle::RecvBattleZoneUserEnter, S2C_Battle_Zone_User_Enter>,
-      Pass<&Battle::RecvBattleZoneUserExit, S2C_Battle_Zone_User_Exit>);
+      OnBattleZoneLoadComplete, Forward<&Battle::RecvCardSwap, S2C_Battle_Zone_Card_Swap>,
+      Forward<&Battle::RecvCardAddSupport, S2C_Battle_Zone_Card_AddSupport>,
+      Forward<&Battle::RecvCardCombine, S2C_Battle_Zone_Card_Combine>,
+      Forward<&Battle::RecvCardDelete, S2C_Battle_Zone_Card_Delete>,
+      Forward<&Battle::OnRecvCardCreateResult, S2C_Battle_Zone_Card_Create>,
+      Forward<&Battle::OnRecvBattleZoneCardChanged, S2C_Battle_Zone_Card_Changed>,
+      Forward<&Battle::RecvBattleZonePlacementBattleTrap, S2C_Battle_Zone_Placement_BattleTrap>,
+      Forward<&Battle::RecvBattleZonePlacementUtilResult, S2C_Battle_Zone_Placement_UtilCard>,
+      Forward<&Battle::RecvBattleZoneCreateBattleTrap, S2C_Battle_Zone_Create_BattleTrap>,
+      Forward<&Battle::RecvBattleZoneRoundReward, S2C_Battle_Zone_RewardBattleRound>,
+      Forward<&Battle::RecvBattleZoneGiveup, S2C_Battle_Zone_Giveup>,
+      Forward<&Battle::RecvBattleZoneErrorNotify, S2C_Battle_Zone_Error_Notify>,
+      Forward<&Battle::RecvBattleZoneUserEnter, S2C_Battle_Zone_User_Enter>,
+      Forward<&Battle::RecvBattleZoneUserExit, S2C_Battle_Zone_User_Exit>);
 }
 
 }  // namespace NetworkVeltrane

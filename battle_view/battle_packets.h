@@ -3,7 +3,8 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_Battle_Zone_Card_Create;  // screens use these names to check whether an answer is pending (PassGate)
+// Screens pass these types to PassGate and IsGateOpen, which tell whether the answer to a request is pending.
+struct C2S_Battle_Zone_Card_Create;
 struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;
 

@@ -17,17 +17,17 @@ using namespace TBL;
 static constexpr int TutorialCards[] = {
     1011000, 1019000, 1011000, 2001000, 1024000, 1002000, 1003000, 1001000, 1009000, 1005000, 1014000};
 
-static void AddMonsters(const List<int>& rounds) {  // ids of BATTLEROUNDDATA
+static void AddMonsterPools(const List<int>& rounds) {  // BATTLEROUNDDATA ids
   for (const int round : rounds)
     if (const auto row = BATTLEROUNDDATA_TABLE::FindById(round))
       for (const int monster : row->Monster_ID) ObjectPoolManager::Instance().AddCharacterPool(monster, true);
 }
 
-static void AddOpponents() {
+static void AddMonsterPoolsOfMap() {
   if (IsMaze(Network().BattleZoneType)) {
-    if (const auto map = MAZEMAPDATA_TABLE::FindById(Network().BattleMapID)) AddMonsters(map->RoundDataID);
+    if (const auto map = MAZEMAPDATA_TABLE::FindById(Network().BattleMapID)) AddMonsterPools(map->RoundDataID);
   } else if (IsCoop(Network().BattleZoneType)) {
-    if (const auto map = COOPMAPDATA_TABLE::FindById(Network().BattleMapID)) AddMonsters(map->RoundDataID);
+    if (const auto map = COOPMAPDATA_TABLE::FindById(Network().BattleMapID)) AddMonsterPools(map->RoundDataID);
   }
 }
 
@@ -35,12 +35,12 @@ static void SetAvatars(BattleManager& battle) {
   battle.MyAvatarID = battle.UserAvatarID = 0;
   for (const auto& user : Network().BattleGameUserInfos)
     (user->UserUAID == Network().AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
-  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;  // soul points need an avatar as their target
+  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;  // soul points fly to the player's avatar
   if (UI().IsTutorial) battle.UserAvatarID = TBL::PlainAvatar;
 }
 
-// Creates a pool for the effect of a card that has no figure, and enters the pool's name in `names`, by card id.
-static void AddCardEffect(int card, const std::string& path, std::map<int, std::string>& names) {
+// Creates the pool for the effect of a support or utility card, and adds the pool's name to `names`, by card id.
+static void AddCardEffectPool(int card, const std::string& path, std::map<int, std::string>& names) {
   const engine::AssetRef effect =
       path.empty() ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
   if (!effect) return;
@@ -48,19 +48,19 @@ static void AddCardEffect(int card, const std::string& path, std::map<int, std::
   names[card] = effect->name();
 }
 
-static void AddCards(BattleManager& battle) {
+static void AddCardPools(BattleManager& battle) {
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   for (const BattleMatchCardInfo& card : User().BattleMatchCardList) {
     const auto row = CARDDATA_TABLE::FindById(card.CardID);
     if (!row) continue;
     switch (row->CardType) {
       case E_CARDTYPE::Support:
-        AddCardEffect(card.CardID, row->AddSupportEffectPrefab, battle.m_SupportEffectName);
+        AddCardEffectPool(card.CardID, row->AddSupportEffectPrefab, battle.m_SupportEffectName);
         break;
       case E_CARDTYPE::Trap: pools.AddTrapPool(card.CardID, true); break;
       case E_CARDTYPE::Util:
         if (const auto util = UTILCOMMONDATA_TABLE::FindById(card.CardID))
-          AddCardEffect(card.CardID, util->UtilUsePrefab, battle.m_UtilEffectName);
+          AddCardEffectPool(card.CardID, util->UtilUsePrefab, battle.m_UtilEffectName);
         break;
       default: pools.AddCharacterPool(card.CardID, true);
     }
@@ -68,26 +68,27 @@ static void AddCards(BattleManager& battle) {
 }
 
 void PreloadBattleEffects(BattleManager& battle) {
-  const auto pool = [](const std::string& name) {
+  // Creates the pool for an effect. Returns the name, even if there is no such effect.
+  const auto add_pool = [](const std::string& name) {
     if (PrefabConstData::IsExistPrefabInfo(name))
       ObjectPoolManager::Instance().AddEffectPool(PrefabConstData::GetPrefab(name), true);
     return name;
   };
-  battle.SoulPointEffectName = pool("Common_SoulEat_Force");
-  battle.SoulPointHitEffectName = pool("Common_SoulEat_Force_Hit");
-  battle.CardReloadEffectName = pool("UI_Card_Flash_05");
-  battle.SoulAttackEffectName = pool("Common_SoulEat_Enemy");
-  battle.SoulAttackHitEffectName = pool("UI_SoulPoint_Hit_03");
-  battle.BattleRoundSoulAttackEffectName = pool("Common_SoulEat_Enemy_01");
-  pool("Common_SoulEat_Force_01");
-  battle.MyAvatarSoulChargeEffectName = pool("FX_SoulCharge_01");
-  battle.EnemyAvatarSoulChargeEffectName = pool("FX_SoulCharge_03");
+  battle.SoulPointEffectName = add_pool("Common_SoulEat_Force");
+  battle.SoulPointHitEffectName = add_pool("Common_SoulEat_Force_Hit");
+  battle.CardReloadEffectName = add_pool("UI_Card_Flash_05");
+  battle.SoulAttackEffectName = add_pool("Common_SoulEat_Enemy");
+  battle.SoulAttackHitEffectName = add_pool("UI_SoulPoint_Hit_03");
+  battle.BattleRoundSoulAttackEffectName = add_pool("Common_SoulEat_Enemy_01");
+  add_pool("Common_SoulEat_Force_01");
+  battle.MyAvatarSoulChargeEffectName = add_pool("FX_SoulCharge_01");
+  battle.EnemyAvatarSoulChargeEffectName = add_pool("FX_SoulCharge_03");
   battle.MyAvatarFullSoulChargeEffectName = "FX_SoulCharge_01_Full";
   battle.EnemyAvatarFullSoulChargeEffectName = "FX_SoulCharge_03_Full";
   for (const char* name : {"Summon_Monster_03", "FX_DropCoin_001", "FX_DropPawn_001", "Common_Victory_Force_01",
            "Common_Die_Force_02", "Common_Victory_Enemy_01", "UI_SoulPoint_Atk_01"})
-    pool(name);
-  battle.ChainLightningProjectTileEffectName = pool("EFF_ChainLightning");
+    add_pool(name);
+  battle.ChainLightningProjectTileEffectName = add_pool("EFF_ChainLightning");
 }
 
 void PreloadBattle() {
@@ -96,9 +97,9 @@ void PreloadBattle() {
     cards.clear();
     for (const int card : TutorialCards) cards.push_back({card, 1});
   } else {
-    AddOpponents();
+    AddMonsterPoolsOfMap();
   }
   SetAvatars(Battle());
-  AddCards(Battle());
+  AddCardPools(Battle());
   PreloadBattleEffects(Battle());
 }

@@ -80,7 +80,7 @@ static std::string TitleOf(const BattleRecordInfoData& data) {
   return "";
 }
 
-// Days and hours, or hours and minutes; seconds if it is less than a minute.
+// Returns the age in days and hours, or in hours and minutes. An age below one minute is returned in seconds.
 std::string BattleRecordItem::TimeSTR(TimeSpan age) {
   if (age.TotalSeconds() < 60) return engine::Format(Text("Time_Sec"), std::max(age.Seconds(), 0));
   std::string text;
@@ -100,7 +100,7 @@ static void ShowLevel(Picture& icon, Label& text, int level) {
   text.text = ToText(level);
 }
 
-// Replaces the id 0, which stands for the default avatar, by that avatar's id.
+// Shows an avatar. If `avatar` is 0, sets it to the id of the default avatar.
 static void ShowAvatarOrDefault(Picture& picture, int& avatar) {
   if (avatar == 0) avatar = TBL::PlainAvatar;
   ShowAvatar(picture, avatar, AvatarLook::Card);
@@ -118,20 +118,20 @@ static void ShowDeck(const List<Ref<ItemIcon>>& icons, const List<int>& cards, c
 void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   RecordData = data;
   const BattleZoneType zone = data->BattleZoneType;
-  const bool maze = IsMaze(zone), coop = IsCoop(zone), has_winner = maze || IsDuel(zone);
+  const bool is_maze = IsMaze(zone), is_coop = IsCoop(zone), has_winner = is_maze || IsDuel(zone);
   UserInfo->SetActive(true);
   WinBG->SetActive(has_winner && data->UserWin);
   LossBG->SetActive(has_winner && !data->UserWin);
-  CoopBG->SetActive(coop);
-  CoopBackBG->SetActive(coop);
-  EnemyCoopBG->SetActive(coop);
-  EnemyBaseBG->SetActive(!coop);
-  VS->SetActive(!coop);
-  EnemyUserInfo->SetActive(!maze);
-  MazeInfo->SetActive(maze);
+  CoopBG->SetActive(is_coop);
+  CoopBackBG->SetActive(is_coop);
+  EnemyCoopBG->SetActive(is_coop);
+  EnemyBaseBG->SetActive(!is_coop);
+  VS->SetActive(!is_coop);
+  EnemyUserInfo->SetActive(!is_maze);
+  MazeInfo->SetActive(is_maze);
   BattleTypeText->text = TitleOf(*data);
   BattleResult->text = !has_winner ? "" : data->UserWin ? Text("Records_Win", "승리") : Text("Records_Lose", "패배");
-  if (maze) {
+  if (is_maze) {
     ShowMaze();
   } else {
     ShowOtherPlayer();
@@ -188,7 +188,8 @@ void BattleRecordItem::OnClickReport() { UI().battleRecordUI->OnClickReport(); }
 // ---- the page ----
 
 void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list) {
-  for (const auto& window : {ReportPopup, ReportCompletePopup}) window->SetActive(false);  // may still be open
+  for (const auto& window : {ReportPopup, ReportCompletePopup})
+    window->SetActive(false);  // may still be open from the last visit
   NoRecords->SetActive(list.empty());
   while (recordList.size() < list.size()) {
     const Ref<SceneObject> row = PrefabConstData::Make("RecordItem", *content);
@@ -221,7 +222,7 @@ void BattleRecordUI::OnClickReportCompleteClose() {
   ReportCompletePopup->SetActive(false);
 }
 
-// Closes the page's open window. If there is none, closes the page.
+// Closes the window that is open over the page. If there is none, closes the page.
 void BattleRecordUI::OnClickClose(Action<> CallBack) {
   if (ReportCompletePopup->active()) {
     OnClickReportCompleteClose();

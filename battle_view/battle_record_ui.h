@@ -15,8 +15,8 @@ struct BattleRecordInfoData {
   ::BattleZoneType BattleZoneType{};
   int Round = 0;
   bool UserWin = false;
-  int MazeID = 0;              // in Nollo's Trial, an id of EVENTMODEAIDATA
-  int PerfectRecordCount = 0;  // perfect rounds
+  int MazeID = 0;              // in AIEventMode battles, an EVENTMODEAIDATA id
+  int PerfectRecordCount = 0;  // rounds that the player won without losing a unit
   std::string UserName;
   int UserLevel = 0, UserTrophy = 0, UserRewardTrophy = 0, UserAvatarID = 0;
   std::string EnemyName;
@@ -26,7 +26,7 @@ struct BattleRecordInfoData {
   void SetRecordInfo(const NetworkVeltrane::BattleRecordInfo& record);
 };
 
-// The row of one battle.
+// The row of one battle in BattleRecordUI.
 class BattleRecordItem : public Component {
  public:
   Ref<SceneObject> UserInfo, EnemyUserInfo, MazeInfo, VS;

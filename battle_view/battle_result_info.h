@@ -9,13 +9,13 @@
 // The result of a maze or of a co-op battle, for BattleResultPopup.
 struct BattleMazeResultInfo {
   bool Win = false;
-  TimeSpan timesapn;
+  TimeSpan timesapn;  // duration of the battle
   int UseCardCount = 0;
   int COOP_CurrentPlayRound = 0;
   bool COOP_IsClear = false;
   engine::List<UserItemInfo> itemInfoList;
   std::map<int, QuestInfoData> QuestCompleteInfoList;  // by quest id
-  int PerfectCount = 0;                                // perfect rounds
+  int PerfectCount = 0;                                // rounds that the player won without losing a unit
 };
 
 struct BattleResultRewardItemInfo {
@@ -26,10 +26,11 @@ struct BattleResultRewardItemInfo {
 // The result of a duel.
 struct BattlePVPResultInfo {
   bool Win = false;
-  std::string EnemyNicName, EnemyGuildName;  // not shown
+  std::string EnemyNicName, EnemyGuildName;  // not used at present
   engine::List<BattleResultRewardItemInfo> RewardItemInfoList;
   std::map<int, QuestInfoData> QuestCompleteInfoList;
   int PerfectCount = 0;
 
-  void AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem);  // adds to the entry of the same item, if any
+  void AddRewardItemInfo(
+      const BattleResultRewardItemInfo& RewardItem);  // adds the count to the entry of the same item, if there is one
 };

@@ -84,7 +84,7 @@ static void ShowReplacement(ItemIcon& icon, const UserItemInfo& item, bool is_du
     flip->SetCardCountOverRewardInfo(item.CountOverRewardItemCount);
 }
 
-// Sets the next icon. The icons appear one after the other.
+// Shows a reward on the next free icon. The icons appear one after the other. In duels, trophies have their own icon.
 void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward, bool is_duel) {
   if (IconIndex >= static_cast<int>(IconList.size()) || !IsShowBattleZoneResult(item.ItemID)) return;
   const int type = GetItemIconType(item.ItemID);
@@ -98,16 +98,16 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
   ShowReplacement(*icon, item, is_duel);
   const Ref<TwoSideImageRotation> event_mark = is_event_reward ? icon->object().Get<TwoSideImageRotation>() : nullptr;
   if (event_mark && !BattleManager::IsCoop()) event_mark->SetEventRewardIcon(true);
-  const bool bags_need_slot = !IsEventMode(Network().BattleZoneType);
+  const bool packs_need_slot = !IsEventMode(Network().BattleZoneType);
   const bool slots_full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;
-  if (icon->iconType == IconType::CardPack && bags_need_slot && slots_full) icon->ShowDisableRecvImage();
+  if (icon->iconType == IconType::CardPack && packs_need_slot && slots_full) icon->ShowDisableRecvImage();
   ++IconIndex;
   CoroutineEx::StartWaitThenCallback(
       *this, RewardInterval * static_cast<float>(IconIndex), {icon, [icon] { icon->SetObjectActive(true); }});
 }
 
-// If there are no rewards, the button takes their place.
-static void FillGap(const SceneObject& popup) { popup.Find("Button")->position = popup.Find("Rewards")->position; }
+// Called if there are no rewards: moves the button to the place of the rewards.
+static void MoveButtonUp(const SceneObject& popup) { popup.Find("Button")->position = popup.Find("Rewards")->position; }
 
 // ---- opening ----
 
@@ -142,13 +142,13 @@ static void ShowPlayer(Picture& picture, int avatar) {
   picture.SetObjectActive(ShowAvatar(picture, avatar, AvatarLook::Battle));
 }
 static std::string NameOf(const Shared<BattleUserInfo>& user) { return user ? user->NickName : ""; }
-static void PlaySound(int id) {
+static void PlaySoundIfSet(int id) {
   if (id > 0) Sounds().PlaySound(id);
 }
 
 // ---- duels ----
 
-static void PlaceEffect(const std::string& name, const SceneObject& anchor) {
+static void ShowEffectAt(const std::string& name, const SceneObject& anchor) {
   const Ref<SceneObject> effect =
       PrefabConstData::IsExistPrefabInfo(name) ? PrefabConstData::GetInstancePrefab(name) : nullptr;
   if (!effect) return;
@@ -156,19 +156,20 @@ static void PlaceEffect(const std::string& name, const SceneObject& anchor) {
   effect->scale = Vector3{1, 1, 1};
 }
 
-void BattleResultPopup::ShowWinner(bool i_won) {
-  MyWin->SetObjectActive(i_won);
-  MyLose->SetObjectActive(!i_won);
-  EnemyWin->SetObjectActive(!i_won);
-  EnemyLose->SetObjectActive(i_won);
-  PlaySound(i_won ? PVP_Win_SoundID : Lose_SoundID);
-  const Ref<TweenPosition> slide = i_won ? PVP_MyInfoImageTween : PVP_EnemyInfoImageTween;
+void BattleResultPopup::ShowWinner(bool player_won) {
+  MyWin->SetObjectActive(player_won);
+  MyLose->SetObjectActive(!player_won);
+  EnemyWin->SetObjectActive(!player_won);
+  EnemyLose->SetObjectActive(player_won);
+  PlaySoundIfSet(player_won ? PVP_Win_SoundID : Lose_SoundID);
+  const Ref<TweenPosition> slide = player_won ? PVP_MyInfoImageTween : PVP_EnemyInfoImageTween;
   if (slide && slide->tw && !PVP_WinEffectPrefabName.empty())
-    slide->tw->AlsoOnComplete(
-        {this, [this, i_won] { PlaceEffect(PVP_WinEffectPrefabName, (i_won ? MyWin : EnemyWin)->object()); }});
+    slide->tw->AlsoOnComplete({this,
+        [this, player_won] { ShowEffectAt(PVP_WinEffectPrefabName, (player_won ? MyWin : EnemyWin)->object()); }});
   if (PVP_FlashEffectTransform)
-    CoroutineEx::StartWaitThenCallback(*this, FlashDelay,
-        {this, [this, i_won] { PlaceEffect(i_won ? "UI_EndFlash_01" : "UI_EndFlash_02", *PVP_FlashEffectTransform); }});
+    CoroutineEx::StartWaitThenCallback(*this, FlashDelay, {this, [this, player_won] {
+      ShowEffectAt(player_won ? "UI_EndFlash_01" : "UI_EndFlash_02", *PVP_FlashEffectTransform);
+    }});
 }
 
 void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
@@ -184,7 +185,7 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   EnemyNicName->text = NameOf(other);
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
     AddReward(reward.RewardItemInfo, reward.IsEventReward, true);
-  if (IconIndex == 0) FillGap(object());
+  if (IconIndex == 0) MoveButtonUp(object());
   MyGiveup->SetObjectActive(me && me->BattleGiveup);
   EnemyGiveup->SetObjectActive(other && other->BattleGiveup);
   PVP_PerfectCountText->text = ToText(info.PerfectCount);
@@ -212,7 +213,7 @@ void BattleResultPopup::SetMaze(const BattleMazeResultInfo& info) {
   BossClear->SetActive(info.Win);
   MazeLose->SetActive(!info.Win);
   PVE_PerfectCountText->text = ToText(info.PerfectCount);
-  PlaySound(info.Win ? PVE_Win_SoundID : Lose_SoundID);
+  PlaySoundIfSet(info.Win ? PVE_Win_SoundID : Lose_SoundID);
 }
 
 void BattleResultPopup::SetCoop(const BattleMazeResultInfo& info) {
@@ -224,26 +225,26 @@ void BattleResultPopup::SetCoop(const BattleMazeResultInfo& info) {
   COOP_Clear->SetActive(info.COOP_IsClear);
   COOP_LastRound->SetActive(!info.COOP_IsClear);
   COOP_PerfectCountText->text = ToText(info.PerfectCount);
-  PlaySound(info.Win ? COOP_Win_SoundID : Lose_SoundID);
+  PlaySoundIfSet(info.Win ? COOP_Win_SoundID : Lose_SoundID);
 }
 
 void BattleResultPopup::SetPopup(const BattleMazeResultInfo& info) {
   Reset(info.QuestCompleteInfoList);
-  const bool maze = BattleManager::IsMaze(), coop = BattleManager::IsCoop();
+  const bool is_maze = BattleManager::IsMaze(), is_coop = BattleManager::IsCoop();
   PVP->SetActive(false);
-  Maze->SetActive(maze);
-  COOP->SetActive(coop);
-  if (maze) SetMaze(info);
-  if (coop) SetCoop(info);
-  if (maze || coop)
+  Maze->SetActive(is_maze);
+  COOP->SetActive(is_coop);
+  if (is_maze) SetMaze(info);
+  if (is_coop) SetCoop(info);
+  if (is_maze || is_coop)
     for (const UserItemInfo& item : info.itemInfoList) AddReward(item, false, false);
-  if (IconIndex == 0) FillGap(object());
+  if (IconIndex == 0) MoveButtonUp(object());
   ShowQuestCompleteInfo();
 }
 
 // ---- progress of quests ----
 
-// Shows the progress of the next quest. The last one stays visible.
+// Shows the progress of the next quest. The notice about the last quest stays visible.
 void BattleResultPopup::ShowQuestCompleteInfo() {
   if (!QuestInfo || CompleteQuestInfo.empty() || CurrentShowQuestInfo) return;
   const QuestInfoData quest = CompleteQuestInfo.front();

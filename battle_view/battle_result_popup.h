@@ -13,7 +13,7 @@ class BattleResultPopup : public UIPopupBase {
  public:
   Ref<Picture> BackGround;
   Ref<SceneObject> QuestInfo;
-  List<Ref<ItemIcon>> IconList;  // rewards
+  List<Ref<ItemIcon>> IconList;  // for the rewards
 
   Ref<SceneObject> Maze;
   Ref<Label> MazeName, UseCardCount, PlayTime;
@@ -61,7 +61,7 @@ class BattleResultPopup : public UIPopupBase {
   void Reset(const std::map<int, QuestInfoData>& quests);
   void SetMaze(const BattleMazeResultInfo& info);
   void SetCoop(const BattleMazeResultInfo& info);
-  void ShowWinner(bool i_won);
+  void ShowWinner(bool player_won);
   void AddReward(const UserItemInfo& item, bool is_event_reward, bool is_duel);
   void ShowTrophies(const UserItemInfo& item);
 };

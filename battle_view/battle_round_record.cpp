@@ -25,15 +25,16 @@ COMPONENT(BattleRoundRecord, Component) {
   CALLS(OnClickMyAttackTab, OnClickMyHitTab, OnClickAnotherAttackTab, OnClickAnotherHitTab, OnClickBackground)
 }
 
-static constexpr int Rows = 5;
-static constexpr float RefreshTime = 0.5f, SlideTime = 0.5f;          // seconds
-static constexpr float ClosedX = 750, OpenX = 415, BelowAvatar = 50;  // of a half, in canvas units
+static constexpr int RowCount = 5;                            // in each half
+static constexpr float RefreshTime = 0.5f, SlideTime = 0.5f;  // seconds
+// Positions of a half, in canvas units: distance from the middle of the screen, and distance below the avatar.
+static constexpr float ClosedX = 750, OpenX = 415, BelowAvatar = 50;
 
 static int TotalDamage(const BattleRoundRecordInfo& record, RecordUIType tab) {
   return tab == RecordUIType::Attack ? record.TotalAttackDamage : tab == RecordUIType::Hit ? record.TotalHitDamage : 0;
 }
 
-// ---- a unit ----
+// ---- a row ----
 
 void BattleRoundRecordItem::UpdateRecordItemUI(
     RecordUIType RefreshUIType, int MaxGaugeValue, const BattleRoundRecordInfo& TempRecordInfo) {
@@ -104,7 +105,7 @@ BattleRoundRecord::Half BattleRoundRecord::OtherHalf() {
 }
 
 static void MakeRows(SceneObject& parent, List<Ref<BattleRoundRecordItem>>& rows) {
-  for (int i = 0; i < Rows; ++i) {
+  for (int i = 0; i < RowCount; ++i) {
     const Ref<SceneObject> row = PrefabConstData::Make("BattleRoundRecordItem", parent);
     if (!row) return;
     row->SetActive(false);
@@ -122,12 +123,12 @@ void BattleRoundRecord::OnStart() {
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
   for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) {
     half->position = Vector3{half->position->x, y - BelowAvatar, half->position->z};
-    half->SetActive(false);  // a closed half is beside the page, where it would be visible on a wide screen
+    half->SetActive(false);  // a closed half is outside the usual screen, but a wide screen would show it
   }
   MakeRows(*MyRecordItems, MyRecordItemList);
-  const bool other = !BattleManager::IsMaze() || UI().IsSimulateMode;
-  AnotherRecordInfoObject->SetActive(other);
-  if (other) MakeRows(*AnotherRecordItems, AnotherRecordItemList);
+  const bool has_other_half = !BattleManager::IsMaze() || UI().IsSimulateMode;
+  AnotherRecordInfoObject->SetActive(has_other_half);
+  if (has_other_half) MakeRows(*AnotherRecordItems, AnotherRecordItemList);
   RefreshUI();
 }
 
@@ -161,8 +162,8 @@ void BattleRoundRecord::Refresh(const Half& half) {
   ScaleGauges();
 }
 
-// In each half, a gauge is full at the half's greatest value. So the half with the smaller values gets shorter gauges,
-// which makes the two halves comparable.
+// In each half, the greatest value fills its gauge. To make the halves comparable, all gauges of the half with the
+// smaller values are made shorter.
 void BattleRoundRecord::ScaleGauges() {
   const auto max_damage = static_cast<float>(std::max({my_max_damage_, other_max_damage_, 1}));
   for (const Half& half : {MyHalf(), OtherHalf()})
@@ -209,7 +210,7 @@ void BattleRoundRecord::PlayShowUI(bool opens) {
   if (slide_) slide_->Complete();
   Motion& slide = Motion::Sequence(this);
   slide_ = &slide;
-  const auto move = [&](SceneObject& half, float side) {  // side: -1 left, 1 right
+  const auto move = [&](SceneObject& half, float side) {  // side: -1 for the left half, 1 for the right half
     half.SetActive(true);
     half.position = Vector3{side * from, half.position->y, half.position->z};
     slide.Join(Motion::X(half, side * to, SlideTime));

@@ -30,7 +30,7 @@ class BattleRoundRecord : public Component {
   Ref<SceneObject> MyInfoBG, AnotherInfoBG, AnotherRecordInfoObject;
   Ref<Label> MyNickNameText, AnotherNickNameText;
   Ref<SceneObject> MyRecordItems, AnotherRecordItems;
-  Ref<SceneObject> MyNothing, AnotherNothing;  // shown if nobody in this half has dealt or taken damage
+  Ref<SceneObject> MyNothing, AnotherNothing;  // shown if the open tab of this half has no rows
   List<Ref<BattleRoundRecordItem>> MyRecordItemList, AnotherRecordItemList;
   Ref<SceneObject> MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On, AnotherHitTab_On;
   RecordUIType MyRecordUIType{}, AnotherRecordUIType{};

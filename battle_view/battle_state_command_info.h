@@ -19,12 +19,13 @@ struct CharacterInfo {
   void AddSupportCard(const CardInfo& card);  // ignores an empty card
 };
 
-// A change of the round's state, which is queued until a fixed step. If m_RandomCardInfo is set, it is instead the draw
-// of cards in the state `Wait`. The draw may arrive before or after the change to that state.
+// A command of the server, which is queued until a fixed step. It begins the state m_eBattleGameState or, if
+// m_RandomCardInfo is set, deals the cards that the player has drawn. These cards belong to the state `Wait`, but may
+// arrive before the command that begins this state.
 struct BattleStateCommandInfo {
   BattleGameState m_eBattleGameState{};
   int m_iWaitTime = 0;                // length of the set-up phase, in seconds
-  float m_iPassedTime = 0;            // seconds that have passed, for a player who reconnects
+  float m_iPassedTime = 0;            // seconds since the state began; only set for a player who reconnects
   int m_iCurrentRound = 0;            // 0: the round stays the same
   int m_iEnemyDeckSlotCardCount = 0;  // cards in the opponent's hand
   List<MonsterInfo> m_CreateMonsterInfo;

@@ -1,4 +1,4 @@
-// The battle's screen: its set-up, and the field.
+// The battle's screen: how it is created, and the field with its cells.
 #include "battle_view/battle_ui.h"
 
 #include "battle/object_pool_manager.h"
@@ -44,12 +44,14 @@ COMPONENT(BattleUI, PageUI) {
       OnClickShadow, OnClickCameraPos, DisplayCameraRotX, OnClickFPS)
 }
 
-static constexpr int HandSlots = CardDragManager::HandSize, ProductionSlots = 5, EffectCards = 10;
+static constexpr int HandSlotCount = CardDragManager::HandSize;
+static constexpr int ProductionSlotCount = 5;  // for drawn cards that don't fit into the hand
+static constexpr int EffectCardCount = 10;     // see CardEffectList
 static constexpr float EffectCardScale = 0.7f;
 
-static bool InSouth() { return Network().BattleLocationType != BattleLocationType::North; }
+static bool IsInSouth() { return Network().BattleLocationType != BattleLocationType::North; }
 
-// ---- set-up ----
+// ---- creating the screen ----
 
 static void MakeSlots(const char* name_format, int count, SceneObject& parent, List<Ref<Slot>>& slots) {
   for (int i = 0; i < count; ++i) {
@@ -65,33 +67,33 @@ static void MakeSlots(const char* name_format, int count, SceneObject& parent, L
 void BattleUI::OnStart() {
   Battle().battleUI = this;
   const CardDragManager& drag = *CardDragManager::Instance();
-  MakeSlots("CardSlot_{0}", HandSlots, *drag.waitingTransform, UISlotList);
-  MakeSlots("ProDuctionCardSlot_{0}", ProductionSlots, *drag.productionCardSlot, UIProductionSlotList);
+  MakeSlots("CardSlot_{0}", HandSlotCount, *drag.waitingTransform, UISlotList);
+  MakeSlots("ProDuctionCardSlot_{0}", ProductionSlotCount, *drag.productionCardSlot, UIProductionSlotList);
   roundBg->SetObjectActive(false);
   m_fPlayTimeScale = 1;
   m_fMaxPlayTimeScale = 1.5f;
   RefreshPlayTimeScale(false);
 
-  const bool tutorial = BattleManager::IsTutorial(), maze = BattleManager::IsMaze() && !tutorial,
-             coop = BattleManager::IsCoop() && !tutorial;
-  GiveupButton->SetObjectActive(!tutorial);
-  PlayTimeScaleButton->SetObjectActive(maze);
-  EnemyInfoWindow->SetActive(!maze);
-  const auto map = maze ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;
-  ShowPVEBossRoundInfo(maze, map ? map->MaxRound : 0);
-  ShowRoundReward(coop);
-  // The template has one mark for soul charges. CompleteSoulGems adds the others.
+  const bool is_tutorial = BattleManager::IsTutorial(), is_maze = BattleManager::IsMaze() && !is_tutorial,
+             is_coop = BattleManager::IsCoop() && !is_tutorial;
+  GiveupButton->SetObjectActive(!is_tutorial);
+  PlayTimeScaleButton->SetObjectActive(is_maze);
+  EnemyInfoWindow->SetActive(!is_maze);
+  const auto map = is_maze ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;
+  ShowPVEBossRoundInfo(is_maze, map ? map->MaxRound : 0);
+  ShowRoundReward(is_coop);
+  // The template has only one mark for soul charges on each side. CompleteSoulGems adds the others.
   for (List<Ref<Picture>>* const marks : {&MySoulPointChargeOn, &EnemySoulChargeIcons}) {
     List<Ref<SceneObject>> gems;
     for (const Ref<Picture>& mark : *marks) gems.push_back(&mark->object());
     CompleteSoulGems(gems);
     for (size_t i = marks->size(); i < gems.size(); ++i) marks->push_back(gems[i]->Get<Picture>());
   }
-  MySoulPointChargeInfo->SetActive(!coop);
-  EnemySoulChargeInfo->SetActive(!coop);
-  CoopModeCharacterBatchInfo->SetActive(coop);
-  if (CoopField) CoopField->SetActive(coop);
-  if (coop && PartnerEnergyGauge) EnemyEnergyGauge = PartnerEnergyGauge;
+  MySoulPointChargeInfo->SetActive(!is_coop);
+  EnemySoulChargeInfo->SetActive(!is_coop);
+  CoopModeCharacterBatchInfo->SetActive(is_coop);
+  if (CoopField) CoopField->SetActive(is_coop);
+  if (is_coop && PartnerEnergyGauge) EnemyEnergyGauge = PartnerEnergyGauge;
 
   for (const std::string& path : CardEffectPreLoadList) {
     const engine::AssetRef effect = ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
@@ -107,12 +109,13 @@ void BattleUI::OnStart() {
 // Resets the game's speed, since the battle may end during a fight at higher speed.
 void BattleUI::OnDestroyed() { engine::Clock::scale = 1; }
 
-// Whose cell it is. In co-op, the partners have the cells at the two ends, and the monsters those between them.
+// Returns whose cell this is. In co-op, the two players have the cells at the ends of the field, and the monsters have
+// the cells between them.
 static WorldSlotType OwnerOf(int cell, int cells_per_side, int cell_count) {
-  const bool south = InSouth(), in_south_part = cell < cells_per_side;
-  if (!BattleManager::IsCoop()) return in_south_part == south ? WorldSlotType::Mine : WorldSlotType::Enemy;
+  const bool is_south = IsInSouth(), in_south_part = cell < cells_per_side;
+  if (!BattleManager::IsCoop()) return in_south_part == is_south ? WorldSlotType::Mine : WorldSlotType::Enemy;
   if (!in_south_part && cell < cell_count - cells_per_side) return WorldSlotType::Enemy;
-  return in_south_part == south ? WorldSlotType::Mine : WorldSlotType::Alliance;
+  return in_south_part == is_south ? WorldSlotType::Mine : WorldSlotType::Alliance;
 }
 
 template <class T>
@@ -134,7 +137,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
   SceneObject& field = *UIWorldSlotPanel->parent();
 
   if (!UI().IsSimulateMode) {
-    for (int i = 0; i < EffectCards; ++i) {
+    for (int i = 0; i < EffectCardCount; ++i) {
       SceneObject& copy = engine::Instantiate(*tempcard, field);
       copy.SetActive(false);
       copy.scale = Vector3{EffectCardScale, EffectCardScale, EffectCardScale};
@@ -146,7 +149,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
     const Ref<SceneObject> slot_object = PrefabConstData::Make("CardBattleSlot", *UIWorldSlotPanel);
     if (!slot_object) break;
     slot_object->name = engine::Format("WorldCardSlot_{0}", cell);
-    if (!InSouth()) slot_object->SetSiblingIndex(0);
+    if (!IsInSouth()) slot_object->SetSiblingIndex(0);
     const Ref<Slot> slot = slot_object->Get<Slot>();
     slot->SlotIndex = cell;
     slot->lineIndex = map->RowCount - 1 - cell / map->ColumnCount;
@@ -165,22 +168,22 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
 
 // ---- the field ----
 
-// Calls a function for the mark of each cell. The marks are in the order in which the player sees the cells, which is
-// reversed for the player in the north.
+// Calls a function for the mark of each cell in `cells`. The marks are in the order in which the player sees the cells,
+// which is reversed for the player in the north.
 template <class T>
 static void ForEachMark(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
   if (cells.size() > marks.size()) return;
   const int count = static_cast<int>(marks.size());
   for (const int cell : cells)
-    if (cell >= 0 && cell < count) call(*marks[InSouth() ? cell : count - 1 - cell]);
+    if (cell >= 0 && cell < count) call(*marks[IsInSouth() ? cell : count - 1 - cell]);
 }
 
-void BattleUI::SetSkillChecker(const List<int>& list, bool OnCorutine) {
-  SetSkillChecker(list, Color{1, 0, 0, 1}, OnCorutine);
+void BattleUI::SetSkillChecker(const List<int>& list, bool HidesAgain) {
+  SetSkillChecker(list, Color{1, 0, 0, 1}, HidesAgain);
 }
-void BattleUI::SetSkillChecker(const List<int>& list, const Color& color, bool OnCorutine) {
+void BattleUI::SetSkillChecker(const List<int>& list, const Color& color, bool HidesAgain) {
   ForEachMark<::SkillChecker>(
-      list, SkillCheckerList, [&](::SkillChecker& mark) { mark.SetChecker(OnCorutine, color); });
+      list, SkillCheckerList, [&](::SkillChecker& mark) { mark.SetChecker(HidesAgain, color); });
 }
 void BattleUI::RemoveSkillChecker() {
   for (const Ref<::SkillChecker>& mark : SkillCheckerList) mark->image->SetEnabled(false);
@@ -198,13 +201,13 @@ int BattleUI::GetArrangement() const {
       UIWorldSlotList, [](const Ref<Slot>& slot) { return slot->IsMyBattleSlot() && slot->m_CardInfo.IsValid(); }));
 }
 
-bool BattleUI::IsLastCharacterCard(const CardInfo& TempInfo) const {
+bool BattleUI::IsLastCharacterCard(const CardInfo& DraggedCard) const {
   const auto is_character = [](const CardInfo& card) {
     return card.IsValid() && card.m_eCardType == E_CARDTYPE::Character;
   };
   const auto in_hand =
       std::ranges::count_if(UISlotList, [&](const Ref<Slot>& slot) { return is_character(slot->m_CardInfo); });
-  return is_character(TempInfo) && GetArrangement() + in_hand < 2;
+  return is_character(DraggedCard) && GetArrangement() + in_hand < 2;
 }
 
 void BattleUI::ResetCard() {

@@ -27,24 +27,25 @@ enum class TimerGaugeType { Normal, Warning };
 class BattleUI : public PageUI {
  public:
   // ---- hand and field ----
-  List<Ref<Slot>> UISlotList, UIProductionSlotList;  // slots of the hand; slots for drawn cards that don't fit into it
-  List<Ref<Slot>> UIWorldSlotList;                   // slots of the field, by cell
-  List<Ref<::SkillChecker>> SkillCheckerList;        // marks on the cells
-  List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;
+  List<Ref<Slot>> UISlotList;                              // slots of the hand
+  List<Ref<Slot>> UIProductionSlotList;                    // slots for drawn cards that don't fit into the hand
+  List<Ref<Slot>> UIWorldSlotList;                         // slots of the field, by cell
+  List<Ref<::SkillChecker>> SkillCheckerList;              // mark the cells that a skill or card affects
+  List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;  // mark the cells within a unit's attack range
   Ref<SceneObject> SkillCheckerPanel, AttackRangeCheckerPanel, UIWorldSlotPanel;
-  Ref<SceneObject> SkillChecker, AttackRangeChecker, tempcard;  // hidden originals, which are copied for each use
+  Ref<SceneObject> SkillChecker, AttackRangeChecker, tempcard;  // hidden originals of these marks and of CardEffectList
   Ref<Canvas> UICanvas;
   Ref<SceneObject> UICanvaseSafeArea;
-  Ref<SceneObject> start, wait, waitEnd, bonusWait;  // positions on the way of drawn cards
+  Ref<SceneObject> start, wait, waitEnd, bonusWait;  // positions on the screen that drawn cards pass
   Ref<Picture> SoulPointEvent, CardCreateEvent;      // the tutorial points at these
   Shared<const TBL::BATTLEMAPCOMMONDATA> BattleMapCommonDataTB;
-  int MyWorldSlotCount = 0, TotalWorldSlotCount = 0;  // cells of one side; all cells
-  List<Ref<Card>> CardEffectList;             // cards that are used in turn to show a card that falls onto the field
-  int effectIndex = 0;                        // index of the next card of CardEffectList
-  List<Ref<SceneObject>> EffectPosPivotList;  // parents of the falling cards, one for each row
-  List<std::string> CardEffectPreLoadList, CardEffectNameList;  // template paths; names of their pools
+  int MyWorldSlotCount = 0, TotalWorldSlotCount = 0;  // number of the player's cells; number of all cells
+  List<Ref<Card>> CardEffectList;                     // pictures of cards that fall onto the field; used in turn
+  int effectIndex = 0;                                // index of the next picture in CardEffectList
+  List<Ref<SceneObject>> EffectPosPivotList;          // parents of the falling cards, one for each row of cells
+  List<std::string> CardEffectPreLoadList, CardEffectNameList;  // paths of effects; names of these effects' pools
   Ref<SceneObject> BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject;  // parents of effects
-  Ref<Picture> TouchBlock, roundBg;  // TouchBlock: an invisible picture that catches touches while it is shown
+  Ref<Picture> TouchBlock, roundBg;  // TouchBlock: a transparent picture that blocks all touches while it is active
 
   // ---- time and rounds ----
   Ref<SceneObject> Timer;
@@ -91,23 +92,23 @@ class BattleUI : public PageUI {
   Ref<EffectUnit> RecvSoulPointEffect;
 
   // ---- units that may be placed ----
-  Ref<SceneObject> CoopField;  // colours the cells of both partners, and of the monsters between them
+  Ref<SceneObject> CoopField;  // colours the cells by owner: both players, and the monsters
   Ref<SceneObject> CoopModeCharacterBatchInfo;
   List<Ref<Picture>> CoopModeCharacterBatch_On, CoopModeCharacterBatch_Enable, CoopModeCharacterBatch_Disable;
   Ref<Label> BattleArrangeInfoText;
   Ref<Motion> BattleArrangeDisplaySequence;
   int PrevArrangeCount = -1, PrevEnableArrangeCount = -1;
 
-  // ---- banners; empty until they are first shown ----
+  // ---- banners; each is empty until it is shown for the first time ----
   Ref<SceneObject> NormalRoundEffectObject, BattleRoundEffectObject;
   Ref<SceneObject> VersusEffectObject_PVE, VersusEffectObject_PVP, VersusEffectObject_COOP;
   Ref<SceneObject> RoundFightEffectObject, RoundLimitCountDownObject, BattleRoundResultEffectObject;
   Ref<SceneObject> BattleEndEffectObject, BurningTimeEffectObject;
-  Ref<UITweenCompleteCheck> CompleteChecker;  // of the banner that is shown; tells when it has ended
+  Ref<UITweenCompleteCheck> CompleteChecker;  // tells when the visible banner has ended
   Ref<RoundResultEffect> ResultCompleteChecker;
   Ref<SceneObject> BattelRoundRecordObject;
   Ref<BattleRoundRecord> m_BattleRoundRecord;
-  Ref<SceneObject> RecordCall;  // a hint at the button of the record, shown after a lost round
+  Ref<SceneObject> RecordCall;  // a speech bubble at the button that opens the record, shown after a lost round
   Ref<Label> RecordCallText;
 
   // ---- buttons ----
@@ -135,17 +136,17 @@ class BattleUI : public PageUI {
   void OnStart() override;
   void OnDestroyed() override;
 
-  // ---- the field (battle_ui.cpp). Cell 0 is the first one of the player in the south, for both players. ----
+  // ---- the field (battle_ui.cpp). For both players, cell 0 is the first cell of the player in the south. ----
   void RefreshBattleSlotSize(int iMapID);
-  void SetSkillChecker(const List<int>& list, bool OnCorutine);  // OnCorutine: marks the cells only for a moment
-  void SetSkillChecker(const List<int>& list, const Color& color, bool OnCorutine);
+  void SetSkillChecker(const List<int>& list, bool HidesAgain);  // HidesAgain: marks the cells only for a moment
+  void SetSkillChecker(const List<int>& list, const Color& color, bool HidesAgain);
   void RemoveSkillChecker();
   void SetAttackRangeChecker(const List<int>& list);
   void RemoveAttackRangeChecker();
-  int GetArrangement() const;                                // number of the player's cells that have a card
-  bool IsLastCharacterCard(const CardInfo& TempInfo) const;  // the player has no other character
+  int GetArrangement() const;                                   // number of the player's cells that have a card
+  bool IsLastCharacterCard(const CardInfo& DraggedCard) const;  // true if the player has no other character
   void ResetCard();
-  Ref<Card> GetEffectCard();  // the next one of CardEffectList
+  Ref<Card> GetEffectCard();  // returns the cards of CardEffectList in turn
   void ResetSlotPointerEffect();
 
   // ---- banners (battle_ui_banners.cpp) ----
@@ -274,10 +275,10 @@ class BattleUI : public PageUI {
   struct LifeBar;
   LifeBar MyLifeBar();
   LifeBar EnemyLifeBar();
-  void SetLife(const LifeBar& bar, int life, int max);
-  int ReduceLife(const LifeBar& bar, int damage, int max);  // returns the life that is left, or -1 if nothing changed
+  void SetLife(const LifeBar& bar, int life, int max_life);
+  int ReduceLife(const LifeBar& bar, int damage, int max_life);  // returns the remaining life, or -1 if unchanged
   Routine AnimateNumber(Ref<Label> label, int from, int to, int max);
-  Ref<StepGauge> VisibleBossGauge() const;  // empty if none is visible
+  Ref<StepGauge> VisibleBossGauge() const;  // empty if the gauge is not visible
   void ShowRecord(bool shown);
   Ref<UsedUtilCard> FindUsedUtilCard(int card) const;
 

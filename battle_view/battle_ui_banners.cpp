@@ -27,7 +27,7 @@ void BattleUI::ReportDuelLoadedAfterDelay() {
   if (!BattleManager::IsTutorial()) ReportLoadedAfterDelay();
 }
 
-// Shows a banner, and makes it first if `banner` is empty. Returns false if there is no such banner.
+// Shows a banner. If `banner` is empty, creates it from the template `name`. Returns false if this is not possible.
 bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   if (!BattleEtcEffectObject) return false;
   if (banner)
@@ -37,7 +37,7 @@ bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   return bool(banner);
 }
 
-// If the motions of a banner have ended, closes it after its CloseDelayTime.
+// Closes a banner when its motions have ended and its CloseDelayTime has passed. Must be called in each step.
 void BattleUI::CloseBannerIfEnded(Ref<SceneObject> banner, Action<> on_closed) {
   const Action<> close{this, [this, banner, on_closed] {
     if (banner) banner->SetActive(false);
@@ -71,7 +71,8 @@ void BattleUI::PlayVersusEffect_PVE() {
   Sounds().PlaySound(BossSound);
 }
 
-// The names are only set when the banner is made, since they stay the same during the battle.
+// Shows an intro with the names of both players. The names stay the same during the battle, so they are only set when
+// the banner is created.
 bool BattleUI::PlayVersusEffect(const char* name, Ref<SceneObject>& banner, const VersusNames& names) {
   const bool is_new = !banner;
   if (!ShowBanner(name, banner)) return false;
@@ -145,7 +146,7 @@ void BattleUI::CloseRoundBannerIfEnded(Ref<SceneObject> banner) {
 void BattleUI::CheckNormalRound() { CloseRoundBannerIfEnded(NormalRoundEffectObject); }
 void BattleUI::CheckBattleRound() { CloseRoundBannerIfEnded(BattleRoundEffectObject); }
 
-// In mazes, the server doesn't wait for this.
+// Reports that the fight can begin. In mazes, the server doesn't wait for this report.
 static void ReportUnitsLoaded() {
   if (!BattleManager::IsMaze()) NetworkVeltrane::SendBattleZoneCharacterLoadComplete();
 }
@@ -196,7 +197,7 @@ void BattleUI::StopBurningTimeEffect() {
 // ---- the end ----
 
 template <class T>
-static bool HasPlaying(const SceneObject& object) {
+static bool HasPlayingTween(const SceneObject& object) {
   bool any_playing = false;
   object.EachInChildren<T>([&](T& tween) { any_playing |= tween.tw && tween.tw->IsPlaying(); });
   return any_playing;
@@ -204,8 +205,8 @@ static bool HasPlaying(const SceneObject& object) {
 
 Routine BattleUI::PlayBattleEndEffect() {
   if (!ShowBanner("EndBattle", BattleEndEffectObject)) co_return;
-  while (BattleEndEffectObject &&
-         (HasPlaying<TweenImageColor>(*BattleEndEffectObject) || HasPlaying<TweenScale>(*BattleEndEffectObject)))
+  while (BattleEndEffectObject && (HasPlayingTween<TweenImageColor>(*BattleEndEffectObject) ||
+                                      HasPlayingTween<TweenScale>(*BattleEndEffectObject)))
     co_await NextFrame{};
   co_await Seconds{EndDelay};
   UI().SoftenChange();

@@ -1,5 +1,5 @@
-// Buttons of the battle's screen. A press sends at most one request. In the tutorial, which has no server, the
-// functions change the battle themselves.
+// Buttons of the battle's screen. A press sends at most one request. The tutorial runs without the server, so there the
+// buttons change the battle directly.
 #include "account/user_info_manager.h"
 #include "app/dev_console.h"
 #include "app/veltrane_app.h"
@@ -33,7 +33,7 @@ static constexpr Color SkipRequested{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 
 static void ShowRefusal(const std::string& key, const std::string& fallback = "") {
   if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().Refuse(text);
 }
-static void Show(const Ref<Picture>& picture, bool shown) { picture->SetObjectActive(shown); }
+static void SetVisible(const Ref<Picture>& picture, bool is_visible) { picture->SetObjectActive(is_visible); }
 
 // ---- auto-play ----
 
@@ -44,8 +44,8 @@ void BattleUI::OnClickAutoButton() {
     return;
   }
   Auto = !Auto;
-  Show(AutoButtonImage_ON, Auto);
-  Show(AutoEnableEffect, Auto);
+  SetVisible(AutoButtonImage_ON, Auto);
+  SetVisible(AutoEnableEffect, Auto);
   if (Auto) {
     agent_ = &object().AddChild("AutoBattlePlayAgent").Add<AutoBattlePlayAgent>();
     Battle().UsedAutoBattle = true;
@@ -89,11 +89,12 @@ void BattleUI::OnClickPlayTimeScaleButton() {
   RefreshPlayTimeScale(false);
 }
 
-// Only fights run at the higher speed.
+// Applies the speed that the player has chosen, which only affects fights. If bResetTime is set, the game runs at
+// normal speed, but the button keeps showing the player's choice.
 void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
   if (!bResetTime) {
-    Show(TimeScaleButtonOn, m_fPlayTimeScale > 1);
-    Show(TimeScaleButtonEffect, m_fPlayTimeScale > 1);
+    SetVisible(TimeScaleButtonOn, m_fPlayTimeScale > 1);
+    SetVisible(TimeScaleButtonEffect, m_fPlayTimeScale > 1);
   }
   const bool is_fighting = Battle().m_eCurrentBattleState == BattleGameState::Play && !Battle().RoundBattleEnd;
   engine::Clock::scale = is_fighting && !bResetTime ? m_fPlayTimeScale : 1;
@@ -102,7 +103,8 @@ void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
 // ---- giving up ----
 
 void BattleUI::OnClickExit() {
-  if (TouchBlock->shown()) return;  // the server doesn't accept this yet; TouchBlock doesn't stop the Escape key
+  // Before the battle begins, the server ignores this request. TouchBlock then blocks touches, but not the Escape key.
+  if (TouchBlock->shown()) return;
   if (CommonPopup::IsAsking()) return;
   if (BattleEndEffectObject || Battle().resultPopup) return;  // the battle is over
   CloseBattleRoundRecordUI();
@@ -161,10 +163,10 @@ void BattleUI::OnClickMySoulPointBubble() {
   } else if (Network().BattleZoneType != BattleZoneType::None && !Battle().IsEnableSoulCharge(true)) {
     return;
   }
-  Network().PassGate<Request>();
+  Network().PassGate<Request>();  // closes the gate
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
-  // The callback belongs to Network(), so that the gate also opens if the battle ends before.
+  // The callback belongs to Network(), so that the gate also opens if the battle ends during the delay.
   CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});
 }
 
@@ -173,8 +175,8 @@ void BattleUI::OnClickMySoulPointBubble() {
 void BattleUI::OnClickMyPortrait() { MyMenu->SetActive(!MyMenu->active()); }
 
 void BattleUI::CloseNolloMenuUI() {
-  Show(NolloMenuBG, false);
-  Show(NolloMenuBGEvent, false);
+  SetVisible(NolloMenuBG, false);
+  SetVisible(NolloMenuBGEvent, false);
   MyMenu->SetActive(false);
   EmoticonMenu->SetActive(false);
 }
@@ -254,7 +256,7 @@ void BattleUI::ClearUsedUtilCard() {
 // ---- used by AutoBattlePlayAgent, and by developers ----
 
 int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
-  List<int> my_cells, enemy_cells;  // with a card
+  List<int> my_cells, enemy_cells;  // only cells with a card
   for (const Ref<Slot>& slot : UIWorldSlotList)
     if (slot->m_CardInfo.IsValid()) (slot->IsEnemyBattleSlot() ? enemy_cells : my_cells).push_back(slot->SlotIndex);
   const auto random_cell = [](const List<int>& cells) {

@@ -22,7 +22,7 @@
 
 using engine::ToText;
 
-static constexpr int TickSound = 100008, GaugeCells = 5;
+static constexpr int TickSound = 100008, GaugeCellCount = 5;
 static const Vector3 FullScale{1, 1, 1}, ZeroScale{0, 0, 1};
 
 static void SetText(const Ref<Label>& label, const std::string& text) {
@@ -92,10 +92,10 @@ void BattleUI::RefreshRoundTypeIcon(BattleRoundType eRoundType) {
 }
 
 void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int MaxRound, bool ShowRoundTypeIcon) {
-  const bool boss = CurRoundType == BattleRoundType::Boss;
-  HardRoundImage->SetObjectActive(boss);
+  const bool is_boss = CurRoundType == BattleRoundType::Boss;
+  HardRoundImage->SetObjectActive(is_boss);
   RoundText->text = ToText(CurRound);
-  RoundText->color = boss ? Color{1, 0, 0} : Color{0.3f, 0.8f, 1};
+  RoundText->color = is_boss ? Color{1, 0, 0} : Color{0.3f, 0.8f, 1};
   if (ShowRoundTypeIcon)
     RefreshRoundTypeIcon(CurRoundType);
   else
@@ -107,9 +107,9 @@ void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int 
     const bool shown = ShowRoundTypeIcon && (round == MaxRound || (round < MaxRound && row));
     icon->SetObjectActive(shown);
     if (!shown) continue;
-    const bool hard = row && (BattleManager::IsMaze() ? row->PVE_BattleRound : row->PVP_BattleRound);
+    const bool is_hard = row && (BattleManager::IsMaze() ? row->PVE_BattleRound : row->PVP_BattleRound);
     icon->sprite = IconOf(round == MaxRound ? BattleRoundType::Boss
-                          : hard            ? BattleRoundType::Hard
+                          : is_hard         ? BattleRoundType::Hard
                                             : BattleRoundType::Normal);
   }
 }
@@ -121,7 +121,7 @@ void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
 
 // ---- animated numbers ----
 
-// Counts the number in a label up or down, in one second. If `max` is above 0, the label shows "number/max".
+// Counts the number in a label up or down within one second. If `max` is above 0, the label shows "number/max".
 Routine BattleUI::AnimateNumber(Ref<Label> label, int from, int to, int max) {
   if (from == to) co_return;
   for (float t = 0; t < 1;) {
@@ -149,7 +149,7 @@ static int PointsPerCell() {
   const int points = Battle().SPGaugePoint;
   return points > 0 ? points : 72;
 }
-static int FullCells(int soul_points) { return std::clamp(soul_points / PointsPerCell(), 0, GaugeCells); }
+static int FullCellCount(int soul_points) { return std::clamp(soul_points / PointsPerCell(), 0, GaugeCellCount); }
 
 // Shows a number that appears large and shrinks until it disappears.
 static Motion& ShowShrinkingNumber(Label& label, int number) {
@@ -167,33 +167,34 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser) {
   constexpr float Time = 0.25f;
   if (!MySoulPointGauge) return;
   if (MySoulGaugeSequence) MySoulGaugeSequence->Complete();
-  const int max = GaugeCells * PointsPerCell(), value = std::clamp(SoulPoint, 0, max), cells = FullCells(value);
+  const int max = GaugeCellCount * PointsPerCell(), value = std::clamp(SoulPoint, 0, max),
+            cell_count = FullCellCount(value);
   const int old_value = std::exchange(PrevMySoulPointValue, value);
-  const bool is_falling = old_value > 0 && value < old_value;  // then the marks go out at once, else after the motion
-  const Action<> update_marks{this, [this, cells] {
-    ShowFirst(MySoulPointGaugeOn, cells);
-    ShowFirst(CardCreateGaugeOn, cells);
+  const bool is_falling = old_value > 0 && value < old_value;  // then the marks change before the motion, not after it
+  const Action<> update_marks{this, [this, cell_count] {
+    ShowFirst(MySoulPointGaugeOn, cell_count);
+    ShowFirst(CardCreateGaugeOn, cell_count);
   }};
   Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, Share(value, max), Time);
   if (is_falling) update_marks();
-  motion.OnComplete = {this, [this, cells, is_falling, IsRecvFromUser, update_marks] {
-    if (IsRecvFromUser && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, cells);
-    SetText(MySoulPointInfoText, Fraction(cells, GaugeCells));
+  motion.OnComplete = {this, [this, cell_count, is_falling, IsRecvFromUser, update_marks] {
+    if (IsRecvFromUser && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, cell_count);
+    SetText(MySoulPointInfoText, Fraction(cell_count, GaugeCellCount));
     if (!is_falling) update_marks();
   }};
   MySoulGaugeSequence = &motion;
 }
 
 void BattleUI::RefreshEnemySoulPoint(int SoulPoint, bool IsRecvFromUser) {
-  const Action<> show{this, [this, cells = FullCells(SoulPoint)] {
-    SetText(EnemySoulPointInfoText, Fraction(cells, GaugeCells));
-    RefreshEnemySoulPointIcon(cells);
+  const Action<> show{this, [this, cell_count = FullCellCount(SoulPoint)] {
+    SetText(EnemySoulPointInfoText, Fraction(cell_count, GaugeCellCount));
+    RefreshEnemySoulPointIcon(cell_count);
   }};
   if (!IsRecvFromUser || !EnemySoulPointChangeEffectText) {
     show();
     return;
   }
-  ShowShrinkingNumber(*EnemySoulPointChangeEffectText, FullCells(SoulPoint)).AlsoOnComplete(show);
+  ShowShrinkingNumber(*EnemySoulPointChangeEffectText, FullCellCount(SoulPoint)).AlsoOnComplete(show);
 }
 
 void BattleUI::RefreshEnemySoulPointIcon(int Count) { ShowFirst(EnemySoulPointIcons, Count); }
@@ -215,7 +216,8 @@ void BattleUI::ShowRecvSoulPointEffect() {
 
 // ---- life ----
 
-// One side's life bar. `lost` is a second bar behind `life`, and shows the life that was lost recently.
+// The life bar of one side. `lost` is a second bar behind `life`. It shrinks slowly, and so shows the life that was
+// just lost.
 struct BattleUI::LifeBar {
   Ref<Picture> life, lost;
   Ref<Label> text;
@@ -244,12 +246,12 @@ static void ShowPlayer(const Ref<Picture>& picture, int avatar) {
   if (picture && ShowAvatar(*picture, avatar, AvatarLook::Panel)) picture->SetObjectActive(true);
 }
 
-void BattleUI::SetLife(const LifeBar& bar, int life, int max) {
+void BattleUI::SetLife(const LifeBar& bar, int life, int max_life) {
   constexpr float Time = 1;
-  for (const Ref<Picture>& part : {bar.life, bar.lost}) Motion::To(*part, &Picture::fill, Share(life, max), Time);
+  for (const Ref<Picture>& part : {bar.life, bar.lost}) Motion::To(*part, &Picture::fill, Share(life, max_life), Time);
   if (bar.number_animation) bar.number_animation->Stop();
-  bar.text->text = Fraction(life, max);
-  bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, life, max));
+  bar.text->text = Fraction(life, max_life);
+  bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, life, max_life));
   bar.value = life;
 }
 
@@ -277,20 +279,20 @@ void BattleUI::InitializeEnemyUserInfo(
   SetLife(EnemyLifeBar(), iEnergy, iMaxEnergy);
 }
 
-int BattleUI::ReduceLife(const LifeBar& bar, int damage, int max) {
+int BattleUI::ReduceLife(const LifeBar& bar, int damage, int max_life) {
   constexpr float Time = 0.5f;
-  if (max <= 0) return -1;
+  if (max_life <= 0) return -1;
   if (bar.motion) bar.motion->Complete();
   const int remaining = std::max(ClampedDifference(bar.value, damage), 0);
   if (remaining == bar.value) return -1;
-  const float fill = Share(remaining, max);
+  const float fill = Share(remaining, max_life);
   bar.life->fill = fill;
   if (bar.number_animation) bar.number_animation->Stop();
-  bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, remaining, max));
+  bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, remaining, max_life));
   Motion& motion = Motion::To(*bar.lost, &Picture::fill, fill, Time);
-  motion.OnComplete = {this, [bar, remaining, max] {
+  motion.OnComplete = {this, [bar, remaining, max_life] {
     if (bar.number_animation) bar.number_animation->Stop();
-    bar.text->text = Fraction(remaining, max);
+    bar.text->text = Fraction(remaining, max_life);
     bar.value = remaining;
   }};
   bar.motion = &motion;
@@ -342,16 +344,17 @@ void BattleUI::SetBossMonsterDie() {
 
 void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   constexpr float ShrinkTime = 0.5f, StayTime = 1;  // seconds
-  const int placed = GetArrangement(),
-            allowed = BattleManager::IsCoop() ? Battle().CoopModeCharacterBatchCount : Battle().MaxArrangement;
-  if (BattleManager::IsCoop()) RefreshCoopModeCharacterBatchInfo(placed, allowed, Battle().MaxArrangement);
-  if (!BattleArrangeInfoText || (!ForceUpdate && placed == PrevArrangeCount && allowed == PrevEnableArrangeCount))
+  const int placed_count = GetArrangement(),
+            allowed_count = BattleManager::IsCoop() ? Battle().CoopModeCharacterBatchCount : Battle().MaxArrangement;
+  if (BattleManager::IsCoop()) RefreshCoopModeCharacterBatchInfo(placed_count, allowed_count, Battle().MaxArrangement);
+  if (!BattleArrangeInfoText ||
+      (!ForceUpdate && placed_count == PrevArrangeCount && allowed_count == PrevEnableArrangeCount))
     return;
   if (BattleArrangeDisplaySequence) BattleArrangeDisplaySequence->Complete();
-  PrevArrangeCount = placed;
-  PrevEnableArrangeCount = allowed;
+  PrevArrangeCount = placed_count;
+  PrevEnableArrangeCount = allowed_count;
   SceneObject& label_object = BattleArrangeInfoText->object();
-  BattleArrangeInfoText->text = Fraction(placed, allowed);
+  BattleArrangeInfoText->text = Fraction(placed_count, allowed_count);
   label_object.scale = Vector3{2, 2, 1};
   label_object.SetActive(true);
   Motion& sequence = Motion::Sequence(this);
@@ -398,10 +401,10 @@ void BattleUI::OnClickRecordUIToggle() {
   if (m_BattleRoundRecord && !m_BattleRoundRecord->PlayUIMoveEffect) ShowRecord(!m_BattleRoundRecord->ShowRecordUI);
 }
 
-// The key of a text about a lost fight. It names an obvious reason: the enemies had more units or more stars. If there
-// is none, it refers to the record.
+// Returns the key of the hint that is shown after a lost fight. If the enemies had more units or more stars, the hint
+// names this reason. Otherwise, it asks why the player lost, and so points to the record.
 static const char* DefeatHint() {
-  int more_units = 0, more_stars = 0;  // of the enemies
+  int more_units = 0, more_stars = 0;  // enemies minus allies
   for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo) {
     const int sign = unit->Enemy ? 1 : -1;
     more_units += sign;

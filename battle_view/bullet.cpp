@@ -13,8 +13,8 @@ COMPONENT(Bullet, ManagedPrefab) {
 
 using engine::Distance, engine::Dot, engine::Normalized, engine::Quaternion, engine::WorldPosition;
 
-// The position of a place on a unit, or of the unit itself if its template lacks the place.
-static Vector3 PlaceOf(const Ref<SceneObject>& anchor, const BattleFigure& unit) {
+// Returns the position of a place on a unit, or of the unit itself if its template doesn't have this place.
+static Vector3 PositionOf(const Ref<SceneObject>& anchor, const BattleFigure& unit) {
   return WorldPosition(anchor ? *anchor : unit.object());
 }
 
@@ -24,13 +24,13 @@ void Bullet::LoadPools(bool preload) {
 }
 
 Vector3 Bullet::TargetPoint() const {
-  return PlaceOf(targetPos == TargetPos::Center ? Target->Center : Target->FX_Bottom, *Target);
+  return PositionOf(targetPos == TargetPos::Center ? Target->Center : Target->FX_Bottom, *Target);
 }
 
-// The distance to the surface of the target's body, which is taken as a sphere. If the shot would miss it, the distance
-// to TargetPoint().
+// Returns the distance to the surface of the target's body, which is treated as a sphere. If the shot would miss the
+// body, returns the distance to TargetPoint().
 float Bullet::DistanceToImpact(const Vector3& direction) const {
-  const Vector3 to_centre = PlaceOf(Target->Center, *Target) - WorldPosition(object());
+  const Vector3 to_centre = PositionOf(Target->Center, *Target) - WorldPosition(object());
   const float distance_along = Dot(to_centre, direction),
               squared_offset = Dot(to_centre, to_centre) - distance_along * distance_along;
   if (distance_along < 0 || squared_offset > TargetRadius * TargetRadius)
@@ -38,17 +38,17 @@ float Bullet::DistanceToImpact(const Vector3& direction) const {
   return std::max(distance_along - std::sqrt(TargetRadius * TargetRadius - squared_offset), 0.f);
 }
 
-void Bullet::SetFire(float time) {
+void Bullet::SetFire(float elapsed) {
   for (const Ref<SceneObject>& part : {BulletEffect, AfterEffect})
     if (part) part->SetActive(true);
   IsMove = true;
   if (SoundID != 0) Sounds().PlaySound(SoundID);
-  if (time > 0) {
+  if (elapsed > 0) {
     const Vector3 start = WorldPosition(object()), direction = engine::Normalized(TargetPoint() - start);
     engine::LookAt(object(), TargetPoint());
-    const float impact = DistanceToImpact(direction), distance = Speed * time;
-    if (distance >= impact) {
-      ShowHit(start + direction * impact, direction);
+    const float impact_distance = DistanceToImpact(direction), distance = Speed * elapsed;
+    if (distance >= impact_distance) {
+      ShowHit(start + direction * impact_distance, direction);
       ReturnToPool();
       return;
     }
@@ -69,12 +69,12 @@ void Bullet::OnFrame() {
   if (!IsMove || Speed == 0) return;
   const Vector3 start = WorldPosition(object()), direction = engine::Normalized(TargetPoint() - start);
   engine::LookAt(object(), TargetPoint());
-  const float impact = DistanceToImpact(direction), distance = Speed * engine::Clock::delta;
-  engine::SetWorldPosition(object(), start + direction * std::min(distance, impact));
-  if (distance >= impact) Arrive();
+  const float impact_distance = DistanceToImpact(direction), distance = Speed * engine::Clock::delta;
+  engine::SetWorldPosition(object(), start + direction * std::min(distance, impact_distance));
+  if (distance >= impact_distance) Arrive();
 }
 
-// Turns the hit effect so that its upper side faces the direction from which the shot came.
+// Shows the hit effect. Its upper side faces the direction from which the shot came.
 void Bullet::ShowHit(const Vector3& position, const Vector3& direction) {
   const Ref<ManagedPrefab> effect = Hit.empty() ? nullptr : ObjectPoolManager::Instance().GetEffectObj(Hit);
   if (!effect) return;
@@ -87,7 +87,7 @@ void Bullet::Arrive() {
     ShowHit(WorldPosition(object()), engine::Forward(object()));
   else if (const auto effect = Hit.empty() ? nullptr : ObjectPoolManager::Instance().GetEffectObj(Hit))
     engine::SetWorldPosition(
-        effect->object(), PlaceOf(hitPos == HitPos::Center ? Target->Center : Target->FX_Bottom, *Target));
+        effect->object(), PositionOf(hitPos == HitPos::Center ? Target->Center : Target->FX_Bottom, *Target));
   const Ref<Particles> trail = AfterEffect ? AfterEffect->GetInChildren<Particles>() : nullptr;
   if (!trail) {
     ReturnToPool();

@@ -13,14 +13,14 @@ class Bullet : public ManagedPrefab {
 
   float Speed = 30;  // world units per second
   Ref<BattleFigure> Target;
-  std::string Hit, Flash;                      // names of the effects of the hit and at the muzzle
+  std::string Hit, Flash;                      // names of the effects at the hit and at the start of the shot
   Ref<SceneObject> BulletEffect, AfterEffect;  // the shot, and a trail that fades behind it
   TargetPos targetPos{};
   HitPos hitPos{};
   int SoundID = 0;
-  bool IsMove = false;  // false when the shot has arrived and only its trail is visible
+  bool IsMove = false;  // false once the shot has arrived; its trail may still be visible
 
-  void SetFire(float time);  // time: seconds since the shot was fired
+  void SetFire(float elapsed);  // elapsed: seconds since the shot was fired
   void PreLoad() override { LoadPools(true); }
   void TestLoad() { LoadPools(false); }
 

@@ -16,7 +16,7 @@ namespace tests {
 constexpr int Me = 77, Other = 78;
 constexpr int Fighter = 1001000, Archer = 1008000, Support = 2001000, Upgrade = 2008000, Trap = 3001000, Util = 4001000;
 
-// Opens the battle's scene and its map, as the client does when the server has let the player in.
+// Opens the battle's scene and its map, as the client does when the server has accepted the player.
 inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLocationType::South, int map = 1) {
   Network().SetUAID(Me);
   Network().SetBattleZoneType(zone);
@@ -45,7 +45,7 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 
-// Drags a finger from one widget to another, and keeps it there. Returns the finger's position on the screen.
+// Drags a finger from one widget to another without releasing it. Returns the finger's position on the screen.
 inline Vector2 DragAndHold(const SceneObject& from, const SceneObject& to) {
   const auto screen_position = [](const SceneObject& widget) {
     return widget.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(widget));

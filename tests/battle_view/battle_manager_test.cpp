@@ -15,7 +15,7 @@
 
 using namespace NetworkVeltrane;
 
-// Tests of the data that BattleManager keeps. There is no battle screen.
+// Tests the data of BattleManager. There is no battle screen.
 struct BattleManagerTest : testing::Test {
   static constexpr int Me = 7, Other = 8;
 
@@ -23,7 +23,7 @@ struct BattleManagerTest : testing::Test {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     PacketHandler::Instance().InitHandler();
   }
-  BattleManager& Begin(BattleZoneType type) {
+  BattleManager& BeginBattle(BattleZoneType type) {
     engine::Scenes::Load("scene_empty");
     Network().SetUAID(Me);
     Network().SetBattleZoneType(type);
@@ -44,7 +44,7 @@ TEST_F(BattleManagerTest, SoulPointMessagesChangeTheShownPoints) {
     int shown_points, old_points, new_points, expected;
   } cases[] = {{-1, 0, 72, 72}, {216, 144, 72, 144}, {100, 50, 50, 100}, {0, 72, 144, 72}};
   for (const auto& [shown_points, old_points, new_points, expected] : cases) {
-    const auto user = Begin(BattleZoneType::PVP_Matching).GetMyBattleUserInfo();
+    const auto user = BeginBattle(BattleZoneType::PVP_Matching).GetMyBattleUserInfo();
     user->SoulPoint = shown_points;
     EXPECT_TRUE(
         PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Update_SoulPoint>(Me, new_points, old_points, 0, 0)));
@@ -54,12 +54,12 @@ TEST_F(BattleManagerTest, SoulPointMessagesChangeTheShownPoints) {
 
 TEST_F(BattleManagerTest, SoulPointsStayWithinTheGaugeAndTutorialGainsAreFixed) {
   const struct {
-    bool tutorial;
+    bool is_tutorial;
     int old_points, change, expected;
   } cases[] = {{false, 300, 500, 360}, {false, 100, -400, 0}, {true, 100, 54, 118}, {true, 100, -72, 28}};
-  for (const auto& [tutorial, old_points, change, expected] : cases) {
-    BattleManager& battle = Begin(BattleZoneType::PVP_Matching);
-    UI().IsTutorial = tutorial;
+  for (const auto& [is_tutorial, old_points, change, expected] : cases) {
+    BattleManager& battle = BeginBattle(BattleZoneType::PVP_Matching);
+    UI().IsTutorial = is_tutorial;
     battle.GetMyBattleUserInfo()->SoulPoint = old_points;
     battle.AddBattleUserSoulPoint(Me, change, false);
     EXPECT_EQ(battle.GetMyBattleUserInfo()->SoulPoint, expected) << change;
@@ -79,7 +79,7 @@ TEST_F(BattleManagerTest, RoundTypeAndCoopUnitLimitDependOnTheRound) {
       {BattleZoneType::Coop_Matching, 7, 30, BattleRoundType::Normal, 3},
       {BattleZoneType::Coop_Matching, 20, 20, BattleRoundType::Boss, 5}};
   for (const auto& [type, round, last_round, expected_type, unit_limit] : cases) {
-    BattleManager& battle = Begin(type);
+    BattleManager& battle = BeginBattle(type);
     battle.m_iMaxBattleRound = last_round;
     battle.RefreshRoundInfo(round);
     EXPECT_EQ(battle.m_eCurrentRoundType, expected_type) << round;
@@ -93,12 +93,12 @@ TEST_F(BattleManagerTest, EachMasteryChangesOneStatOfTheRightUnits) {
     E_MASTERYTYPE type;
     float value;
     CharacterStat stat;
-    std::array<float, 3> expected;  // for the player's unit, a monster and a boss; each begins with 200
+    std::array<float, 3> expected;  // for the player's unit, a monster and a boss; the stat was 200 before
   } cases[] = {{CharacterCard_HP_UP, 0.05f, CharacterStat::MaxHP, {210, 200, 200}},
       {CharacterCard_Amor_UP, 3, CharacterStat::Amor, {203, 200, 200}},
       {MonsterDefense_Decrease, -30, CharacterStat::Amor, {200, 140, 200}},
       {BossMonsterDefense_Decrease, -30, CharacterStat::Amor, {200, 200, 140}}};
-  BattleManager& battle = Begin(BattleZoneType::PVE);
+  BattleManager& battle = BeginBattle(BattleZoneType::PVE);
   for (const auto& [type, value, stat, expected] : cases) {
     const int id = 9000 + static_cast<int>(type);
     TBL::MASTERYDATA_TABLE::LoadFromJson(

@@ -21,7 +21,7 @@ TEST_F(BattleRecordTest, AgesAreShownInTheirLargestUnits) {
 
 TEST_F(BattleRecordTest, AShorterListHidesTheRowsOfOldBattles) {
   BattleRecordUI& page = Make<BattleRecordUI>("BattleRecordUI");
-  const auto battle = [](BattleZoneType zone, bool won) {
+  const auto make_record = [](BattleZoneType zone, bool won) {
     const auto data = std::make_shared<BattleRecordInfoData>();
     data->BattleZoneType = zone;
     data->UserWin = won;
@@ -29,16 +29,16 @@ TEST_F(BattleRecordTest, AShorterListHidesTheRowsOfOldBattles) {
     data->MazeID = 101;
     return data;
   };
-  page.SetBattleRecord({battle(BattleZoneType::PVP_Matching, true), battle(BattleZoneType::Coop_Matching, true),
-      battle(BattleZoneType::PVE, false)});
-  const auto results = [&] {  // of the visible rows; + for a row with the winner's background
+  page.SetBattleRecord({make_record(BattleZoneType::PVP_Matching, true),
+      make_record(BattleZoneType::Coop_Matching, true), make_record(BattleZoneType::PVE, false)});
+  const auto results = [&] {  // texts of the visible rows; a + follows if the row has the winner's background
     std::string text;
     for (const auto& row : page.recordList)
       if (row->object().active()) text += *row->BattleResult->text + (row->WinBG->active() ? "+" : "") + ",";
     return text;
   };
   EXPECT_EQ(results(), "승리+,,패배,");
-  page.SetBattleRecord({battle(BattleZoneType::PVE, true)});
+  page.SetBattleRecord({make_record(BattleZoneType::PVE, true)});
   EXPECT_EQ(results(), "승리+,");
   EXPECT_FALSE(page.NoRecords->active());
   page.SetBattleRecord({});
@@ -51,7 +51,7 @@ TEST_F(BattleRecordTest, EscapeClosesTheReportWindowBeforeThePage) {
   Run(0.3f);
   page.OnClickClose();
   EXPECT_FALSE(page.ReportPopup->active());
-  EXPECT_TRUE(UI().PreviousScreen->shown()) << "it was gone from one frame to the next";
+  EXPECT_TRUE(UI().PreviousScreen->shown()) << "the window disappeared without a transition";
   EXPECT_FALSE(page.IsLeaving());
   page.OnClickClose();
   EXPECT_TRUE(page.IsLeaving());

@@ -49,9 +49,9 @@ TEST_F(BattleUITest, EachPlayerSeesTheirOwnCellsInFront) {
     EXPECT_EQ(
         (std::array{Cell(0).BattleSlotType, Cell(19).BattleSlotType, Cell(20).BattleSlotType, Cell(39).BattleSlotType}),
         test_case.cells);
-    const bool south = test_case.side == BattleLocationType::South;
-    const Vector3 my_cell = engine::WorldPosition(Cell(south ? 0 : 39).object()),
-                  enemy_cell = engine::WorldPosition(Cell(south ? 39 : 0).object());
+    const bool is_south = test_case.side == BattleLocationType::South;
+    const Vector3 my_cell = engine::WorldPosition(Cell(is_south ? 0 : 39).object()),
+                  enemy_cell = engine::WorldPosition(Cell(is_south ? 39 : 0).object());
     EXPECT_TRUE(my_cell.x < 0 && my_cell.z < 0 && enemy_cell.x > 0 && enemy_cell.z > 0)
         << my_cell.x << ' ' << my_cell.z;
     EXPECT_FLOAT_EQ(engine::WorldPosition(UI().lineGlow->object()).z, test_case.edge);
@@ -90,7 +90,7 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
 
   screen().ShowTimer(true);
   screen().RefreshTimer(0, 0, 0.02f);
-  EXPECT_EQ(*screen().TimerGauge->fill, 0.f) << "a total time of 0 must not be divided by";
+  EXPECT_EQ(*screen().TimerGauge->fill, 0.f) << "there must be no division by a total time of 0";
 }
 
 TEST_F(BattleUITest, ClosingTheFightBannerReportsLoadedUnitsExceptInMazes) {
@@ -181,7 +181,7 @@ TEST_F(BattleUITest, EachKindOfBattleHasItsMusic) {
     EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), music);
   }
   EnterBattle(PVE, BattleLocationType::South, 101);
-  Battle().RefreshRoundInfo(Battle().m_iMaxBattleRound);  // without a banner, as after a return to the battle
+  Battle().RefreshRoundInfo(Battle().m_iMaxBattleRound);  // without a banner, as for a player who reconnects
   Run(2);
   EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), "BossMusic");
 }
@@ -197,7 +197,7 @@ TEST_F(BattleUITest, AnEmoticonPlaysItsSoundOnce) {
   EXPECT_EQ(played_sounds.find("Nollo"), played_sounds.rfind("Nollo"));
 }
 
-// The card's row in the tables gives the unit a buff while the unit is being created.
+// The unit gets this buff from the tables while it is being created.
 TEST_F(BattleUITest, TheEffectOfAnInitialBuffIsShownUntilTheBuffEnds) {
   constexpr int Tortoise = 1003000;  // its buff makes enemies attack it
   EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
@@ -221,7 +221,7 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
     return caster;
   };
   const Ref<BattleFigure> first = cast_skill(1);
-  Frames(30);  // longer than any effect
+  Frames(30);  // longer than any effect lasts
   const Ref<BattleFigure> second = cast_skill(2);
   ASSERT_TRUE(second->CellSkillEffect);
   first->SetWait(20);

@@ -122,8 +122,12 @@ void AttackEvent::AttackDamage(const CallArgument& event) {
     effect->ReturnObj();
     return;
   }
-  if (event.number < 0 || event.number > 3) return;  // not a DAMAGE_EFFECT_POS
-  const bool at_bottom = event.number % 2 == 1, turned_like_attacker = event.number > 1;
+  using enum BattleFigure::DAMAGE_EFFECT_POS;
+  const auto position = static_cast<BattleFigure::DAMAGE_EFFECT_POS>(event.number);
+  if (position < FX_Hit || position > FX_Bottom_LOOKAT_ATTACKER_FOWARD) return;
+  const bool at_bottom = position == FX_Bottom || position == FX_Bottom_LOOKAT_ATTACKER_FOWARD;
+  const bool turned_like_attacker =
+      position == FX_HIT_LOOKAT_ATTACKER_FOWARD || position == FX_Bottom_LOOKAT_ATTACKER_FOWARD;
   Place(effect, at_bottom ? target->FX_Bottom : target->FX_Hit);
   if (turned_like_attacker) engine::SetWorldRotation(effect->object(), engine::WorldRotation(object()));
 }
@@ -182,27 +186,43 @@ static List<int> RoundDataIds() {
   return map ? map->RoundDataID : List<int>();
 }
 
-// Shows what the last monster of a round drops. In co-op, this may be the right to place one more unit. If the round
-// has a reward, the gold is counted a second later, and the effect of the falling coins is returned for the caller to
-// place.
-static Ref<ManagedPrefab> ShowLoot(const Ref<SceneObject>& anchor) {
-  const Ref<BattleManager> battle = &Battle();
+// In co-op, each player may place one more unit after some rounds. The last monster of such a round drops a pawn.
+static void ShowDroppedPawn(const Ref<SceneObject>& anchor) {
+  const BattleManager& battle = Battle();
+  const bool allows_more_units = BattleManager::IsCoop() && !RoundDataIds().empty() &&
+                                 battle.IsEnableIncreaseCoopModeCharacterBatchCount() &&
+                                 battle.CoopModeCharacterBatchCount < battle.MaxArrangement;
+  if (!allows_more_units) return;
+  if (const auto pawn = TakeEffect("FX_DropPawn_001")) Place(pawn, anchor);
+}
+
+// Gold that the players get for winning the current round.
+static int GoldOfRound() {
   const List<int> rounds = RoundDataIds();
-  if (BattleManager::IsCoop() && !rounds.empty() && battle->IsEnableIncreaseCoopModeCharacterBatchCount() &&
-      battle->CoopModeCharacterBatchCount < battle->MaxArrangement)
-    if (const auto pawn = TakeEffect("FX_DropPawn_001")) Place(pawn, anchor);
-  const int round = battle->m_iBattleRound;
-  if (round < 1 || round > std::ssize(rounds)) return nullptr;
+  const int round = Battle().m_iBattleRound;
+  if (round < 1 || round > std::ssize(rounds)) return 0;
   const auto row = TBL::BATTLEROUNDDATA_TABLE::FindById(rounds[round - 1]);
-  if (!row || row->RewardAmount < 1) return nullptr;
-  CoroutineEx::StartWaitThenCallback(*battle, 1, {battle, [battle, gold = row->RewardAmount] {
+  return row ? row->RewardAmount : 0;
+}
+
+// Adds gold to the amount on the screen when the dropped coins have fallen.
+static void ShowGoldAfterDelay(int gold) {
+  constexpr float FallTime = 1;  // seconds
+  const Ref<BattleManager> battle = &Battle();
+  CoroutineEx::StartWaitThenCallback(*battle, FallTime, {battle, [battle, gold] {
     if (battle->battleUI) battle->battleUI->GoldActon(gold);
   }});
-  return TakeEffect("FX_DropCoin_001");
 }
 
 static void ShowEnemyDeath(const BattleFigure& unit, const std::string& effect_name, const Ref<SceneObject>& anchor) {
-  const Ref<ManagedPrefab> coins = unit.LastCharacter ? ShowLoot(anchor) : nullptr;
+  Ref<ManagedPrefab> coins;
+  if (unit.LastCharacter) {
+    ShowDroppedPawn(anchor);
+    if (const int gold = GoldOfRound(); gold > 0) {
+      ShowGoldAfterDelay(gold);
+      coins = TakeEffect("FX_DropCoin_001");
+    }
+  }
   const Ref<ManagedPrefab> effect =
       coins ? coins : TakeEffect(effect_name.empty() ? unit.DeathEffect_Enemy_Name : effect_name);
   if (BattleManager::IsCoop()) ShowSoulFlight(unit, unit.m_SoulPointGetUAID == Network().AccountUID, false);

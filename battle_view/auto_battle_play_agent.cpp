@@ -240,6 +240,7 @@ int AutoBattlePlayAgent::CheckIndex(int middle) const {
 
 // Moves the characters to the rows for their classes, beginning with the highest grade.
 Routine AutoBattlePlayAgent::ArrangementPosition() {
+  constexpr int ColumnCount = 5;
   List<Ref<Slot>> cells;
   for (const Ref<Slot>& cell : MyCells()) {
     cell->index = cell->SlotIndex;
@@ -255,8 +256,9 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
     const int from = PositionList[i];
     const auto card = TBL::CARDDATA_TABLE::FindById(field[from]->m_CardInfo.m_iCardID);
     if (!card) continue;
-    const int row_end = RowForClass(card->CardClassType) * 5;  // a row has 5 cells
-    const int to = CheckIndex(IsReverseUser ? Screen().TotalWorldSlotCount - row_end + 2 : row_end - 3);
+    // The middle cell of the row, counted from the player's edge of the board.
+    const int middle = (RowForClass(card->CardClassType) - 1) * ColumnCount + ColumnCount / 2;
+    const int to = CheckIndex(IsReverseUser ? Screen().TotalWorldSlotCount - 1 - middle : middle);
     if (to != from) {
       co_await SwapCards(field[from], field[to]);
     } else {

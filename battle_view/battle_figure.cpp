@@ -186,10 +186,8 @@ void BattleFigure::CorrectionAnimation() {
   const std::string trigger = TriggerOf(State).trigger;
   CharacterAnimator->ResetTrigger(trigger);
   const bool is_second_attack = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
-  CharacterAnimator->Play(State != CharacterState::ATTACK ? trigger
-                          : is_second_attack              ? "ATTACK_2"
-                                                          : "ATTACK_1",
-      start);
+  const char* const attack_animation = is_second_attack ? "ATTACK_2" : "ATTACK_1";
+  CharacterAnimator->Play(State == CharacterState::ATTACK ? attack_animation : trigger, start);
 }
 
 void BattleFigure::ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation) {

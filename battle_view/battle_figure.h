@@ -102,8 +102,7 @@ class BattleFigure : public BattleCharacter {
   Routine TurnGradually();  // towards RotationPosition
   void EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect);
   void ShowNumber(const std::string& text, HUDTextStyle style, float scale = 1) const;
-  void ShowHit(
-      const BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position);
+  void ShowHit(BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position);
 
   Ref<Running> turning_;
   Ref<engine::Motion> flash_, appearance_;

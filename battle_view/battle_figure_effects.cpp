@@ -71,9 +71,9 @@ void BattleFigure::ShowChain(Ref<BattleCharacter> target, float speed, float ela
 
 void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool critical, CharacterDamageType type) {
   using enum HUDTextStyle;
-  ShowNumber(std::to_string(damage), Enemy      ? critical ? EnemyCriticalDamage : EnemyDamage
-                                     : critical ? MyCriticalDamage
-                                                : MyDamage);
+  const HUDTextStyle normal_style = Enemy ? EnemyDamage : MyDamage;
+  const HUDTextStyle critical_style = Enemy ? EnemyCriticalDamage : MyCriticalDamage;
+  ShowNumber(std::to_string(damage), critical ? critical_style : normal_style);
   FlashEffect();
   const auto figure = attacker.As<BattleFigure>();
   if (!figure || type == CharacterDamageType::ProjectTile) return;  // Bullet shows the hit effect of a shot
@@ -114,14 +114,13 @@ void BattleFigure::ShowAttackBuff(int damage) { ShowNumber(std::to_string(damage
 // Shows a hit effect of the attacker on this unit: the effect of the attacker's animations for `type` or, if there is
 // none, the attacker's general effect of the type `fallback`.
 void BattleFigure::ShowHit(
-    const BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
+    BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
   const auto animation_effect = attacker.DicActiveName.find(type);
   const auto general_effect = attacker.DicEffectName.find(fallback);
   if (animation_effect == attacker.DicActiveName.end() && general_effect == attacker.DicEffectName.end()) return;
   const std::string& name =
       animation_effect != attacker.DicActiveName.end() ? animation_effect->second : general_effect->second;
-  SetDamageEffectTransform(
-      position, ObjectPoolManager::Instance().GetEffectObj(name), const_cast<BattleFigure*>(&attacker));
+  SetDamageEffectTransform(position, ObjectPoolManager::Instance().GetEffectObj(name), &attacker);
 }
 
 // Moves a hit effect to the place on this unit that `type` names. Two of the types also turn the effect like the

@@ -87,13 +87,14 @@ void BattleManager::InitData() {
 }
 
 void BattleManager::InitMap() {
-  int common_id = Network().BattleMapID;  // a BATTLEMAPCOMMONDATA id, except in mazes
+  const int map = Network().BattleMapID;
+  int common_id = map;  // a BATTLEMAPCOMMONDATA id
   if (IsMaze()) {
-    const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(common_id);
+    const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map);
     common_id = maze ? maze->CommonID : 0;
     if (maze) m_iMaxBattleRound = maze->MaxRound;
   } else if (IsCoop()) {
-    const auto coop = TBL::COOPMAPDATA_TABLE::FindById(common_id);
+    const auto coop = TBL::COOPMAPDATA_TABLE::FindById(map);
     if (!coop) common_id = 0;
     if (coop) m_iMaxBattleRound = coop->MaxRound;
   }

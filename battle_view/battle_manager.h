@@ -252,6 +252,7 @@ class BattleManager : public Fight {
   List<Ref<BattleCharacter>> LivingUnits() const;
   Ref<BattleCharacter> LivingBoss() const;
   void ReduceLife(bool is_my_life, int damage, int max_life);
+  void ShowCoopDefeat(int my_damage, int partner_damage);
   Routine AttackSoulStone(bool is_my_stone, int damage, int max_life);
   Routine AttackWithSoulCharges(bool is_my_attack, int damage, int max_life);  // max_life: of the attacked side
   void SetCutSceneVisible(bool is_mine, bool is_visible);

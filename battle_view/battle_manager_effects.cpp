@@ -80,7 +80,8 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
   const auto attack = std::make_shared<Attack>();
   const Ref<SoulStoneObject> stone = is_my_stone ? MySoulStoneObject : EnemySoulStoneObject;
   const Action<int> arrive{this, [this, attack, stone, is_my_stone, max_life](int share) {
-    if (attack->flying_souls-- <= 0) return;  // the soul arrived after MaxFlightTime: its damage has been dealt already
+    if (attack->flying_souls <= 0) return;  // the soul arrived after MaxFlightTime: its damage has been dealt already
+    --attack->flying_souls;
     attack->remaining_damage -= share;
     Sounds().PlaySound(HitSound);
     if (stone) stone->PlayPlatformCharacterHit();
@@ -128,7 +129,8 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
   const auto me = GetMyBattleUserInfo(), other = GetAnotherBattleUserInfo();
   if (ResultType == BattleResultType::Draw) co_return;
   if (IsMyWin(ResultType)) {
-    if (IsCoop() || (IsMaze() ? IsLastRound() : EnemyResultInfo.TotalDamage() <= 0)) co_return;
+    const bool attacks_stone = IsMaze() ? !IsLastRound() : EnemyResultInfo.TotalDamage() > 0;
+    if (IsCoop() || !attacks_stone) co_return;
     const int max_life = other ? other->MaxBattleEnergy : 0;
     co_await AttackSoulStone(false, std::max(EnemyResultInfo.BattleCharacterDamage, 0), max_life);
     if (EnemyResultInfo.SoulChargedDamage > 0)
@@ -138,20 +140,24 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
   const int damage = MyResultInfo.BattleCharacterDamage;
   if (damage <= 0 || LivingUnits().empty()) co_return;
   if (IsCoop()) {
-    for (const Ref<BattleCharacter>& unit : LivingUnits())
-      ObjectPoolManager::Instance().ShowEffect("Common_Victory_Enemy_01", WorldPosition(unit->object()));
-    CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, damage, me, other, EnemyResultInfo] {
-      ReduceLife(true, damage, me->MaxBattleEnergy);
-      if (!other || EnemyResultInfo.TotalDamage() < 1) return;
-      CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this, other, EnemyResultInfo] {
-        ReduceLife(false, EnemyResultInfo.TotalDamage(), other->MaxBattleEnergy);
-      }});
-    }});
+    ShowCoopDefeat(damage, EnemyResultInfo.TotalDamage());
     co_return;
   }
   co_await AttackSoulStone(true, damage, me->MaxBattleEnergy);
   if (MyResultInfo.SoulChargedDamage > 0)
     co_await PlayEnemySoulChargeAttackCutScene(MyResultInfo.SoulChargedDamage, me->MaxBattleEnergy);
+}
+
+// Shows that the monsters have won. One second later, the player loses life, and after another second the partner.
+void BattleManager::ShowCoopDefeat(int my_damage, int partner_damage) {
+  for (const Ref<BattleCharacter>& unit : LivingUnits())
+    ObjectPoolManager::Instance().ShowEffect("Common_Victory_Enemy_01", WorldPosition(unit->object()));
+  const auto me = GetMyBattleUserInfo(), partner = GetAnotherBattleUserInfo();
+  CoroutineEx::StartWaitThenCallback(
+      *this, 1, {this, [this, me, my_damage] { ReduceLife(true, my_damage, me->MaxBattleEnergy); }});
+  if (!partner || partner_damage < 1) return;
+  CoroutineEx::StartWaitThenCallback(*this, 2,
+      {this, [this, partner, partner_damage] { ReduceLife(false, partner_damage, partner->MaxBattleEnergy); }});
 }
 
 // ---- cut scenes ----
@@ -192,10 +198,10 @@ Routine BattleManager::AttackWithSoulCharges(bool is_my_attack, int damage, int 
   const Ref<AvatarCutScene> scene = is_my_attack ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent;
   if (scene && stone && stone->CurrentChargeCount > 0) {
     SetCutSceneVisible(is_my_attack, true);
-    scene->PlayCutScene(
-        {this, [stone, charges_left, deal_damage,
-                   show_hit_effects] { stone->PlaySoulStonSkill(charges_left, deal_damage, show_hit_effects); }},
-        is_my_attack);
+    const Action<> attack{this, [stone, charges_left, deal_damage, show_hit_effects] {
+      stone->PlaySoulStonSkill(charges_left, deal_damage, show_hit_effects);
+    }};
+    scene->PlayCutScene(attack, is_my_attack);
     const double deadline = engine::Clock::now + MaxSceneTime;
     while (!*finished && engine::Clock::now < deadline) co_await NextFrame{};
   }

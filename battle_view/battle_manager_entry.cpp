@@ -39,15 +39,17 @@ static void ShowSummonEffect(BattleCharacter& unit) {
   if (auto* const figure = dynamic_cast<BattleFigure*>(&unit)) figure->ShowSummonEffect();
 }
 
+static void ClearEnemyCells(const BattleUI& screen) {
+  for (const Ref<Slot>& cell : screen.UIWorldSlotList)
+    if (cell->IsEnemyBattleSlot()) {
+      cell->ResetCardInfo();
+      cell->RefreshCard(false);
+    }
+}
+
 void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& RecvData) {
   if (!GetMyBattleUserInfo()) return;
-  if (battleUI)
-    for (const Ref<Slot>& cell : battleUI->UIWorldSlotList)
-      if (cell->IsEnemyBattleSlot()) {
-        cell->ResetCardInfo();
-        cell->RefreshCard(false);
-      }
-
+  if (battleUI) ClearEnemyCells(*battleUI);
   const auto entries = RecvData.CreateCharacterInfos();
   if (entries.empty()) return;
   const bool has_monsters = entries[0]->Monster();  // else the message contains the units of players

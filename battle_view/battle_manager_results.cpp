@@ -144,6 +144,25 @@ static void AddQuests(const auto& changed_quests, std::map<int, QuestInfoData>& 
   }
 }
 
+static void SaveMazeResult(const S2C_Battle_Zone_Battle_Result& message) {
+  const int cleared_maze = message.NClearedMazeID();
+  DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", Network().BattleMapID);
+  DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_RESULT", message.BattleWin());
+  if (User().IsEmptyMazeClearInfo() && message.BattleWin())
+    AppsFlyerManager::Instance().SendAFEvent(AFEvent::FIRST_MAZE_CLEAR, {{"af_param_1", std::to_string(cleared_maze)}});
+  if (cleared_maze > 0) User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared_maze), cleared_maze);
+}
+
+static void SaveCoopResult(const S2C_Battle_Zone_Battle_Result& message, int last_round) {
+  User().CooperationClearedRoundChangeValue =
+      ClampedDifference(message.NCoopRewardCount(), User().CurrentTotalCooperationClearedRound);
+  User().CurrentTotalCooperationClearedRound = message.NCoopRewardCount();
+  AppsFlyerManager& attribution = AppsFlyerManager::Instance();
+  if (last_round >= 2) attribution.SendAFEventOnce("AF_FirstCoopClear", AFEvent::FIRST_COOP_CLEAR);
+  if (last_round > 27) attribution.SendAFEvent(AFEvent::COOP_27ROUND_CLEAR);
+  User().UpdateCooperationClearedRound(message.NMaxCoopRound());
+}
+
 Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   co_await battleUI->PlayBattleEndEffect();
   BattleMazeResultInfo result;
@@ -162,23 +181,12 @@ Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_B
   result.PerfectCount = RecvData->NPerfectCount();
   AddQuests(RecvData->StChangedQuestInfoList(), result.QuestCompleteInfoList);
 
-  AppsFlyerManager& attribution = AppsFlyerManager::Instance();
   if (IsMaze()) {
-    const int cleared_maze = RecvData->NClearedMazeID();
-    DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_MAZEID", Network().BattleMapID);
-    DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_RESULT", result.Win);
-    if (User().IsEmptyMazeClearInfo() && result.Win)
-      attribution.SendAFEvent(AFEvent::FIRST_MAZE_CLEAR, {{"af_param_1", std::to_string(cleared_maze)}});
-    if (cleared_maze > 0) User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared_maze), cleared_maze);
+    SaveMazeResult(*RecvData);
   } else if (IsCoop()) {
-    User().CooperationClearedRoundChangeValue =
-        ClampedDifference(RecvData->NCoopRewardCount(), User().CurrentTotalCooperationClearedRound);
-    User().CurrentTotalCooperationClearedRound = RecvData->NCoopRewardCount();
-    if (m_iBattleRound >= 2) attribution.SendAFEventOnce("AF_FirstCoopClear", AFEvent::FIRST_COOP_CLEAR);
-    if (m_iBattleRound > 27) attribution.SendAFEvent(AFEvent::COOP_27ROUND_CLEAR);
     result.COOP_IsClear = result.Win;
     result.COOP_CurrentPlayRound = m_iBattleRound;
-    User().UpdateCooperationClearedRound(RecvData->NMaxCoopRound());
+    SaveCoopResult(*RecvData, m_iBattleRound);
   }
   ReportResult(result.Win, trophy_count);
   CloseMenusAndEffects();

@@ -260,10 +260,9 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   if (draw.m_RandomCards.empty()) return;
 
   // Normal cards and bonus cards are shown in two rows on the screen.
-  const auto bonus_count = std::ranges::count(draw.m_BonusRandomCards, true);
+  const auto normal_card_count = std::ranges::count(draw.m_BonusRandomCards, false);
   const Vector2 start = ScreenPosition(battleUI->wait);
-  const float spacing = (ScreenPosition(battleUI->waitEnd).x - start.x) /
-                        static_cast<float>(static_cast<std::ptrdiff_t>(draw.m_RandomCards.size()) - bonus_count + 1);
+  const float spacing = (ScreenPosition(battleUI->waitEnd).x - start.x) / static_cast<float>(normal_card_count + 1);
   Vector2 last_position[] = {start, {start.x, ScreenPosition(battleUI->bonusWait).y}};
   size_t lost_count = 0;
   for (size_t i = 0; i < draw.m_RandomCards.size(); ++i) {

@@ -64,6 +64,14 @@ static void MakeSlots(const char* name_format, int count, SceneObject& parent, L
   }
 }
 
+// The template has only one mark for soul charges on each side. Adds the others.
+static void CompleteChargeMarks(List<Ref<Picture>>& marks) {
+  List<Ref<SceneObject>> gems;
+  for (const Ref<Picture>& mark : marks) gems.push_back(&mark->object());
+  CompleteSoulGems(gems);
+  for (size_t i = marks.size(); i < gems.size(); ++i) marks.push_back(gems[i]->Get<Picture>());
+}
+
 void BattleUI::OnStart() {
   Battle().battleUI = this;
   const CardDragManager& drag = *CardDragManager::Instance();
@@ -82,13 +90,8 @@ void BattleUI::OnStart() {
   const auto map = is_maze ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;
   ShowPVEBossRoundInfo(is_maze, map ? map->MaxRound : 0);
   ShowRoundReward(is_coop);
-  // The template has only one mark for soul charges on each side. CompleteSoulGems adds the others.
-  for (List<Ref<Picture>>* const marks : {&MySoulPointChargeOn, &EnemySoulChargeIcons}) {
-    List<Ref<SceneObject>> gems;
-    for (const Ref<Picture>& mark : *marks) gems.push_back(&mark->object());
-    CompleteSoulGems(gems);
-    for (size_t i = marks->size(); i < gems.size(); ++i) marks->push_back(gems[i]->Get<Picture>());
-  }
+  CompleteChargeMarks(MySoulPointChargeOn);
+  CompleteChargeMarks(EnemySoulChargeIcons);
   MySoulPointChargeInfo->SetActive(!is_coop);
   EnemySoulChargeInfo->SetActive(!is_coop);
   CoopModeCharacterBatchInfo->SetActive(is_coop);

@@ -314,8 +314,8 @@ void BattleUI::UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy) {
 void BattleUI::InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel) {
   if (!BattleManager::IsMaze() || BattleManager::IsTutorial() || !BossInfoWindow) return;
   BossInfoWindow->SetActive(true);
-  const int theme_id = Network().BattleMapID / 100 * 100;  // a maze's id is its theme's id plus its level
-  if (const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(theme_id)) BossImage->sprite = theme->BossImageHud;
+  if (const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(TBL::MazeTheme(Network().BattleMapID)))
+    BossImage->sprite = theme->BossImageHud;
   const auto boss = TBL::MONSTERDATA_TABLE::FindById(BossMonsterID);
   BossName->text = boss ? TBL::Text(boss->MonsterName, "????") : "????";
   const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(BossMonsterID, BossMonsterGrade));
@@ -347,9 +347,8 @@ void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   const int placed_count = GetArrangement(),
             allowed_count = BattleManager::IsCoop() ? Battle().CoopModeCharacterBatchCount : Battle().MaxArrangement;
   if (BattleManager::IsCoop()) RefreshCoopModeCharacterBatchInfo(placed_count, allowed_count, Battle().MaxArrangement);
-  if (!BattleArrangeInfoText ||
-      (!ForceUpdate && placed_count == PrevArrangeCount && allowed_count == PrevEnableArrangeCount))
-    return;
+  const bool has_changed = placed_count != PrevArrangeCount || allowed_count != PrevEnableArrangeCount;
+  if (!BattleArrangeInfoText || (!ForceUpdate && !has_changed)) return;
   if (BattleArrangeDisplaySequence) BattleArrangeDisplaySequence->Complete();
   PrevArrangeCount = placed_count;
   PrevEnableArrangeCount = allowed_count;

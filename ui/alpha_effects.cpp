@@ -5,7 +5,7 @@
 COMPONENT(UIEffectShadowController, Component) { OPTIONAL(UIEffectShadow, EffectTime) }
 COMPONENT(UIImageAlphaSwitch, Component) { OPTIONAL(DestImage, StartTime, DurationTime, IntervalTime, Count) }
 
-static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
+static constexpr Color White{1, 1, 1, 1}, Transparent{1, 1, 1, 0};
 
 static void SetAlpha(engine::Shadow& shadow, float alpha) {
   Color color = shadow.color;
@@ -38,7 +38,7 @@ void UIImageAlphaSwitch::PlaySwitchAction() {
   SwitchSequence = &Motion::Sequence(this);
   for (int i = 0; i < 2 * Count; ++i) {
     if (i > 0) SwitchSequence->Append(IntervalTime);
-    SwitchSequence->Append(Motion::To(*DestImage, &Picture::color, i % 2 == 0 ? Clear : White, DurationTime));
+    SwitchSequence->Append(Motion::To(*DestImage, &Picture::color, i % 2 == 0 ? Transparent : White, DurationTime));
   }
   SwitchSequence->OnComplete = {this, [this] { DestImage->color = White; }};
 }

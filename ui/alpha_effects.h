@@ -3,12 +3,12 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// Fades a shadow in and out without end.
+// Fades a shadow in and out in an endless loop.
 class UIEffectShadowController : public Component {
  public:
   Ref<engine::Shadow> UIEffectShadow;
-  float EffectTime = 1;   // seconds to fade in and out again
-  bool BackPlay = false;  // true while it fades out
+  float EffectTime = 1;   // seconds for fading in and out once
+  bool BackPlay = false;  // true while the shadow fades out
 
   void ResetEffect();
 
@@ -16,11 +16,13 @@ class UIEffectShadowController : public Component {
   void OnFrame() override;
 };
 
-// Blinks an image `Count` times, and leaves it opaque white.
+// Fades an image out and in again `Count` times. After that, the image is opaque and not tinted.
 class UIImageAlphaSwitch : public Component {
  public:
   Ref<Picture> DestImage;
-  float StartTime = 0, DurationTime = 0, IntervalTime = 0;  // seconds before the first fade, per fade, between fades
+  float StartTime = 0;     // seconds before the first fade
+  float DurationTime = 0;  // seconds for each fade, out or in
+  float IntervalTime = 0;  // seconds between two fades
   int Count = 0;
   Ref<Motion> SwitchSequence;
 

@@ -7,8 +7,8 @@ COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
 void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
 
-// Updates the scale at once: a page that opens scrolls its lists before the first fixed step, and the screen may have
-// changed while the page was hidden.
+// Updates the canvas at once, since the screen may have changed while the canvas was hidden. Waiting for the next fixed
+// step would be too late: a page that opens may scroll a list before that, for which the sizes must be right.
 void CanvasScalerSetting::OnShown() {
   SetScale();
   if (scaler) scaler->Place();

@@ -9,26 +9,27 @@
 
 COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn_2_cancel, CloseBtn) }
 
-static constexpr const char* Template = "UI/CommonPopup";
+static constexpr const char* TemplatePath = "UI/CommonPopup";
 
-template <class... Args>
-static void AskInTurn(Action<> cancel, POPUP_TYPE type, Args... args) {
+// `arguments` are passed to SetPopup when the question is shown.
+template <class... Arguments>
+static void QueueQuestion(Action<> cancel, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
-    if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(Template, type)) popup->SetPopup(args...);
+    if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(TemplatePath, type)) popup->SetPopup(arguments...);
   };
   Popups().Questions.push_back({show, cancel});
   CommonPopup::UpdateQuestions();
 }
 
 static bool IsOpen() {
-  const Ref<CommonPopup> popup = UIPopupBase::GetPopup<CommonPopup>(Template);
+  const Ref<CommonPopup> popup = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
   return popup && popup->object().active();
 }
 
 bool CommonPopup::IsAsking() { return IsOpen() || !Popups().Questions.empty(); }
 
 void CommonPopup::Withdraw() {
-  if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(Template)->OnClick_Close();
+  if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(TemplatePath)->OnClick_Close();
 }
 
 void CommonPopup::UpdateQuestions() {
@@ -38,61 +39,61 @@ void CommonPopup::UpdateQuestions() {
     questions.front().show();
     return;
   }
-  auto& open = Popups().PopupList;
-  const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(Template);
-  if (std::ranges::find(open, question) == open.end()) return;  // the question is closing
-  // Asks again on the page that is in front now: on a hidden page the question can't be answered, and blocks all
-  // others.
-  if (const Ref page = question->object().GetInParent<Canvas>(); !page || !page->shown()) {
-    std::erase(open, question);
+  auto& open_popups = Popups().PopupList;
+  const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
+  if (std::ranges::find(open_popups, question) == open_popups.end()) return;  // the question is closing
+  // If the question's page was hidden, shows the question again on the page that is in front now. Otherwise it could
+  // not be answered, and would block all others.
+  if (const Ref canvas = question->object().GetInParent<Canvas>(); !canvas || !canvas->shown()) {
+    std::erase(open_popups, question);
     questions.front().show();
     return;
   }
-  if (open.back() == question) return;  // already in front of all other windows
-  std::erase(open, question);
+  if (open_popups.back() == question) return;  // already in front of all other windows
+  std::erase(open_popups, question);
   question->PushPopup();
   question->object().SetSiblingIndex(INT_MAX);
 }
 
-void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-    const std::string& btnText2, Action<> ok, Action<> cancel) {
-  AskInTurn(cancel, POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel);
+void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message, const std::string& ok_text,
+    const std::string& cancel_text, Action<> ok, Action<> cancel) {
+  QueueQuestion(cancel, POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel);
 }
 
-void CommonPopup::ShowDecision(const std::string& title, const std::string& msg, const std::string& btnText1,
-    const std::string& btnText2, Action<> ok, Action<> cancel) {
-  AskInTurn(cancel, POPUP_TYPE::Common, title, msg, btnText1, btnText2, ok, cancel, false);
-}
-
-void CommonPopup::ShowCommonPopup(
-    const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel) {
-  AskInTurn(cancel, POPUP_TYPE::Common, title, msg, btnText1, ok, cancel);
+void CommonPopup::ShowDecision(const std::string& title, const std::string& message, const std::string& ok_text,
+    const std::string& cancel_text, Action<> ok, Action<> cancel) {
+  QueueQuestion(cancel, POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel, false);
 }
 
 void CommonPopup::ShowCommonPopup(
-    const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE type) {
-  AskInTurn(nullptr, type, title, msg, btnText1, ok, type);
+    const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, Action<> cancel) {
+  QueueQuestion(cancel, POPUP_TYPE::Common, title, message, ok_text, ok, cancel);
 }
 
-void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& msg) {
-  AskInTurn(nullptr, POPUP_TYPE::Common, title, msg);
+void CommonPopup::ShowCommonPopup(
+    const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, POPUP_TYPE type) {
+  QueueQuestion(nullptr, type, title, message, ok_text, ok, type);
 }
 
-void CommonPopup::ShowNotice(const std::string& title, const std::string& msg) {
-  const Ref<CommonPopup> open = UIPopupBase::GetPopup<CommonPopup>(Template);
+void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message) {
+  QueueQuestion(nullptr, POPUP_TYPE::Common, title, message);
+}
+
+void CommonPopup::ShowNotice(const std::string& title, const std::string& message) {
+  const Ref<CommonPopup> open = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
   const bool is_shown_already =
-      IsOpen() && !open->IsClosing() && *open->Title->text == title && *open->Msg->text == msg;
-  if (is_shown_already) return;  // the player pressed twice
-  ShowCommonPopup(title, msg, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
+      IsOpen() && !open->IsClosing() && *open->Title->text == title && *open->Msg->text == message;
+  if (is_shown_already) return;  // such as when the player pressed the same button twice
+  ShowCommonPopup(title, message, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
 }
 
 void CommonPopup::AskToQuit() {
-  if (IsAsking()) return;  // the player pressed twice, or another question is open
+  if (IsAsking()) return;  // this question or another one is open already
   ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }
 
-void CommonPopup::Fill(const std::string& title, const std::string& msg, int button_count) {
+void CommonPopup::Fill(const std::string& title, const std::string& message, int button_count) {
   btn_1_ok->SetObjectActive(button_count == 1);
   btn_2_ok->SetObjectActive(button_count == 2);
   btn_2_cancel->SetObjectActive(button_count == 2);
@@ -100,34 +101,34 @@ void CommonPopup::Fill(const std::string& title, const std::string& msg, int but
   object().rotation = Vector3();
   object().SetSiblingIndex(INT_MAX);
   Title->text = title;
-  object().Find("Title")->SetActive(!title.empty());  // hides its ribbon as well
-  Msg->text = msg;
+  object().Find("Title")->SetActive(!title.empty());  // also hides the ribbon behind the title
+  Msg->text = message;
 }
 
-void CommonPopup::SetPopup(const std::string& title, const std::string& msg, const std::string& btnText1,
-    const std::string& btnText2, Action<> ok, Action<> cancel, bool closable) {
-  Fill(title, msg, 2);
+void CommonPopup::SetPopup(const std::string& title, const std::string& message, const std::string& ok_text,
+    const std::string& cancel_text, Action<> ok, Action<> cancel, bool closable) {
+  Fill(title, message, 2);
   CloseBtn->SetObjectActive(closable);
   Ok = ok;
   Cancel = cancel;
-  SetBtnEvent(btn_2_ok, {this, [this] { OnClick_OK(); }}, btnText1);
-  SetBtnEvent(btn_2_cancel, {this, [this] { OnClick_Cancel(); }}, btnText2);
+  SetBtnEvent(btn_2_ok, {this, [this] { OnClick_OK(); }}, ok_text);
+  SetBtnEvent(btn_2_cancel, {this, [this] { OnClick_Cancel(); }}, cancel_text);
 }
 
 void CommonPopup::SetPopup(
-    const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, Action<> cancel) {
-  SetPopup(title, msg, btnText1, ok, POPUP_TYPE::Common);
+    const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, Action<> cancel) {
+  SetPopup(title, message, ok_text, ok, POPUP_TYPE::Common);
   Cancel = cancel;
 }
 
 void CommonPopup::SetPopup(
-    const std::string& title, const std::string& msg, const std::string& btnText1, Action<> ok, POPUP_TYPE) {
-  Fill(title, msg, 1);
+    const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, POPUP_TYPE) {
+  Fill(title, message, 1);
   Ok = ok;
-  SetBtnEvent(btn_1_ok, {this, [this] { OnClick_OK(); }}, btnText1);
+  SetBtnEvent(btn_1_ok, {this, [this] { OnClick_OK(); }}, ok_text);
 }
 
-void CommonPopup::SetPopup(const std::string& title, const std::string& msg) { Fill(title, msg, 0); }
+void CommonPopup::SetPopup(const std::string& title, const std::string& message) { Fill(title, message, 0); }
 
 void CommonPopup::OnClick_OK() {
   if (!EnableButtonEventProcess) return;

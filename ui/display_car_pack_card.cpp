@@ -34,7 +34,7 @@ void DisplayCarPackCard::SetCard(
   CardBG->SetObjectActive(false);
   SetGrade(1);
   bool is_new = false;
-  bool converts_surplus = true;  // only a limited number of this item can be owned
+  bool converts_surplus = true;  // for items of which the player can only own a limited number
   switch (item->ItemType) {
     case UserItemType::Card: is_new = ShowCard(ItemID); break;
     case UserItemType::Emoticon: {
@@ -90,16 +90,16 @@ void DisplayCarPackCard::ResetCountOverRewardInfo() {
 }
 
 void DisplayCarPackCard::OnFrame() {
-  constexpr float Duration = 0.5f;
+  constexpr float Duration = 0.5f;  // seconds
   if (!std::exchange(NeedShowCountOverRewardInfo, false)) return;
   CountOverReward->SetActive(true);
   CountOverRewardIcon->sprite = CountOverRewardItemDataTB->ImagePath;
   StartRoutine(CountUp(Duration, CountOverRewardItemCount));
 }
 
-// Counts up in a few steps, the last of which shows the whole value.
+// Counts up in a few steps. After them, the text jumps to the whole value.
 Routine DisplayCarPackCard::CountUp(float duration, int value) {
-  constexpr float StepTime = 0.1f;
+  constexpr float StepTime = 0.1f;  // seconds
   const int step = std::max(static_cast<int>(duration * StepTime * static_cast<float>(value)), 1);
   const int steps = static_cast<int>(std::lround(duration / StepTime));
   for (int shown = step, i = 0; i < steps && shown < value; ++i, shown += step) {

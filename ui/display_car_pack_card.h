@@ -3,13 +3,13 @@
 #include "engine/widgets.h"
 #include "tables/item_tables.h"
 
-std::string GiftPicture(const TBL::ITEMDATA& item, int count);  // gold and jewels have several pictures, by amount
+std::string GiftPicture(const TBL::ITEMDATA& item, int count);  // for gold and jewels, the picture depends on `count`
 
-// A card or other item that the player receives, with its amount, the glow of its rating, and what a surplus was
-// converted into.
+// Shows a card or another item that the player receives, with its amount and a glow in the colour of its rating. If the
+// player receives more copies than can be owned, also shows what the surplus was converted into.
 class DisplayCarPackCard : public Component {
  public:
-  bool isGoods = false;  // not a card; set only by the pages of card packs
+  bool isGoods = false;  // true for items other than cards; only set on the pages of card packs
   Shared<const TBL::ITEMDATA> itemData;
   Ref<Picture> CardImage, CardBG;
   Ref<SceneObject> Grade;
@@ -17,11 +17,11 @@ class DisplayCarPackCard : public Component {
   int cardCount = 0;
   Ref<Label> CardCount;
   Ref<SceneObject> newCardObj;
-  Color C, R, SR, SSR;
+  Color C, R, SR, SSR;  // the glow for each rating
   Ref<SceneObject> CountOverReward;
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
-  bool NeedShowCountOverRewardInfo = false;  // shows the converted surplus in the next frame
+  bool NeedShowCountOverRewardInfo = false;  // true if the next frame must show the converted surplus
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   Shared<const TBL::ITEMDATA> CountOverRewardItemDataTB;
 
@@ -37,6 +37,6 @@ class DisplayCarPackCard : public Component {
   void OnFrame() override;
 
  private:
-  bool ShowCard(int card_id);  // true if the player had no such card yet
+  bool ShowCard(int card_id);  // returns true if the player had no such card yet
   Routine CountUp(float duration, int value);
 };

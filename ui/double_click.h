@@ -3,8 +3,9 @@
 
 #include "engine/engine.h"
 
-// Whether less than a second has passed since the previous click, even if that was itself ignored as a double click.
-inline bool IsDoubleClick(float& onLastClickTime) {
+// Returns true if less than a second has passed since the previous click, and stores the time of this click. So of
+// several quick clicks, only the first one returns false.
+inline bool IsDoubleClick(float& last_click_time) {
   const auto now = static_cast<float>(engine::Clock::now);
-  return now - std::exchange(onLastClickTime, now) < 1;
+  return now - std::exchange(last_click_time, now) < 1;
 }

@@ -6,9 +6,10 @@
 class DownloadUI : public Component {
  public:
   Ref<Picture> ProgressBar, BG;
-  Ref<Label> ProgressText, ProgressPointText;
-  Ref<SceneObject> NoRoom;  // message that the device can't save the files
-  float UpdateTime = 0;     // seconds since the panel was shown
+  Ref<Label> ProgressText;
+  Ref<Label> ProgressPointText;  // up to three dots, which show that the download goes on
+  Ref<SceneObject> NoRoom;       // message that the device can't save the files
+  float UpdateTime = 0;          // seconds since the panel was shown
 
   void OnShown() override;
   void OnFrame() override;

@@ -26,9 +26,9 @@ class Icon : public Component {
  public:
   int ID = 0;
   SpriteAlignment tooltipPos = SpriteAlignment::TopLeft;       // point of the icon at which the tooltip opens
-  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies there
-  std::string string_ID;             // string table key of the tooltip, for icons that stand for no item
-  Ref<Rectangle> BackRectTransform;  // area for tooltipPos; empty for the icon's own
+  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies at tooltipPos
+  std::string string_ID;             // string table key of the tooltip's text, for icons without an item
+  Ref<Rectangle> BackRectTransform;  // area to which tooltipPos refers; if empty, that of the icon
 
   virtual void OnClick() {}
   Vector3 GetTooltipWorldPos() const;

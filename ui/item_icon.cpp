@@ -11,9 +11,9 @@ COMPONENT(ItemIcon, Icon) {
   OPTIONAL(CountOverReward, CountOverRewardIcon, CountOverRewardText)
 }
 
-static const std::string RewardBack = "ImageResource/Load/maze_reward_back";
-static const std::string HiddenMonster = "ImageResource/Load/maze_monster_Q";
-static const std::string HiddenClass = "ImageResource/CardFram/symbol back_C";
+static const std::string RewardBackground = "ImageResource/Load/maze_reward_back";
+static const std::string UnknownMonster = "ImageResource/Load/maze_monster_Q";
+static const std::string UnknownClass = "ImageResource/CardFram/symbol back_C";
 
 static void Show(const Ref<Label>& label, bool shown, const std::string& text = "") {
   if (!label) return;
@@ -38,8 +38,8 @@ void ItemIcon::ResetIcon(int id, IconType type, SpriteAlignment pos, SpriteAlign
 
 std::string AmountPicture(UserItemType type, int count, AmountLook look) {
   struct Amounts {
-    int small, medium;  // the first amounts that are too large for the small and the medium picture
-    const char* pictures[3][3];
+    int small, medium;           // the first amounts that are too large for the small and the medium picture
+    const char* pictures[3][3];  // for each AmountLook: small, medium, large
   };
   static constexpr Amounts Gold{1000, 3000,
       {{"icon_coin_handful", "icon_coin_pocket", "icon_coin_box"},
@@ -67,7 +67,7 @@ void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, Sp
     case UserItemType::ChargedCash: Image->sprite = AmountPicture(item->ItemType, itemCount, AmountLook::Icon); break;
     case UserItemType::Card: ShowCard(itemID, BattleResultReward); break;
     case UserItemType::CardPack:
-      if (BackImage && BackImage->sprite->empty()) BackImage->sprite = RewardBack;
+      if (BackImage && BackImage->sprite->empty()) BackImage->sprite = RewardBackground;
       [[fallthrough]];
     default: Image->sprite = item->ImagePath;
   }
@@ -111,9 +111,9 @@ void ItemIcon::ShowPicture(const std::string& path, const std::string& placehold
 void ItemIcon::SetMonsterIcon(int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
   ResetIcon(monsterID, IconType::Monster, tooltipPos, tooltipPivot);
   unknown = Unknown;
-  if (BackImage) BackImage->sprite = RewardBack;
+  if (BackImage) BackImage->sprite = RewardBackground;
   const auto monster = TBL::MONSTERDATA_TABLE::FindById(monsterID);
-  ShowPicture(monster ? monster->Small_IconPath : "", HiddenMonster);
+  ShowPicture(monster ? monster->Small_IconPath : "", UnknownMonster);
 }
 
 void ItemIcon::SetCardClassIcon(int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
@@ -121,7 +121,7 @@ void ItemIcon::SetCardClassIcon(int ClassType, SpriteAlignment tooltipPos, Sprit
   unknown = Unknown;
   if (BackImage) BackImage->color = Color{1, 1, 1, 0};
   const auto card_class = TBL::CARDCLASSDATA_TABLE::FindById(ClassType);
-  ShowPicture(card_class ? card_class->ImagePath : "", HiddenClass);
+  ShowPicture(card_class ? card_class->ImagePath : "", UnknownClass);
 }
 
 void ItemIcon::SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount) {

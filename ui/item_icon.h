@@ -5,23 +5,23 @@
 
 enum class UserItemType;
 
-// Gold and jewels have three pictures each, for small, medium and large amounts. Event pages show a grander box of
-// jewels.
+// Where the picture of gold or jewels is shown. In each place, there are pictures for small, medium and large amounts.
+// Event pages differ from other icons only in the picture for a large amount of jewels.
 enum class AmountLook { Icon, EventIcon, Card };
 std::string AmountPicture(UserItemType type, int count, AmountLook look);
 
-// An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. A tap opens its
-// tooltip, but items other than cards and card packs have none.
+// An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. A tap opens a
+// tooltip, except for items other than cards and card packs.
 class ItemIcon : public Icon {
  public:
   Ref<Picture> Image, BackImage;
   Ref<Picture> DisableRecvImage;  // covers a reward that was already received
   IconType iconType = IconType::None;
   Ref<Label> CountText, LevelText;
-  bool unknown = false;  // hides which monster or class it stands for
+  bool unknown = false;  // true if the icon hides which monster or class it stands for
   bool TooltipOn = true;
   int Count = 0, Level = 0;
-  Ref<SceneObject> CountOverReward;  // what a surplus over the limit was converted into
+  Ref<SceneObject> CountOverReward;  // shows what surplus copies of the item were converted into
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
 
@@ -45,5 +45,5 @@ class ItemIcon : public Icon {
   void ShowCard(int card, bool battle_result);
   void ShowPicture(const std::string& path, const std::string& placeholder);
 
-  std::optional<std::string> template_background_;  // cards show the background of their rating instead
+  std::optional<std::string> template_background_;  // BackImage's picture in the template, which cards replace
 };

@@ -4,7 +4,8 @@
 
 COMPONENT(LineGlow, Component) {}
 
-static constexpr float Faint = 0.2f, Bright = 1.2f, Step = 0.05f, StepTime = 0.05f;
+static constexpr float Faintest = 0.2f, Brightest = 1.2f, Step = 0.05f;
+static constexpr float StepTime = 0.05f;  // seconds
 
 void LineGlow::OnCreated() {
   material = object().Get<Graphic>();
@@ -17,10 +18,10 @@ void LineGlow::OnDestroyed() {
 
 Routine LineGlow::Pulse() {
   bool rises = true;
-  for (float glow = Faint;;) {
+  for (float glow = Faintest;;) {
     material->SetMaterial("_Emission", glow);
     co_await Seconds{StepTime};
     glow += rises ? Step : -Step;
-    if (rises ? glow >= Bright : glow <= Faint) rises = !rises;
+    if (rises ? glow >= Brightest : glow <= Faintest) rises = !rises;
   }
 }

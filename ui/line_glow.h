@@ -2,7 +2,8 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// The line on the battlefield that pulses while cards can be placed. It starts hidden; the battle shows and hides it.
+// A line on the battlefield, which pulses while cards can be placed. It is hidden at first; BattleManager shows and
+// hides it.
 class LineGlow : public Component {
  public:
   Ref<Graphic> material;

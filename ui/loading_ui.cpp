@@ -7,7 +7,7 @@ COMPONENT(LoadingUI, Component) { OPTIONAL(TipText, RandomImageList) }
 COMPONENT(LoadingScript, Component) { FIELDS(image, timeStep, oneStepAngle) }
 COMPONENT(Loading, Component) {}
 
-static constexpr float TipTime = 2.5f;
+static constexpr float TipTime = 2.5f;  // seconds
 
 void LoadingUI::OnShown() {
   SelectRandomImage();
@@ -28,10 +28,10 @@ void LoadingUI::StartShowTip() {
 
 void LoadingUI::ShuffleTipList() {
   const int count = static_cast<int>(TipList.size());
-  const auto any = [&]() -> int& { return TipList[engine::Random::Range(0, count)]; };
+  const auto random_tip = [&]() -> int& { return TipList[engine::Random::Range(0, count)]; };
   for (int i = 0; i < count; ++i) {
-    int& a = any();
-    std::swap(a, any());
+    int& tip = random_tip();
+    std::swap(tip, random_tip());
   }
 }
 

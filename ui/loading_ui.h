@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// The picture and the tips of the loading panel, chosen at random each time it is shown.
+// Chooses the picture and the order of the tips at random each time the loading panel is shown.
 class LoadingUI : public Component {
  public:
   Ref<Label> TipText;
@@ -32,5 +32,5 @@ class LoadingScript : public Component {
   void OnFrame() override;
 };
 
-// Marks the loading panel in its template.
+// Marks the root of the loading panel. No code refers to it.
 class Loading : public Component {};

@@ -2,14 +2,15 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// A label that shows a row of the string table. If there is no such row, it keeps the text of its template.
+// A label that shows the text with the key TableID from the string table. If the table has no such key, the label keeps
+// the text of its template.
 class UIText : public Label {
  public:
   std::string TableID;
   void OnShown() override;
 };
 
-// Does the same for a plain label on the same object.
+// Makes the plain Label of its object behave like a UIText.
 class StringLocalization : public Component {
  public:
   Ref<Label> text;
@@ -19,7 +20,7 @@ class StringLocalization : public Component {
   void OnShown() override;
 };
 
-// Shows a text before the game's tables are loaded, from a table that is not encrypted.
+// Shows a text before the game's tables are loaded. Reads it from a string table that is not encrypted.
 class TextChanger : public Component {
  public:
   std::string ID;

@@ -5,10 +5,10 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-// Shows the page in its canvas, with its lists scrolled to the top. The first call in a scene creates the page from its
-// template; returns false if there is none.
+// Shows a page, with its lists scrolled to the top. The first call in a scene creates the page from the template with
+// this name. If there is none, tells the player that the page isn't ready yet, and returns false.
 template <class Page>
-bool UIManager::Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
+bool UIManager::OpenPage(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {
     page->object().template EachInChildren<ScrollView>([](ScrollView& list) { list.SetVertical(1); });
     canvas->SetObjectActive(true);

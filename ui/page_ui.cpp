@@ -25,7 +25,7 @@ void PageUI::LeaveForLobby(Change change, Action<> while_covered, Action<> CallB
     leaving_ = false;
     engine::Guarded(while_covered);
     Sounds().PlaySound(ClosingSound);
-    if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // otherwise a battle has replaced the lobby
+    if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // the lobby is missing if a battle has begun meanwhile
     Hide();
   }};
   switch (change) {
@@ -41,7 +41,7 @@ void PageUI::LeaveForLobby(Change change, Action<> while_covered, Action<> CallB
 void PageUI::Uncover() {
   if (object().Shown()) UI().SoftenChange();
   Hide();
-  UI().Uncover(object().Get<Canvas>());
+  UI().RemoveOverlay(object().Get<Canvas>());
 }
 
 void PageUI::Hide() {

@@ -8,9 +8,9 @@
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"
 
-static constexpr int TickerCount = 5;
+static constexpr int TickerCount = 5;  // the number of tickers that can be visible at the same time
 
-// Also runs after a restart, when the canvases still hold the popups of the previous run.
+// Also runs when the game restarts. Then the canvases still contain the popups from before the restart.
 void PopupManager::Init_PopupManager() {
   for (const Ref<Ticker>& ticker : std::exchange(TickerList, {}))
     if (ticker) ticker->object().Destroy();
@@ -55,7 +55,7 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// The canvas of the visible page, or the permanent one between two pages.
+// The canvas of the page in front or, while no page is visible, the permanent canvas.
 static Canvas& FrontCanvas() {
   return UI().NowUICanvas && UI().NowUICanvas->shown() ? *UI().NowUICanvas : *UI().UnderCanvas;
 }
@@ -84,7 +84,7 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
 
 bool PopupManager::IsAnyOpen() {
   std::erase(SystemStack, nullptr);
-  // A popup that was shown twice is listed twice, and closing it removes only one entry.
+  // A popup that was shown twice is listed twice, but closing it has removed only one entry.
   std::erase_if(PopupList,
       [](const Ref<UIPopupBase>& popup) { return !popup || popup->IsClosing() || !popup->object().active(); });
   return !SystemStack.empty() || !PopupList.empty();
@@ -103,7 +103,8 @@ void PopupManager::CloseMatchingPopup() {
   RemovePopup(MatchingPopup);
 }
 
-// Questions whose caller waits for an answer are kept, and asked again in the next scene.
+// Keeps the questions that have a `cancel` callback, since their callers wait for an answer. These questions are asked
+// again in the next scene.
 void PopupManager::RemovePopupAll() {
   for (const auto& [_, cached] : std::exchange(PopupCached, {}))
     if (cached) cached->Destroy();

@@ -16,17 +16,17 @@ class PopupManager : public Singleton<PopupManager> {
  public:
   using PopupButtonClick = Action<POPUP_BUTTON_CLICK_TYPE>;
 
-  List<Ref<UIPopupBase>> PopupList;  // in the order they were pushed; the last one is on top
-  List<Ref<UIPopupBase>> SystemStack;
+  List<Ref<UIPopupBase>> PopupList;    // open popups, except for system popups; the last one is on top
+  List<Ref<UIPopupBase>> SystemStack;  // open system popups, which lie in front of everything; the last one is on top
   Ref<UIPopupBase> MatchingPopup;
   std::map<std::string, Ref<SceneObject>> PopupCached;  // by template path
   Ref<SceneObject> TickerTransform, SystemTransform;
   List<Ref<Ticker>> TickerList;
 
-  // Questions for the common popup. The first one is open; the others wait until it has been answered.
+  // Questions for CommonPopup. The first one is open; the others wait until it has been answered.
   struct Question {
     std::function<void()> show;
-    Action<> cancel;  // the popup's Cancel callback; a question that has one survives scene changes
+    Action<> cancel;  // CommonPopup::Cancel; if there is such a callback, the question survives scene changes
   };
   std::deque<Question> Questions;
 
@@ -62,8 +62,8 @@ class PopupManager : public Singleton<PopupManager> {
     RemovePopupAll();
   }
 
-  void ShowTicker(const std::string& text);
-  void Refuse(const std::string& reason);  // tells the player why something isn't possible
+  void ShowTicker(const std::string& text);  // does nothing if all tickers are in use
+  void Refuse(const std::string& reason);    // tells the player why something isn't possible
 
  private:
   using PopupGetter = Ref<UIPopupBase> (*)(SceneObject&);

@@ -6,25 +6,25 @@
 #include "tables/character_tables.h"
 #include "tables/progress_tables.h"
 
-static void Show(Picture& picture, const std::string& path) {
+static void ShowIfKnown(Picture& picture, const std::string& path) {
   if (!path.empty()) picture.sprite = path;
 }
 
 void ShowPortrait(int card, Picture& background, Picture& face) {
   const auto known = User().GetCardDataInfo(card);
   if (!known) return;
-  Show(background, known->RatingBG_Path());
-  Show(face, TBL::CardPicture(card, TBL::CardLook::Small));
+  ShowIfKnown(background, known->RatingBG_Path());
+  ShowIfKnown(face, TBL::CardPicture(card, TBL::CardLook::Small));
 }
 
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame) {
   ShowPortrait(card, background, face);
-  if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) Show(frame, row->ClassFrameImagePath);
+  if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) ShowIfKnown(frame, row->ClassFrameImagePath);
 }
 
 bool ShowAvatar(Picture& picture, int avatar, AvatarLook look) {
   const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar);
-  // The panels, too, show only avatars that have a battle picture.
+  // Without a battle picture (AVTCardImageD), the avatar is not shown on the panels either.
   if (!row || (look != AvatarLook::Card && row->AVTCardImageD.empty())) return false;
   picture.sprite = look == AvatarLook::Card     ? row->AVTCardImageB
                    : look == AvatarLook::Battle ? row->AVTCardImageD

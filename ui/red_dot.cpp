@@ -33,9 +33,9 @@ void RedDot::UpdateRedDot(bool isActive, int Count, int RewardItemID) {
   Draw(redotImage, isActive);
   CountValue = Count;
   ShowCount(isActive);
-  const bool reward = isActive && RewardItemID > 0;
-  ShowReward(reward);
-  const auto item = reward ? TBL::ITEMIMAGEDATA_TABLE::FindById(RewardItemID) : nullptr;
+  const bool has_reward = isActive && RewardItemID > 0;
+  ShowReward(has_reward);
+  const auto item = has_reward ? TBL::ITEMIMAGEDATA_TABLE::FindById(RewardItemID) : nullptr;
   if (item && RewardItemIcon) RewardItemIcon->sprite = item->Classicon;
 }
 

@@ -22,8 +22,8 @@ enum class RedDotType {
   InviteFriend,
 };
 
-// A badge on a button or tab behind which something new waits. It can show a count and the reward to collect. Templates
-// may leave out any of its parts.
+// A badge on a button or tab, which shows that there is something new behind it. Can also show a count and a reward to
+// collect. Templates may leave out any part of the badge.
 class RedDot : public Component {
  public:
   Ref<Picture> redotImage, RewardBG;

@@ -5,7 +5,7 @@
 // An item that flies to its counter on the screen.
 struct RewardActionData {
   UserItemInfo itemInfo = {};
-  engine::Vector3 EffectPos = {};  // world position at which it starts
-  float DelayTime = 0;             // seconds before it starts
+  engine::Vector3 EffectPos = {};  // world position at which the item starts
+  float DelayTime = 0;             // seconds before the item starts
   std::string AddEffect = {};      // template of another effect that plays at the start; may be empty
 };

@@ -34,7 +34,7 @@ void RewardPurse::SlideTo(float y) {
   slide_ = &Motion::Y(object(), y, SlideTime);
 }
 
-// By the time that the purse leaves, the reward has arrived and is counted.
+// The purse stays long enough for the reward to arrive and to be counted.
 Routine RewardPurse::ShowDuringFlight() {
   constexpr float ShownTime = 4;  // seconds
   SlideTo(visible_y_);
@@ -45,7 +45,7 @@ Routine RewardPurse::ShowDuringFlight() {
 }
 
 void RewardPurse::CountUp() {
-  constexpr float Duration = 1;  // second
+  constexpr float Duration = 1;  // seconds
   Motion::Run(this, Duration,
-      [this](float part) { Text->text = StringUtil::Goods(engine::Mix(old_amount_, CurrentAmount(), part)); });
+      [this](float progress) { Text->text = StringUtil::Goods(engine::Mix(old_amount_, CurrentAmount(), progress)); });
 }

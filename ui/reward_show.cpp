@@ -7,7 +7,8 @@ namespace NetworkVeltrane {
 void ShowReward(const Reward& reward, const RewardShow& options) {
   if (reward.packs.empty() && reward.shown.empty()) return;
   const Action<> show{&UI(), [options, items = reward.shown] {
-    // Rewards of a battle that are still queued are put back: the lobby shows them by itself.
+    // ReservedSetRewardUI shows everything in LobbyRewardItemList. Rewards of a battle that still wait there are
+    // removed before, and put back afterwards, since the lobby shows them by itself.
     List<UserItemInfo> battle_rewards = std::exchange(UI().LobbyRewardItemList, {});
     UI().AddLobbyRewardItem(items);
     UI().rewardEffectStartPos = options.from;

@@ -9,11 +9,11 @@ void ScreenTransition::OnShown() {
   dissolve_->factor = 1;
 }
 
-void ScreenTransition::Play(float factor) {
+void ScreenTransition::Play(float end_factor) {
   if (motion_) motion_->Kill();
-  motion_ = &Motion::To(*dissolve_, &Dissolve::factor, factor, duration).Eased(Ease::Linear);
-  motion_->OnComplete = {this, [this, factor] {
+  motion_ = &Motion::To(*dissolve_, &Dissolve::factor, end_factor, duration).Eased(Ease::Linear);
+  motion_->OnComplete = {this, [this, end_factor] {
     Completed();
-    if (factor == 1) SetObjectActive(false);
+    if (end_factor == 1) SetObjectActive(false);
   }};
 }

@@ -3,12 +3,12 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// A picture that covers a part of the screen and uncovers it again, so that this part can change unseen. It blocks
-// touches meanwhile, and is hidden once it has uncovered everything.
+// A picture that gradually covers a part of the screen, and later uncovers it, so that the player doesn't see how this
+// part changes. The picture blocks touches until it has uncovered the whole part. Then it is hidden.
 class ScreenTransition : public Component {
  public:
-  float duration = 0.5f;  // seconds to cover everything, and again to uncover it
-  Event<> Completed;      // raised when it covers everything, and again when it has uncovered it
+  float duration = 0.5f;  // seconds for covering, and again for uncovering
+  Event<> Completed;      // raised when the whole part is covered, and again when it is uncovered
 
   void Cover() { Play(0); }
   void Uncover() { Play(1); }
@@ -16,7 +16,7 @@ class ScreenTransition : public Component {
   void OnShown() override;
 
  private:
-  void Play(float factor);
+  void Play(float end_factor);  // see Dissolve::factor
 
   Ref<engine::Dissolve> dissolve_;
   Ref<Motion> motion_;

@@ -9,7 +9,7 @@ class ServerNoticeMSG : public Component {
   Ref<Rectangle> MsgRT;       // the area of the text
   Ref<Label> Msg;
   std::string text;
-  int PalyCount = 0;        // number of passes plus one; endless if 1 or less
+  int PalyCount = 0;        // how often the text scrolls past, plus one; 1 or less for an endless notice
   float FlowSpeedTime = 0;  // seconds to scroll by 1080 units
 
   void SetMessgae(const std::string& Text, int playCount, float flowSpeedTime);

@@ -2,11 +2,12 @@
 #include "engine/toggle.h"
 #include "ui/ui_popup_base.h"
 
-// The terms that a new player accepts before the game starts. It can't be closed without an answer.
+// Asks a new player to accept the terms of service before the game starts. The popup can only be closed by accepting
+// them.
 class ServiceTermsPopup : public UIPopupBase {
  public:
   List<Ref<Toggle>> Compulsory_TermsCheckBox;  // all of these must be ticked
-  List<Ref<Toggle>> Select_TermsCheckBox;      // optional: notices of events, notices at night
+  List<Ref<Toggle>> Select_TermsCheckBox;      // optional: notifications about events, notifications at night
   Ref<Button> StartButton;
   Ref<Picture> StartButtonDisableImage;
   Action<> FinishCallback;
@@ -15,7 +16,7 @@ class ServiceTermsPopup : public UIPopupBase {
   void SetPopup(Action<> AfterFinishCallback);
 
   void OnClickCompulsoryCheckBox(int Index);
-  void OnClickSelectCheckBox(int) {}  // read by OnClickStart
+  void OnClickSelectCheckBox(int) {}  // OnClickStart reads the boxes
   void OnClickLinkButton(std::string URL);
   void OnClickStart();
   void OnClickAllAgreeStart();

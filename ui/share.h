@@ -1,6 +1,6 @@
 #pragma once
 
-// The filled part of a gauge, where 1 is full.
+// The fraction of a gauge that is filled: 0 if the gauge is empty, 1 if it is full.
 inline float Share(int part, int whole) {
   return part > 0 && whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
 }

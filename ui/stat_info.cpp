@@ -8,18 +8,18 @@ COMPONENT(StatInfo, Component) {
   OPTIONAL(StatValue_INT_Ex_1, StatValue_PER_Ex_1, StatValue_INT_Ex_2, StatValue_PER_Ex_2)
 }
 
-void StatInfo::SetStatData(const std::string& IconPath, const std::string& NameStringID,
-    const std::string& ValueOrigin1, const std::string& ValueOrigin2, const std::string& ValueExINT1,
-    const std::string& ValueExPER1, const std::string& ValueExINT2, const std::string& ValueExPER2) {
-  if (StatIcon && !IconPath.empty()) StatIcon->sprite = IconPath;
+void StatInfo::SetStatData(const std::string& icon_path, const std::string& name_key, const std::string& value1,
+    const std::string& value2, const std::string& number_bonus1, const std::string& percent_bonus1,
+    const std::string& number_bonus2, const std::string& percent_bonus2) {
+  if (StatIcon && !icon_path.empty()) StatIcon->sprite = icon_path;
   const std::pair<Ref<Label>, std::string> texts[] = {
-      {StatName, TBL::Text(NameStringID)},
-      {StatValue_Origin_1, ValueOrigin1},
-      {StatValue_Origin_2, ValueOrigin2},
-      {StatValue_INT_Ex_1, ValueExINT1},
-      {StatValue_PER_Ex_1, ValueExPER1},
-      {StatValue_INT_Ex_2, ValueExINT2},
-      {StatValue_PER_Ex_2, ValueExPER2},
+      {StatName, TBL::Text(name_key)},
+      {StatValue_Origin_1, value1},
+      {StatValue_Origin_2, value2},
+      {StatValue_INT_Ex_1, number_bonus1},
+      {StatValue_PER_Ex_1, percent_bonus1},
+      {StatValue_INT_Ex_2, number_bonus2},
+      {StatValue_PER_Ex_2, percent_bonus2},
   };
   for (const auto& [label, text] : texts)
     if (label) label->text = text;
@@ -28,6 +28,6 @@ void StatInfo::SetStatData(const std::string& IconPath, const std::string& NameS
 std::string StatValueAddInfo::GetStatAddValueText() const {
   if (AddApplyValue == 0) return "";
   const int type = static_cast<int>(AddApplyStatType);
-  const bool percent = type > 0 && type % 2 == 0;
-  return engine::Format(AddApplyValue > 0 ? "+{0}{1}" : "{0}{1}", AddApplyValue, percent ? "%" : "");
+  const bool is_percentage = type > 0 && type % 2 == 0;  // in E_APPLYSTATTYPE, the percentages have even numbers
+  return engine::Format(AddApplyValue > 0 ? "+{0}{1}" : "{0}{1}", AddApplyValue, is_percentage ? "%" : "");
 }

@@ -3,8 +3,8 @@
 #include "engine/graphics.h"
 #include "tables/card_tables.h"
 
-// A row with two of a character's stats, such as attack and attack speed. INT and PER are the bonuses to each, as a
-// number and in percent.
+// A row that shows two stats of a character, such as attack and attack speed. Each stat has two bonuses: a number (INT)
+// and a percentage (PER).
 class StatInfo : public Component {
  public:
   Ref<Picture> StatIcon;
@@ -12,13 +12,13 @@ class StatInfo : public Component {
   Ref<Label> StatValue_Origin_1, StatValue_Origin_2;
   Ref<Label> StatValue_INT_Ex_1, StatValue_PER_Ex_1, StatValue_INT_Ex_2, StatValue_PER_Ex_2;
 
-  void SetStatData(const std::string& IconPath, const std::string& NameStringID, const std::string& ValueOrigin1,
-      const std::string& ValueOrigin2, const std::string& ValueExINT1, const std::string& ValueExPER1,
-      const std::string& ValueExINT2, const std::string& ValueExPER2);
+  void SetStatData(const std::string& icon_path, const std::string& name_key, const std::string& value1,
+      const std::string& value2, const std::string& number_bonus1, const std::string& percent_bonus1,
+      const std::string& number_bonus2, const std::string& percent_bonus2);
 };
 
 struct StatValueAddInfo {
   E_APPLYSTATTYPE AddApplyStatType{};
   int AddApplyValue = 0;
-  std::string GetStatAddValueText() const;  // "+5%"; empty for 0
+  std::string GetStatAddValueText() const;  // such as "+5%"; empty for 0
 };

@@ -6,19 +6,19 @@ using engine::DragTarget, engine::PointerEvent;
 
 void Swipe::OnCreated() {
   ScrollView::OnCreated();
-  for (SceneObject* above = object().parent(); above && !parentDrag; above = above->parent())
-    if (above->Get<ISwipeDrag>()) parentDrag = above;
+  for (SceneObject* ancestor = object().parent(); ancestor && !parentDrag; ancestor = ancestor->parent())
+    if (ancestor->Get<ISwipeDrag>()) parentDrag = ancestor;
   if (!parentScrollRect && object().parent()) parentScrollRect = object().parent()->GetInParent<ScrollView>();
 }
 
-void Swipe::PassToParent(Step step, const PointerEvent& event) {
+void Swipe::PassToParent(DragFunction function, const PointerEvent& event) {
   if (parentDrag) {
     DragTarget& pager = *parentDrag->Get<ISwipeDrag>();
-    (pager.*step)(event);
+    (pager.*function)(event);
   }
   if (parentScrollRect) {
     DragTarget& view = *parentScrollRect;
-    (view.*step)(event);
+    (view.*function)(event);
   }
 }
 
@@ -38,6 +38,7 @@ void Swipe::OnDrag(const PointerEvent& event) {
     ScrollView::OnDrag(event);
   }
 }
+
 void Swipe::OnEndDrag(const PointerEvent& event) {
   if (forParent) {
     PassToParent(&DragTarget::OnEndDrag, event);

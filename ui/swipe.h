@@ -5,11 +5,11 @@
 // Base of pagers, which turn pages when dragged sideways.
 class ISwipeDrag : public Component, public engine::DragTarget {};
 
-// A list inside a pager. It passes sideways drags on to the pager and to the scroll view around it.
+// A list inside a pager. Passes sideways drags on to the pager, and to the scroll view that contains the list, if any.
 class Swipe : public ScrollView {
  public:
-  bool forParent = false;       // the current drag is passed on
-  Ref<SceneObject> parentDrag;  // has the ISwipeDrag; the nearest ancestor unless the template names one
+  bool forParent = false;       // true while a drag is passed on to the parents
+  Ref<SceneObject> parentDrag;  // the object of the pager; by default the nearest ancestor that is a pager
   Ref<ScrollView> parentScrollRect;
 
   void OnCreated() override;
@@ -18,6 +18,6 @@ class Swipe : public ScrollView {
   void OnEndDrag(const engine::PointerEvent& event) override;
 
  private:
-  using Step = void (engine::DragTarget::*)(const engine::PointerEvent&);
-  void PassToParent(Step step, const engine::PointerEvent& event);
+  using DragFunction = void (engine::DragTarget::*)(const engine::PointerEvent&);
+  void PassToParent(DragFunction function, const engine::PointerEvent& event);
 };

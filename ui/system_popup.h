@@ -1,12 +1,12 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A message in front of everything. Each call creates a new popup, which is destroyed when it closes.
+// A message in front of everything. ShowPopup creates a new popup each time; it is destroyed when the player closes it.
 class SystemPopup : public UIPopupBase {
  public:
   Ref<Label> SystemText;
 
-  static void ShowPopup(const std::string& text, Action<> callback = nullptr);  // `callback` runs when it closes
+  static void ShowPopup(const std::string& text, Action<> on_closed = nullptr);
 
   void InitPopup(const std::string& text);
   void ActiveFalse() override;

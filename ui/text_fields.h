@@ -2,14 +2,14 @@
 #include "engine/engine.h"
 #include "engine/text_input.h"
 
-// Restricts a text field to A-Z and digits, and capitalizes small letters; for coupon codes.
+// Makes a text field accept only letters from A to Z, which are capitalized, and digits. For coupon codes.
 class InputFieldControl : public Component {
  public:
   Ref<TextInput> field;
   void OnStart() override;
 };
 
-// Sends what an operator types to the server as a command.
+// Lets an operator type commands, and sends them to the server.
 class CommandMessage : public Component {
  public:
   Ref<TextInput> _inputField;
@@ -20,10 +20,10 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  bool sent_by_press_ = false;  // the current press ended the input, which sent the command already
+  bool sent_by_press_ = false;  // true if the current press has ended the input, which already sent the command
 };
 
-// A message in a label, which disappears after two seconds.
+// Shows a message in a label for two seconds.
 class PassingMessage {
  public:
   static void Show(Label& label, const std::string& message);

@@ -1,6 +1,7 @@
 #pragma once
 
-// Implemented by parts of screens that show what is renewed each day: quests, tries, adverts.
+// Implemented by parts of screens that show things which are renewed each day, such as quests, tickets for battles, and
+// adverts that can be watched for a reward.
 struct ShowsToday {
   virtual void RefreshToday() = 0;
 
@@ -8,6 +9,6 @@ struct ShowsToday {
   ~ShowsToday() = default;
 };
 
-// Refreshes everything visible that implements ShowsToday. Call this after the account has the new values; screens that
-// open later read them by themselves.
+// Refreshes all visible parts of screens that implement ShowsToday. Call this when the account contains the new values.
+// Screens that open later show these values anyway.
 void RefreshDailyContent();

@@ -28,7 +28,8 @@ void Tooltip::SetPos(Vector3 position) {
   MoveToPagePosition(object(), position);
 }
 
-// Converts the position if a camera draws the page, since tooltips lie on the canvas in front of everything.
+// Tooltips lie on a canvas that is drawn without a camera. If a camera draws the page, its world positions are
+// different from those of the tooltips, and must be converted.
 void Tooltip::MoveToPagePosition(SceneObject& part, Vector3 position) {
   if (UI().NowUICanvas && UI().NowUICanvas->EffectiveCamera()) {
     const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);

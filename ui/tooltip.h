@@ -17,13 +17,13 @@ enum class SpriteAlignment {
 };
 Vector2 PointOf(SpriteAlignment alignment);  // as fractions of the size, from the bottom left
 
-// A bubble beside the icon that opened it. Each kind overrides SetToolTip, which fills it, stores the pivot, shows it
-// and calls SetPos.
+// A bubble beside the icon that opened it. Each kind of tooltip overrides SetToolTip, which must fill the bubble, store
+// the pivot, show the bubble and call SetPos.
 class Tooltip : public Component {
  public:
   Ref<Picture> BackImage;
-  Ref<Rectangle> TooltipRectTransform;                         // the area to place; empty for the object's own
-  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies on the position
+  Ref<Rectangle> TooltipRectTransform;                         // the area that is placed; if empty, that of the object
+  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies at the position
   bool AutoPos = true;                                         // moves the tooltip if it would leave the screen
 
   virtual void SetToolTip(int /*id*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}

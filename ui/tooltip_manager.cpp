@@ -36,12 +36,13 @@ void TooltipManager::OnFrame() {
     activeTooltip = nullptr;
     CheckTooltip = false;
   } else if (engine::Input::PressedThisFrame() && IsShown() && activated_frame_ != engine::Clock::frame) {
-    CheckTooltip = true;  // not for the press that opened it: a quick tap can open it in the same frame
+    // A press in the frame in which the tooltip opened is ignored: it belongs to the quick tap that opened the tooltip.
+    CheckTooltip = true;
   }
 }
 
 void TooltipManager::CheckTooltipPos() {
-  if (!activeTooltip) return;  // the tooltip was closed before it could be placed
+  if (!activeTooltip) return;  // it may have closed while the caller waited for the next frame
   const auto corners = activeTooltip->area().Corners();
   const auto screen = UI().UnderCanvas->object().rectangle()->Corners();
   const auto shift = [](float begin, float end, float screen_begin, float screen_end) {

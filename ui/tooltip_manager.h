@@ -2,16 +2,16 @@
 #include "core/singleton_mono.h"
 #include "ui/tooltip.h"
 
-// Keeps one tooltip of each kind, and shows at most one of them. Any press closes it, one frame later, so that what
-// lies below still receives the press.
+// Keeps one tooltip of each kind, and shows at most one of them at a time. Any press closes the tooltip.
 class TooltipManager : public CSingletonMono<TooltipManager> {
  public:
   Ref<Tooltip> cardPackTooltip, textTooltip, monsterTooltip, cardTooltip;
   Ref<Tooltip> CardClassTooltip, badgeTooltip, questInfoTooltip, soulStoneInfoTooltip;
   Ref<Tooltip> activeTooltip;  // the last one requested
-  bool CheckTooltip = false;   // the active tooltip closes in the next frame
+  bool CheckTooltip = false;   // true if the active tooltip must close in the next frame
 
-  // The caller then shows the tooltip with its SetToolTip. Empty if the content has no such tooltip.
+  // These hide the active tooltip and return the new one, which the caller then shows with SetToolTip. Empty if the
+  // content has no such tooltip.
   Ref<Tooltip> GetCardPackTooltip() { return Activate(cardPackTooltip, "CardPackTooltip"); }
   Ref<Tooltip> GetCardClassTooltip() { return Activate(CardClassTooltip, "CardClassTooltip"); }
   Ref<Tooltip> GetMonsterTooltip() { return Activate(monsterTooltip, "MonsterTooltip"); }

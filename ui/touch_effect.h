@@ -5,10 +5,10 @@
 // Shows a small effect where the player touches the screen.
 class TouchEffect : public Component {
  public:
-  Ref<SceneObject> TouchEffectObj;  // the original, of which copies are played
-  Ref<Camera> camera;               // empty if the effect lies over everything
+  Ref<SceneObject> TouchEffectObj;  // the original effect, of which only copies are played
+  Ref<Camera> camera;               // draws the effect; empty if the effect is drawn without a camera
   List<Ref<SceneObject>> TouchEffectList;
-  int touchEffectIndex = 0;  // next copy to play, even if it is still playing
+  int touchEffectIndex = 0;  // the next copy to play; restarts if it is still playing
 
   void OnStart() override;
   void OnFrame() override;

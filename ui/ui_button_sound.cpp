@@ -23,7 +23,7 @@ void UIButtonSound::OnRelease(const engine::PointerEvent&) {
   if (object().Get<Slider>()) PlaySound();
 }
 
-// Listens to the click, not to the toggle's change: toggles that code switches make no sound.
+// Reacts to the click, not to the change of a toggle, so that toggles make no sound when the program sets them.
 void UIButtonSound::OnClick(const engine::PointerEvent&) {
   const Ref widget = object().Get<engine::Control>();
   if (widget && widget->interactable && !object().Get<Button>() && !object().Get<Slider>()) PlaySound();

@@ -2,7 +2,7 @@
 #include "engine/control.h"
 #include "engine/engine.h"
 
-// Plays a sound when its button is pressed, its toggle or menu touched, or its slider let go.
+// Plays a sound when the button of its object is pressed, the toggle or menu tapped, or the slider released.
 class UIButtonSound : public Component, public engine::PointerTarget {
  public:
   int SoundID = 0;
@@ -21,7 +21,7 @@ class UIButtonSound : public Component, public engine::PointerTarget {
 // Replaces everything that the button does when pressed, except for its sound.
 void ReplacePressAction(Button& button, Action<> action);
 
-// Plays its music when the panel opens.
+// Starts music when its object is shown.
 class UIPanelBGMSound : public Component {
  public:
   int UIPanel_BGMSoundID = 0;
@@ -29,7 +29,7 @@ class UIPanelBGMSound : public Component {
   void OnShown() override;
 };
 
-// Plays the music for the kind of battle that begins. With 0, the current music goes on.
+// Starts the music for the kind of battle that begins. If its sound id is 0, the current music goes on.
 class BGMSound : public Component {
  public:
   int PVP_BGM_SoundID = 0, PVE_BGM_SoundID = 0, COOP_BGM_SoundID = 0;

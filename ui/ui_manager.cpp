@@ -21,14 +21,14 @@
 
 COMPONENT(UIManager, Component) {}
 
-static constexpr float SofteningTime = 0.2f;  // seconds
+static constexpr float ScreenFadeTime = 0.2f;  // seconds in which PreviousScreen fades out
 
 void UIManager::InitManager() {
   CheckCanvas();
   Popups().Init_PopupManager();
 }
 
-// Creates the two permanent canvases, which live as long as the manager.
+// Creates the two permanent canvases if they do not exist yet. They live as long as the manager.
 void UIManager::CheckCanvas() {
   if (!UnderCanvas) {
     UnderCanvas = SystemDef::MakeBuiltIn("UI/UnderCanvas", &object())->GetInChildren<Canvas>();
@@ -42,7 +42,7 @@ void UIManager::CheckCanvas() {
   const SceneObject& system = SystemCanvas->object();
   TopBlack = SystemDef::Find<Picture>(system, "TopBlackCover");
   Waiting = system.Find("Waiting");
-  Silence = system.Find("Panel/SafeArea/Silence");
+  NoAnswerNotice = system.Find("Panel/SafeArea/Silence");
   ServerMSG = SystemDef::Find<Label>(system, "ServerMSG");
   dissolveCover = SystemDef::Find<Dissolve>(system, "DissolveCover");
   dissolveCover->SetObjectActive(false);
@@ -67,14 +67,14 @@ void UIManager::Clear() {
 void UIManager::SetPopup() { PopupBG->SetObjectActive(true); }
 void UIManager::ClosePopup() { PopupBG->SetObjectActive(false); }
 
-Routine UIManager::proc_TopBlackFade(float fade_time, float from_alpha, float to_alpah) {
+Routine UIManager::proc_TopBlackFade(float fade_time, float from_alpha, float to_alpha) {
   TopBlack->color = Color{0, 0, 0, from_alpha};
   TopBlack->SetObjectActive(true);
   for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
-    TopBlack->color = Color{0, 0, 0, std::lerp(from_alpha, to_alpah, elapsed / fade_time)};
+    TopBlack->color = Color{0, 0, 0, std::lerp(from_alpha, to_alpha, elapsed / fade_time)};
     co_await NextFrame{};
   }
-  TopBlack->color = Color{0, 0, 0, to_alpah};
+  TopBlack->color = Color{0, 0, 0, to_alpha};
 }
 
 Routine UIManager::Capture() {
@@ -84,7 +84,7 @@ Routine UIManager::Capture() {
   dissolveCover->factor = 0;
 }
 
-// Shows a captured picture over the whole screen, from which it was taken, although the canvas ends at the notch.
+// Shows a captured picture over the whole screen, including the area beside the notch, where the canvas does not reach.
 void UIManager::ShowCapture(Picture& picture, const std::string& captured) const {
   picture.sprite = captured;
   picture.keepAspect = true;
@@ -96,20 +96,20 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
 }
 
 void UIManager::SoftenChange() {
-  // Not behind a cover, where nobody would see it, nor while a scene loads, which would stop the fade halfway.
+  // A transition covers the screen anyway. A scene that is loading would stop the fade halfway.
   if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
   if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // was already called in this frame
-  const std::string screen = engine::CaptureScreen();  // includes an earlier picture that is still fading
+  const std::string screen = engine::CaptureScreen();  // includes PreviousScreen if that is still fading
   HidePreviousScreen();
   ShowCapture(*PreviousScreen, screen);
   PreviousScreen->color = Color{1, 1, 1, 1};
-  fade_of_previous_ = &Motion::To(*PreviousScreen, &Graphic::color, &Color::a, 0, SofteningTime);
-  fade_of_previous_->OnComplete = {this, [this] { HidePreviousScreen(); }};
+  previous_screen_fade_ = &Motion::To(*PreviousScreen, &Graphic::color, &Color::a, 0, ScreenFadeTime);
+  previous_screen_fade_->OnComplete = {this, [this] { HidePreviousScreen(); }};
 }
 
 void UIManager::HidePreviousScreen() {
   if (!PreviousScreen->shown()) return;
-  if (fade_of_previous_) fade_of_previous_->Kill();
+  if (previous_screen_fade_) previous_screen_fade_->Kill();
   PreviousScreen->SetObjectActive(false);
   engine::ForgetSprite(PreviousScreen->sprite);
   PreviousScreen->sprite = "";
@@ -147,8 +147,8 @@ void UIManager::OnLateFrame() {
   if (engine::Input::WentDown(engine::Key::Escape)) OnEscapeKeyDown();
   CommonPopup::UpdateQuestions();
   const bool is_answer_overdue = NetworkVeltrane::SessionManager::Instance().IsAnswerOverdue();
-  if (Silence && is_answer_overdue != Silence->active()) Silence->SetActive(is_answer_overdue);
-  // Saving is retried, so the player is only told when it begins to fail.
+  if (NoAnswerNotice && is_answer_overdue != NoAnswerNotice->active()) NoAnswerNotice->SetActive(is_answer_overdue);
+  // The engine repeats failed attempts to save. The player is only told about the first failure in a row.
   const bool failed_before = std::exchange(save_failed_, engine::Preferences::SaveFailed());
   if (save_failed_ && !failed_before)
     SystemPopup::ShowPopup(
@@ -162,7 +162,7 @@ bool UIManager::IsLastPopupCovered() const {
   return std::ranges::count(CoveredCanvases, canvas) > 0;
 }
 
-// One press closes at most one thing: the topmost that the player sees.
+// Closes only what lies on top: a tooltip, a popup or a page.
 void UIManager::OnEscapeKeyDown() {
   if (IsWaiting() || isUIChange) return;
   if (SceneChangeManager::Instance().loading && Popups().SystemStack.empty()) return;  // only system popups are visible
@@ -171,7 +171,7 @@ void UIManager::OnEscapeKeyDown() {
     tooltips.CheckTooltip = true;
     return;
   }
-  // Escape goes to a running lesson, which needs the windows that it has opened.
+  // A lesson of the tutorial handles the key itself, since it needs the windows that it has opened.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) {
     lesson->OnClickClose();

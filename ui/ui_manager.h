@@ -79,21 +79,21 @@ enum class PlayGameType { None, PVP, MAZE, COOP, RANDOMDECK, DEATHMATCH, MIRRORM
 enum class SceneFadeOutState { None, Play, Complete };
 
 // Root of the user interface: the canvases that survive scene changes, the covers of transitions, the pages and windows
-// of the scene, and state that other subsystems share. A page is created when it is first opened and destroyed with its
-// scene, which empties its fields here.
+// of the scene, and state that other subsystems share. A page is created when it is first opened, and destroyed with
+// its scene. The references to it are then empty.
 class UIManager : public CSingletonMono<UIManager> {
  public:
   // ---- canvases and layers, built once (ui_manager.cpp) ----
-  Ref<Canvas> UnderCanvas;
+  Ref<Canvas> UnderCanvas;  // in front of the pages, but behind SystemCanvas
   Ref<SceneObject> Ticker_TF, Popup_TF;
   Ref<Picture> PopupBG;
   Ref<Canvas> SystemCanvas;
-  Ref<Picture> TopBlack;
-  Ref<SceneObject> Waiting;
-  Ref<SceneObject> Silence;  // notice that the server doesn't answer; does not block touches
+  Ref<Picture> TopBlack;            // the black cover of transitions
+  Ref<SceneObject> Waiting;         // shown while the player must wait; blocks all touches
+  Ref<SceneObject> NoAnswerNotice;  // tells the player that the server doesn't answer; does not block touches
   Ref<Label> ServerMSG;
   Ref<Dissolve> dissolveCover;  // a captured picture of the screen, which dissolves
-  Ref<Picture> PreviousScreen;  // the screen before a change, while it fades out
+  Ref<Picture> PreviousScreen;  // a picture of the screen before a change, which fades out
   Ref<::ServerNoticeMSG> serverNoticeMSG;
   Ref<SceneObject> SystemPopup_TF, LoadingUI_TF;
 
@@ -103,18 +103,18 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Canvas> PrevUICnavas;           // the canvas below the overlay that was opened last
   List<Ref<Canvas>> CoveredCanvases;  // each canvas that an open overlay covers, the lowest first
   Ref<PageUI> CurrentPage;            // empty for the lobby
-  bool isUIChange = false;            // a transition is running
+  bool isUIChange = false;            // true during a transition
   std::string tex2d;                  // sprite name of the captured screen
 
   // ---- state shared by other subsystems ----
   bool IsTutorial = false;
-  bool IsSimulateMode = false;
-  PlayGameType prevGameType = PlayGameType::None;
-  int SendItemIndex = 0;  // index of the reward that is being claimed
-  bool IsPlayMatchingUI = false;
+  bool IsSimulateMode = false;                     // true in the battle simulator
+  PlayGameType prevGameType = PlayGameType::None;  // the kind of the last battle
+  int SendItemIndex = 0;                           // index of the reward that is being claimed
+  bool IsPlayMatchingUI = false;  // true during matchmaking, which delays the rewards of the last battle
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
-  Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until it is announced
+  Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until the player has been told about it
   Ref<::LineGlow> lineGlow;
   Ref<LobbyCharacter> lobbyCharacter;
   Ref<LobbyDeckInfo> lobbyDeckInfo;
@@ -123,9 +123,10 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<UIPopupBase> cardInfoPopup, questPopup, mailPopup;
 
   // ---- flying rewards ----
-  List<RewardActionData> rewardActionList;               // items that fly when the reward page closes
-  Vector3 rewardEffectStartPos;                          // where rewards start to fly if the next list is empty
-  List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;  // gold and jewels start at the icon of their kind
+  List<RewardActionData> rewardActionList;  // items that fly when the reward page closes
+  // Where rewards start to fly. Gold and jewels start at the icon of their kind if there are any icons in the list.
+  Vector3 rewardEffectStartPos;
+  List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;
   Ref<Motion> TrophyArrivalSequence;
   Vector3 ArrivalStartScale{1, 1, 1}, ArrivalEndScale{2, 2, 1};
 
@@ -183,7 +184,8 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Picture> LoadingUI_ProgressBar;
   Ref<Label> LoadingUI_LoadingGuageText;
   Ref<Picture> LoadingUI_BlackBG, LoadingUI_BG;
-  float StartProgressValue = 0, TargetProgressValue = 0, PrevProgressValue = 0;
+  float StartProgressValue = 0, TargetProgressValue = 0;  // where the current step of the progress bar begins and ends
+  float PrevProgressValue = 0;                            // what the progress bar shows
   Ref<::DownloadUI> downloadUI;
 
   void InitManager();
@@ -191,11 +193,11 @@ class UIManager : public CSingletonMono<UIManager> {
   void Clear() override;
   void SetPopup();
   void ClosePopup();
-  Routine proc_TopBlackFade(float fade_time, float from_alpha, float to_alpah);
+  Routine proc_TopBlackFade(float fade_time, float from_alpha, float to_alpha);
   Routine Capture();
   Routine DissolveImage(float fade_time, float fromValue, float toValue);
-  // Call this before a change that has no animation of its own: the previous picture of the screen then fades out over
-  // it.
+  // Call this before a change of the screen that has no animation of its own: a picture of the previous screen then
+  // fades out in front of the new one.
   void SoftenChange();
   void OnEscapeKeyDown();
   void StopTransitions();  // also hides covers and loading panels; for a restart
@@ -206,40 +208,44 @@ class UIManager : public CSingletonMono<UIManager> {
   Routine SceneLoadingUI();
   Routine SceneLoadingUIFadeOut();
   Routine SceneLoadingUIBattleIn();
-  bool SetPrepareProgressStep(float nowProgressValue);
-  void SetLoadingProgress(float t);
+  // Begins a step of the progress bar, which ends at `target`. Returns false if the bar is already there.
+  bool SetPrepareProgressStep(float target);
+  void SetLoadingProgress(float step_progress);  // from 0 to 1
   float GetProgress() const;
   void ProgressValueDisplay(float value);
   bool IsGuageActive() const;
-  void OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> click);
+  // Asks the player to start the download, and calls `start` if the player agrees. If there is nothing to download,
+  // calls `start` at once.
+  void OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> start);
   Routine CompleteDownload();
   bool IsWaiting() const { return Waiting && Waiting->active(); }
   void IsWaiting(bool shown) { Waiting->SetActive(shown); }
-  void SetServerMSG(const std::string& msg, float speed, int playcount);
+  void SetServerMSG(const std::string& msg, float flow_time, int play_count);  // see ServerNoticeMSG
 
-  // ---- pages (ui_manager_pages.cpp); if the content lacks one, this is logged and the current page stays ----
+  // ---- pages (ui_manager_pages.cpp); if the content has no template for a page, the current page stays ----
   void SetLobbyUI();
-  void SetMazeUI(bool DisableLobbyUICanvas);
+  void SetMazeUI(bool hides_lobby);
   void SetSeasonPassUI();
   void SetClassProgressUI();
-  void SetCooperationUI(bool DisableLobbyUICanvas);
+  void SetCooperationUI(bool hides_lobby);
   void SetMasteryUI();
   void SetBattleRecordUI(const List<Shared<BattleRecordInfoData>>& list);
   void SetAvatarInfoUI(Shared<AvatarDataInfo> info);
-  void SetRankingUI(bool ShowAction);
+  void SetRankingUI(bool announces_rank_change);
   void SetGuideMissionUI();
-  void SetAIEventModeUI(int EventModeID, bool DisableLobbyUICanvas);
+  void SetAIEventModeUI(int EventModeID, bool hides_lobby);
   void SetInviteFriendUI();
-  void SetDeathMatchEventModeUI(int EventModeID, bool DisableLobbyUICanvas);
+  void SetDeathMatchEventModeUI(int EventModeID, bool hides_lobby);
   bool IsCurrentShowAttendanceCheckUI() const;
 
   // ---- overlays on the page in front (ui_manager_overlays.cpp) ----
-  void Uncover(Ref<Canvas> closed);  // shows the canvas that `closed` has covered
-  // Whether an overlay, a popup or the matchmaking lies over the page in front, or that page is about to change.
-  // Nothing may open by itself then, since it would hide the window that the Escape key closes.
+  void RemoveOverlay(Ref<Canvas> closed);  // shows the canvas that `closed` has covered
+  // Whether an overlay, a popup or the matchmaking lies over the page in front, or a transition is running. Meanwhile,
+  // windows must not open by themselves: a new window could hide a popup, which the Escape key would still close first.
   bool IsCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
-  // The rewards fly from one position, or each from the icon of its kind.
+  // These open the reward page. When it closes, all rewards fly from `pos`, or gold and jewels from the icons of their
+  // kind.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
   void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);
   void ShowAttendanceCheckUI(AttendanceOpenType OpenType);
@@ -247,8 +253,9 @@ class UIManager : public CSingletonMono<UIManager> {
   void ShowSeasonOpenData();
 
   // ---- transitions between pages (ui_manager_transitions.cpp) ----
+  // Fades the screen to black and back.
   void UIChange(Action<> at_start, Action<> while_black, Action<> at_end);
-  // With the effect, a picture of the screen covers the change and then dissolves.
+  // With the effect, a picture of the previous screen covers the change, and then dissolves.
   void UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransitionEffect);
   void OnLobbyLoadComplete();  // goes back to the page from which the last battle was entered
   void DeleteLobbyUI();
@@ -285,15 +292,16 @@ class UIManager : public CSingletonMono<UIManager> {
   void ProcessClientCommand(const std::string& Command);  // for developers
 
   // ---- rewards that fly to their counters (ui_manager_rewards.cpp) ----
-  void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> Callback);
-  Routine PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback);
-  void RewardAction();  // starts everything in rewardActionList
+  void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> unused);
+  Routine PlayItemRewardActionEffect(RewardActionData actionData, Action<> unused);
+  void RewardAction();  // makes all items of rewardActionList fly
   bool IsRewardFlying() const { return engine::Clock::now < flights_end_; }
-  void MakePassingEffect(const std::string& name, const Vector3& pos);
+  void PlayShortEffect(const std::string& name, const Vector3& pos);
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
-  void LobbyItemRewardAction();
-  void ReservedSetRewardUI(const List<RewardActionData>& AddRewardActionData,
-      const List<Ref<ItemIcon>>& ItemIconPosList, Action<> then = nullptr);
+  void LobbyItemRewardAction();  // adds all items of LobbyRewardItemList to the account, and makes them fly
+  // Opens the reward page for the items of LobbyRewardItemList. When the page closes, these items and `more` fly.
+  void ReservedSetRewardUI(
+      const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed = nullptr);
   bool IsShowLobbyRewardActionUI() const;
   void CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint);
   Routine BounsRewardAction(UserItemInfo info, Vector3 pos);
@@ -308,33 +316,33 @@ class UIManager : public CSingletonMono<UIManager> {
 
  private:
   struct FlightEffect;
-  void Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool stop_at_target, Action<> first_arrival,
-      Action<> later_arrival);
+  void Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool stops_at_target,
+      Action<> on_first_arrival, Action<> on_later_arrival);
   void EndFlights();
-  void PulseTrophy();
-  Vector3 LobbyRewardStart() const;
+  void PulseTrophyCounter();
+  Vector3 LobbyRewardStartPosition() const;
   void HideDissolveCover();
   void HidePreviousScreen();
   void ShowCapture(Picture& picture, const std::string& captured) const;
   void RefreshRedDots();
   bool IsLastPopupCovered() const;
-  Ref<Motion> fade_of_previous_;
-  bool save_failed_ = false;  // saving the player's settings failed
-  double flights_end_ = 0;    // game time at which the last flight has ended
+  Ref<Motion> previous_screen_fade_;
+  bool save_failed_ = false;  // true while the player's settings can't be saved
+  double flights_end_ = 0;    // game time at which the last flight ends
   List<Ref<Effects::ParticleMovement>> flights_;
 
   template <class Page>
-  bool Open(const char* name, Ref<Page>& page, Ref<Canvas>& canvas);
+  bool OpenPage(const char* name, Ref<Page>& page, Ref<Canvas>& canvas);
   template <class Page>
-  void SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas);
+  void SetFrontPage(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas);
   template <class From>
   void OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback);
-  void Cover(Ref<Canvas> canvas, bool disable = false);
-  void HideLobby(bool disable = false);
+  void AddOverlay(Ref<Canvas> overlay, bool disables_covered = false);
+  void HideLobby(bool disables_canvas = false);
   Routine ChangeBehindBlack(Action<> at_start, Action<> while_black, Action<> at_end);
   Routine ChangeBehindPicture(Action<> change, Action<> at_end, bool PlayTransitionEffect);
-  Ref<PanelHolder> LobbyInFront() const;  // empty while another page is in front
-  Ref<PanelHolder> LobbyOf(BattleZoneType zone) const;
+  Ref<PanelHolder> LobbyIfInFront() const;  // empty while another page is in front
+  Ref<PanelHolder> LobbyIfShowsMatchmaking(BattleZoneType zone) const;
 };
 
 inline UIManager& UI() { return UIManager::Instance(); }

@@ -9,8 +9,8 @@
 #include "ui/server_notice_msg.h"
 #include "ui/ui_manager.h"
 
-static constexpr float CoverTime = 1;
-static constexpr float FullBarTime = 0.5f;
+static constexpr float CoverTime = 1;         // seconds
+static constexpr float FullBarTime = 0.5f;    // seconds for which the full progress bar stays visible
 static constexpr float SmallestStep = 0.01f;  // of the progress bar, whose length is 1
 
 void UIManager::LoadingUI_Init() {
@@ -45,15 +45,15 @@ void UIManager::ProgressValueDisplay(float value) {
     LoadingUI_LoadingGuageText->text = engine::Format("{0}%", static_cast<int>(std::floor(value * 100)));
 }
 
-bool UIManager::SetPrepareProgressStep(float nowProgressValue) {
+bool UIManager::SetPrepareProgressStep(float target) {
   StartProgressValue = GetProgress();
-  TargetProgressValue = std::max(nowProgressValue, StartProgressValue);
+  TargetProgressValue = std::max(target, StartProgressValue);
   return StartProgressValue < TargetProgressValue;
 }
 
-void UIManager::SetLoadingProgress(float t) {
+void UIManager::SetLoadingProgress(float step_progress) {
   if (!IsGuageActive() || StartProgressValue >= TargetProgressValue) return;
-  const float value = engine::Lerp(StartProgressValue, TargetProgressValue, t);
+  const float value = engine::Lerp(StartProgressValue, TargetProgressValue, step_progress);
   if (value >= PrevProgressValue + SmallestStep) ProgressValueDisplay(value);
 }
 
@@ -93,23 +93,23 @@ Routine UIManager::SceneLoadingUIBattleIn() {
   LoadingUI->SetActive(false);
 }
 
-void UIManager::SetServerMSG(const std::string& msg, float speed, int playcount) {
-  constexpr int Bell = 100013;
-  Sounds().PlaySound(Bell);
+void UIManager::SetServerMSG(const std::string& msg, float flow_time, int play_count) {
+  constexpr int BellSound = 100013;
+  Sounds().PlaySound(BellSound);
   serverNoticeMSG->SetObjectActive(false);  // ends a notice that is still scrolling
-  serverNoticeMSG->SetMessgae(msg, playcount, speed);
+  serverNoticeMSG->SetMessgae(msg, play_count, flow_time);
   serverNoticeMSG->SetObjectActive(true);
 }
 
-void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> click) {
+void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> start) {
   if (result.PatchList.empty()) {
-    click();
+    start();
     return;
   }
   const std::string size = SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2);
   CommonPopup::ShowCommonPopup(TBL::Text("Download_Title", "새로운 데이터 발견"),
       engine::Format(TBL::Text("Download_Info", " 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?"), size),
-      TBL::Text("Download_Ok", "진행"), click, POPUP_TYPE::Common);
+      TBL::Text("Download_Ok", "진행"), start, POPUP_TYPE::Common);
 }
 
 Routine UIManager::CompleteDownload() {

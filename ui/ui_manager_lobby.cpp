@@ -10,18 +10,18 @@
 #include "ui/today.h"
 #include "ui/ui_manager.h"
 
-Ref<PanelHolder> UIManager::LobbyInFront() const {
+Ref<PanelHolder> UIManager::LobbyIfInFront() const {
   return currentUI == CurrentUIType::Lobby ? LobbyUIPanelHolder : nullptr;
 }
 
-// The lobby, if it is in front and is where matchmaking for this kind of battle is shown.
-Ref<PanelHolder> UIManager::LobbyOf(BattleZoneType zone) const {
+// The lobby, if it is in front and shows the matchmaking for this kind of battle; otherwise empty.
+Ref<PanelHolder> UIManager::LobbyIfShowsMatchmaking(BattleZoneType zone) const {
   const bool shows_matchmaking = (IsDuel(zone) || IsCoop(zone)) && !IsFriendly(zone);
-  return shows_matchmaking ? LobbyInFront() : nullptr;
+  return shows_matchmaking ? LobbyIfInFront() : nullptr;
 }
 
 void UIManager::UpdateUserData() {
-  if (const Ref<PanelHolder> lobby = LobbyInFront()) lobby->UpdateUserInfo();
+  if (const Ref<PanelHolder> lobby = LobbyIfInFront()) lobby->UpdateUserInfo();
 }
 
 void UIManager::RefreshRedDots() {
@@ -29,23 +29,23 @@ void UIManager::RefreshRedDots() {
 }
 
 bool UIManager::IsCurrentShowShopPage() const {
-  const Ref<PanelHolder> lobby = LobbyInFront();
+  const Ref<PanelHolder> lobby = LobbyIfInFront();
   return lobby && lobby->curIndex == PanelHolder::Shop;
 }
 
-// Closes the waiting screen even while another page is in front of the lobby, but then drops the callback, which would
-// lead the player away from that page.
+// Closes the matchmaking screen even while another page is in front of the lobby. The callback is then not called,
+// since it would lead the player away from that page.
 void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
-  if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyInFront() ? CloseCompleteAction : nullptr);
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyIfInFront() ? CloseCompleteAction : nullptr);
 }
 
 void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
-  if (const Ref<PanelHolder> lobby = LobbyOf(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
+  if (const Ref<PanelHolder> lobby = LobbyIfShowsMatchmaking(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
 }
 
-// The block is removed even if another page is in front by then.
+// Removes the block even if another page is in front by now.
 void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
-  const Ref<PanelHolder> lobby = bShow ? LobbyOf(eBattleZoneType) : LobbyUIPanelHolder;
+  const Ref<PanelHolder> lobby = bShow ? LobbyIfShowsMatchmaking(eBattleZoneType) : LobbyUIPanelHolder;
   if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetObjectActive(bShow);
 }
 
@@ -67,32 +67,33 @@ bool UIManager::SetCooperationFriendlyMatchingComplete() {
 
 void UIManager::RefreshEventModeTicketInfo() { RefreshDailyContent(); }
 
-static void AddTestNews(GMNewsTypeImg image) {
+static void AddTestNews(GMNewsTypeImg type) {
   const int number = User().GetGameNewsInfoCount(GMNewsType::Normal) + 1;
-  User().AddGameNewsInfo(number, GMNewsType::Normal, image, DateTime::Now(), "", "",
+  User().AddGameNewsInfo(number, GMNewsType::Normal, type, DateTime::Now(), "", "",
       StringUtil::Append("TITLE_", number), StringUtil::Append("DESC_", number), false);
 }
 
 void UIManager::ProcessClientCommand(const std::string& Command) {
-  const size_t blank = std::min(Command.find(' '), Command.size());
-  const std::string word = Command.substr(0, blank);
-  const std::string_view rest = std::string_view(Command).substr(std::min(blank + 1, Command.size()));
+  const size_t name_end = std::min(Command.find(' '), Command.size());
+  const std::string name = Command.substr(0, name_end);
+  const std::string_view arguments = std::string_view(Command).substr(std::min(name_end + 1, Command.size()));
   int number = 0;
-  const auto [end, fault] = std::from_chars(rest.data(), rest.data() + rest.size(), number);
-  const bool has_number = fault == std::errc() && (end == rest.data() + rest.size() || *end == ' ');
+  const auto [number_end, error] = std::from_chars(arguments.data(), arguments.data() + arguments.size(), number);
+  const bool has_number =
+      error == std::errc() && (number_end == arguments.data() + arguments.size() || *number_end == ' ');
 
-  constexpr int LastImage = static_cast<int>(GMNewsTypeImg::Maintainance_Urgent);
-  if (word == "AddNormalNotice" && has_number && number >= 0 && number <= LastImage) {
+  constexpr int LastType = static_cast<int>(GMNewsTypeImg::Maintainance_Urgent);
+  if (name == "AddNormalNotice" && has_number && number >= 0 && number <= LastType) {
     if (number != 0) {
       AddTestNews(static_cast<GMNewsTypeImg>(number));
-    } else {
-      for (int image = 1; image <= LastImage; ++image) AddTestNews(static_cast<GMNewsTypeImg>(image));
+    } else {  // 0 stands for all types
+      for (int type = 1; type <= LastType; ++type) AddTestNews(static_cast<GMNewsTypeImg>(type));
     }
-  } else if (word == "AddImageNotice" && User().GetGameNewsInfoCount(GMNewsType::Image) == 0) {
+  } else if (name == "AddImageNotice" && User().GetGameNewsInfoCount(GMNewsType::Image) == 0) {
     User().AddGameNewsInfo(
         999, GMNewsType::Image, GMNewsTypeImg::None, DateTime::Now(), "", "", "IMAGENOTICE_TITLE", "", false);
-  } else if (word == "SetPrevSeasonClass" && has_number && number != User().PrevSeasonClass) {
-    const Ref<PanelHolder> lobby = LobbyInFront();
+  } else if (name == "SetPrevSeasonClass" && has_number && number != User().PrevSeasonClass) {
+    const Ref<PanelHolder> lobby = LobbyIfInFront();
     if (!lobby) return;
     User().PrevSeasonClass = number;
     lobby->SetPreferCard();

@@ -11,7 +11,7 @@
 #include "ui/item_icon.h"
 #include "ui/page_opener.h"
 
-void UIManager::Uncover(Ref<Canvas> closed) {
+void UIManager::RemoveOverlay(Ref<Canvas> closed) {
   std::erase_if(CoveredCanvases, [&](const Ref<Canvas>& canvas) { return !canvas || canvas == closed; });
   if (NowUICanvas != closed || CoveredCanvases.empty()) return;  // another overlay or page is in front
   NowUICanvas = CoveredCanvases.back();
@@ -27,14 +27,14 @@ bool UIManager::IsCovered() const {
 
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
   SoftenChange();
-  if (!Open("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
+  if (!OpenPage("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
     User().AddPackContents(list);
     UpdateUserData();
     CloseActionCallback();
     return;
   }
   cardPackOpenPopup->SetPopup(cardpackID, list, CloseActionCallback);
-  Cover(CardPackOpenCanvas, true);
+  AddOverlay(CardPackOpenCanvas, true);
   HideLobby();
 }
 
@@ -45,12 +45,12 @@ void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from,
     UpdateUserData();
     return;
   }
-  if (!Open("RewardUI", rewardUI, rewardUICanvas)) {
+  if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {
     rewardActionList.clear();
     callback();
     return;
   }
-  Cover(rewardUICanvas);
+  AddOverlay(rewardUICanvas);
   rewardUI->SetRewardItem(list, from, callback);
 }
 
@@ -59,15 +59,15 @@ void UIManager::SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<
 }
 
 void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback) {
-  const auto position = [&](IconType type) {
-    const auto icon =
+  const auto position_of_icon = [&](IconType type) {
+    const auto found =
         std::ranges::find_if(iconList, [&](const Ref<ItemIcon>& icon) { return icon && icon->iconType == type; });
-    return icon == iconList.end() ? Vector3() : engine::WorldPosition((*icon)->object());
+    return found == iconList.end() ? Vector3() : engine::WorldPosition((*found)->object());
   };
   List<Vector3> from;
   for (const UserItemInfo& item : list)
-    from.push_back(item.ItemType == UserItemType::Gold   ? position(IconType::Gold)
-                   : item.ItemType == UserItemType::Cash ? position(IconType::Cash)
+    from.push_back(item.ItemType == UserItemType::Gold   ? position_of_icon(IconType::Gold)
+                   : item.ItemType == UserItemType::Cash ? position_of_icon(IconType::Cash)
                                                          : Vector3());
   OpenRewardPage(list, from, callback);
 }
@@ -75,23 +75,23 @@ void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemI
 void UIManager::ShowAttendanceCheckUI(AttendanceOpenType OpenType) {
   if (OpenType == AttendanceOpenType::None) return;
   SoftenChange();
-  if (!Open("AttendanceCheckUI", AttendanceUI, AttendanceCheckUICanvas)) return;
-  Cover(AttendanceCheckUICanvas);
+  if (!OpenPage("AttendanceCheckUI", AttendanceUI, AttendanceCheckUICanvas)) return;
+  AddOverlay(AttendanceCheckUICanvas);
   AttendanceUI->ShowAttendanceCheckUI(OpenType);
 }
 
 void UIManager::SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
-  if (!Open("CardLevelUpUI", cardLevelUpUI, cardLevelUpUICanvas)) return;
+  if (!OpenPage("CardLevelUpUI", cardLevelUpUI, cardLevelUpUICanvas)) return;
   cardLevelUpUICanvas->touchable = !IsTutorial;
-  Cover(cardLevelUpUICanvas);
+  AddOverlay(cardLevelUpUICanvas);
   cardLevelUpUI->SetCard(cardIndex, addEXP, addLevel, addMasteryPoint);
 }
 
 void UIManager::ShowSeasonOpenData() {
   const Shared<SeasonOpenData> season = std::exchange(SeasonOpenRecvData, nullptr);
   Ref<SeasonOpenPopup> popup;
-  Ref<Canvas> canvas;  // left empty, so that each season creates a new page
-  if (!season || !Open("SeasonOpenPopup", popup, canvas)) return;
+  Ref<Canvas> canvas;  // empty, so that OpenPage creates a new page each time
+  if (!season || !OpenPage("SeasonOpenPopup", popup, canvas)) return;
   popup->SetSeasonOpenPopup(
       season->join, season->PrevClassID, season->PrevTrophy, season->NowClassID, season->NowTroph, season->SeasonID);
   NowUICanvas = canvas;

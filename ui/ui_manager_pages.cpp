@@ -1,4 +1,4 @@
-// Opens the pages, one of which is in front.
+// Opens pages. Only one page is in front at a time.
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "battle_view/battle_record_ui.h"
@@ -19,10 +19,10 @@
 #include "ui/page_opener.h"
 
 static constexpr int OpeningSound = 100014;
-static constexpr float PlaneDistance = 100;
+static constexpr float PlaneDistance = 100;  // between a page and the camera
 
 template <class Page>
-void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas) {
+void UIManager::SetFrontPage(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas) {
   if (type != CurrentUIType::Lobby) {
     EndFlights();
     Sounds().PlaySound(OpeningSound);
@@ -34,23 +34,23 @@ void UIManager::SetInFront(CurrentUIType type, Ref<Page> page, Ref<Canvas> canva
   if (canvas) canvas->mode = Canvas::Mode::Camera;  // so that rewards can fly in front of the page
 }
 
-void UIManager::HideLobby(bool disable) {
+void UIManager::HideLobby(bool disables_canvas) {
   if (!LobbyUICanvas) return;
-  if (disable) LobbyUICanvas->SetEnabled(false);
+  if (disables_canvas) LobbyUICanvas->SetEnabled(false);
   LobbyUICanvas->SetObjectActive(false);
 }
 
-// Puts a canvas over the current one, which Uncover shows again.
-void UIManager::Cover(Ref<Canvas> canvas, bool disable) {
-  if (NowUICanvas == canvas) return;  // the overlay is already on top
+// Puts an overlay in front of the current canvas, which RemoveOverlay shows again.
+void UIManager::AddOverlay(Ref<Canvas> overlay, bool disables_covered) {
+  if (NowUICanvas == overlay) return;  // already in front
   PrevUICnavas = NowUICanvas;
-  std::erase(CoveredCanvases, canvas);  // the overlay may have been covered itself
+  std::erase(CoveredCanvases, overlay);  // the overlay may have been covered by another one
   CoveredCanvases.push_back(NowUICanvas);
-  if (disable && PrevUICnavas) PrevUICnavas->SetEnabled(false);
-  NowUICanvas = canvas;
+  if (disables_covered && PrevUICnavas) PrevUICnavas->SetEnabled(false);
+  NowUICanvas = overlay;
 }
 
-// Hides the lobby's choice of battles, which would lie over the page.
+// Hides the lobby's panel for choosing a battle, which would lie in front of the page.
 static void HideBattleModes(Ref<PanelHolder> lobby) {
   if (lobby && lobby->ModeUI) lobby->ModeUI->SetActive(false);
 }
@@ -73,105 +73,105 @@ void UIManager::SetLobbyUI() {
     if (!LobbyUIPanelHolder) LobbyUIPanelHolder = created->GetInChildren<PanelHolder>();
   }
   LobbyUICanvas->SetEnabled(true);
-  SetInFront<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);
-  // Card packs and rewards that opened while the player was leaving a page stay in front.
+  SetFrontPage<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);
+  // A card pack or the reward page may have opened while the player was leaving another page. They stay in front.
   for (const Ref<Canvas>& canvas : {CardPackOpenCanvas, rewardUICanvas})
-    if (canvas && canvas->object().active()) Cover(canvas);
+    if (canvas && canvas->object().active()) AddOverlay(canvas);
   LobbyUIPanelHolder->MissionAction();
   RefreshRedDots();
 }
 
-void UIManager::SetMazeUI(bool DisableLobbyUICanvas) {
-  if (!Open("MazeUI", MazeUI, MazeUICanvas)) return;
-  SetInFront(CurrentUIType::Maze, MazeUI, MazeUICanvas);
+void UIManager::SetMazeUI(bool hides_lobby) {
+  if (!OpenPage("MazeUI", MazeUI, MazeUICanvas)) return;
+  SetFrontPage(CurrentUIType::Maze, MazeUI, MazeUICanvas);
   HideBattleModes(LobbyUIPanelHolder);
-  if (DisableLobbyUICanvas) HideLobby();
+  if (hides_lobby) HideLobby();
 }
 
 void UIManager::SetClassProgressUI() {
-  if (!Open("ClassProgressUI", classProgressUI, ClassProgressUICanvas)) return;
+  if (!OpenPage("ClassProgressUI", classProgressUI, ClassProgressUICanvas)) return;
   classProgressUI->InitializeUI();
   HideBattleModes(LobbyUIPanelHolder);
-  Cover(ClassProgressUICanvas, true);
-  SetInFront(CurrentUIType::ClassProgress, classProgressUI, ClassProgressUICanvas);
+  AddOverlay(ClassProgressUICanvas, true);
+  SetFrontPage(CurrentUIType::ClassProgress, classProgressUI, ClassProgressUICanvas);
   HideLobby();
 }
 
-void UIManager::SetCooperationUI(bool DisableLobbyUICanvas) {
+void UIManager::SetCooperationUI(bool hides_lobby) {
   const bool existed = bool(CooperationUICanvas);
-  if (!Open("CooperationUI", CooperationModeUI, CooperationUICanvas)) return;
+  if (!OpenPage("CooperationUI", CooperationModeUI, CooperationUICanvas)) return;
   if (existed) CooperationModeUI->RefreshUI(false);
   HideBattleModes(LobbyUIPanelHolder);
-  SetInFront(CurrentUIType::Cooperation, CooperationModeUI, CooperationUICanvas);
-  if (DisableLobbyUICanvas) HideLobby();
+  SetFrontPage(CurrentUIType::Cooperation, CooperationModeUI, CooperationUICanvas);
+  if (hides_lobby) HideLobby();
 }
 
-void UIManager::SetAIEventModeUI(int EventModeID, bool DisableLobbyUICanvas) {
-  if (!Open("EventModeUI", LobbyAIEventModeUI, AIEventModeUICanvas)) return;
+void UIManager::SetAIEventModeUI(int EventModeID, bool hides_lobby) {
+  if (!OpenPage("EventModeUI", LobbyAIEventModeUI, AIEventModeUICanvas)) return;
   LobbyAIEventModeUI->SetEventModeInfo(EventModeID);
-  SetInFront(CurrentUIType::AIEventMode, LobbyAIEventModeUI, AIEventModeUICanvas);
-  if (DisableLobbyUICanvas) HideLobby();
+  SetFrontPage(CurrentUIType::AIEventMode, LobbyAIEventModeUI, AIEventModeUICanvas);
+  if (hides_lobby) HideLobby();
 }
 
-void UIManager::SetDeathMatchEventModeUI(int EventModeID, bool DisableLobbyUICanvas) {
-  if (!Open("DeathMatchModeUI", LobbyDeathMatchEventModeUI, DeathMatchEventModeUICanvas)) return;
+void UIManager::SetDeathMatchEventModeUI(int EventModeID, bool hides_lobby) {
+  if (!OpenPage("DeathMatchModeUI", LobbyDeathMatchEventModeUI, DeathMatchEventModeUICanvas)) return;
   LobbyDeathMatchEventModeUI->SetEventModeInfo(EventModeID);
-  SetInFront(CurrentUIType::DeathMatchMode, LobbyDeathMatchEventModeUI, DeathMatchEventModeUICanvas);
-  if (DisableLobbyUICanvas) HideLobby();
+  SetFrontPage(CurrentUIType::DeathMatchMode, LobbyDeathMatchEventModeUI, DeathMatchEventModeUICanvas);
+  if (hides_lobby) HideLobby();
 }
 
 void UIManager::SetMasteryUI() {
   const bool existed = bool(MasteryUICanvas);
-  if (!Open("MasteryUI", MasteryUI, MasteryUICanvas)) return;
+  if (!OpenPage("MasteryUI", MasteryUI, MasteryUICanvas)) return;
   if (!existed && IsTutorial) MasteryUICanvas->touchable = false;
-  SetInFront(CurrentUIType::Mastery, MasteryUI, MasteryUICanvas);
+  SetFrontPage(CurrentUIType::Mastery, MasteryUI, MasteryUICanvas);
   MasteryUI->Refresh();
   HideLobby();
   AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "SoulStone");
 }
 
 void UIManager::SetSeasonPassUI() {
-  if (!Open("SeasonPassUI", seasonPassUI, seasonPassUICanvas)) return;
+  if (!OpenPage("SeasonPassUI", seasonPassUI, seasonPassUICanvas)) return;
   seasonPassUICanvas->planeDistance = PlaneDistance;
-  SetInFront(CurrentUIType::SeasonPass, seasonPassUI, seasonPassUICanvas);
+  SetFrontPage(CurrentUIType::SeasonPass, seasonPassUI, seasonPassUICanvas);
   seasonPassUI->SetSesonPass();
   HideLobby(true);
 }
 
 void UIManager::SetBattleRecordUI(const List<Shared<BattleRecordInfoData>>& list) {
-  if (!Open("BattleRecordUI", battleRecordUI, battleRecordUIcanvas)) return;
-  SetInFront(CurrentUIType::BattelRecord, battleRecordUI, battleRecordUIcanvas);
+  if (!OpenPage("BattleRecordUI", battleRecordUI, battleRecordUIcanvas)) return;
+  SetFrontPage(CurrentUIType::BattelRecord, battleRecordUI, battleRecordUIcanvas);
   PrevUICnavas = LobbyUICanvas;
   battleRecordUI->SetBattleRecord(list);
 }
 
 void UIManager::SetAvatarInfoUI(Shared<AvatarDataInfo> info) {
-  if (!Open("AvatarInfo", avatarUI, avatarInfoUICanvas)) return;
+  if (!OpenPage("AvatarInfo", avatarUI, avatarInfoUICanvas)) return;
   avatarInfoUICanvas->planeDistance = PlaneDistance;
-  SetInFront(CurrentUIType::AvatarInfo, avatarUI, avatarInfoUICanvas);
+  SetFrontPage(CurrentUIType::AvatarInfo, avatarUI, avatarInfoUICanvas);
   avatarUI->SetAvatarUI(info);
   HideLobby(true);
 }
 
-void UIManager::SetRankingUI(bool ShowAction) {
-  if (!Open("RankingUI", rankingUI, rankingUICanvas)) return;
+void UIManager::SetRankingUI(bool announces_rank_change) {
+  if (!OpenPage("RankingUI", rankingUI, rankingUICanvas)) return;
   rankingUICanvas->planeDistance = PlaneDistance;
-  SetInFront(CurrentUIType::Ranking, rankingUI, rankingUICanvas);
-  rankingUI->SetRankingUI(ShowAction);
+  SetFrontPage(CurrentUIType::Ranking, rankingUI, rankingUICanvas);
+  rankingUI->SetRankingUI(announces_rank_change);
   HideLobby(true);
   AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "Ranking");
 }
 
 void UIManager::SetGuideMissionUI() {
-  if (!Open("GuideMissionUI", guideMissionUI, GuideMissionUICanvas)) return;
-  SetInFront(CurrentUIType::GuideMission, guideMissionUI, GuideMissionUICanvas);
+  if (!OpenPage("GuideMissionUI", guideMissionUI, GuideMissionUICanvas)) return;
+  SetFrontPage(CurrentUIType::GuideMission, guideMissionUI, GuideMissionUICanvas);
   guideMissionUI->SetObjectActive(true);
   HideLobby();
 }
 
 void UIManager::SetInviteFriendUI() {
-  if (!Open("InviteFriendUI", inviteFriendUI, InviteFriendUICanvas)) return;
-  SetInFront(CurrentUIType::InviteFriend, inviteFriendUI, InviteFriendUICanvas);
+  if (!OpenPage("InviteFriendUI", inviteFriendUI, InviteFriendUICanvas)) return;
+  SetFrontPage(CurrentUIType::InviteFriend, inviteFriendUI, InviteFriendUICanvas);
   inviteFriendUI->SetObjectActive(true);
   inviteFriendUI->SetInviteFriend();
   HideLobby();

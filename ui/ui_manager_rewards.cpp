@@ -1,4 +1,5 @@
-// Rewards fly from where they appeared to their counter, which starts to count up when the first particle arrives.
+// A reward is shown as particles, which fly from the place where the reward appeared to the counter for its kind. The
+// counter starts to count up when the first particle arrives.
 #include "account/user_info_manager.h"
 #include "battle_view/particle_movement.h"
 #include "core/coroutine_ex.h"
@@ -17,19 +18,22 @@
 
 // The particle effect of a flying item. Its particles start as a stream (`rate`) or all at once (`burst`).
 struct UIManager::FlightEffect {
-  const char *name, *child;  // the template, and the path to the particles in it
+  const char* effect;     // name of the template
+  const char* particles;  // path of the particles in the template
   int sound;
-  float rate = 0;  // particles per second; 0 for the template's
-  int burst = 0;
+  float rate = 0;  // particles per second; 0 keeps the template's rate
+  int burst = 0;   // number of particles that start at once; 0 keeps the template's number
 };
 
 static constexpr double FlightTime = 2;  // seconds until all particles have arrived
 static constexpr float FlashTime = 0.05f, PulseTime = 0.05f, BonusDelay = 1;  // seconds
 
-static float ParticleRate(int count, int few, int some) { return count <= few ? 20 : count <= some ? 50 : 100; }
+static float ParticleRate(int amount, int small_amount, int medium_amount) {
+  return amount <= small_amount ? 20 : amount <= medium_amount ? 50 : 100;
+}
 
-// Creates an effect in the world, with the scale and rotation of the canvas in front of which it plays.
-static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& position) {
+// Creates an effect in front of the current canvas, with the rotation and scale of that canvas.
+static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& position) {
   const Ref<SceneObject> created = PrefabConstData::GetInstancePrefab(name);
   if (!created) return nullptr;
   const Ref<Canvas> canvas = UI().NowUICanvas;
@@ -41,19 +45,19 @@ static Ref<SceneObject> MakeEffect(const std::string& name, const Vector3& posit
 
 // ---- the flight of one item ----
 
-// `stop_at_target` ends the particles where they arrive. `first_arrival` runs when the first particle arrives,
-// `later_arrival` for each further one. If nothing can fly, `first_arrival` runs at once.
-void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool stop_at_target,
-    Action<> first_arrival, Action<> later_arrival) {
-  const Ref<SceneObject> effect = MakeEffect(flight.name, from);
-  const Ref child = effect ? effect->Find(flight.child) : nullptr;
+// If `stops_at_target` is set, each particle disappears when it arrives. `on_first_arrival` runs when the first
+// particle arrives, and `on_later_arrival` repeatedly after that. If nothing can fly, `on_first_arrival` runs at once.
+void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool stops_at_target,
+    Action<> on_first_arrival, Action<> on_later_arrival) {
+  const Ref<SceneObject> effect = CreateEffect(flight.effect, from);
+  const Ref child = effect ? effect->Find(flight.particles) : nullptr;
   if (const Ref particles = child ? child->GetInChildren<Particles>() : nullptr) {
     if (flight.rate > 0) particles->rate = flight.rate;
     if (flight.burst > 0 && !particles->bursts.empty()) particles->bursts[0].count = flight.burst;
   }
   const Ref movement = child ? effect->GetInChildren<Effects::ParticleMovement>() : nullptr;
   if (!movement || !to) {
-    first_arrival();
+    on_first_arrival();
     return;
   }
   Sounds().PlaySound(flight.sound);
@@ -61,17 +65,18 @@ void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> t
   const auto has_arrived = std::make_shared<bool>(false);
   const Action<> arrival{this, [=] {
     if (std::exchange(*has_arrived, true)) {
-      later_arrival();
+      on_later_arrival();
     } else {
-      first_arrival();
+      on_first_arrival();
     }
   }};
-  movement->InitAttractorMove(to, true, stop_at_target, arrival, nullptr);
+  movement->InitAttractorMove(to, true, stops_at_target, arrival, nullptr);
   std::erase(flights_, nullptr);
   flights_.push_back(movement);
 }
 
-// Completes all flights when another page opens, since they would cross it.
+// Ends all flights when another page opens, since the particles would fly across that page. Counters that still wait
+// for the first particle start to count up.
 void UIManager::EndFlights() {
   for (const Ref<Effects::ParticleMovement>& flight : std::exchange(flights_, {}))
     if (flight) flight->ArriveAtOnce();
@@ -82,7 +87,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   if (!item) return;
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const int count = RewardItem.ItemCount;
-  const bool stop_at_target = currentUI != CurrentUIType::Lobby;
+  const bool stops_at_target = currentUI != CurrentUIType::Lobby;
   const auto flash = [this](Ref<Picture> image) {
     return Action<>{this, [this, image] {
       if (!image || image->object().active()) return;
@@ -91,13 +96,13 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     }};
   };
 
-  // A page that covers the lobby's counters gets a purse for the time of the flight.
+  // If a page covers the lobby's counters, these change at once, and the page shows a counter of its own for a while.
   const auto fly = [&](const FlightEffect& flight, Ref<SceneObject> counter, Ref<Picture> flash_image,
                        const Action<>& count_up) {
     const bool covered = NowUICanvas && LobbyUICanvas && !LobbyUICanvas->object().active();
     const Ref purse = covered ? RewardPurse::Open(NowUICanvas->object(), item->ItemType, count) : nullptr;
     if (!purse) {
-      Fly(flight, Position, counter, stop_at_target, count_up, flash(flash_image));
+      Fly(flight, Position, counter, stops_at_target, count_up, flash(flash_image));
       return;
     }
     count_up();
@@ -107,14 +112,15 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   switch (item->ItemType) {
     case UserItemType::Gold: {
       const int old_amount = ClampedDifference(User().m_iGold, count);
-      const Action<> show_total{lobby, [=] { lobby->GoldTextUpdate(User().m_iGold); }};  // gold may be spent meanwhile
+      // The player may spend gold during the flight, so the counter ends with the current amount.
+      const Action<> show_total{lobby, [=] { lobby->GoldTextUpdate(User().m_iGold); }};
       const Action<> count_up{lobby, [=] { lobby->GoldUpdateAction(count, old_amount, show_total); }};
       if (count < 1) {
         count_up();
         return;
       }
       lobby->GoldTextUpdate(old_amount);
-      fly({.name = "UI_CoinAction_01", .child = "Burst", .sound = 100038, .rate = ParticleRate(count, 500, 1000)},
+      fly({.effect = "UI_CoinAction_01", .particles = "Burst", .sound = 100038, .rate = ParticleRate(count, 500, 1000)},
           lobby->Gold_ParticleEnd, lobby->GoldArrivalImage, count_up);
       return;
     }
@@ -128,7 +134,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       lobby->CashTextUpdate(old_amount);
-      fly({.name = "UI_CashAction_01", .child = "Burst", .sound = 100039, .rate = ParticleRate(count, 500, 1000)},
+      fly({.effect = "UI_CashAction_01", .particles = "Burst", .sound = 100039, .rate = ParticleRate(count, 500, 1000)},
           lobby->Cash_ParticleEnd, lobby->CashArrivalImage, count_up);
       return;
     }
@@ -136,8 +142,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       const Ref<QuestUI> quests = questUI;
       if (count < 1 || !quests || !quests->shown()) return;
       quests->QuestPointAction = true;
-      Fly({.name = "UI_QuestPointAction_01", .child = "Burst", .sound = 100056, .burst = std::max(count / 5, 1)},
-          Position, quests->QuestPoint_ParticleEnd, stop_at_target, {quests, [=] { quests->QuestPointUpdate(count); }},
+      Fly({.effect = "UI_QuestPointAction_01", .particles = "Burst", .sound = 100056, .burst = std::max(count / 5, 1)},
+          Position, quests->QuestPoint_ParticleEnd, stops_at_target, {quests, [=] { quests->QuestPointUpdate(count); }},
           nullptr);
       return;
     }
@@ -148,8 +154,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         count_up();
         return;
       }
-      Fly({.name = "UI_StampAction_01", .child = "Stamp001", .sound = 100056, .burst = std::min(count, 10)}, Position,
-          lobby->Stamp_ParticleEnd, stop_at_target, count_up, nullptr);
+      Fly({.effect = "UI_StampAction_01", .particles = "Stamp001", .sound = 100056, .burst = std::min(count, 10)},
+          Position, lobby->Stamp_ParticleEnd, stops_at_target, count_up, nullptr);
       return;
     }
     case UserItemType::Trophy: {
@@ -159,15 +165,15 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         count_up();
         return;
       }
-      Fly({.name = "UI_CrownAction_01", .child = "Burst", .sound = 100024, .rate = ParticleRate(count, 50, 100)},
-          Position, lobby->Trophy_ParticleEnd, stop_at_target, count_up, {this, [this] { PulseTrophy(); }});
+      Fly({.effect = "UI_CrownAction_01", .particles = "Burst", .sound = 100024, .rate = ParticleRate(count, 50, 100)},
+          Position, lobby->Trophy_ParticleEnd, stops_at_target, count_up, {this, [this] { PulseTrophyCounter(); }});
       return;
     }
     default: return;
   }
 }
 
-void UIManager::PulseTrophy() {
+void UIManager::PulseTrophyCounter() {
   const Ref<Picture> image = LobbyUIPanelHolder ? LobbyUIPanelHolder->TrophyArrivalImage : nullptr;
   if (!image || (TrophyArrivalSequence && TrophyArrivalSequence->IsPlaying())) return;
   SceneObject& object = image->object();
@@ -182,7 +188,8 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
-  // If the particles never arrive, such as when a battle begins, the destructor of `add_if_lost` adds the levels.
+  // The counter's animation adds the levels to the account. If it never starts, because a battle begins before the
+  // particles arrive, the destructor of `add_if_lost` adds them.
   const Action<> add_levels{&User(), [=] { User().AddLevels(addEXP, addLevel, addMasteryPoint); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {
@@ -193,8 +200,8 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
     count_up();
     return;
   }
-  Fly({.name = "UI_NolloPointAction_01",
-          .child = "Burst",
+  Fly({.effect = "UI_NolloPointAction_01",
+          .particles = "Burst",
           .sound = 100054,
           .burst = addEXP < 100   ? 10
                    : addEXP < 200 ? 20
@@ -202,9 +209,9 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
       from, lobby->NolloLevel_ParticleEnd, false, count_up, nullptr);
 }
 
-// Plays an effect, which is destroyed as soon as it emits no more particles.
-void UIManager::MakePassingEffect(const std::string& name, const Vector3& pos) {
-  const Ref<SceneObject> effect = MakeEffect(name, pos);
+// Plays an effect, and destroys it as soon as it emits no more particles.
+void UIManager::PlayShortEffect(const std::string& name, const Vector3& pos) {
+  const Ref<SceneObject> effect = CreateEffect(name, pos);
   const Ref particles = effect ? effect->GetInChildren<Particles>() : nullptr;
   if (particles)
     CoroutineEx::StartWaitThenCallback(*this, particles->duration, {effect, [effect] { effect->Destroy(); }});
@@ -212,7 +219,7 @@ void UIManager::MakePassingEffect(const std::string& name, const Vector3& pos) {
 
 Routine UIManager::BounsRewardAction(UserItemInfo info, Vector3 pos) {
   co_await Seconds{BonusDelay};
-  MakePassingEffect("UI_BonusFlash_001", pos);
+  PlayShortEffect("UI_BonusFlash_001", pos);
   PlayItemRewardActionEffect(info, pos, nullptr);
 }
 
@@ -239,10 +246,10 @@ void UIManager::RewardAction() {
     StartRoutine(PlayItemRewardActionEffect(action, nullptr));
 }
 
-Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Action<> Callback) {
+Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Action<> unused) {
   if (actionData.DelayTime > 0) co_await Seconds{actionData.DelayTime};
-  if (!actionData.AddEffect.empty()) MakePassingEffect(actionData.AddEffect, actionData.EffectPos);
-  PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, Callback);
+  if (!actionData.AddEffect.empty()) PlayShortEffect(actionData.AddEffect, actionData.EffectPos);
+  PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, unused);
 }
 
 // ---- rewards that were earned outside the lobby ----
@@ -261,18 +268,18 @@ void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
   }
 }
 
-// Where the rewards of the last battle start: on the page or button from which the player entered it.
-Vector3 UIManager::LobbyRewardStart() const {
-  const auto position_on = [](const auto& page) { return page ? page->GetRewardEffectPosition() : Vector3(); };
-  const auto event_position = [&](EventModeType type) {
+// Where the rewards of the last battle start to fly: on the page or button from which the player entered the battle.
+Vector3 UIManager::LobbyRewardStartPosition() const {
+  const auto position_on_page = [](const auto& page) { return page ? page->GetRewardEffectPosition() : Vector3(); };
+  const auto position_of_event = [&](EventModeType type) {
     return LobbyEventModePanel ? LobbyEventModePanel->GetEventModeItemPosition(type) : Vector3();
   };
   switch (prevGameType) {
-    case PlayGameType::MAZE: return position_on(MazeUI);
-    case PlayGameType::COOP: return position_on(CooperationModeUI);
-    case PlayGameType::RANDOMDECK: return event_position(EventModeType::RandomDeckMode);
-    case PlayGameType::DEATHMATCH: return position_on(LobbyDeathMatchEventModeUI);
-    case PlayGameType::MIRRORMODE: return event_position(EventModeType::MirrorMode);
+    case PlayGameType::MAZE: return position_on_page(MazeUI);
+    case PlayGameType::COOP: return position_on_page(CooperationModeUI);
+    case PlayGameType::RANDOMDECK: return position_of_event(EventModeType::RandomDeckMode);
+    case PlayGameType::DEATHMATCH: return position_on_page(LobbyDeathMatchEventModeUI);
+    case PlayGameType::MIRRORMODE: return position_of_event(EventModeType::MirrorMode);
     default: return LobbyUIPanelHolder ? engine::WorldPosition(*LobbyUIPanelHolder->PVPBtn) : Vector3();
   }
 }
@@ -282,11 +289,11 @@ void UIManager::LobbyItemRewardAction() {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
   if (items.empty()) return;
   Vector3 from;
-  engine::Guarded([&] { from = LobbyRewardStart(); });
+  engine::Guarded([&] { from = LobbyRewardStartPosition(); });
   const auto fly = [&](const UserItemInfo& item) {
     engine::Guarded([&] { PlayItemRewardActionEffect(item, from, nullptr); });
   };
-  UserItemInfo cash;  // purchased and free jewels fly together
+  UserItemInfo jewels;  // the sum of purchased and free jewels, which fly together
   for (const UserItemInfo& item : items) {
     const auto row = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
     if (!row) continue;
@@ -294,8 +301,8 @@ void UIManager::LobbyItemRewardAction() {
       case UserItemType::Cash:
       case UserItemType::ChargedCash:
         User().AddUserItem(item.ItemID, item.ItemCount);
-        if (cash.ItemID == 0) cash.ItemID = item.ItemID;
-        cash.ItemCount = ClampedSum(cash.ItemCount, item.ItemCount);
+        if (jewels.ItemID == 0) jewels.ItemID = item.ItemID;
+        jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
         continue;
       case UserItemType::Gold:
       case UserItemType::RoyalPassPoint:
@@ -311,33 +318,33 @@ void UIManager::LobbyItemRewardAction() {
     }
     fly(item);
   }
-  if (cash.ItemID != 0) fly(cash);
+  if (jewels.ItemID != 0) fly(jewels);
   if (!LobbyUIPanelHolder) return;
   LobbyUIPanelHolder->SeasonPassUpdate();
   LobbyUIPanelHolder->UpdateProfileAndProgress();
 }
 
 void UIManager::ReservedSetRewardUI(
-    const List<RewardActionData>& AddRewardActionData, const List<Ref<ItemIcon>>& ItemIconPosList, Action<> then) {
+    const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed) {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
-  const List<Ref<ItemIcon>> icons = ItemIconPosList;  // a copy: the caller may pass the member that is cleared below
+  const List<Ref<ItemIcon>> start_icons = icons;  // a copy: the caller may pass the member that is cleared below
   const Vector3 from = std::exchange(rewardEffectStartPos, {});
   rewardEffectItemIconStartPosList.clear();
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
-  const Action<> closed{this, [this, AddRewardActionData, then] {
-    for (const RewardActionData& action : AddRewardActionData) rewardActionList.push_back(action);
+  const Action<> fly{this, [this, more, on_closed] {
+    for (const RewardActionData& action : more) rewardActionList.push_back(action);
     if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
     RewardAction();
-    then();
+    on_closed();
   }};
-  if (items.empty()) {  // no reward page opens, which would clear the list and call `closed`
+  if (items.empty()) {  // no reward page opens, which otherwise clears the list and calls `fly`
     rewardActionList.clear();
-    closed();
+    fly();
   } else {
-    if (icons.empty()) {
-      SetRewardUI(items, from, closed);
+    if (start_icons.empty()) {
+      SetRewardUI(items, from, fly);
     } else {
-      SetRewardUI(items, icons, closed);
+      SetRewardUI(items, start_icons, fly);
     }
   }
 }

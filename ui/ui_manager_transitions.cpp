@@ -1,4 +1,4 @@
-// Transitions between pages, and what a change of scenes does with the lobby.
+// Transitions between pages, and what happens to the lobby when the scene changes.
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/event_mode_manager.h"
@@ -7,7 +7,7 @@
 
 static constexpr float CoverTime = 0.3f;  // seconds
 static constexpr float DissolveTime = 1;  // seconds
-static constexpr float PlainTime = 1.5f;  // seconds from the change to at_end if no picture dissolves
+static constexpr float PlainTime = 1.5f;  // seconds from `change` to `at_end` if no picture dissolves
 
 void UIManager::UIChange(Action<> at_start, Action<> while_black, Action<> at_end) {
   StartRoutine(ChangeBehindBlack(at_start, while_black, at_end));
@@ -17,8 +17,8 @@ void UIManager::UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransi
   StartRoutine(ChangeBehindPicture(change, at_end, PlayTransitionEffect));
 }
 
-// The actions are guarded, since a failure must not leave the cover up or the Escape key disabled. The last one runs
-// when the change is over, so that it can start the next change.
+// The actions are guarded: an exception must not leave the black cover on the screen, nor isUIChange set, which
+// disables the Escape key. `at_end` runs after isUIChange was reset, so that it can start another transition.
 Routine UIManager::ChangeBehindBlack(Action<> at_start, Action<> while_black, Action<> at_end) {
   isUIChange = true;
   engine::Guarded(at_start);

@@ -89,14 +89,14 @@ void UIManager::SetFriendlyMatchingPopup() {
 }
 
 void UIManager::OnRecvGuestLinkResult(int RecvResult) {
-  enum { Linked = 0, HasAnotherGame = 3 };
+  enum { Linked = 0, HasGameAlready = 3 };
   IsWaiting(false);
   SocialManager::Instance().StopLinkTimeout();
   if (RecvResult != Linked) SocialManager::Instance().OnSignOut(true);  // the player goes on as a guest
   std::string message;
   if (RecvResult == Linked)
     message = TBL::Text("Popup_Settings_CompleteAccountLinking", "계정연동이 정상적으로 처리되었습니다.");
-  else if (RecvResult == HasAnotherGame)
+  else if (RecvResult == HasGameAlready)
     message = TBL::Text("Popup_Settings_Alert_AccountLinking", "이미 게임 정보가 있는 계정과는 연동이 불가능합니다.");
   else
     message = engine::Format(TBL::Text("Popup_Settings_FailAccountLinking", "계정연동 실패 - [{0}]"), RecvResult);

@@ -11,7 +11,7 @@ COMPONENT(UIPopupBase, Component) {
 }
 COMPONENT(UIPopup, UIPopupBase) {}
 
-static constexpr float OpeningTime = 0.3f;
+static constexpr float AnimationTime = 0.3f;  // seconds for opening, and for closing
 static constexpr float ClosedScale = 0.8f;
 
 void UIPopupBase::OnCreated() {
@@ -27,7 +27,7 @@ void UIPopupBase::OnCreated() {
   EnableButtonEventProcess = true;
 }
 
-// If the page was hidden while the popup was closing, the popup does not open again with the page.
+// If the popup was closing when its page was hidden, it does not open again with the page.
 void UIPopupBase::OnShown() {
   if (IsClosing()) {
     Close();
@@ -36,7 +36,7 @@ void UIPopupBase::OnShown() {
   if (!curve.keys.empty()) {
     if (tw) tw->Kill();
     object().scale = Vector3{ClosedScale, ClosedScale, 1};
-    tw = &Motion::To(object(), &SceneObject::scale, {1, 1, 1}, OpeningTime).Eased(curve).AutoKill(false);
+    tw = &Motion::To(object(), &SceneObject::scale, {1, 1, 1}, AnimationTime).Eased(curve).AutoKill(false);
   }
   EnableButtonEventProcess = true;
 }
@@ -50,7 +50,7 @@ void UIPopupBase::ActiveFalse() {
   if (!tw) return;
   EnableButtonEventProcess = false;
   SetTouchable(false);
-  fade_out_ = &Motion::To(*object().Get<engine::Fade>(), &engine::Fade::alpha, 0.f, OpeningTime);
+  fade_out_ = &Motion::To(*object().Get<engine::Fade>(), &engine::Fade::alpha, 0.f, AnimationTime);
   tw->OnRewound = {this, [this] {
     tw->OnRewound = nullptr;
     Close();

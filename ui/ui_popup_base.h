@@ -3,7 +3,7 @@
 #include "engine/widgets.h"
 #include "ui/popup_manager.h"
 
-// Base of every dialog: its default buttons, its opening and closing, and the callbacks for them.
+// Base of every dialog. Handles the default buttons, and the animations and callbacks for opening and closing.
 class UIPopupBase : public Component {
  public:
   struct UIPopupBase_Buttons {
@@ -19,11 +19,12 @@ class UIPopupBase : public Component {
   Event<POPUP_BUTTON_CLICK_TYPE> OnCallback_Click;
   Action<> OnDelegate_ClosePopup;  // runs once, when the popup has closed
   Ref<Motion> tw;                  // the opening animation; closing plays it backwards
-  bool RemoveAction = true;
+  bool RemoveAction = true;        // if false, the popup closes without an animation
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Every screen opens its popups with this. With a path, `isShow` only affects system popups: all others are shown.
+  // Screens open their popups with these functions. If a path is given, `isShow` only has an effect on system popups:
+  // all others are shown anyway.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
@@ -40,7 +41,7 @@ class UIPopupBase : public Component {
     return Popups().GetPopup<T>(path);
   }
 
-  virtual void ActiveFalse();
+  virtual void ActiveFalse();  // closes the popup, after its animation
   virtual void OnClick_Button(POPUP_BUTTON_CLICK_TYPE click_type);
   virtual void OnClick_Close() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Close); }
   virtual void OnClick_OK() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Ok); }

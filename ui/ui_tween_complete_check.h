@@ -1,12 +1,13 @@
 #pragma once
 #include "core/tween.h"
 
-// For polling: CheckTweenComplete returns true once, when all tweens of an object have finished.
+// Tells when all tweens of CheckObject have finished: CheckTweenComplete, which is called in each frame, then returns
+// true once.
 class UITweenCompleteCheck : public Component {
  public:
   Ref<SceneObject> CheckObject;
-  float CloseDelayTime = 0;           // seconds for which the caller waits after that
-  bool CurrentWaitDelayTime = false;  // CheckTweenComplete has returned true
+  float CloseDelayTime = 0;           // seconds for which the caller must wait after that
+  bool CurrentWaitDelayTime = false;  // true after CheckTweenComplete has returned true
   List<Ref<TweenPosition>> TweenPositions;
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;

@@ -4,8 +4,8 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_popup_base.h"
 
-// Opens a full-screen window by the name of its template, with its lists scrolled to the top. If the content has no
-// such template, the player is told that the window isn't ready yet.
+// Opens the full-screen window whose template has this name, with its lists scrolled to the top. If there is no such
+// template, tells the player that the window isn't ready yet.
 template <class Window>
 Ref<Window> ShowWindow(const std::string& name) {
   if (PrefabConstData::IsExistPrefabInfo(name)) {
@@ -20,7 +20,7 @@ Ref<Window> ShowWindow(const std::string& name) {
   return nullptr;
 }
 
-// Opens a window as above and fills it with its SetPopup.
+// Opens a window as ShowWindow does, and passes `values` to its SetPopup.
 template <class Window, class... Values>
 Ref<Window> OpenWindow(const std::string& name, const Values&... values) {
   const Ref<Window> window = ShowWindow<Window>(name);
@@ -28,7 +28,7 @@ Ref<Window> OpenWindow(const std::string& name, const Values&... values) {
   return window;
 }
 
-// The window that was opened before, even if it is closed by now; empty if there is none.
+// Returns the window if it has been opened before, even if it is closed now; otherwise empty.
 template <class Window>
 Ref<Window> GetWindow(const std::string& name) {
   return PrefabConstData::IsExistPrefabInfo(name) ? UIPopupBase::GetPopup<Window>(PrefabConstData::Find(name))

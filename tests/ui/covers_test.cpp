@@ -13,7 +13,7 @@ TEST_F(CoversTest, CoversTakeTouchesUpToTheEdgesOfTheScreenAndBesideANotch) {
   const Ref<SceneObject> covers[] = {&UI().TopBlack->object(), &UI().dissolveCover->object(), UI().Waiting,
       UI().LoadingUI, &lobby().TouchBlock->object(),
       PrefabConstData::Make("MazeTransition", UI().LobbyUICanvas->object())};
-  covers[5]->SetActive(false);
+  covers[5]->SetActive(false);  // the new MazeTransition; the others are hidden already
   for (const Ref<SceneObject>& cover : covers) {
     SCOPED_TRACE(cover->name);
     cover->SetActive(true);
@@ -27,7 +27,7 @@ TEST_F(CoversTest, CoversTakeTouchesUpToTheEdgesOfTheScreenAndBesideANotch) {
   }
 }
 
-// Otherwise the player would see the picture jump before it fades.
+// Otherwise the player would see the picture jump before it dissolves.
 TEST_F(CoversTest, ACapturedPictureIsShownWhereItWasTaken) {
   constexpr float Width = 1080, Height = 2400, Notch = 90;
   engine::Device::screen = {Width, Height};
@@ -36,9 +36,10 @@ TEST_F(CoversTest, ACapturedPictureIsShownWhereItWasTaken) {
   UI().UIChangeEffect(nullptr, nullptr, true);
   tests::Frames(2, 0.02f);
   const auto corners = UI().dissolveCover->object().rectangle()->Corners();
-  const Vector2 low = UI().SystemCanvas->ToScreen(corners[0]), high = UI().SystemCanvas->ToScreen(corners[2]);
-  EXPECT_NEAR(low.x, 0, 0.1f);
-  EXPECT_NEAR(low.y, 0, 0.1f);
-  EXPECT_NEAR(high.x, Width, 0.1f);
-  EXPECT_NEAR(high.y, Height, 0.1f);
+  const Vector2 bottom_left = UI().SystemCanvas->ToScreen(corners[0]),
+                top_right = UI().SystemCanvas->ToScreen(corners[2]);
+  EXPECT_NEAR(bottom_left.x, 0, 0.1f);
+  EXPECT_NEAR(bottom_left.y, 0, 0.1f);
+  EXPECT_NEAR(top_right.x, Width, 0.1f);
+  EXPECT_NEAR(top_right.y, Height, 0.1f);
 }

@@ -11,7 +11,8 @@
 
 namespace tests {
 
-// Sets up the user interface as the start scene does, with the game's own content and tables, over an empty page.
+// Sets up the user interface as the start scene does, with the content and tables of the game. An empty page is in
+// front.
 struct Interface : testing::Test {
   Interface() { engine::Device::SetScreen({1080, 2340}); }
   void SetUp() override {
@@ -31,8 +32,8 @@ struct Interface : testing::Test {
   }
   // Presses and releases in different frames, as a finger does.
   static void Touch(const SceneObject& widget) {
-    const auto [low, _, high, __] = widget.rectangle()->Corners();
-    const Vector2 middle = widget.GetInParent<Canvas>()->ToScreen((low + high) * 0.5f);
+    const auto [bottom_left, _, top_right, __] = widget.rectangle()->Corners();
+    const Vector2 middle = widget.GetInParent<Canvas>()->ToScreen((bottom_left + top_right) * 0.5f);
     engine::Input::Press(middle);
     Frames(1, 0.02f);
     engine::Input::Release(middle);

@@ -23,15 +23,15 @@ Action<> Record(char letter) {
 struct PopupTest : tests::Interface {
   PopupTest() { calls.clear(); }
   static CommonPopup& popup() { return *UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup"); }
-  static void Settle() { Frames(20, 0.02f); }  // opening and closing take 0.3 seconds
-  static std::string Open() {
-    std::string open;
-    for (const auto& popup : Popups().SystemStack) open += *popup.As<SystemPopup>()->SystemText->text;
-    return open;
+  static void FinishAnimation() { Frames(20, 0.02f); }  // opening and closing take 0.3 seconds
+  static std::string TextsOfSystemPopups() {
+    std::string texts;
+    for (const auto& popup : Popups().SystemStack) texts += *popup.As<SystemPopup>()->SystemText->text;
+    return texts;
   }
 };
 
-TEST_F(PopupTest, AButtonInAPopupPlaysItsSoundOnce) {
+TEST_F(PopupTest, AButtonInAPopupPlaysItsSoundOncePerPress) {
   const tests::Scene scene{R"({"name": "Page", "components": {"Canvas": {"sorting": 9}}, "children": [{"name": "Popup",
     "components": {"Rectangle": {}, "UIPopup": {"CallbackButtons": {"OkButton": "Ok"}}},
     "children": [{"name": "Ok", "components": {"Rectangle": {}, "Picture": {}, "Button": {}, "UIButtonSound": {"SoundID": 100003}}}]}]})"};
@@ -81,15 +81,15 @@ TEST_F(PopupTest, EachWayToCloseAQuestionRunsItsCallbackOnce) {
   for (const Case& question : cases) {
     calls.clear();
     question.ask();
-    Settle();
+    FinishAnimation();
     if (question.pressed) {
       const SceneObject& button = (popup().*question.pressed)->object();
       Touch(button);
-      Touch(button);  // the second press comes while it closes
+      Touch(button);  // this press comes while the popup closes
     } else {
       Escape();
     }
-    Settle();
+    FinishAnimation();
     EXPECT_EQ(calls, question.expected) << (&question - cases);
     EXPECT_FALSE(popup().object().active());
   }
@@ -98,27 +98,27 @@ TEST_F(PopupTest, EachWayToCloseAQuestionRunsItsCallbackOnce) {
 
 TEST_F(PopupTest, ADecisionIgnoresTheEscapeKey) {
   CommonPopup::ShowDecision("", "?", "yes", "no", Record('y'), Record('n'));
-  Settle();
+  FinishAnimation();
   EXPECT_FALSE(popup().CloseBtn->object().Shown());
   Escape();
-  Settle();
+  FinishAnimation();
   EXPECT_EQ(calls, "");
   Touch(popup().btn_2_ok->object());
-  Settle();
+  FinishAnimation();
   EXPECT_EQ(calls, "y");
 }
 
 TEST_F(PopupTest, QuestionsAreShownOneAfterTheOther) {
   CommonPopup::ShowCommonPopup("", "first", "yes", Record('1'), POPUP_TYPE::Common);
   CommonPopup::ShowCommonPopup("", "second", "yes", "no", Record('2'), Record('x'));
-  Settle();
+  FinishAnimation();
   EXPECT_EQ(*popup().Msg->text, "first");
   Touch(popup().btn_1_ok->object());
-  Escape();  // while it closes
-  Settle();
+  Escape();  // while the first question closes
+  FinishAnimation();
   EXPECT_EQ(*popup().Msg->text, "second");
   Touch(popup().btn_2_ok->object());
-  Settle();
+  FinishAnimation();
   EXPECT_EQ(calls, "12");
   EXPECT_FALSE(Popups().CloseLastPopup());
 }
@@ -127,24 +127,24 @@ TEST_F(PopupTest, ARepeatedNoticeIsShownOnce) {
   for (int press = 0; press < 2; ++press) {
     for (int answer = 0; answer < 2; ++answer) {
       CommonPopup::ShowNotice("room", "there is none");
-      Settle();
+      FinishAnimation();
     }
     Escape();
-    Settle();
+    FinishAnimation();
     EXPECT_FALSE(CommonPopup::IsAsking());
   }
 }
 
 TEST_F(PopupTest, AQuestionStaysInFrontOfWindowsThatOpenLater) {
   CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n'));
-  Settle();
+  FinishAnimation();
   SceneObject& later = SceneObject::Root().AddChild("Later");
   later.Add<UIPopup>();
   UIPopupBase::ShowPopup<UIPopup>(&later, POPUP_TYPE::Normal);
-  Settle();
+  FinishAnimation();
   EXPECT_EQ(popup().object().parent()->children().back(), &popup().object());
   Escape();
-  Settle();
+  FinishAnimation();
   EXPECT_EQ(calls, "n");
   EXPECT_TRUE(later.active());
 }
@@ -159,7 +159,7 @@ TEST_F(PopupTest, AWindowThatWasShownTwiceClosesWithOnePress) {
 
 TEST_F(PopupTest, APopupStaysClosedIfItsPageWasHiddenWhileItClosed) {
   CommonPopup::ShowCommonPopup("", "?", "yes", "no", nullptr, nullptr);
-  Settle();
+  FinishAnimation();
   Escape();
   ASSERT_TRUE(popup().IsClosing());
   page->SetActive(false);
@@ -172,26 +172,26 @@ TEST_F(PopupTest, APopupStaysClosedIfItsPageWasHiddenWhileItClosed) {
 TEST_F(PopupTest, APopupThatReopensWhileItFadesOutIsOpaque) {
   const auto ask = [] { CommonPopup::ShowCommonPopup("", "?", "yes", "no", nullptr, nullptr); };
   ask();
-  Settle();
+  FinishAnimation();
   Escape();
   Frames(7, 0.02f);
   const Ref fade = popup().object().Get<engine::Fade>();
   EXPECT_TRUE(popup().object().active() && *fade->alpha > 0 && *fade->alpha < 0.6f);
   ask();
-  Settle();
+  FinishAnimation();
   EXPECT_TRUE(popup().object().Shown() && *fade->alpha == 1);
 }
 
 TEST_F(PopupTest, AQuestionFollowsThePlayerToAnotherPage) {
   const tests::Scene next{R"({"name": "Next", "components": {"Canvas": {}}})"};
   CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n'));
-  Settle();
+  FinishAnimation();
   page->SetActive(false);
   UI().NowUICanvas = next->Get<Canvas>();
-  Settle();
+  FinishAnimation();
   ASSERT_TRUE(popup().object().Shown());
   Touch(popup().btn_2_ok->object());
-  Settle();
+  FinishAnimation();
   EXPECT_EQ(calls, "y");
   EXPECT_FALSE(Popups().CloseLastPopup());
 }
@@ -200,14 +200,14 @@ TEST_F(PopupTest, AQuestionWithACancelCallbackIsAskedAgainInTheNextScene) {
   CommonPopup::ShowCommonPopup("", "open", "yes", Record('o'), Record('x'));
   CommonPopup::ShowCommonPopup("", "notice", "yes", Record('n'), POPUP_TYPE::Common);
   CommonPopup::ShowCommonPopup("", "waits", "yes", Record('w'), Record('y'));
-  Settle();
+  FinishAnimation();
   SceneChangeManager::Instance().loading = true;
   Popups().RemovePopupAll();
-  Settle();
+  FinishAnimation();
   EXPECT_TRUE(Popups().PopupList.empty());
   SceneChangeManager::Instance().loading = false;
   for (int i = 0; i < 2; ++i) {
-    Settle();
+    FinishAnimation();
     Escape();
   }
   EXPECT_EQ(calls, "xy");
@@ -217,13 +217,13 @@ TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
   CommonPopup::ShowCommonPopup("", "buy?", "yes",
       {&Popups(), [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Record('s'), POPUP_TYPE::Common); }},
       POPUP_TYPE::Common);
-  Settle();
+  FinishAnimation();
   Touch(popup().btn_1_ok->object());
-  Settle();
+  FinishAnimation();
   ASSERT_TRUE(popup().object().active());
   EXPECT_EQ(*popup().Msg->text, "sure?");
   Touch(popup().btn_1_ok->object());
-  Settle();
+  FinishAnimation();
   EXPECT_EQ(calls, "s");
   EXPECT_TRUE(Popups().PopupList.empty());
 }
@@ -231,9 +231,9 @@ TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
 TEST_F(PopupTest, AQuestionCanBeAnsweredWithoutAPage) {
   const Ref<Canvas> canvas = std::exchange(UI().NowUICanvas, nullptr);
   CommonPopup::ShowCommonPopup("", "?", "yes", Record('y'), POPUP_TYPE::Common);
-  Settle();
+  FinishAnimation();
   Touch(popup().btn_1_ok->object());
-  Settle();
+  FinishAnimation();
   EXPECT_EQ(calls, "y");
   EXPECT_FALSE(Popups().CloseLastPopup());
   UI().NowUICanvas = canvas;
@@ -244,14 +244,14 @@ TEST_F(PopupTest, EscapeClosesTheSystemPopupOnTop) {
   SystemPopup::ShowPopup("b", Record('b'));
   SystemPopup::ShowPopup("c", Record('c'));
   const Ref<UIPopupBase> lower = Popups().SystemStack[0];
-  lower->OnClick_OK();  // not the one on top
-  EXPECT_EQ(Open(), "bc");
+  lower->OnClick_OK();  // closes this popup, not the one on top
+  EXPECT_EQ(TextsOfSystemPopups(), "bc");
   EXPECT_FALSE(lower);
   Escape();
-  EXPECT_EQ(Open(), "b");
+  EXPECT_EQ(TextsOfSystemPopups(), "b");
   Escape();
   EXPECT_EQ(calls, "acb");
-  Popups().Init_PopupManager();  // as a restart does
+  Popups().Init_PopupManager();  // as when the game restarts
   EXPECT_EQ(Popups().TickerList.size(), 5u);
 }
 
@@ -262,7 +262,7 @@ TEST_F(PopupTest, AFailureToSaveTheSettingsIsShownOnce) {
   tests::ExpectFault(blocked);
   engine::Preferences::SetInt("any", 1);
   Frames(5, 1.1f);
-  EXPECT_EQ(Open(), TBL::Text("Popup_Storage_Lost"));
+  EXPECT_EQ(TextsOfSystemPopups(), TBL::Text("Popup_Storage_Lost"));
   std::filesystem::remove(blocked);
   engine::Preferences::Delete("any");
   Frames(2, 1.1f);

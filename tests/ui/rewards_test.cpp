@@ -16,7 +16,7 @@ struct RewardsTest : tests::Screens {
 
 TEST_F(RewardsTest, TheAccountChangesAtOnceAndItsCounterWithTheFirstArrival) {
   UI().AddLobbyRewardItem({{1, 300}, {2, 10}});
-  UI().AddLobbyRewardItem({{1, 400}, {3, 5}, {-7, 1}});
+  UI().AddLobbyRewardItem({{1, 400}, {3, 5}, {-7, 1}});  // there is no item -7
   ASSERT_EQ(UI().LobbyRewardItemList.size(), 4);
   UI().LobbyItemRewardAction();
   EXPECT_EQ(User().m_iGold, 13045);
@@ -25,7 +25,7 @@ TEST_F(RewardsTest, TheAccountChangesAtOnceAndItsCounterWithTheFirstArrival) {
   EXPECT_TRUE(UI().LobbyRewardItemList.empty());
   Run(0.2f);
   EXPECT_EQ(*lobby().goldText->text, "12,345");
-  EXPECT_EQ(*lobby().cashText->text, "1,280") << "both kinds fly together";
+  EXPECT_EQ(*lobby().cashText->text, "1,280") << "free and purchased jewels fly together";
   EXPECT_TRUE(IsFlying("UI_CoinAction_01") && IsFlying("UI_CashAction_01"));
   Run(4);
   EXPECT_EQ(*lobby().goldText->text, "13,045");
@@ -75,7 +75,7 @@ TEST_F(RewardsTest, APageThatCoversTheCountersShowsAPurseForTheFlight) {
 }
 
 TEST_F(RewardsTest, TheCountersIncludePurchasesDuringAFlight) {
-  for (const float pause : {0.1f, 1.3f}) {  // before the first arrival, and while it counts
+  for (const float pause : {0.1f, 1.3f}) {  // before the first particle arrives, and while the counters change
     User().m_iGold = 13000;
     User().m_iJewel = 2000;
     User().m_iChargedJewel = 0;
@@ -109,7 +109,7 @@ TEST_F(RewardsTest, AnotherPageEndsAllFlights) {
   EXPECT_EQ(*lobby().goldText->text, "12,645");
 }
 
-// The battle's reward must neither be shown with the other reward nor get lost.
+// The battle's reward must neither be shown together with the other reward nor get lost.
 TEST_F(RewardsTest, RewardsOfABattleStayQueuedWhileOthersAreShown) {
   UI().AddLobbyRewardItem({{1, 300}});
   NetworkVeltrane::Reward reward;

@@ -25,15 +25,15 @@ struct ServiceTermsTest : tests::Interface {
 TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
   const tests::Peer peer;
   tests::NetworkTest::Connect(peer);
-  static int finished;
-  finished = 0;
-  UI().ShowServiceTermsPopup([] { ++finished; });
+  static int finish_count;
+  finish_count = 0;
+  UI().ShowServiceTermsPopup([] { ++finish_count; });
   const Ref<ServiceTermsPopup> popup = UI().ServiceTermsPopup;
   Frames(2, 0.02f);
 
   Escape();
   Touch(popup->StartButton->object());
-  EXPECT_EQ(finished, 0);
+  EXPECT_EQ(finish_count, 0);
   for (const Ref<Toggle>& box : popup->Compulsory_TermsCheckBox) Touch(box->object());
   Touch(popup->Select_TermsCheckBox[0]->object());
   EXPECT_TRUE(popup->StartButton->interactable);
@@ -41,7 +41,7 @@ TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
   EXPECT_FALSE(popup->StartButton->interactable);
   Touch(popup->Compulsory_TermsCheckBox[0]->object());
   Touch(popup->StartButton->object());
-  EXPECT_EQ(finished, 1);
+  EXPECT_EQ(finish_count, 1);
   EXPECT_FALSE(popup->object().active());
 
   ASSERT_TRUE(tests::NetworkTest::Until([&] { return peer.Received().size() == 3; })) << peer.Names();
@@ -51,7 +51,7 @@ TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
   std::string sent;
   for (const auto* setting : changes->StSettingInfoList())
     sent += engine::Format("{0}={1} ", static_cast<int>(setting->EPushType()), setting->NValue());
-  EXPECT_EQ(sent, "1=1 3=1 2=0 ");
+  EXPECT_EQ(sent, "1=1 3=1 2=0 ");  // notifications: events and seasons on, at night off
   const GameOptionInfo options = User().GetUserGameOptionInfo();
   EXPECT_TRUE(options.Push_Event && options.Push_Season && !options.Push_Night);
 }

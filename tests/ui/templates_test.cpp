@@ -1,4 +1,4 @@
-// Opens all that the ui/ folder itself shows, and checks that it is legible and leaves nothing behind.
+// Opens every popup, panel and widget of the ui/ folder. Checks that all texts fit, and that closing leaves no objects.
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "tables/text_tables.h"
@@ -14,13 +14,13 @@ using tests::Frames;
 namespace {
 
 struct TemplatesTest : tests::Interface {
-  static int Objects(const SceneObject& object) {
+  static int CountObjects(const SceneObject& object) {
     int count = 1;
-    for (const SceneObject* child : object.children()) count += Objects(*child);
+    for (const SceneObject* child : object.children()) count += CountObjects(*child);
     return count;
   }
-  // Finds labels that are cut off, or that need more room than they have.
-  static void ExpectLegible(const SceneObject& object) {
+  // Expects each text to fit into its label, and each label to lie on the screen.
+  static void ExpectTextsToFit(const SceneObject& object) {
     object.EachInChildren<Label>([](Label& label) {
       if (!label.object().Shown() || !label.wrap) return;
       const Vector2 text = label.TextSize(),
@@ -37,7 +37,7 @@ struct TemplatesTest : tests::Interface {
   }
 };
 
-struct Template {
+struct Case {
   const char* name;
   void (*open)();
   void (*close)();
@@ -51,7 +51,7 @@ void Make(const char* name) {
 }
 void Destroy() { created->Destroy(); }
 
-const Template templates[] = {
+const Case cases[] = {
     {"two answers",
         [] {
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_BagSlot_Info_FullSlot"),
@@ -94,20 +94,20 @@ const Template templates[] = {
 }},
 };
 
-TEST_F(TemplatesTest, AreLegibleOnEachScreenAndLeaveNothingBehind) {
+TEST_F(TemplatesTest, TextsFitOnEachScreenAndClosingLeavesNoObjects) {
   for (const Vector2 screen : {Vector2{1080, 2340}, Vector2{1536, 2048}}) {
     engine::Device::SetScreen(screen);
-    for (const Template& shown : templates) {
-      SCOPED_TRACE(std::string(shown.name) + (screen.x > 1080 ? " on a tablet" : " on a phone"));
+    for (const Case& tested : cases) {
+      SCOPED_TRACE(std::string(tested.name) + (screen.x > 1080 ? " on a tablet" : " on a phone"));
       const auto show_and_count = [&] {
-        shown.open();
+        tested.open();
         Frames(60, 1 / 60.f);
-        ExpectLegible(SceneObject::Root());
-        shown.close();
+        ExpectTextsToFit(SceneObject::Root());
+        tested.close();
         Frames(30, 0.02f);
-        return std::tuple(Objects(SceneObject::Root()), engine::Routines::Count(), Popups().PopupList.size());
+        return std::tuple(CountObjects(SceneObject::Root()), engine::Routines::Count(), Popups().PopupList.size());
       };
-      const auto objects_left = show_and_count();  // includes what is kept to be shown again
+      const auto objects_left = show_and_count();  // includes objects that are kept to be shown again
       EXPECT_EQ(show_and_count(), objects_left);
     }
   }

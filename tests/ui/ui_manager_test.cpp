@@ -52,7 +52,7 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   EXPECT_EQ(open(), std::tuple(false, 0u, 1u, Ref<PageUI>(&upper)));
   Escape();
   EXPECT_EQ(open(), std::tuple(false, 0u, 0u, Ref<PageUI>(&upper)));
-  lower.OnClickClose();  // not on top, so nothing happens
+  lower.OnClickClose();  // has no effect, since this page is not on top
   Escape();
   EXPECT_EQ(open(), std::tuple(false, 0u, 0u, Ref<PageUI>(&lower)));
   Escape();
@@ -63,7 +63,7 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
 TEST_F(UIManagerTest, TheLoadingBarOnlyGrows) {
   UI().ProgressValueDisplay(0);
   EXPECT_TRUE(UI().SetPrepareProgressStep(0.5f));
-  UI().SetLoadingProgress(1);  // not shown
+  UI().SetLoadingProgress(1);  // has no effect while the loading panel is hidden
   EXPECT_EQ(UI().GetProgress(), 0);
   UI().LoadingUI->SetActive(true);
   const std::pair<float, float> steps[] = {{0.5f, 0.25f}, {0.51f, 0.25f}, {0.2f, 0.25f}, {0.53f, 0.265f}, {1, 0.5f}};
@@ -92,7 +92,7 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   EXPECT_FALSE(UI().isUIChange || UI().TopBlack->object().active());
 
   UI().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, true);
-  EXPECT_EQ(steps, "13");  // waits until the picture was taken
+  EXPECT_EQ(steps, "13");  // the change waits until the screen was captured
   Frames(2);
   EXPECT_EQ(steps, "134");
   EXPECT_TRUE(UI().dissolveCover->object().active());
@@ -107,7 +107,7 @@ TEST_F(UIManagerTest, ThePreviousScreenFadesOutOverAChange) {
   Frames(2, 0.05f);
   EXPECT_TRUE(previous->shown() && previous->color->a < 1);
   EXPECT_FALSE(previous->touchable);
-  UI().SoftenChange();  // before it has gone
+  UI().SoftenChange();  // while the picture is still fading
   Frames(3, 0.05f);
   EXPECT_TRUE(previous->shown());
   Frames(2, 0.05f);
@@ -127,7 +127,7 @@ TEST_F(UIManagerTest, AnOperatorsNoticeScrollsPastOnceLessThanItsPlayCount) {
       if (letters[0].x > begin) {
         ++passes;
         EXPECT_LE(end, strip[0].x);
-        EXPECT_GE(letters[0].x, strip[2].x - 25);  // the text has already moved for a frame
+        EXPECT_GE(letters[0].x, strip[2].x - 25);  // 25 units less, since the text has already moved in this frame
       }
       begin = letters[0].x;
       end = letters[2].x;
@@ -167,7 +167,7 @@ TEST_F(UIManagerTest, TextsAreCutByBytes) {
 
 // ---- pages ----
 
-// The lobby, with simple pages and a window of the test's own in place of the real ones.
+// The lobby, with simple templates in place of the game's pages and windows.
 struct PagesTest : tests::Lobby {
   static std::vector<engine::PackedAsset> Assets() {
     std::vector<engine::PackedAsset> assets;
@@ -236,7 +236,7 @@ TEST_F(PagesTest, APageReturnsToTheLobbyOnceHoweverOftenItIsClosed) {
     EXPECT_FALSE(page.object().active());
     EXPECT_TRUE(UI().LobbyUICanvas->shown());
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
-    page.SetObjectActive(true);  // shown again, it can also leave again
+    page.SetObjectActive(true);  // a page that is shown again can also return to the lobby again
     leave();
     Frames(20);
     EXPECT_EQ(back, 2);
@@ -274,7 +274,7 @@ TEST_F(PagesTest, CallbacksRunIfTheirPageIsMissing) {
   UI().SetRewardUI({}, Vector3(), nullptr);
   EXPECT_FALSE(UI().rewardUI);
   UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);
-  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // once more, while it is open
+  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // while the page is already open
   EXPECT_EQ(UI().PrevUICnavas, UI().LobbyUICanvas);
 }
 
@@ -294,12 +294,12 @@ TEST_F(PagesTest, AfterABattleThePageOpensFromWhichItWasEntered) {
   struct Case {
     BattleZoneType zone;
     CurrentUIType page;
-    int panel;  // a PanelHolder::Page
+    int panel;  // the panel of the lobby, a PanelHolder::Page
   };
   const Case cases[] = {
       {BattleZoneType::PVP_Matching, CurrentUIType::Lobby, 2},
       {BattleZoneType::PVE, CurrentUIType::Maze, 2},
-      {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, 2},  // this test has no page for it
+      {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, 2},  // there is no template for this page
       {BattleZoneType::MirrorMode, CurrentUIType::Lobby, 3},
   };
   for (const Case& battle : cases) {

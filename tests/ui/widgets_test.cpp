@@ -80,7 +80,7 @@ TEST_F(WidgetsTest, AReusedIconRestoresItsBackground) {
 TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   auto& icon = Make<ItemIcon>("ItemIcon");
   icon.string_ID = "Tip_02";
-  icon.object().position = Vector3{480, 0, 0};  // its tooltip has no room to the right
+  icon.object().position = Vector3{480, 0, 0};  // so far right that the tooltip must move to fit on the screen
   Frames(1, 0.02f);
   const TooltipManager& tooltips = TooltipManager::Instance();
   Touch(icon.object());
@@ -113,20 +113,21 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
 
 TEST_F(WidgetsTest, ABadgeShowsItsCountAndReward) {
   auto& badge = Make<RedDot>("RewardDot");
-  const auto shown = [&] {
+  // Lists the visible parts: "d" for the dot, the count, "r" for the reward, "n" for the mark of something new.
+  const auto visible_parts = [&] {
     return std::string(badge.redotImage->enabled() ? "d" : "") +
            (badge.CountText->object().active() ? *badge.CountText->text : "") +
            (badge.RewardItemIcon->object().active() ? "r" : "") + (badge.NewDot->active() ? "n" : "");
   };
   const int reward = TBL::ITEMIMAGEDATA_TABLE::RowsRef()[0]->ItemID;
   badge.UpdateRedDot(true, 3, reward);
-  EXPECT_EQ(shown(), "d3r");
+  EXPECT_EQ(visible_parts(), "d3r");
   badge.UpdateRedDot(true, 0, 0);
-  EXPECT_EQ(shown(), "d3");  // the last count stays
+  EXPECT_EQ(visible_parts(), "d3");  // a count of 0 leaves the last count in place
   badge.UpdateNewDot();
-  EXPECT_EQ(shown(), "n");
+  EXPECT_EQ(visible_parts(), "n");
   badge.UpdateRedDot(false, 5, reward);
-  EXPECT_EQ(shown(), "");
+  EXPECT_EQ(visible_parts(), "");
 }
 
 TEST_F(WidgetsTest, TipsAreShuffledEachTime) {

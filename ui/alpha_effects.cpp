@@ -22,7 +22,8 @@ void UIEffectShadowController::OnFrame() {
   if (!UIEffectShadow) return;
   const float step = engine::Clock::delta / (EffectTime * 0.5f);
   const float alpha = UIEffectShadow->color->a + (BackPlay ? -step : step);
-  if (BackPlay ? alpha <= 0 : alpha >= 1) BackPlay = !BackPlay;
+  const bool fade_has_ended = BackPlay ? alpha <= 0 : alpha >= 1;
+  if (fade_has_ended) BackPlay = !BackPlay;
   SetAlpha(*UIEffectShadow, std::clamp(alpha, 0.f, 1.f));
 }
 

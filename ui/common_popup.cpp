@@ -141,12 +141,11 @@ void CommonPopup::OnClick_Cancel() {
   UIPopupBase::OnClick_Cancel();
 }
 void CommonPopup::OnClick_Close() {
-  if (CloseBtn->shown()) {
-    if (Cancel) {
-      OnClick_Cancel();
-    } else {
-      UIPopupBase::OnClick_Close();
-    }
+  if (!CloseBtn->shown()) return;
+  if (Cancel) {
+    OnClick_Cancel();
+  } else {
+    UIPopupBase::OnClick_Close();
   }
 }
 

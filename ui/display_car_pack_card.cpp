@@ -36,7 +36,13 @@ void DisplayCarPackCard::SetCard(
   bool is_new = false;
   bool converts_surplus = true;  // for items of which the player can only own a limited number
   switch (item->ItemType) {
-    case UserItemType::Card: is_new = ShowCard(ItemID); break;
+    case UserItemType::Card:
+      if (const auto card = TBL::CARDDATA_TABLE::FindById(ItemID)) {
+        ShowRating(card->CardRating);
+        const auto owned = User().GetCardDataInfo(ItemID);
+        is_new = owned && owned->CardCount == 0;
+      }
+      break;
     case UserItemType::Emoticon: {
       const auto owned = User().GetEmoticonDataInfo(ItemID);
       is_new = owned && owned->IsNew;
@@ -54,14 +60,10 @@ void DisplayCarPackCard::SetCard(
   CardCount->text = engine::Format("X{0}", itemCount);
 }
 
-bool DisplayCarPackCard::ShowCard(int card_id) {
-  const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
-  if (!card) return false;
+void DisplayCarPackCard::ShowRating(int rating) {
   CardBG->SetObjectActive(true);
-  if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
-  SetGrade(card->CardRating);
-  const auto owned = User().GetCardDataInfo(card_id);
-  return owned && owned->CardCount == 0;
+  if (const auto frame = TBL::RatingFrame(rating)) CardBG->sprite = frame->CardRatingBG;
+  SetGrade(rating);
 }
 
 void DisplayCarPackCard::SetGrade(int grade) {
@@ -100,10 +102,10 @@ void DisplayCarPackCard::OnFrame() {
 // Counts up in a few steps. After them, the text jumps to the whole value.
 Routine DisplayCarPackCard::CountUp(float duration, int value) {
   constexpr float StepTime = 0.1f;  // seconds
-  const int step = std::max(static_cast<int>(duration * StepTime * static_cast<float>(value)), 1);
-  const int steps = static_cast<int>(std::lround(duration / StepTime));
-  for (int shown = step, i = 0; i < steps && shown < value; ++i, shown += step) {
-    CountOverRewardText->text = engine::Format("+ {0}", shown);
+  const int increment = std::max(static_cast<int>(duration * StepTime * static_cast<float>(value)), 1);
+  const int step_count = static_cast<int>(std::lround(duration / StepTime));
+  for (int step = 1; step <= step_count && step * increment < value; ++step) {
+    CountOverRewardText->text = engine::Format("+ {0}", step * increment);
     co_await Seconds{StepTime};
   }
   CountOverRewardText->text = engine::Format("+ {0}", value);

@@ -37,6 +37,6 @@ class DisplayCarPackCard : public Component {
   void OnFrame() override;
 
  private:
-  bool ShowCard(int card_id);  // returns true if the player had no such card yet
+  void ShowRating(int rating);
   Routine CountUp(float duration, int value);
 };

@@ -38,7 +38,7 @@ void ItemIcon::ResetIcon(int id, IconType type, SpriteAlignment pos, SpriteAlign
 
 std::string AmountPicture(UserItemType type, int count, AmountLook look) {
   struct Amounts {
-    int small, medium;           // the first amounts that are too large for the small and the medium picture
+    int medium, large;           // the smallest amounts that have the medium and the large picture
     const char* pictures[3][3];  // for each AmountLook: small, medium, large
   };
   static constexpr Amounts Gold{1000, 3000,
@@ -50,7 +50,9 @@ std::string AmountPicture(UserItemType type, int count, AmountLook look) {
           {"icon_crystal_handful", "icon_crystal_pocket", "icon_crystal_VipBoxl"},
           {"card_crystal_handful", "card_crystal_pocket", "card_crystal_Box"}}};
   const Amounts& amounts = type == UserItemType::Gold ? Gold : Jewels;
-  const int size = count < amounts.small ? 0 : count < amounts.medium ? 1 : 2;
+  int size = 0;
+  if (count >= amounts.medium) size = 1;
+  if (count >= amounts.large) size = 2;
   return std::string("ImageResource/Item/") + amounts.pictures[static_cast<int>(look)][size];
 }
 

@@ -22,6 +22,7 @@ Routine LineGlow::Pulse() {
     material->SetMaterial("_Emission", glow);
     co_await Seconds{StepTime};
     glow += rises ? Step : -Step;
-    if (rises ? glow >= Brightest : glow <= Faintest) rises = !rises;
+    const bool must_turn = rises ? glow >= Brightest : glow <= Faintest;
+    if (must_turn) rises = !rises;
   }
 }

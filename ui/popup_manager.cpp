@@ -61,7 +61,7 @@ static Canvas& FrontCanvas() {
 }
 
 bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
-  popupBase->SetTouchable(true);  // it may have been closing
+  popupBase->EndClosing();  // a popup can be shown again while it still closes
   switch (popupBase->PopupType) {
     case POPUP_TYPE::Matching: MatchingPopup = popupBase; [[fallthrough]];
     case POPUP_TYPE::Normal:
@@ -82,11 +82,15 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
   popupBase->ActiveFalse();
 }
 
-bool PopupManager::IsAnyOpen() {
+// A popup that was shown twice is listed twice, but RemovePopup has removed only one entry.
+void PopupManager::ForgetClosedPopups() {
   std::erase(SystemStack, nullptr);
-  // A popup that was shown twice is listed twice, but closing it has removed only one entry.
   std::erase_if(PopupList,
       [](const Ref<UIPopupBase>& popup) { return !popup || popup->IsClosing() || !popup->object().active(); });
+}
+
+bool PopupManager::IsAnyOpen() {
+  ForgetClosedPopups();
   return !SystemStack.empty() || !PopupList.empty();
 }
 

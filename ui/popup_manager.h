@@ -72,6 +72,7 @@ class PopupManager : public Singleton<PopupManager> {
     return popup.Get<T>();
   }
 
+  void ForgetClosedPopups();
   Ref<SceneObject> GetOrCreate(const std::string& path, POPUP_TYPE type);
   Ref<UIPopupBase> Show(
       Ref<SceneObject> popup, PopupGetter get_popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow);

@@ -26,8 +26,10 @@ bool ShowAvatar(Picture& picture, int avatar, AvatarLook look) {
   const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar);
   // Without a battle picture (AVTCardImageD), the avatar is not shown on the panels either.
   if (!row || (look != AvatarLook::Card && row->AVTCardImageD.empty())) return false;
-  picture.sprite = look == AvatarLook::Card     ? row->AVTCardImageB
-                   : look == AvatarLook::Battle ? row->AVTCardImageD
-                                                : row->AVTCardImageE;
+  switch (look) {
+    case AvatarLook::Card: picture.sprite = row->AVTCardImageB; break;
+    case AvatarLook::Battle: picture.sprite = row->AVTCardImageD; break;
+    case AvatarLook::Panel: picture.sprite = row->AVTCardImageE; break;
+  }
   return true;
 }

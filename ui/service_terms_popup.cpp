@@ -37,8 +37,8 @@ void ServiceTermsPopup::OnClickLinkButton(std::string URL) {
 }
 
 void ServiceTermsPopup::RefreshStartButtonState() {
-  const bool agreed = !Compulsory_TermsCheckBox.empty() && std::ranges::all_of(Compulsory_TermsCheckBox,
-                                                               [](const Ref<Toggle>& box) { return box && box->on(); });
+  const auto is_ticked = [](const Ref<Toggle>& box) { return box && box->on(); };
+  const bool agreed = !Compulsory_TermsCheckBox.empty() && std::ranges::all_of(Compulsory_TermsCheckBox, is_ticked);
   StartButton->interactable = agreed;
   if (StartButtonDisableImage) StartButtonDisableImage->SetObjectActive(!agreed);
 }

@@ -9,8 +9,9 @@ static void RefreshVisible(const SceneObject& object) {
       engine::Guarded([=] { daily->RefreshToday(); });
       break;
     }
-  for (const Ref<SceneObject> child :
-      engine::List<Ref<SceneObject>>(object.children().begin(), object.children().end()))
+  // A copy with references, since RefreshToday may add and destroy objects.
+  const engine::List<Ref<SceneObject>> children(object.children().begin(), object.children().end());
+  for (const Ref<SceneObject>& child : children)
     if (child) RefreshVisible(*child);
 }
 

@@ -339,6 +339,8 @@ class UIManager : public CSingletonMono<UIManager> {
   void OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback);
   void AddOverlay(Ref<Canvas> overlay, bool disables_covered = false);
   void HideLobby(bool disables_canvas = false);
+  void ReopenBattlePage(BattleZoneType zone);
+  void ReopenPage(CurrentUIType type, Action<> open, Action<> on_opened);
   Routine ChangeBehindBlack(Action<> at_start, Action<> while_black, Action<> at_end);
   Routine ChangeBehindPicture(Action<> change, Action<> at_end, bool PlayTransitionEffect);
   Ref<PanelHolder> LobbyIfInFront() const;  // empty while another page is in front

@@ -1,5 +1,6 @@
 // Passes calls of packet handlers and other screens on to the lobby and the page in front.
 #include <charconv>
+#include <optional>
 
 #include "account/user_info_manager.h"
 #include "core/string_util.h"
@@ -73,29 +74,41 @@ static void AddTestNews(GMNewsTypeImg type) {
       StringUtil::Append("TITLE_", number), StringUtil::Append("DESC_", number), false);
 }
 
-void UIManager::ProcessClientCommand(const std::string& Command) {
-  const size_t name_end = std::min(Command.find(' '), Command.size());
-  const std::string name = Command.substr(0, name_end);
-  const std::string_view arguments = std::string_view(Command).substr(std::min(name_end + 1, Command.size()));
-  int number = 0;
-  const auto [number_end, error] = std::from_chars(arguments.data(), arguments.data() + arguments.size(), number);
-  const bool has_number =
-      error == std::errc() && (number_end == arguments.data() + arguments.size() || *number_end == ' ');
+namespace {
 
+struct ClientCommand {
+  std::string name;
+  std::optional<int> number;  // the first argument, if it is a number
+};
+
+ClientCommand ParseClientCommand(const std::string& command) {
+  const size_t name_end = std::min(command.find(' '), command.size());
+  const std::string_view arguments = std::string_view(command).substr(std::min(name_end + 1, command.size()));
+  const char* const arguments_end = arguments.data() + arguments.size();
+  int number = 0;
+  const auto [number_end, error] = std::from_chars(arguments.data(), arguments_end, number);
+  const bool is_number = error == std::errc() && (number_end == arguments_end || *number_end == ' ');
+  return {command.substr(0, name_end), is_number ? std::optional(number) : std::nullopt};
+}
+
+}  // namespace
+
+void UIManager::ProcessClientCommand(const std::string& Command) {
+  const auto [name, number] = ParseClientCommand(Command);
   constexpr int LastType = static_cast<int>(GMNewsTypeImg::Maintainance_Urgent);
-  if (name == "AddNormalNotice" && has_number && number >= 0 && number <= LastType) {
-    if (number != 0) {
-      AddTestNews(static_cast<GMNewsTypeImg>(number));
+  if (name == "AddNormalNotice" && number && *number >= 0 && *number <= LastType) {
+    if (*number != 0) {
+      AddTestNews(static_cast<GMNewsTypeImg>(*number));
     } else {  // 0 stands for all types
       for (int type = 1; type <= LastType; ++type) AddTestNews(static_cast<GMNewsTypeImg>(type));
     }
   } else if (name == "AddImageNotice" && User().GetGameNewsInfoCount(GMNewsType::Image) == 0) {
     User().AddGameNewsInfo(
         999, GMNewsType::Image, GMNewsTypeImg::None, DateTime::Now(), "", "", "IMAGENOTICE_TITLE", "", false);
-  } else if (name == "SetPrevSeasonClass" && has_number && number != User().PrevSeasonClass) {
+  } else if (name == "SetPrevSeasonClass" && number && *number != User().PrevSeasonClass) {
     const Ref<PanelHolder> lobby = LobbyIfInFront();
     if (!lobby) return;
-    User().PrevSeasonClass = number;
+    User().PrevSeasonClass = *number;
     lobby->SetPreferCard();
   }
 }

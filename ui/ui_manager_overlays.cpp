@@ -59,16 +59,15 @@ void UIManager::SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<
 }
 
 void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback) {
-  const auto position_of_icon = [&](IconType type) {
+  const auto start_position = [&](UserItemType type) {
+    if (type != UserItemType::Gold && type != UserItemType::Cash) return Vector3();
+    const IconType icon_type = type == UserItemType::Gold ? IconType::Gold : IconType::Cash;
     const auto found =
-        std::ranges::find_if(iconList, [&](const Ref<ItemIcon>& icon) { return icon && icon->iconType == type; });
+        std::ranges::find_if(iconList, [&](const Ref<ItemIcon>& icon) { return icon && icon->iconType == icon_type; });
     return found == iconList.end() ? Vector3() : engine::WorldPosition((*found)->object());
   };
   List<Vector3> from;
-  for (const UserItemInfo& item : list)
-    from.push_back(item.ItemType == UserItemType::Gold   ? position_of_icon(IconType::Gold)
-                   : item.ItemType == UserItemType::Cash ? position_of_icon(IconType::Cash)
-                                                         : Vector3());
+  for (const UserItemInfo& item : list) from.push_back(start_position(item.ItemType));
   OpenRewardPage(list, from, callback);
 }
 

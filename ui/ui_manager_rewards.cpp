@@ -29,7 +29,13 @@ static constexpr double FlightTime = 2;  // seconds until all particles have arr
 static constexpr float FlashTime = 0.05f, PulseTime = 0.05f, BonusDelay = 1;  // seconds
 
 static float ParticleRate(int amount, int small_amount, int medium_amount) {
-  return amount <= small_amount ? 20 : amount <= medium_amount ? 50 : 100;
+  if (amount <= small_amount) return 20;
+  return amount <= medium_amount ? 50 : 100;
+}
+
+static int ParticleCountOfExp(int exp) {
+  if (exp < 100) return 10;
+  return exp < 200 ? 20 : 30;
 }
 
 // Creates an effect in front of the current canvas, with the rotation and scale of that canvas.
@@ -200,12 +206,7 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
     count_up();
     return;
   }
-  Fly({.effect = "UI_NolloPointAction_01",
-          .particles = "Burst",
-          .sound = 100054,
-          .burst = addEXP < 100   ? 10
-                   : addEXP < 200 ? 20
-                                  : 30},
+  Fly({.effect = "UI_NolloPointAction_01", .particles = "Burst", .sound = 100054, .burst = ParticleCountOfExp(addEXP)},
       from, lobby->NolloLevel_ParticleEnd, false, count_up, nullptr);
 }
 
@@ -246,10 +247,10 @@ void UIManager::RewardAction() {
     StartRoutine(PlayItemRewardActionEffect(action, nullptr));
 }
 
-Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Action<> unused) {
+Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Action<>) {
   if (actionData.DelayTime > 0) co_await Seconds{actionData.DelayTime};
   if (!actionData.AddEffect.empty()) PlayShortEffect(actionData.AddEffect, actionData.EffectPos);
-  PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, unused);
+  PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, nullptr);
 }
 
 // ---- rewards that were earned outside the lobby ----
@@ -340,11 +341,9 @@ void UIManager::ReservedSetRewardUI(
   if (items.empty()) {  // no reward page opens, which otherwise clears the list and calls `fly`
     rewardActionList.clear();
     fly();
+  } else if (start_icons.empty()) {
+    SetRewardUI(items, from, fly);
   } else {
-    if (start_icons.empty()) {
-      SetRewardUI(items, from, fly);
-    } else {
-      SetRewardUI(items, start_icons, fly);
-    }
+    SetRewardUI(items, start_icons, fly);
   }
 }

@@ -45,51 +45,60 @@ Routine UIManager::ChangeBehindPicture(Action<> change, Action<> at_end, bool Pl
   engine::Guarded(at_end);
 }
 
-// The event from which the last battle was entered. If the player restarted the game and resumed the battle, no event
-// is recorded. Then the current event of this type is recorded and returned.
-static int EnteredEvent(EventModeType type) {
-  int& entered = Network().EnteredEventModeID;
-  if (const auto event = EventModeManager::Instance().GetEventModeInfo(type); entered == 0 && event)
-    entered = event->EventMode_ID;
-  return entered;
-}
-
 void UIManager::OnLobbyLoadComplete() {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->SetHolder();
-  // The lobby stays visible if the page can't be opened.
-  const auto go_back = [this](Action<> open, CurrentUIType page, Action<> after_opening) {
-    const Action<> opened{this, [this, page, after_opening] {
-      if (currentUI != page) return;
-      after_opening();
-      HideLobby();
-    }};
-    UIChangeEffect(open, opened, false);
-  };
-  const auto show_events = [this] {
-    if (LobbyUIPanelHolder) LobbyUIPanelHolder->OnClick(PanelHolder::Events, true);
-  };
-  switch (Network().PrevBattleZoneType) {
+  ReopenBattlePage(Network().PrevBattleZoneType);
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
+  Network().SetPrevBattleZoneType(BattleZoneType::None);
+}
+
+// The event from which the player entered the last battle is unknown if the player restarted the game and resumed the
+// battle. Then this stores the current event of the given type.
+static void StoreEnteredEventIfUnknown(EventModeType type) {
+  int& entered_event = Network().EnteredEventModeID;
+  const auto current_event = EventModeManager::Instance().GetEventModeInfo(type);
+  if (entered_event == 0 && current_event) entered_event = current_event->EventMode_ID;
+}
+
+static void ShowEventPanel() {
+  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->OnClick(PanelHolder::Events, true);
+}
+
+// Opens the page or the lobby's panel from which the player enters battles of this kind.
+void UIManager::ReopenBattlePage(BattleZoneType zone) {
+  switch (zone) {
     case BattleZoneType::PVE:
-      go_back({this, [this] { SetMazeUI(false); }}, CurrentUIType::Maze, {this, [this] { MazeUI->SelectFirstSlot(); }});
+      ReopenPage(
+          CurrentUIType::Maze, {this, [this] { SetMazeUI(false); }}, {this, [this] { MazeUI->SelectFirstSlot(); }});
       break;
     case BattleZoneType::Coop_Friendly:
     case BattleZoneType::Coop_Matching:
-      go_back({this, [this] { SetCooperationUI(false); }}, CurrentUIType::Cooperation, nullptr);
+      ReopenPage(CurrentUIType::Cooperation, {this, [this] { SetCooperationUI(false); }}, nullptr);
       break;
     case BattleZoneType::AIEventMode:
-      go_back({this, [this] { SetAIEventModeUI(EnteredEvent(EventModeType::AIEventMode), false); }},
-          CurrentUIType::AIEventMode, {this, show_events});
+      StoreEnteredEventIfUnknown(EventModeType::AIEventMode);
+      ReopenPage(CurrentUIType::AIEventMode, {this, [this] { SetAIEventModeUI(Network().EnteredEventModeID, false); }},
+          {this, ShowEventPanel});
       break;
     case BattleZoneType::DeathMatchMode:
-      go_back({this, [this] { SetDeathMatchEventModeUI(EnteredEvent(EventModeType::DeathMatchMode), false); }},
-          CurrentUIType::DeathMatchMode, {this, show_events});
+      StoreEnteredEventIfUnknown(EventModeType::DeathMatchMode);
+      ReopenPage(CurrentUIType::DeathMatchMode,
+          {this, [this] { SetDeathMatchEventModeUI(Network().EnteredEventModeID, false); }}, {this, ShowEventPanel});
       break;
     case BattleZoneType::RandomDeckMode:
-    case BattleZoneType::MirrorMode: show_events(); break;
+    case BattleZoneType::MirrorMode: ShowEventPanel(); break;
     default: break;
   }
-  if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
-  Network().SetPrevBattleZoneType(BattleZoneType::None);
+}
+
+// Opens a page in front of the lobby, and then hides the lobby. If the page can't be opened, the lobby stays visible.
+void UIManager::ReopenPage(CurrentUIType type, Action<> open, Action<> on_opened) {
+  const Action<> finish{this, [this, type, on_opened] {
+    if (currentUI != type) return;
+    on_opened();
+    HideLobby();
+  }};
+  UIChangeEffect(open, finish, false);
 }
 
 void UIManager::DeleteLobbyUI() {

@@ -73,14 +73,24 @@ void UIManager::ShowQuestUI() {
   questUI->RefreshQuestUI();
 }
 
-void UIManager::SetMailUI() { PutOnLobby(mailUI = MailUI::ShowMailUI(), LobbyUICanvas); }
-void UIManager::ShowGameImageNewsUI() { PutOnLobby(GameImageNewsUI = ImageNewsUI::ShowImageNewsUI(), LobbyUICanvas); }
+void UIManager::SetMailUI() {
+  mailUI = MailUI::ShowMailUI();
+  PutOnLobby(mailUI, LobbyUICanvas);
+}
+
+void UIManager::ShowGameImageNewsUI() {
+  GameImageNewsUI = ImageNewsUI::ShowImageNewsUI();
+  PutOnLobby(GameImageNewsUI, LobbyUICanvas);
+}
+
 void UIManager::ShowGameNormalNewsUI() {
-  PutOnLobby(GameNormalNewsUI = NormalNewsUI::ShowNormalNewsUI(), LobbyUICanvas);
+  GameNormalNewsUI = NormalNewsUI::ShowNormalNewsUI();
+  PutOnLobby(GameNormalNewsUI, LobbyUICanvas);
 }
 
 void UIManager::ShowGameOptionUI(GameOptionTab gameOptionTab) {
-  PutOnLobby(GameOptionUI = GameOption::ShowGameOptionUI(gameOptionTab), LobbyUICanvas);
+  GameOptionUI = GameOption::ShowGameOptionUI(gameOptionTab);
+  PutOnLobby(GameOptionUI, LobbyUICanvas);
 }
 
 void UIManager::SetFriendlyMatchingPopup() {
@@ -88,21 +98,24 @@ void UIManager::SetFriendlyMatchingPopup() {
   PutOnLobby(friendlyMatchingPopup, LobbyUICanvas);
 }
 
+// The server's results of linking a guest's game to an account. All others are failures.
+enum GuestLinkResult { Linked = 0, HasGameAlready = 3 };
+
+static std::string GuestLinkMessage(int result) {
+  if (result == Linked)
+    return TBL::Text("Popup_Settings_CompleteAccountLinking", "계정연동이 정상적으로 처리되었습니다.");
+  if (result == HasGameAlready)
+    return TBL::Text("Popup_Settings_Alert_AccountLinking", "이미 게임 정보가 있는 계정과는 연동이 불가능합니다.");
+  return engine::Format(TBL::Text("Popup_Settings_FailAccountLinking", "계정연동 실패 - [{0}]"), result);
+}
+
 void UIManager::OnRecvGuestLinkResult(int RecvResult) {
-  enum { Linked = 0, HasGameAlready = 3 };
   IsWaiting(false);
   SocialManager::Instance().StopLinkTimeout();
   if (RecvResult != Linked) SocialManager::Instance().OnSignOut(true);  // the player goes on as a guest
-  std::string message;
-  if (RecvResult == Linked)
-    message = TBL::Text("Popup_Settings_CompleteAccountLinking", "계정연동이 정상적으로 처리되었습니다.");
-  else if (RecvResult == HasGameAlready)
-    message = TBL::Text("Popup_Settings_Alert_AccountLinking", "이미 게임 정보가 있는 계정과는 연동이 불가능합니다.");
-  else
-    message = engine::Format(TBL::Text("Popup_Settings_FailAccountLinking", "계정연동 실패 - [{0}]"), RecvResult);
   if (!GameOptionUI || !GameOptionUI->IsShow()) return;
   if (RecvResult == Linked) GameOptionUI->RefreshUI();
-  GameOptionUI->ShowMessage(message);
+  GameOptionUI->ShowMessage(GuestLinkMessage(RecvResult));
 }
 
 void UIManager::OnRecvUseCouponResult(int Result) {

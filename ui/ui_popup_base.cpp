@@ -47,9 +47,9 @@ void UIPopupBase::ActiveFalse() {
     Close();
     return;
   }
-  if (!tw) return;
+  if (!tw) return;  // the popup has never been shown
   EnableButtonEventProcess = false;
-  SetTouchable(false);
+  BeginClosing();
   fade_out_ = &Motion::To(*object().Get<engine::Fade>(), &engine::Fade::alpha, 0.f, AnimationTime);
   tw->OnRewound = {this, [this] {
     tw->OnRewound = nullptr;
@@ -61,18 +61,31 @@ void UIPopupBase::ActiveFalse() {
 void UIPopupBase::Close() {
   std::exchange(OnDelegate_ClosePopup, nullptr)();
   SetObjectActive(false);
-  SetTouchable(true);
+  EndClosing();
 }
 
-void UIPopupBase::SetTouchable(bool touchable) {
+void UIPopupBase::BeginClosing() {
   const Ref fade = object().Get<engine::Fade>();
-  if (!fade && touchable) return;
-  (fade ? *fade : object().Add<engine::Fade>()).touchable = touchable;
-  if (!touchable) return;
+  (fade ? *fade : object().Add<engine::Fade>()).touchable = false;
+}
+
+void UIPopupBase::EndClosing() {
+  const Ref fade = object().Get<engine::Fade>();
+  if (!fade) return;
   if (fade_out_) fade_out_->Kill();
+  fade->touchable = true;
   fade->alpha = 1;
 }
 
+void UIPopupBase::SetTouchable(bool touchable) {
+  if (touchable) {
+    EndClosing();
+  } else {
+    BeginClosing();
+  }
+}
+
+// Popups only ignore touches while they close.
 bool UIPopupBase::IsClosing() const {
   const Ref fade = object().Get<engine::Fade>();
   return fade && !fade->touchable;

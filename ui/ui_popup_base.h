@@ -48,7 +48,9 @@ class UIPopupBase : public Component {
   virtual void OnClick_Cancel() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Cancel); }
   virtual void OnEscape() { OnClick_Close(); }
 
-  void SetTouchable(bool touchable);  // false while it closes, so that a second tap has no effect
+  void BeginClosing();                // from now on, taps on the popup have no effect
+  void EndClosing();                  // makes the popup opaque and usable again
+  void SetTouchable(bool touchable);  // false calls BeginClosing, true calls EndClosing
   bool IsClosing() const;
   void SetCanvas(Canvas& canvas);
   void FitScreen();  // fills its canvas, without rotation

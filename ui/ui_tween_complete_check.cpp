@@ -27,5 +27,6 @@ bool UITweenCompleteCheck::CheckTweenComplete() {
     Collect(*CheckObject, TweenScales);
   }
   if (AnyPlays(TweenPositions) || AnyPlays(TweenImageColors) || AnyPlays(TweenScales)) return false;
-  return CurrentWaitDelayTime = true;
+  CurrentWaitDelayTime = true;
+  return true;
 }

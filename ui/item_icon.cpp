@@ -75,14 +75,14 @@ void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, Sp
   }
 }
 
-void ItemIcon::ShowCard(int card_id, bool battle_result) {
+void ItemIcon::ShowCard(int card_id, bool on_battle_result) {
   const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
   if (!card) return;
   if (Image) Image->sprite = TBL::CardPicture(card_id, TBL::CardLook::Small);
   const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating);
   if (!frame || !BackImage) return;
-  const std::string& back = battle_result ? frame->Result_CardRatingBG : frame->BattleCardRatingBG;
-  if (!back.empty()) BackImage->sprite = back;
+  const std::string& background = on_battle_result ? frame->Result_CardRatingBG : frame->BattleCardRatingBG;
+  if (!background.empty()) BackImage->sprite = background;
 }
 
 void ItemIcon::SetRecordCardIcon(

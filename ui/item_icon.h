@@ -42,7 +42,7 @@ class ItemIcon : public Icon {
 
  private:
   void ResetIcon(int id, IconType type, SpriteAlignment pos, SpriteAlignment pivot);
-  void ShowCard(int card, bool battle_result);
+  void ShowCard(int card_id, bool on_battle_result);
   void ShowPicture(const std::string& path, const std::string& placeholder);
 
   std::optional<std::string> template_background_;  // BackImage's picture in the template, which cards replace

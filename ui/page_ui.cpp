@@ -21,7 +21,7 @@ void PageUI::OnClickClose(Action<>) {
 void PageUI::LeaveForLobby(Change change, Action<> while_covered, Action<> CallBack) {
   if (std::exchange(leaving_, true)) return;
   PageUI::OnClickClose();
-  const Action<> swap{this, [this, while_covered] {
+  const Action<> show_lobby{this, [this, while_covered] {
     leaving_ = false;
     engine::Guarded(while_covered);
     Sounds().PlaySound(ClosingSound);
@@ -30,11 +30,11 @@ void PageUI::LeaveForLobby(Change change, Action<> while_covered, Action<> CallB
   }};
   switch (change) {
     case Change::AtOnce:
-      swap();
+      show_lobby();
       CallBack();
       break;
-    case Change::BehindPicture: UI().UIChangeEffect(swap, CallBack, true); break;
-    case Change::BehindBlack: UI().UIChange(nullptr, swap, CallBack); break;
+    case Change::BehindPicture: UI().UIChangeEffect(show_lobby, CallBack, true); break;
+    case Change::BehindBlack: UI().UIChange(nullptr, show_lobby, CallBack); break;
   }
 }
 

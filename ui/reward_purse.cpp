@@ -12,13 +12,13 @@ static constexpr float HiddenOffset = 200;  // how far above its visible positio
 
 Ref<RewardPurse> RewardPurse::Open(SceneObject& page, UserItemType type, int reward) {
   const char* const name = type == UserItemType::Gold ? "GoldPurse" : "JewelPurse";
-  Ref<SceneObject> found = page.Find(name);
-  if (!found) {
-    found = PrefabConstData::Make(name, page);
-    if (!found) return nullptr;
-    found->position = *found->position + Vector3{0, HiddenOffset, 0};
+  Ref<SceneObject> purse_object = page.Find(name);
+  if (!purse_object) {
+    purse_object = PrefabConstData::Make(name, page);
+    if (!purse_object) return nullptr;
+    purse_object->position = *purse_object->position + Vector3{0, HiddenOffset, 0};
   }
-  RewardPurse& purse = *found->Get<RewardPurse>();
+  RewardPurse& purse = *purse_object->Get<RewardPurse>();
   purse.type_ = type;
   purse.old_amount_ = ClampedDifference(purse.CurrentAmount(), reward);
   purse.Text->text = StringUtil::Goods(purse.old_amount_);

@@ -10,7 +10,7 @@ namespace NetworkVeltrane {
 // Options for ShowReward.
 struct RewardShow {
   Vector3 from = {};                 // world position from which all rewards fly, if `icons` is empty
-  List<Ref<ItemIcon>> icons = {};    // gold and jewels fly from the icon of their kind
+  List<Ref<ItemIcon>> icons = {};    // gold and free jewels fly from the icon of their kind
   List<RewardActionData> more = {};  // other items that fly at the same time
   Action<> then = nullptr;           // runs when the player has closed the rewards
 };

@@ -16,9 +16,9 @@ void ServerNoticeMSG::SetMessgae(const std::string& Text, int playCount, float f
 Routine ServerNoticeMSG::Flow() {
   Msg->text = text;
   MsgRT->SetSize({Msg->TextSize(0).x, MsgRT->rect().height});
-  const float strip = ContentsRT->rect().width, distance = MsgRT->rect().width + strip;
+  const float strip_width = ContentsRT->rect().width, distance = MsgRT->rect().width + strip_width;
   const float speed = FlowSpeedTime > 0 ? FlowLength / FlowSpeedTime : FlowLength;
-  const Vector3 start{strip, 0, 0};
+  const Vector3 start{strip_width, 0, 0};
   MsgRT->SetLocalPosition(start);
   int pass = 1;
   for (float moved = 0;;) {

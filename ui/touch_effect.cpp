@@ -4,11 +4,11 @@
 
 COMPONENT(TouchEffect, Component) { OPTIONAL(TouchEffectObj, camera) }
 
-static constexpr int Copies = 10;
-static constexpr float Depth = 20;
+static constexpr int CopyCount = 10;
+static constexpr float Depth = 20;  // z coordinate of the effect in the world
 
 void TouchEffect::OnStart() {
-  for (int i = 0; i < Copies; ++i) {
+  for (int i = 0; i < CopyCount; ++i) {
     SceneObject& copy = engine::Instantiate(*TouchEffectObj, object());
     copy.SetActive(false);
     engine::SetWorldPlacement(copy, engine::WorldPlacement(*TouchEffectObj));
@@ -20,7 +20,7 @@ void TouchEffect::OnStart() {
 void TouchEffect::OnFrame() {
   if (!engine::Input::PressedThisFrame()) return;
   const Ref<SceneObject> effect = TouchEffectList[touchEffectIndex];
-  touchEffectIndex = (touchEffectIndex + 1) % Copies;
+  touchEffectIndex = (touchEffectIndex + 1) % CopyCount;
   effect->SetActive(false);
   // Without a camera, world positions are screen positions.
   const Vector2 pointer = engine::Input::Position();

@@ -110,7 +110,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsTutorial = false;
   bool IsSimulateMode = false;                     // true in the battle simulator
   PlayGameType prevGameType = PlayGameType::None;  // the kind of the last battle
-  int SendItemIndex = 0;                           // index of the reward that is being claimed
+  int SendItemIndex = 0;                           // not used
   bool IsPlayMatchingUI = false;  // true during matchmaking, which delays the rewards of the last battle
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
@@ -124,7 +124,7 @@ class UIManager : public CSingletonMono<UIManager> {
 
   // ---- flying rewards ----
   List<RewardActionData> rewardActionList;  // items that fly when the reward page closes
-  // Where rewards start to fly. Gold and jewels start at the icon of their kind if there are any icons in the list.
+  // Where rewards start to fly. If there are icons in the list, gold and free jewels start at the icon of their kind.
   Vector3 rewardEffectStartPos;
   List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;
   Ref<Motion> TrophyArrivalSequence;
@@ -244,8 +244,8 @@ class UIManager : public CSingletonMono<UIManager> {
   // windows must not open by themselves: a new window could hide a popup, which the Escape key would still close first.
   bool IsCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
-  // These open the reward page. When it closes, all rewards fly from `pos`, or gold and jewels from the icons of their
-  // kind.
+  // These open the reward page. When it closes, all rewards fly from `pos`, or gold and free jewels from the icons of
+  // their kind.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
   void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);
   void ShowAttendanceCheckUI(AttendanceOpenType OpenType);

@@ -6,6 +6,7 @@
 
 namespace {
 
+// The items with the numbers 1, 2 and 3 are gold, free jewels and purchased jewels.
 struct RewardsTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();

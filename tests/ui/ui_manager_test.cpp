@@ -156,7 +156,7 @@ TEST_F(UIManagerTest, EachAccountIsAskedOnceToInviteFriends) {
   }
 }
 
-TEST_F(UIManagerTest, TextsAreCutByBytes) {
+TEST_F(UIManagerTest, TextsAreCutByBytesAndSearchedForLettersWithoutCase) {
   EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("abcdef", 0, 4), "abcd");
   EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("abcdef", 0, 6), "abcdef");
   EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("abcdef", 9, 4), "");

@@ -130,7 +130,7 @@ TEST_F(WidgetsTest, ABadgeShowsItsCountAndReward) {
   EXPECT_EQ(visible_parts(), "");
 }
 
-TEST_F(WidgetsTest, TipsAreShuffledEachTime) {
+TEST_F(WidgetsTest, TipsAreShuffledEachTimeTheyAreShown) {
   auto& loading = *UI().LoadingUI->Get<LoadingUI>();
   std::set<std::vector<int>> orders;
   for (int i = 0; i < 3; ++i) {

@@ -160,7 +160,9 @@ TEST_F(WidgetsTest, LabelsKeepTheirTextIfTheirKeyIsUnknown) {
   EXPECT_EQ(*texts.At("known").Get<Label>()->text, ok);
   EXPECT_EQ(*texts.At("unknown").Get<Label>()->text, "old");
   EXPECT_EQ(*texts.At("beside").Get<Label>()->text, ok);
+}
 
+TEST(StatValueAddInfoTest, BonusTextsHaveASignAndPercentagesAPercentSign) {
   EXPECT_EQ((StatValueAddInfo{E_APPLYSTATTYPE::AttackDamage_INT, 15}.GetStatAddValueText()), "+15");
   EXPECT_EQ((StatValueAddInfo{E_APPLYSTATTYPE::HP_PER, 5}.GetStatAddValueText()), "+5%");
   EXPECT_EQ((StatValueAddInfo{E_APPLYSTATTYPE::Armor_INT, -3}.GetStatAddValueText()), "-3");

@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <limits>
 
-// For amounts that came from the server: results that no int can hold are clamped to its range.
+// The server can send any amounts, so a calculation with them may leave the range of int. These functions return the
+// nearest int instead.
 constexpr int ClampToInt(std::int64_t value) {
   using Range = std::numeric_limits<int>;
   return static_cast<int>(std::clamp<std::int64_t>(value, Range::min(), Range::max()));

@@ -7,54 +7,59 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-using engine::Animation, engine::AnimationEvent, engine::Description, engine::Movement;
+using engine::Animation, engine::AnimationEvent, engine::Description, engine::ObjectKeyframes;
 
 RECORD(AnimationEvent, time, name, text, number, value)
 RECORD(Animation, length, loop, blend, ease, parts, events)
 
-// Makes a value of the numbers that follow the time in a key.
+// Reads a value from the JSON list of its keyframe. The first number of this list is the time.
 template <class T>
-using Read = T (*)(const List<float>& key);
+using ReadValue = T (*)(const List<float>& numbers);
+// Returns the numbers that follow the time in the JSON list.
 template <class T>
-using Write = List<float> (*)(const T& value);
+using WriteValue = List<float> (*)(const T& value);
 
 template <class T>
-static void Keys(
-    Description& description, const char* name, List<engine::Keyed<T>>& keys, Read<T> read, Write<T> write) {
+static void DescribeKeyframes(Description& description, const char* name, List<engine::Keyframe<T>>& keyframes,
+    ReadValue<T> read, WriteValue<T> write) {
   List<List<float>> rows;
   if (description.writes())
-    for (const engine::Keyed<T>& key : keys) {
-      rows.push_back(write(key.value));
-      rows.back().insert(rows.back().begin(), key.time);
+    for (const engine::Keyframe<T>& keyframe : keyframes) {
+      rows.push_back(write(keyframe.value));
+      rows.back().insert(rows.back().begin(), keyframe.time);
     }
   description.Field(name, rows);
   if (description.writes()) return;
-  for (const List<float>& key : rows) {
-    if (key.size() < 2 || (!keys.empty() && key[0] < keys.back().time))
+  for (const List<float>& numbers : rows) {
+    if (numbers.size() < 2 || (!keyframes.empty() && numbers[0] < keyframes.back().time))
       throw std::runtime_error(fmt::format("{}: a key is its time and its numbers, the earlier key first", name));
-    keys.push_back({key[0], read(key)});
+    keyframes.push_back({numbers[0], read(numbers)});
   }
 }
 
-static Vector3 ToVector3(const List<float>& key) {
-  return {key[1], key.size() > 2 ? key[2] : 0, key.size() > 3 ? key[3] : 0};
+static Vector3 ToVector3(const List<float>& numbers) {
+  return {numbers[1], numbers.size() > 2 ? numbers[2] : 0, numbers.size() > 3 ? numbers[3] : 0};
 }
 
 static List<float> ToNumbers(const Vector3& value) { return {value.x, value.y, value.z}; }
 
 template <>
-void engine::Describe(Movement& self, Description& description) {
-  Keys<Vector3>(description, "position", self.position, ToVector3, ToNumbers);
-  Keys<Vector3>(description, "rotation", self.rotation,
-      [](const List<float>& key) { return key.size() == 2 ? Vector3{0, 0, key[1]} : ToVector3(key); }, ToNumbers);
-  Keys<Vector3>(description, "scale", self.scale, [](const List<float>& key) {
-    return key.size() == 2 ? Vector3{key[1], key[1], key[1]} : Vector3{key[1], key[2], key.size() > 3 ? key[3] : 1};
+void engine::Describe(ObjectKeyframes& self, Description& description) {
+  DescribeKeyframes<Vector3>(description, "position", self.position, ToVector3, ToNumbers);
+  DescribeKeyframes<Vector3>(description, "rotation", self.rotation, [](const List<float>& numbers) {
+    return numbers.size() == 2 ? Vector3{0, 0, numbers[1]} : ToVector3(numbers);
   }, ToNumbers);
-  Keys<Color>(description, "color", self.color, [](const List<float>& key) {
-    return key.size() == 2 ? Color{1, 1, 1, key[1]} : Color{key[1], key[2], key[3], key.size() > 4 ? key[4] : 1};
+  DescribeKeyframes<Vector3>(description, "scale", self.scale, [](const List<float>& numbers) {
+    return numbers.size() == 2 ? Vector3{numbers[1], numbers[1], numbers[1]}
+                               : Vector3{numbers[1], numbers[2], numbers.size() > 3 ? numbers[3] : 1};
+  }, ToNumbers);
+  DescribeKeyframes<Color>(description, "color", self.color, [](const List<float>& numbers) {
+    return numbers.size() == 2 ? Color{1, 1, 1, numbers[1]}
+                               : Color{numbers[1], numbers[2], numbers[3], numbers.size() > 4 ? numbers[4] : 1};
   }, [](const Color& color) { return List<float>{color.r, color.g, color.b, color.a}; });
-  Keys<bool>(description, "active", self.active, [](const List<float>& key) { return key[1] != 0; },
-      [](const bool& active) { return List<float>{active ? 1.f : 0.f}; });
+  DescribeKeyframes<bool>(description, "active", self.active, [](const List<float>& numbers) {
+    return numbers[1] != 0;
+  }, [](const bool& active) { return List<float>{active ? 1.f : 0.f}; });
 }
 
 namespace engine {
@@ -62,8 +67,8 @@ namespace engine {
 float Animation::Length() const {
   float last = length;
   if (last > 0) return last;
-  const auto include = [&](const auto& keys) {
-    if (!keys.empty()) last = std::max(last, keys.back().time);
+  const auto include = [&](const auto& keyframes) {
+    if (!keyframes.empty()) last = std::max(last, keyframes.back().time);
   };
   for (const auto& [_, part] : parts) {
     include(part.position);
@@ -76,19 +81,23 @@ float Animation::Length() const {
   return last;
 }
 
-// The last key before the time and the first one after it. Before the first and after the last key, both are the same.
+// Returns the last keyframe up to `time` and the first one after it. If one of them doesn't exist, both references are
+// to the other one.
 template <class T>
-static std::pair<const Keyed<T>&, const Keyed<T>&> KeysAround(const List<Keyed<T>>& keys, float time) {
-  const auto next = std::ranges::upper_bound(keys, time, {}, &Keyed<T>::time);
-  const Keyed<T>& b = next == keys.end() ? keys.back() : *next;
-  return {next == keys.begin() ? b : *std::prev(next), b};
+static std::pair<const Keyframe<T>&, const Keyframe<T>&> KeyframesAround(
+    const List<Keyframe<T>>& keyframes, float time) {
+  const auto following = std::ranges::upper_bound(keyframes, time, {}, &Keyframe<T>::time);
+  const Keyframe<T>& next = following == keyframes.end() ? keyframes.back() : *following;
+  return {following == keyframes.begin() ? next : *std::prev(following), next};
 }
 
 template <class T>
-static T ValueAt(const List<Keyed<T>>& keys, float time, Ease ease, const T& fallback) {
-  if (keys.empty()) return fallback;
-  const auto& [a, b] = KeysAround(keys, time);
-  return b.time > a.time ? Mix(a.value, b.value, Eased(ease, (time - a.time) / (b.time - a.time))) : b.value;
+static T ValueAt(const List<Keyframe<T>>& keyframes, float time, Ease ease, const T& fallback) {
+  if (keyframes.empty()) return fallback;
+  const auto& [previous, next] = KeyframesAround(keyframes, time);
+  return next.time > previous.time
+             ? Mix(previous.value, next.value, Eased(ease, (time - previous.time) / (next.time - previous.time)))
+             : next.value;
 }
 
 void ReadAnimations(Component& component, const std::string& asset) {
@@ -103,80 +112,79 @@ void ReadAnimations(Component& component, const std::string& asset) {
 
 // ---- playing ----
 
-std::uint8_t AnimationPlayer::AnimatedValues(const Movement* movement) {
-  if (!movement) return 0;
-  return (movement->position.empty() ? 0 : Position) | (movement->rotation.empty() ? 0 : Rotation) |
-         (movement->scale.empty() ? 0 : Scale) | (movement->color.empty() ? 0 : Colour);
+std::uint8_t AnimationPlayer::ValuesWithKeyframes(const ObjectKeyframes* keyframes) {
+  if (!keyframes) return 0;
+  return (keyframes->position.empty() ? 0 : PositionBit) | (keyframes->rotation.empty() ? 0 : RotationBit) |
+         (keyframes->scale.empty() ? 0 : ScaleBit) | (keyframes->color.empty() ? 0 : ColorBit);
 }
 
-AnimationPlayer::Stance AnimationPlayer::Part::Now() const {
+AnimationPlayer::Pose AnimationPlayer::Part::CurrentPose() const {
   return {object->position, object->rotation, object->scale, graphic ? *graphic->color : Color()};
 }
 
-// Keys are relative to the value that a part has when the animation begins to set it.
-void AnimationPlayer::Part::Move(std::uint8_t values) {
+void AnimationPlayer::Part::AddAnimated(std::uint8_t values) {
   const int added = values & ~animated;
-  const Stance now = Now();
-  if (added & Position) rest.position = now.position;
-  if (added & Rotation) rest.rotation = now.rotation;
-  if (added & Scale) rest.scale = now.scale;
-  if (added & Colour) rest.color = now.color;
+  const Pose now = CurrentPose();
+  if (added & PositionBit) rest.position = now.position;
+  if (added & RotationBit) rest.rotation = now.rotation;
+  if (added & ScaleBit) rest.scale = now.scale;
+  if (added & ColorBit) rest.color = now.color;
   animated |= values;
 }
 
-void AnimationPlayer::Part::Show(const Stance& stance) const {
-  if (animated & Position) object->position = stance.position;
-  if (animated & Rotation) object->rotation = stance.rotation;
-  if (animated & Scale) object->scale = stance.scale;
-  if (animated & Colour && graphic) graphic->color = stance.color;
+void AnimationPlayer::Part::SetAnimated(const Pose& pose) const {
+  if (animated & PositionBit) object->position = pose.position;
+  if (animated & RotationBit) object->rotation = pose.rotation;
+  if (animated & ScaleBit) object->scale = pose.scale;
+  if (animated & ColorBit && graphic) graphic->color = pose.color;
 }
 
-AnimationPlayer::Part& AnimationPlayer::Find(SceneObject& object) {
+AnimationPlayer::Part& AnimationPlayer::FindOrAddPart(SceneObject& object) {
   for (Part& part : parts_)
     if (part.object == &object) return part;
   Part& part = parts_.emplace_back();
   part.object = &object;
   part.graphic = object.Get<Graphic>();
-  part.active = object.active();
+  part.rest_active = object.active();
   return part;
 }
 
-void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool loop, float from) {
+void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool loop, float start_time) {
   ++play_count_;
   std::erase_if(parts_, [](const Part& part) { return !part.object; });
-  for (Part& part : parts_) part.movement = nullptr;
-  for (const auto& [path, movement] : animation.parts) {
+  for (Part& part : parts_) part.keyframes = nullptr;
+  for (const auto& [path, keyframes] : animation.parts) {
     const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
-      Find(*object).movement = &movement;
-    else if (Ref(&root))  // otherwise the root is being destroyed
+      FindOrAddPart(*object).keyframes = &keyframes;
+    else if (Ref(&root))  // an empty Ref means that `root` is being destroyed
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
-  std::vector<Part> released;  // parts to hide or show again as in the template
+  std::vector<Part> parts_to_reset;  // the previous animation set whether they are active, but this one doesn't
   for (Part& part : parts_) {
     if (!part.object) continue;  // Play was called while the object is being destroyed
-    part.previous = part.Now();
-    part.Move(AnimatedValues(part.movement));
-    const bool sets_active = part.movement && !part.movement->active.empty();
-    if (std::exchange(part.sets_active, sets_active) && !sets_active) released.push_back(part);
+    part.previous = part.CurrentPose();
+    part.AddAnimated(ValuesWithKeyframes(part.keyframes));
+    const bool sets_active = part.keyframes && !part.keyframes->active.empty();
+    if (std::exchange(part.sets_active, sets_active) && !sets_active) parts_to_reset.push_back(part);
   }
   animation_ = &animation;
   length_ = animation.Length();
   loop_ = loop && length_ > Clock::Tolerance;
-  time_ = std::clamp<double>(from, 0, length_);
-  events_passed_until_ = time_ - 2 * Clock::Tolerance;
+  time_ = std::clamp<double>(start_time, 0, length_);
+  events_passed_until_ = time_ - 2 * Clock::Tolerance;  // events at the start time are still to come
   played_ = 0;
   done_ = false;
-  Pose();
-  for (const Part& part : released)
-    if (part.object) part.object->SetActive(part.active);
+  UpdatePose();
+  for (const Part& part : parts_to_reset)
+    if (part.object) part.object->SetActive(part.rest_active);
 }
 
 void AnimationPlayer::ShowTemplatePose() {
   done_ = false;
   for (const Part& part : std::vector(parts_)) {  // a copy, since callbacks of SetActive may change the list
-    if (part.object && part.animated) part.Show(part.rest);
-    if (part.object && part.sets_active) part.object->SetActive(part.active);
+    if (part.object && part.animated) part.SetAnimated(part.rest);
+    if (part.object && part.sets_active) part.object->SetActive(part.rest_active);
   }
 }
 
@@ -187,41 +195,41 @@ void AnimationPlayer::Stop() {
   parts_.clear();
 }
 
-void AnimationPlayer::Pose() {
+void AnimationPlayer::UpdatePose() {
   const auto time = static_cast<float>(time_);
   const Ease ease = animation_->ease;
   const float progress = played_ < animation_->blend ? static_cast<float>(played_) / animation_->blend : 1;
-  const int plays = play_count_;
-  for (size_t i = 0; i < parts_.size() && plays == play_count_; ++i) {
+  const int play_count = play_count_;
+  for (size_t i = 0; i < parts_.size() && play_count == play_count_; ++i) {
     Part& part = parts_[i];
     if (!part.object) continue;
-    Stance stance = part.rest;
-    const Movement* movement = part.movement;
-    std::uint8_t still_animated = part.animated;  // becomes part.animated after this pose
-    if (movement) {
-      stance.position = stance.position + ValueAt(movement->position, time, ease, {});
-      stance.rotation = stance.rotation + ValueAt(movement->rotation, time, ease, {});
-      stance.scale = stance.scale * ValueAt(movement->scale, time, ease, {1, 1, 1});
-      stance.color = stance.color * ValueAt(movement->color, time, ease, {});
+    Pose pose = part.rest;
+    const ObjectKeyframes* keyframes = part.keyframes;
+    std::uint8_t still_animated = part.animated;
+    if (keyframes) {
+      pose.position = pose.position + ValueAt(keyframes->position, time, ease, {});
+      pose.rotation = pose.rotation + ValueAt(keyframes->rotation, time, ease, {});
+      pose.scale = pose.scale * ValueAt(keyframes->scale, time, ease, {1, 1, 1});
+      pose.color = pose.color * ValueAt(keyframes->color, time, ease, {});
     }
     if (progress < 1) {
-      const auto blend = [progress](auto& to, const auto& from) { to = Mix(from, to, progress); };
-      blend(stance.position, part.previous.position);
-      blend(stance.rotation, part.previous.rotation);
-      blend(stance.scale, part.previous.scale);
-      blend(stance.color, part.previous.color);
-    } else {
-      still_animated = AnimatedValues(movement);
+      const auto blend = [progress](auto& value, const auto& previous) { value = Mix(previous, value, progress); };
+      blend(pose.position, part.previous.position);
+      blend(pose.rotation, part.previous.rotation);
+      blend(pose.scale, part.previous.scale);
+      blend(pose.color, part.previous.color);
+    } else {  // sets values without keyframes to the rest pose now, and leaves them alone afterwards
+      still_animated = ValuesWithKeyframes(keyframes);
     }
-    part.Show(stance);
+    part.SetAnimated(pose);
     part.animated = still_animated;
-    if (part.sets_active) part.object->SetActive(KeysAround(movement->active, time).first.value);
+    if (part.sets_active) part.object->SetActive(KeyframesAround(keyframes->active, time).first.value);
   }
 }
 
 bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_event) {
   if (!animation_ || done_) return done_;
-  const int plays = play_count_;
+  const int play_count = play_count_;
   played_ += seconds;
   for (double remaining = seconds;;) {
     const double end = std::min(time_ + remaining, length_);
@@ -233,18 +241,18 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_
     events_passed_until_ = end + Clock::Tolerance;
     for (const AnimationEvent& event : passed) {
       time_ = event.time;
-      Pose();  // since `on_event` may read the positions of the parts
-      if (plays == play_count_) on_event(event);
-      if (plays != play_count_) return false;
+      UpdatePose();  // since `on_event` may read the positions of the parts
+      if (play_count == play_count_) on_event(event);
+      if (play_count != play_count_) return false;
     }
     time_ = end;
     if (!loop_ || end < length_ - Clock::Tolerance) break;
     time_ = 0;
     events_passed_until_ = -Clock::Tolerance;
   }
-  Pose();
+  UpdatePose();
   const bool ended = !loop_ && time_ >= length_ - Clock::Tolerance;
-  done_ = ended && played_ >= animation_->blend;  // the transition has ended, too
+  done_ = ended && played_ >= animation_->blend;  // during the transition, the pose still changes
   return ended;
 }
 

@@ -16,80 +16,81 @@ static std::string_view WithoutNegation(std::string_view condition) {
   return condition.starts_with('!') ? condition.substr(1) : condition;
 }
 
-void Animator::Load() {
+void Animator::LoadOnce() {
   if (std::exchange(loaded_, true)) return;
   if (!asset.empty()) ReadAnimations(*this, asset);
   for (const std::string& name : triggers) parameters_.push_back({name, Kind::Trigger});
   for (const std::string& name : bools) parameters_.push_back({name, Kind::Bool});
   for (const std::string& name : floats) parameters_.push_back({name, Kind::Float, 1});
 
-  const auto check = [this](const List<Transition>& transitions) {
+  const auto check_transitions = [this](const List<Transition>& transitions) {
     for (const Transition& transition : transitions) {
       if (!states.Find(transition.to))
         throw std::runtime_error(fmt::format("{} has no state {}", object().name, transition.to));
       for (const std::string& name : transition.when)
-        if (!Find(name, Kind::Trigger) && !Find(WithoutNegation(name), Kind::Bool))
+        if (!FindParameter(name, Kind::Trigger) && !FindParameter(WithoutNegation(name), Kind::Bool))
           throw std::runtime_error(fmt::format("{} has no trigger or bool {}", object().name, name));
     }
   };
-  check(fromAny);
+  check_transitions(fromAny);
   for (auto& [name, state] : states) {
-    check(state.next);
+    check_transitions(state.next);
     if (!state.animation.empty() && !animations.Find(state.animation))
       throw std::runtime_error(fmt::format("{} has no animation {}", object().name, state.animation));
-    if (!state.speedFrom.empty() && !Find(state.speedFrom, Kind::Float))
+    if (!state.speedFrom.empty() && !FindParameter(state.speedFrom, Kind::Float))
       throw std::runtime_error(fmt::format("{} has no float {}", object().name, state.speedFrom));
   }
 }
 
 // ---- parameters ----
 
-Animator::Parameter* Animator::Find(std::string_view name, Kind kind) {
-  Load();
+Animator::Parameter* Animator::FindParameter(std::string_view name, Kind kind) {
+  LoadOnce();
   for (Parameter& parameter : parameters_)
     if (parameter.kind == kind && parameter.name == name) return &parameter;
   return nullptr;
 }
 
 void Animator::SetTrigger(std::string_view name) {
-  if (Parameter* found = Find(name, Kind::Trigger)) found->value = 1;
+  if (Parameter* found = FindParameter(name, Kind::Trigger)) found->value = 1;
 }
 void Animator::ResetTrigger(std::string_view name) {
-  if (Parameter* found = Find(name, Kind::Trigger)) found->value = 0;
+  if (Parameter* found = FindParameter(name, Kind::Trigger)) found->value = 0;
 }
-void Animator::SetBool(std::string_view name, bool on) {
-  if (Parameter* found = Find(name, Kind::Bool)) found->value = on;
+void Animator::SetBool(std::string_view name, bool value) {
+  if (Parameter* found = FindParameter(name, Kind::Bool)) found->value = value;
 }
 bool Animator::GetBool(std::string_view name) {
-  const Parameter* found = Find(name, Kind::Bool);
+  const Parameter* found = FindParameter(name, Kind::Bool);
   return found && found->value != 0;
 }
 void Animator::SetFloat(std::string_view name, float value) {
-  if (Parameter* found = Find(name, Kind::Float)) found->value = value;
+  if (Parameter* found = FindParameter(name, Kind::Float)) found->value = value;
 }
 const List<Animator::Parameter>& Animator::parameters() {
-  Load();
+  LoadOnce();
   return parameters_;
 }
 
 // ---- states ----
 
-// Returns the first transition whose conditions hold, and resets its triggers.
+// Returns the first transition whose conditions hold, and resets its triggers. Without a trigger, a transition can't
+// lead to the current state.
 const Transition* Animator::TakeTransition(bool ended) {
   const auto applies = [&](const Transition& transition) {
-    bool triggered = false;
+    bool has_trigger = false;
     for (const std::string& name : transition.when) {
-      if (const Parameter* trigger = Find(name, Kind::Trigger)) {
-        triggered = true;
+      if (const Parameter* trigger = FindParameter(name, Kind::Trigger)) {
+        has_trigger = true;
         if (!trigger->value) return false;
       } else if (GetBool(WithoutNegation(name)) == name.starts_with('!')) {
         return false;
       }
     }
-    return (ended || !transition.atEnd) && (triggered || transition.to != state_);
+    return (ended || !transition.atEnd) && (has_trigger || transition.to != state_);
   };
-  for (const List<Transition>* all : {&fromAny, &states.Find(state_)->next})
-    for (const Transition& transition : *all)
+  for (const List<Transition>* transitions : {&fromAny, &states.Find(state_)->next})
+    for (const Transition& transition : *transitions)
       if (applies(transition)) {
         for (const std::string& name : transition.when) ResetTrigger(name);
         return &transition;
@@ -97,21 +98,21 @@ const Transition* Animator::TakeTransition(bool ended) {
   return nullptr;
 }
 
-void Animator::Play(std::string_view name, float seconds) {
-  Load();
+void Animator::Play(std::string_view name, float start_time) {
+  LoadOnce();
   AnimatorState* state = states.Find(name);
   if (!state) throw std::runtime_error(fmt::format("{} has no state {}", object().name, name));
-  const int state_change = ++state_changes_;
+  const int state_change_count = ++state_change_count_;
   NotifyBehaviours(&StateBehaviour::OnStateLeft);
-  if (state_change != state_changes_) return;
+  if (state_change_count != state_change_count_) return;
   state_ = name;
   static const Animation still;
   const Animation* animation = animations.Find(state->animation.empty() ? state_ : state->animation);
-  player_.Play(object(), animation ? *animation : still, animation && animation->loop, seconds);
-  if (state_change == state_changes_) NotifyBehaviours(&StateBehaviour::OnStateEntered);
+  player_.Play(object(), animation ? *animation : still, animation && animation->loop, start_time);
+  if (state_change_count == state_change_count_) NotifyBehaviours(&StateBehaviour::OnStateEntered);
 }
 
-void Animator::NotifyBehaviours(void (StateBehaviour::*call)(Animator&)) {
+void Animator::NotifyBehaviours(void (StateBehaviour::*callback)(Animator&)) {
   const AnimatorState* state = states.Find(state_);
   if (!state || state->behaviour.empty()) return;
   const SceneObject* listener = state->behaviour == "." ? &object() : object().Find(state->behaviour).get();
@@ -121,18 +122,18 @@ void Animator::NotifyBehaviours(void (StateBehaviour::*call)(Animator&)) {
   }
   for (size_t i = 0; i < listener->components().size(); ++i)
     if (auto* behaviour = dynamic_cast<StateBehaviour*>(listener->components()[i].get()))
-      Guarded([&] { (behaviour->*call)(*this); });
+      Guarded([&] { (behaviour->*callback)(*this); });
 }
 
-void Animator::Call(const AnimationEvent& event) {
+void Animator::CallOperation(const AnimationEvent& event) {
   Guarded([&] {
-    const bool none = !event.number && event.value == 0 && event.text.empty();
-    if (!object().Call(event.name, {event.number, event.value, event.text, nullptr, none}))
+    const bool has_no_argument = !event.number && event.value == 0 && event.text.empty();
+    if (!object().Call(event.name, {event.number, event.value, event.text, nullptr, has_no_argument}))
       throw std::runtime_error(fmt::format("{} has no operation {} for its animation", object().name, event.name));
   });
 }
 
-void Animator::OnCreated() { Load(); }
+void Animator::OnCreated() { LoadOnce(); }
 
 void Animator::OnAnimate() {
   if (states.empty()) return;
@@ -140,19 +141,19 @@ void Animator::OnAnimate() {
     Play(states.front().first);
   else
     NotifyBehaviours(&StateBehaviour::OnStateFrame);
-  if (state_.empty()) return;  // a callback has hidden it
-  const int state_change = state_changes_;
+  if (state_.empty()) return;  // a callback has hidden the animator
+  const int state_change_count = state_change_count_;
   const AnimatorState& state = *states.Find(state_);
-  const Parameter* factor = Find(state.speedFrom, Kind::Float);
-  const float seconds = elapsed() * std::max(state.speed * (factor ? factor->value : 1), 0.f);
-  const bool ended = player_.Advance(seconds, [this](const AnimationEvent& event) { Call(event); });
-  if (state_change != state_changes_) return;
+  const Parameter* speed_factor = FindParameter(state.speedFrom, Kind::Float);
+  const float seconds = elapsed() * std::max(state.speed * (speed_factor ? speed_factor->value : 1), 0.f);
+  const bool ended = player_.Advance(seconds, [this](const AnimationEvent& event) { CallOperation(event); });
+  if (state_change_count != state_change_count_) return;
   if (const Transition* next = TakeTransition(ended)) Play(next->to);
 }
 
-// Resets the parameters, too. Those that are set while it is hidden apply when it is shown again.
+// Also resets the parameters. Those that are set while the animator is hidden apply when it is shown again.
 void Animator::OnHidden() {
-  ++state_changes_;
+  ++state_change_count_;
   state_.clear();
   player_.Stop();
   for (Parameter& parameter : parameters_) parameter.value = parameter.kind == Kind::Float;

@@ -6,34 +6,35 @@ namespace engine {
 
 class Animator;
 
-// Base for components that are notified of a state. The state names their object in `behaviour`.
+// Base for components that an Animator notifies when it enters and leaves a state. AnimatorState::behaviour names the
+// object with these components.
 class StateBehaviour {
  public:
   virtual ~StateBehaviour() = default;
   virtual void OnStateEntered(Animator&) {}
-  virtual void OnStateFrame(Animator&) {}  // in each frame after the one in which it was entered
+  virtual void OnStateFrame(Animator&) {}  // each frame, while the animator stays in the state
   virtual void OnStateLeft(Animator&) {}
 };
 
-// Leads to another state when all conditions in `when` hold. Each names a trigger that must be set, or a bool that must
-// be on; "!OnSkill" is a bool that must be off.
+// Leads to another state when all conditions in `when` hold. A condition is the name of a trigger that must be set, or
+// of a bool that must be true; "!OnSkill" means that the bool OnSkill must be false.
 struct Transition {
   std::string to;
   List<std::string> when;
-  bool atEnd = false;  // only when the animation is at its end
+  bool atEnd = false;  // true: the animation must also have ended
 };
 
 struct AnimatorState {
   std::string animation;  // empty: the animation with the state's own name
   float speed = 1;
-  std::string speedFrom;  // a float parameter that multiplies the speed
-  std::string behaviour;  // path of the object whose StateBehaviours are notified; "." is the animator's own
+  std::string speedFrom;  // name of a float parameter, by which the speed is multiplied
+  std::string behaviour;  // path of the object whose StateBehaviours are notified; "." is the animator's own object
   List<Transition> next;
 };
 
-// States and animations are described in the template, or in an asset that several animators share. Each time it is
-// shown, it begins in the first state. Animation events call operations of its object, or of the nearest parent with
-// such an operation.
+// States and animations are described in the object's template, or in an asset that several animators share. Each time
+// the animator is shown, it begins in the first state. Animation events call operations (member functions that a
+// component lists in its CALLS) of the animator's object, or of the nearest parent that has the operation.
 //   {"triggers": ["OPEN"], "states": {"Closed": {"next": [{"to": "Open", "when": ["OPEN"]}]},
 //                                     "Open": {"next": [{"to": "Closed", "atEnd": true}]}},
 //    "animations": {"Closed": {}, "Open": {…}}}
@@ -43,41 +44,42 @@ class Animator : public Component {
     enum class Kind { Trigger, Bool, Float };
     std::string name;
     Kind kind;
-    float value = 0;
+    float value = 0;  // triggers and bools: 0 or 1
   };
 
   std::string asset;
-  List<std::string> triggers, bools, floats;  // floats begin at 1
+  List<std::string> triggers, bools, floats;  // names of the parameters; floats are 1 at first
   StringMap<AnimatorState> states;
   List<Transition> fromAny;         // checked before the transitions of the current state
   StringMap<Animation> animations;  // each animator has a copy, so code may change their events
 
-  // Unknown names are ignored, since not every figure has all states.
-  void SetTrigger(std::string_view name);
-  void ResetTrigger(std::string_view name);  // transitions also reset the triggers that they use
-  void SetBool(std::string_view name, bool on);
+  // These functions ignore unknown names: the game sets the same parameters for all figures, but not every figure has
+  // them all.
+  void SetTrigger(std::string_view name);  // stays set until a transition uses it, or until ResetTrigger
+  void ResetTrigger(std::string_view name);
+  void SetBool(std::string_view name, bool value);
   bool GetBool(std::string_view name);
   void SetFloat(std::string_view name, float value);
   const List<Parameter>& parameters();
 
-  void Play(std::string_view state, float seconds = 0);  // enters the state at once, `seconds` into its animation
-  const std::string& state() const { return state_; }    // empty before its first frame
+  void Play(std::string_view state, float start_time = 0);  // enters the state at once; throws if it doesn't exist
+  const std::string& state() const { return state_; }  // empty while the animator is hidden, and until its first frame
 
   void OnCreated() override;
   void OnAnimate() override;
   void OnHidden() override;
 
  private:
-  void Load();
-  Parameter* Find(std::string_view name, Parameter::Kind kind);
+  void LoadOnce();
+  Parameter* FindParameter(std::string_view name, Parameter::Kind kind);
   const Transition* TakeTransition(bool ended);
-  void NotifyBehaviours(void (StateBehaviour::*call)(Animator&));
-  void Call(const AnimationEvent& event);
+  void NotifyBehaviours(void (StateBehaviour::*callback)(Animator&));
+  void CallOperation(const AnimationEvent& event);
 
   bool loaded_ = false;
   List<Parameter> parameters_;
   std::string state_;
-  int state_changes_ = 0;  // counts state changes, to notice those that a callback made
+  int state_change_count_ = 0;  // counts the state changes, to detect those by callbacks
   AnimationPlayer player_;
 };
 

@@ -37,36 +37,36 @@ Template& Asset::AsTemplate() const {
 
 // ---- built-in assets ----
 
-static std::unique_ptr<Bundle>& built_in = *new std::unique_ptr<Bundle>;
-static bool opened = false;
+static std::unique_ptr<Bundle>& built_in_bundle = *new std::unique_ptr<Bundle>;
+static bool was_opened = false;  // also true if the file is missing
 
 void Resources::Open(const std::string& file) {
   const std::string default_file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/built_in";
-  opened = true;
-  built_in = nullptr;
+  was_opened = true;
+  built_in_bundle = nullptr;
   NotifyAssetsChanged();
   if (file.empty() && !std::filesystem::exists(default_file)) {
     Log("no content is built in: " + default_file + " is missing");
     return;
   }
-  built_in = Bundle::Read(file.empty() ? default_file : file);
+  built_in_bundle = Bundle::Read(file.empty() ? default_file : file);
 }
 
 const Bundle* Resources::BuiltInBundle() {
-  if (!opened) Open("");
-  return built_in.get();
+  if (!was_opened) Open("");
+  return built_in_bundle.get();
 }
 
 AssetRef Resources::Load(std::string_view path, AssetKind kind) {
   if (!BuiltInBundle()) return nullptr;
   for (const std::string_view extension : Extensions(kind))
-    if (AssetRef found = built_in->Load(std::string(path).append(extension), kind)) return found;
+    if (AssetRef found = built_in_bundle->Load(std::string(path).append(extension), kind)) return found;
   return nullptr;
 }
 
 void Resources::UnloadUnused() {
   unloading_unused();
-  if (built_in) built_in->UnloadUnused();
+  if (built_in_bundle) built_in_bundle->UnloadUnused();
   for (const auto& bundle : Bundle::All()) bundle->UnloadUnused();
 }
 

@@ -12,43 +12,45 @@ enum class AssetKind { Template, Sprite, Texture, Data, Audio, Text, Video, Font
 std::span<const std::string_view> Extensions(AssetKind kind);
 
 struct Asset {
-  std::string path;  // without extension
-  std::string_view extension;
-  std::string_view bytes;  // valid while somebody holds the asset
+  std::string path;            // without extension
+  std::string_view extension;  // with the dot
+  std::string_view bytes;      // valid as long as the asset exists
 
   std::string name() const { return path.substr(path.rfind('/') + 1); }
   bool Is(AssetKind kind) const;
   Template& AsTemplate() const;                // parsed on first use
-  bool unloaded() const { return unloaded_; }  // its bundle was unloaded: caches drop it
+  bool unloaded() const { return unloaded_; }  // true: Bundle::Unload has unloaded the asset, so caches must drop it
 
  private:
   friend class Bundle;
-  std::shared_ptr<const std::string> file_;
+  std::shared_ptr<const std::string> file_bytes_;  // the bundle file, which contains `bytes`
   mutable std::shared_ptr<Template> template_;
   mutable bool unloaded_ = false;
 };
 
 class Bundle;
 
-// The assets that come with the program, in the bundle file "content/built_in" beside it.
+// The assets that come with the program. They are in the bundle file "content/built_in" in the program's folder.
 class Resources {
  public:
   static void Open(const std::string& file);                    // uses another bundle file; empty for the default one
-  static AssetRef Load(std::string_view path, AssetKind kind);  // null when there is none
-  static const Bundle* BuiltInBundle();                         // null when it is missing
+  static AssetRef Load(std::string_view path, AssetKind kind);  // null when there is no such asset
+  static const Bundle* BuiltInBundle();                         // null when its file is missing
 
-  // Frees the assets that nobody holds. Caches of pictures and sounds listen to `unloading_unused`, and do the same.
+  // Frees the assets to which no AssetRef is left. Before that, raises `unloading_unused`, so that the caches of
+  // pictures and sounds free what they don't need.
   static void UnloadUnused();
   static inline Event<>& unloading_unused = *new Event<>;
 };
 
-// Finds an asset in the downloaded bundles or else among the built-in ones. Returns null when there is none.
+// Searches the downloaded bundles, then the built-in assets. Returns null when there is no such asset.
 AssetRef FindAsset(std::string_view path, AssetKind kind);
 AssetRef FindAsset(std::string_view path);  // of any kind, for the AssetRef fields of components
-// Searches the downloaded bundles. Set by the game, which knows which bundle holds a path.
+// Searches the downloaded bundles. The game sets this function, since it knows in which bundle each asset is.
 inline AssetRef (*find_in_bundles)(std::string_view path, AssetKind kind) = nullptr;
 
-// Raised when a path may lead to a different asset than before. Caches compare it to know when to search again.
+// Increased whenever a path may lead to a different asset than before. Caches compare this number with its last value
+// to find out whether they must search for their assets again.
 inline unsigned asset_changes = 0;
 inline void NotifyAssetsChanged() {
   ++asset_changes;

@@ -21,27 +21,28 @@ std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
   return {reinterpret_cast<std::int16_t*>(chunk.abuf), chunk.alen / sizeof(std::int16_t)};
 }
 
-// Cache of decoded clips, at half volume. A clip stays while somebody holds its asset, a long one only while it plays.
-class Decoded {
+// An entry in the cache of decoded clips. It stays as long as an AssetRef to the clip exists; a long clip stays only
+// while it plays. The samples have half the volume: see Audio::Samples.
+class DecodedClip {
  public:
   static Mix_Chunk* Get(const AssetRef& clip, float pitch) {
-    Decoded& decoded = Find(clip);
+    DecodedClip& decoded = FindOrAdd(clip);
     if (decoded.decoding.valid()) decoded.chunk = decoded.decoding.get();
     if (!decoded.chunk && !decoded.failed) {
-      decoded.chunk = Load(*clip);
+      decoded.chunk = Decode(*clip);
       decoded.failed = !decoded.chunk;
       if (decoded.failed) LogError(fmt::format("{} can't be played: {}", clip->path, Mix_GetError()));
     }
     if (pitch == 1 || !decoded.chunk) return decoded.chunk.get();
-    Chunk& changed = decoded.by_pitch[pitch];
-    if (!changed) changed = ChangePitch(*decoded.chunk, pitch);
-    return changed.get();
+    Chunk& converted = decoded.by_pitch[pitch];
+    if (!converted) converted = ChangePitch(*decoded.chunk, pitch);
+    return converted.get();
   }
   static void Prepare(const AssetRef& clip) {
-    Decoded& decoded = Find(clip);
+    DecodedClip& decoded = FindOrAdd(clip);
     decoded.keep_until = Clock::real + 10;
     if (!decoded.chunk && !decoded.failed && !decoded.decoding.valid())
-      decoded.decoding = InBackground([clip] { return Load(*clip); });
+      decoded.decoding = InBackground([clip] { return Decode(*clip); });
   }
 
  private:
@@ -49,16 +50,16 @@ class Decoded {
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
   std::map<float, Chunk> by_pitch;  // copies with another pitch
-  std::future<Chunk> decoding;      // in the background; holds the asset meanwhile
-  double keep_until = 0;            // until this time, a prepared long clip stays even if it isn't played
+  std::future<Chunk> decoding;      // the result of decoding in the background, if that runs
+  double keep_until = 0;            // a long clip that was prepared stays until this time, even if it doesn't play
   bool failed = false;
 
-  static Decoded& Find(const AssetRef& clip) {
-    Open();
+  static DecodedClip& FindOrAdd(const AssetRef& clip) {
+    OpenMixer();
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second;
     DropUnused();
-    Decoded& decoded = all[clip.get()];
+    DecodedClip& decoded = all[clip.get()];
     decoded.clip = clip;
     return decoded;
   }
@@ -67,40 +68,41 @@ class Decoded {
       if (decoded.decoding.valid() && decoded.decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
         decoded.chunk = decoded.decoding.get();
     std::erase_if(all, [](const auto& entry) {
-      const Decoded& decoded = entry.second;
+      const DecodedClip& decoded = entry.second;
       const AssetRef clip = decoded.clip.lock();
-      constexpr unsigned Long = 2'000'000;  // bytes
-      return !clip || (decoded.chunk && decoded.chunk->alen > Long && Clock::real > decoded.keep_until &&
+      constexpr unsigned LongClip = 2'000'000;  // bytes
+      return !clip || (decoded.chunk && decoded.chunk->alen > LongClip && Clock::real > decoded.keep_until &&
                           !std::ranges::count(playing, clip, &Audio::Sound::clip));
     });
   }
-  static Chunk Load(const Asset& clip) {
+  static Chunk Decode(const Asset& clip) {
     SDL_RWops* bytes = SDL_RWFromConstMem(clip.bytes.data(), static_cast<int>(clip.bytes.size()));
     Chunk chunk(bytes ? Mix_LoadWAV_RW(bytes, 0) : nullptr);
-    if (bytes) SDL_RWclose(bytes);  // the mixer doesn't close it if it doesn't know the format
+    if (bytes) SDL_RWclose(bytes);  // the mixer leaves it open if it doesn't know the format
     if (chunk)
       for (std::int16_t& sample : Samples(*chunk)) sample /= 2;
     return chunk;
   }
-  // Only for short clips: a float can't count the samples of long ones.
+  // Only for short clips: in a long clip, the position would be too inexact as a float.
   static Chunk ChangePitch(const Mix_Chunk& chunk, float pitch) {
     const std::span<const std::int16_t> from = Samples(chunk);
     const auto length = static_cast<size_t>(static_cast<float>(std::max<size_t>(from.size() / 2, 1) - 1) / pitch);
     const auto bytes = static_cast<Uint32>(length * 2 * sizeof(std::int16_t));
-    Chunk changed(Mix_QuickLoad_RAW(static_cast<Uint8*>(SDL_malloc(bytes)), bytes));
-    changed->allocated = 1;  // the chunk frees its samples
-    const std::span<std::int16_t> to = Samples(*changed);
+    Chunk converted(Mix_QuickLoad_RAW(static_cast<Uint8*>(SDL_malloc(bytes)), bytes));
+    converted->allocated = 1;  // lets Mix_FreeChunk free the samples, too
+    const std::span<std::int16_t> to = Samples(*converted);
     for (size_t i = 0; i < to.size(); ++i) {
-      const float at = static_cast<float>(i / 2) * pitch;
-      const size_t index = static_cast<size_t>(at) * 2 + i % 2;
-      to[i] = static_cast<std::int16_t>(Lerp<float>(from[index], from[index + 2], at - std::floor(at)));
+      const float position = static_cast<float>(i / 2) * pitch;
+      const size_t index = static_cast<size_t>(position) * 2 + i % 2;
+      to[i] = static_cast<std::int16_t>(Lerp<float>(from[index], from[index + 2], position - std::floor(position)));
     }
-    return changed;
+    return converted;
   }
 
-  static inline std::map<const Asset*, Decoded>& all = *new std::map<const Asset*, Decoded>;
+  static inline std::map<const Asset*, DecodedClip>& all = *new std::map<const Asset*, DecodedClip>;
 
-  // Keeps ALSA from filling the terminal with errors where there is no sound card. SDL loads the library by this name.
+  // Without this, ALSA fills the terminal with errors on a machine without a sound card. The setting also counts for
+  // SDL, which loads the library by the same name.
   static void SilenceAlsa() {
     void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
     if (void* set = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr)
@@ -112,24 +114,24 @@ class Decoded {
     Audio::Limit({reinterpret_cast<std::int16_t*>(stream), static_cast<size_t>(bytes) / sizeof(std::int16_t)});
   }
 
-  static void Open() {
+  static void OpenMixer() {
     static const bool opened = [] {
       Resources::unloading_unused.Add({DropUnused});
-      Mix_Init(MIX_INIT_OGG);  // before clips are decoded on several threads
-      auto open = [] {
-        constexpr int AsAsked = 0;  // SDL converts if the device has another format
-        if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, 2, 512, nullptr, AsAsked) != 0) return false;
+      Mix_Init(MIX_INIT_OGG);  // must be done before several threads decode clips
+      auto open_device = [] {
+        constexpr int NoChanges = 0;  // keeps this format: SDL converts the sound if the device needs another one
+        if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, 2, 512, nullptr, NoChanges) != 0) return false;
         Mix_SetPostMix(LimitStream, nullptr);
         return true;
       };
       if (!Clock::stepped) {
         SilenceAlsa();
-        if (open()) return true;
+        if (open_device()) return true;
         Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
       }
       SDL_QuitSubSystem(SDL_INIT_AUDIO);
       SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // plays without sound
-      return open();
+      return open_device();
     }();
     if (!opened) throw std::runtime_error(fmt::format("no sound: {}", Mix_GetError()));
   }
@@ -145,16 +147,17 @@ struct PlayOptions {
 };
 void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options) {
   if (!clip || !source.shown()) return;
-  Mix_Chunk* chunk = Decoded::Get(clip, options.pitch);
+  Mix_Chunk* chunk = DecodedClip::Get(clip, options.pitch);
   if (!chunk) return;
   int channel = 0;
   while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
   if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
   const double ends = Clock::real + static_cast<double>(Samples(*chunk).size() / 2) / Audio::Rate;
-  const auto simultaneous = std::ranges::count_if(playing, [&](const Audio::Sound& sound) {
+  const auto simultaneous_count = std::ranges::count_if(playing, [&](const Audio::Sound& sound) {
     return sound.source == &source && sound.clip == clip && sound.begins > Clock::real - 0.05;
   });
-  const float share = std::pow(static_cast<float>(1 + simultaneous), -2.5f);
+  // Several copies at once shall not be much louder than one.
+  const float share = std::pow(static_cast<float>(1 + simultaneous_count), -2.5f);
   playing.push_back({.source = &source,
       .clip = clip,
       .loops = options.loops,
@@ -200,7 +203,7 @@ float Audio::Sound::Volume() const {
 const List<Audio::Sound>& Audio::Playing() { return playing; }
 
 std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
-  const Mix_Chunk* chunk = Decoded::Get(sound.clip, sound.pitch);
+  const Mix_Chunk* chunk = DecodedClip::Get(sound.clip, sound.pitch);
   return chunk ? engine::Samples(*chunk) : std::span<std::int16_t>();
 }
 
@@ -208,15 +211,15 @@ std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
 void Audio::Limit(std::span<std::int16_t> mixed) {
   constexpr float Max = 32767, Knee = 0.7f * Max;
   for (std::int16_t& sample : mixed) {
-    const float wanted = 2 * std::abs(static_cast<float>(sample));
-    const float excess = std::clamp(wanted - Knee, 0.f, 2 * (Max - Knee));
-    const float limited = std::min(wanted, Knee + excess) - excess * excess / (4 * (Max - Knee));
+    const float doubled = 2 * std::abs(static_cast<float>(sample));
+    const float excess = std::clamp(doubled - Knee, 0.f, 2 * (Max - Knee));
+    const float limited = std::min(doubled, Knee + excess) - excess * excess / (4 * (Max - Knee));
     sample = static_cast<std::int16_t>(std::copysign(limited, static_cast<float>(sample)));
   }
 }
 
 void Audio::Prepare(const AssetRef& clip) {
-  if (clip) Decoded::Prepare(clip);
+  if (clip) DecodedClip::Prepare(clip);
 }
 
 void RunSounds() {

@@ -23,37 +23,41 @@ namespace {
 class FileReader {
  public:
   FileReader(const std::string& name, std::uint32_t crc)
-      : name_(name), crc_(crc), in_(name, std::ios::binary | std::ios::ate), bytes_(std::make_shared<std::string>()) {
+      : name_(name),
+        expected_crc_(crc),
+        in_(name, std::ios::binary | std::ios::ate),
+        bytes_(std::make_shared<std::string>()) {
     if (!in_ || in_.tellg() < 0) throw std::runtime_error(fmt::format("bundle {}: can't be read", name));
     bytes_->resize(static_cast<size_t>(in_.tellg()));
     in_.seekg(0);
   }
 
-  bool Step(size_t max_bytes) {
-    const size_t count = std::min(max_bytes, bytes_->size() - done_);
-    if (!in_.read(bytes_->data() + done_, static_cast<std::streamsize>(count)))
+  // Returns whether a part of the file is still left.
+  bool ReadPart(size_t max_bytes) {
+    const size_t count = std::min(max_bytes, bytes_->size() - bytes_read_);
+    if (!in_.read(bytes_->data() + bytes_read_, static_cast<std::streamsize>(count)))
       throw std::runtime_error(fmt::format("bundle {}: can't be read to its end", name_));
-    if (crc_) computed_crc_ = Bundle::Crc(std::string_view(*bytes_).substr(done_, count), computed_crc_);
-    done_ += count;
-    return done_ < bytes_->size();
+    if (expected_crc_) computed_crc_ = Bundle::Crc(std::string_view(*bytes_).substr(bytes_read_, count), computed_crc_);
+    bytes_read_ += count;
+    return bytes_read_ < bytes_->size();
   }
   float Progress() const {
-    return bytes_->empty() ? 1 : static_cast<float>(done_) / static_cast<float>(bytes_->size());
+    return bytes_->empty() ? 1 : static_cast<float>(bytes_read_) / static_cast<float>(bytes_->size());
   }
 
-  std::unique_ptr<Bundle> Finish() const {
-    if (computed_crc_ != crc_)
+  std::unique_ptr<Bundle> MakeBundle() const {
+    if (computed_crc_ != expected_crc_)
       throw std::runtime_error(
-          fmt::format("bundle {}: its CRC is {:08x} instead of {:08x}", name_, computed_crc_, crc_));
+          fmt::format("bundle {}: its CRC is {:08x} instead of {:08x}", name_, computed_crc_, expected_crc_));
     return std::make_unique<Bundle>(bytes_, name_);
   }
 
  private:
   const std::string name_;
-  const std::uint32_t crc_;
+  const std::uint32_t expected_crc_;
   std::ifstream in_;
   std::shared_ptr<std::string> bytes_;
-  size_t done_ = 0;
+  size_t bytes_read_ = 0;
   std::uint32_t computed_crc_ = 0;
 };
 
@@ -63,10 +67,11 @@ std::uint32_t Bundle::Crc(std::string_view bytes, std::uint32_t previous_crc) {
   return static_cast<std::uint32_t>(crc32_z(previous_crc, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
-Bundle::Bundle(std::shared_ptr<const std::string> file, const std::string& file_name) : file_(std::move(file)) {
+Bundle::Bundle(std::shared_ptr<const std::string> file_bytes, const std::string& file_name)
+    : file_bytes_(std::move(file_bytes)) {
   try {
-    ByteReader reader(*file_);
-    if (reader.left().substr(0, Signature.size()) != Signature) throw std::runtime_error("is no bundle");
+    ByteReader reader(*file_bytes_);
+    if (reader.remaining().substr(0, Signature.size()) != Signature) throw std::runtime_error("is no bundle");
     reader.Take(Signature.size());
     name_ = reader.Text();
     std::vector<std::uint64_t> sizes;
@@ -75,36 +80,36 @@ Bundle::Bundle(std::shared_ptr<const std::string> file, const std::string& file_
       sizes.push_back(reader.Number<std::uint64_t>());
     }
     for (size_t i = 0; i < sizes.size(); ++i) contents_.emplace(paths_[i], reader.Take(sizes[i]));
-    if (!reader.left().empty()) throw std::runtime_error("there is more than its index names");
+    if (!reader.remaining().empty()) throw std::runtime_error("there is more than its index names");
   } catch (const std::exception& fault) {
     throw std::runtime_error(fmt::format("bundle {}: {}", file_name, fault.what()));
   }
 }
 
-Bundle& Bundle::Add(std::unique_ptr<Bundle> opened) { return *all_.emplace_back(std::move(opened)); }
+Bundle& Bundle::AddToAll(std::unique_ptr<Bundle> opened) { return *all_.emplace_back(std::move(opened)); }
 
 std::unique_ptr<Bundle> Bundle::Read(const std::string& file) {
   FileReader reader(file, 0);
-  reader.Step(std::string::npos);
-  return reader.Finish();
+  reader.ReadPart(std::string::npos);
+  return reader.MakeBundle();
 }
 
 Bundle& Bundle::Open(const std::string& file, std::uint32_t crc) {
   FileReader reader(file, crc);
-  reader.Step(std::string::npos);
-  return Add(reader.Finish());
+  reader.ReadPart(std::string::npos);
+  return AddToAll(reader.MakeBundle());
 }
 
 Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load) {
-  constexpr size_t BytesPerFrame = 4 << 20;  // bytes, which take a few milliseconds
+  constexpr size_t BytesPerFrame = 4 << 20;  // reading this much takes a few milliseconds
   try {
     FileReader reader(file, crc);
-    while (reader.Step(BytesPerFrame)) {
+    while (reader.ReadPart(BytesPerFrame)) {
       load->progress = reader.Progress();
       co_await NextFrame{};
       if (load->done) co_return;  // cancelled by UnloadAll
     }
-    load->bundle = &Bundle::Add(reader.Finish());
+    load->bundle = &Bundle::AddToAll(reader.MakeBundle());
   } catch (const std::exception& fault) {
     LogError(fault.what());
   }
@@ -115,7 +120,7 @@ Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load
 static std::vector<Shared<BundleLoad>>& loads = *new std::vector<Shared<BundleLoad>>;
 
 Shared<BundleLoad> Bundle::OpenOverFrames(const std::string& file, std::uint32_t crc) {
-  static Object& host = *new Object;
+  static Object& host = *new Object;  // never destroyed, which would stop the routine
   std::erase_if(loads, [](const Shared<BundleLoad>& load) { return load->done; });
   const Shared<BundleLoad> load = loads.emplace_back(std::make_shared<BundleLoad>());
   Routines::Start(OpenInSteps(file, crc, load), &host);
@@ -132,7 +137,7 @@ AssetRef Bundle::Load(std::string_view full_path, AssetKind kind) {
     made->path = full_path.substr(0, dot);
     if (dot != full_path.npos) made->extension = found->first.substr(dot);
     made->bytes = found->second;
-    made->file_ = file_;
+    made->file_bytes_ = file_bytes_;
     asset = made;
   }
   return asset->Is(kind) ? asset : nullptr;
@@ -145,8 +150,8 @@ std::string Bundle::FindScene(std::string_view scene_name) const {
   return "";
 }
 
-void Bundle::Unload(Assets loaded) {
-  for (const auto& [_, asset] : loaded_) asset->unloaded_ = loaded == Assets::Unload;
+void Bundle::Unload(Assets loaded_assets) {
+  for (const auto& [_, asset] : loaded_) asset->unloaded_ = loaded_assets == Assets::Unload;
   NotifyAssetsChanged();
   const auto self = std::ranges::find(all_, this, &std::unique_ptr<Bundle>::get);
   if (self == all_.end()) return;
@@ -183,15 +188,15 @@ Shared<BundleManifest> BundleManifest::In(Bundle& bundle) {
 }
 
 List<std::string> BundleManifest::AllDependencies(std::string_view name) const {
-  std::vector<std::string_view> reached{name};
-  for (size_t i = 0; i < reached.size(); ++i)
+  std::vector<std::string_view> names{name};
+  for (size_t i = 0; i < names.size(); ++i)
     for (const Entry& entry : bundles)
-      if (entry.name == reached[i])
+      if (entry.name == names[i])
         for (const std::string& needed : entry.dependencies)
-          if (!std::ranges::count(reached, needed)) reached.push_back(needed);
+          if (!std::ranges::count(names, needed)) names.push_back(needed);
   List<std::string> all;
   for (const Entry& entry : bundles)
-    if (entry.name != name && std::ranges::count(reached, entry.name)) all.push_back(entry.name);
+    if (entry.name != name && std::ranges::count(names, entry.name)) all.push_back(entry.name);
   return all;
 }
 

@@ -8,63 +8,68 @@ namespace engine {
 
 struct BundleLoad;
 
-// An open bundle file. Its index is checked against the file's size, since bundles come from outside.
+// The content of a bundle file, in memory. The constructor checks it, since a downloaded file may be damaged.
 class Bundle : public Object {
  public:
-  // Throws when the file is missing or damaged, or has another CRC than the given one. A CRC of 0 is not checked.
+  // Throws when the file is missing or damaged, or has another CRC than `crc`, which is not checked if it is 0.
   static Bundle& Open(const std::string& file, std::uint32_t crc = 0);
+  // Reads a part of the file in each frame, so that the game doesn't stop meanwhile.
   static Shared<BundleLoad> OpenOverFrames(const std::string& file, std::uint32_t crc = 0);
   static const std::vector<std::unique_ptr<Bundle>>& All() { return all_; }
-  static void UnloadAll();  // unloads the assets, too, and cancels OpenOverFrames
+  static void UnloadAll();  // with their assets; also cancels every OpenOverFrames
   static std::uint32_t Crc(std::string_view bytes, std::uint32_t previous_crc = 0);
 
   // Opens a bundle that belongs to the caller and is not listed in All().
   static std::unique_ptr<Bundle> Read(const std::string& file);
-  Bundle(std::shared_ptr<const std::string> file, const std::string& file_name);
+  Bundle(std::shared_ptr<const std::string> file_bytes, const std::string& file_name);
 
-  const std::string& name() const { return name_; }           // the name with which it was packed
+  const std::string& name() const { return name_; }           // as given to PackBundle
   AssetRef Load(std::string_view full_path, AssetKind kind);  // path with extension; null when there is no such asset
   std::string FindScene(std::string_view scene_name) const;   // returns the full path, or an empty text
   const List<std::string_view>& paths() const { return paths_; }
 
-  enum class Assets { Keep, Unload };  // what happens to the assets loaded from it
-  void Unload(Assets loaded);
-  void UnloadUnused();
+  // Removes the bundle from All() and destroys it. With Assets::Unload, the assets that were loaded from it become
+  // `unloaded`, so that nothing uses them again.
+  enum class Assets { Keep, Unload };
+  void Unload(Assets loaded_assets);
+  void UnloadUnused();  // frees the assets to which no AssetRef is left
 
  private:
   friend Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load);
-  static Bundle& Add(std::unique_ptr<Bundle> opened);
+  static Bundle& AddToAll(std::unique_ptr<Bundle> opened);
   static inline std::vector<std::unique_ptr<Bundle>>& all_ = *new std::vector<std::unique_ptr<Bundle>>;
 
-  std::shared_ptr<const std::string> file_;
+  std::shared_ptr<const std::string> file_bytes_;
   std::string name_;
-  List<std::string_view> paths_;  // in the order of the file
-  std::unordered_map<std::string_view, std::string_view> contents_;
-  std::unordered_map<std::string_view, AssetRef> loaded_;
+  List<std::string_view> paths_;                                     // in the order of the file
+  std::unordered_map<std::string_view, std::string_view> contents_;  // by path
+  std::unordered_map<std::string_view, AssetRef> loaded_;            // by path
 };
 
-// A bundle that is being opened.
+// The progress of OpenOverFrames.
 struct BundleLoad {
   float progress = 0;  // 0 ... 1
   bool done = false;
-  Ref<Bundle> bundle;  // set when done; empty if opening failed, which is logged
+  Ref<Bundle> bundle;  // set when done; empty if opening failed, which is logged, or was cancelled
 };
 
 struct PackedAsset {
   std::string path;  // full, with extension
   std::string bytes;
 };
+// Returns the content of a bundle file with these assets.
 std::string PackBundle(std::string_view name, const std::vector<PackedAsset>& assets);
 
-// Lists which other bundles each bundle needs. It is read from an asset, and stays valid when that is unloaded.
+// Lists which other bundles each bundle needs.
 struct BundleManifest {
   struct Entry {
     std::string name;
-    List<std::string> dependencies;  // direct ones
+    List<std::string> dependencies;  // only direct ones
   };
   static constexpr std::string_view AssetPath = "AssetBundleManifest.asset";
 
-  static Shared<BundleManifest> In(Bundle& bundle);  // null when the bundle holds none; throws when it is damaged
+  // Reads the manifest from its asset in the bundle. Returns null when there is none, and throws when it is damaged.
+  static Shared<BundleManifest> In(Bundle& bundle);
 
   List<Entry> bundles;
 

@@ -1,5 +1,6 @@
 #pragma once
-// The binary format of our own files: numbers are little-endian, and a text follows its length.
+// Reads and writes the numbers and texts of binary files. Numbers are little-endian. A text is stored as its length,
+// with 32 bits, and its bytes.
 #include <concepts>
 #include <cstdint>
 #include <cstring>
@@ -11,12 +12,13 @@ namespace engine {
 
 class ByteReader {
  public:
-  explicit ByteReader(std::string_view bytes) : left_(bytes) {}
+  explicit ByteReader(std::string_view bytes) : remaining_(bytes) {}
 
+  // Returns the next `count` bytes, and moves on.
   std::string_view Take(std::uint64_t count) {
-    if (count > left_.size()) throw std::runtime_error("the data ends too early");
-    const std::string_view taken = left_.substr(0, count);
-    left_.remove_prefix(count);
+    if (count > remaining_.size()) throw std::runtime_error("the data ends too early");
+    const std::string_view taken = remaining_.substr(0, count);
+    remaining_.remove_prefix(count);
     return taken;
   }
   template <std::integral T>
@@ -26,10 +28,10 @@ class ByteReader {
     return value;
   }
   std::string_view Text() { return Take(Number<std::uint32_t>()); }
-  std::string_view left() const { return left_; }
+  std::string_view remaining() const { return remaining_; }
 
  private:
-  std::string_view left_;
+  std::string_view remaining_;
 };
 
 class ByteWriter {

@@ -8,15 +8,15 @@ COMPONENT(engine::Camera, Component) { FIELDS(main, perspective, fieldOfView, si
 
 namespace engine {
 
-Projection Projection::Below(const Vector3& position, const Vector3& rotation, const Vector3& scale) const {
-  Projection below{x * scale.x, y * scale.y, z * scale.z, *this * position};
-  if (rotation == Vector3()) return below;
+Projection Projection::ForChild(const Vector3& position, const Vector3& rotation, const Vector3& scale) const {
+  Projection child{x * scale.x, y * scale.y, z * scale.z, *this * position};
+  if (rotation == Vector3()) return child;
   const Quaternion quaternion = Quaternion::Degrees(rotation);
   const auto project = [&](const Vector3& axis) { return x * axis.x + y * axis.y + z * axis.z; };
-  below.x = project(quaternion * Vector3{scale.x, 0, 0});
-  below.y = project(quaternion * Vector3{0, scale.y, 0});
-  below.z = project(quaternion * Vector3{0, 0, scale.z});
-  return below;
+  child.x = project(quaternion * Vector3{scale.x, 0, 0});
+  child.y = project(quaternion * Vector3{0, scale.y, 0});
+  child.z = project(quaternion * Vector3{0, 0, scale.z});
+  return child;
 }
 
 Vector2 Projection::Point(const Vector3& p) const {
@@ -24,21 +24,23 @@ Vector2 Projection::Point(const Vector3& p) const {
   return point.z == 0 ? Vector2() : Vector2{point.x / point.z, point.y / point.z};
 }
 
+// The point (u, v, 0) is seen at this pixel if both components of a * u + b * v + c are 0.
 std::optional<Vector2> Projection::Local(Vector2 screen) const {
-  const auto plane = [&](const Vector3& axis) {
+  const auto coefficients = [&](const Vector3& axis) {
     return Vector2{axis.x - screen.x * axis.z, axis.y - screen.y * axis.z};
   };
-  const Vector2 across = plane(x), up = plane(y), from = plane(origin);
-  const float determinant = across.x * up.y - up.x * across.y;
+  const Vector2 a = coefficients(x), b = coefficients(y), c = coefficients(origin);
+  const float determinant = a.x * b.y - b.x * a.y;
   if (std::abs(determinant) < 1e-12f) return {};  // seen from the side, or scaled to nothing
-  return Vector2{(up.x * from.y - from.x * up.y) / determinant, (from.x * across.y - across.x * from.y) / determinant};
+  return Vector2{(b.x * c.y - c.x * b.y) / determinant, (c.x * a.y - a.x * c.y) / determinant};
 }
 
-// Allows for the rounding errors of a canvas in front of a rotated camera.
-static bool IsNegligible(float part, float whole) { return std::abs(part) <= 1e-5f * std::abs(whole); }
-bool Projection::flat() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
-bool Projection::upright() const {
-  return flat() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);
+// Allows for the rounding errors that occur when a canvas lies in front of a rotated camera.
+static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
+// Checks whether z stays the same over 100 units of the object.
+bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
+bool Projection::IsUpright() const {
+  return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);
 }
 
 static std::vector<Camera*>& shown_cameras = *new std::vector<Camera*>;
@@ -63,8 +65,8 @@ Rect Camera::Pixels() const {
 }
 
 float Camera::PixelSize(float distance) const {
-  const float half = perspective ? std::tan(fieldOfView * std::numbers::pi_v<float> / 360) * distance : *size;
-  return 2 * half / std::max(Pixels().height, 1.f);
+  const float half_height = perspective ? std::tan(fieldOfView * std::numbers::pi_v<float> / 360) * distance : *size;
+  return 2 * half_height / std::max(Pixels().height, 1.f);
 }
 
 Projection Camera::View() const {

@@ -16,21 +16,22 @@ COMPONENT(engine::HoverTrigger, Component) { FIELDS(enter, exit) }
 
 namespace engine {
 
-void Operation::Call(SceneObject& from, CallArgument argument) const {
+void Operation::Call(SceneObject& widget, CallArgument argument) const {
   if (text_.empty()) return;
-  const size_t open = text_.find('(');
-  const std::string name = text_.substr(0, open);
-  if (open != text_.npos) {
-    const std::string_view text = std::string_view(text_).substr(open + 1, text_.rfind(')') - open - 1);
+  const size_t parenthesis = text_.find('(');
+  const std::string name = text_.substr(0, parenthesis);
+  if (parenthesis != text_.npos) {
+    const std::string_view text = std::string_view(text_).substr(parenthesis + 1, text_.rfind(')') - parenthesis - 1);
     argument = {.text = std::string(text), .none = text.empty()};
     std::from_chars(text.data(), text.data() + text.size(), argument.number);
     std::from_chars(text.data(), text.data() + text.size(), argument.value);
     if (text == "true") argument.number = 1;
   }
-  if (!from.Call(name, argument)) throw std::logic_error(from.name + " calls " + name + ", which nobody above it has");
+  if (!widget.Call(name, argument))
+    throw std::logic_error(widget.name + " calls " + name + ", which nobody above it has");
 }
 
-static constexpr float PressDepth = 8;
+static constexpr float PressDepth = 8;  // by how much a pressed widget moves down, in its own units
 
 void Control::OnLook(Look& look) {
   if (!interactable)
@@ -80,11 +81,11 @@ void HoverTrigger::OnExit(const PointerEvent& event) { Notify(*this, exit, Left,
 
 // ---- plain looks ----
 
-SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from, Vector2 to) {
+SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 bottom_left, Vector2 top_right) {
   SceneObject& part = parent.AddChild(std::move(name));
   auto& area = part.Add<Rectangle>();
-  area.anchorMin = from;
-  area.anchorMax = to;
+  area.anchorMin = bottom_left;
+  area.anchorMax = top_right;
   area.sizeDelta = Vector2{0, 0};
   return part;
 }

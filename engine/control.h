@@ -5,22 +5,23 @@
 
 namespace engine {
 
-// An operation that a widget calls, as named in its template: "OnClickDeck(3)". It is one of the widget's object, or of
-// the nearest parent that has it. Without parentheses, the widget passes its own argument, such as a slider's value.
+// The member function that a widget calls, as written in the widget's template: "OnClickDeck(3)". It belongs to a
+// component of the widget's object, or else of the nearest parent with such a function, and must be listed in the
+// component's CALLS. Without parentheses, the widget passes an argument of its own, such as a slider's value.
 class Operation {
  public:
   Operation() = default;
   Operation(std::string text) : text_(std::move(text)) {}
   Operation(const char* text) : text_(text) {}
 
-  void Call(SceneObject& from, CallArgument argument = {.none = true}) const;
+  void Call(SceneObject& widget, CallArgument argument = {.none = true}) const;
 
  private:
   friend void Describe<Operation>(Operation&, Description&);
   std::string text_;
 };
 
-// A widget that can be pressed. It is darker while it is pressed, and pale while it is not interactable.
+// A widget that can be pressed. It gets darker while it is pressed, and half transparent while it is not interactable.
 class Control : public Component, public PointerTarget, public KeyTarget {
  public:
   Drawn<bool> interactable = true;
@@ -39,10 +40,10 @@ class Control : public Component, public PointerTarget, public KeyTarget {
 class Button : public Control {
  public:
   Operation calls;
-  Event<> Pressed;  // called after the template's operation
+  Event<> Pressed;  // raised after `calls` was called
 
-  void Press();  // does what a click does, even if covered or not interactable
-  // Removes the template's operation, too.
+  void Press();  // does what a click does, even if the button is covered or not interactable
+  // Removes everything that a click would call.
   void ClearAll() {
     calls = {};
     Pressed.Clear();
@@ -52,7 +53,7 @@ class Button : public Control {
   void ApplyDefaultLook(const std::string& field) override;
 };
 
-// ---- triggers: let objects that are no widgets react to touches ----
+// ---- triggers: components that let objects without a widget react to touches ----
 
 class PointerTrigger : public Component, public PointerTarget {
  public:
@@ -86,8 +87,8 @@ class HoverTrigger : public Component, public HoverTarget {
 
 // ---- plain looks for widgets that no template describes ----
 
-// Adds a child that fills the parent's area between two corners, which are fractions of that area.
-SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 from = {0, 0}, Vector2 to = {1, 1});
+// Adds a child that fills the parent's area between two corners, which are given as fractions of that area.
+SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 bottom_left = {0, 0}, Vector2 top_right = {1, 1});
 Picture& AddPicture(SceneObject& object, const Color& color);
 Label& AddLabel(SceneObject& object, std::string text, Align align = Align::Center);
 

@@ -1,4 +1,4 @@
-// Copies objects of the scene.
+// Copies objects of the scene, with their components and children.
 #include <unordered_map>
 #include <variant>
 
@@ -7,12 +7,14 @@
 namespace engine {
 namespace {
 
-// One value that a component's description visited.
+// A value that a component's Describe function has visited. A record is stored as an empty value, a list or a map as
+// its size; their contents follow as further RecordedValues.
 struct RecordedValue {
   std::string name;
   std::variant<std::monostate, std::int64_t, double, bool, std::string, AssetRef, size_t, Object*> value;
 };
 
+// Records the fields of a component.
 class Recorder : public Description {
  public:
   std::vector<RecordedValue> values;
@@ -42,21 +44,22 @@ class Recorder : public Description {
   }
 
  private:
-  void Reference(std::string_view name, Object* part) override { Add(name, part); }
+  void Reference(std::string_view name, Object* object) override { Add(name, object); }
   template <class T>
   void Add(std::string_view name, const T& value) {
     values.push_back({std::string(name), value});
   }
 };
 
-using Copies = std::unordered_map<const Object*, Object*>;
+using Copies = std::unordered_map<const Object*, Object*>;  // the copies, by their originals
 
+// Sets the fields of a copied component to recorded values. References to originals become references to their copies.
 class Replayer : public Description {
  public:
   Replayer(const std::vector<RecordedValue>& values, const Copies& copies)
-      : next_(values.begin()), end_(values.end()), copies_(copies) {}
+      : next_value_(values.begin()), values_end_(values.end()), copies_(copies) {}
 
-  bool Has(std::string_view name) override { return next_ != end_ && next_->name == name; }
+  bool Has(std::string_view name) override { return next_value_ != values_end_ && next_value_->name == name; }
   void Field(std::string_view name, std::int64_t& value) override { Take(name, value); }
   void Field(std::string_view name, double& value) override { Take(name, value); }
   void Field(std::string_view name, bool& value) override { Take(name, value); }
@@ -82,62 +85,63 @@ class Replayer : public Description {
   template <class T>
   bool Take(std::string_view name, T& value) {
     if (!Has(name)) return false;
-    value = std::get<T>((next_++)->value);
+    value = std::get<T>((next_value_++)->value);
     return true;
   }
   template <class T>
   T* FindCopy(std::string_view name) {
-    Object* part = nullptr;
-    if (!Take(name, part)) return nullptr;
-    const auto copy = copies_.find(part);
-    return dynamic_cast<T*>(copy == copies_.end() ? part : copy->second);
+    Object* object = nullptr;
+    if (!Take(name, object)) return nullptr;
+    const auto copy = copies_.find(object);
+    return dynamic_cast<T*>(copy == copies_.end() ? object : copy->second);
   }
   SceneObject* Part(std::string_view name) override { return FindCopy<SceneObject>(name); }
   Component* Part(std::string_view name, std::type_index, Component* (*)(SceneObject&)) override {
     return FindCopy<Component>(name);
   }
 
-  std::vector<RecordedValue>::const_iterator next_, end_;
+  std::vector<RecordedValue>::const_iterator next_value_, values_end_;
   const Copies& copies_;
 };
 
+// Derives from Template to use its protected functions.
 class Copier : public Template {
  public:
   explicit Copier(const SceneObject& original) : original_(original) {}
 
   SceneObject& Instantiate(SceneObject& parent) override {
-    SceneObject& made = Limbo().AddChild(original_.name);
+    SceneObject& copy = Limbo().AddChild(original_.name);
     Copies copies;
-    CopyTree(original_, made, copies);
-    Fill(original_, copies);
-    made.SetParent(parent);
-    return made;
+    CopyTree(original_, copy, copies);
+    CopyFields(original_, copies);
+    copy.SetParent(parent);
+    return copy;
   }
   std::string name() const override { return original_.name; }
 
  private:
-  static void CopyTree(const SceneObject& from, SceneObject& to, Copies& copies) {
-    copies.emplace(&from, &to);
-    to.SetActive(from.active());
-    to.position = from.position;
-    to.rotation = from.rotation;
-    to.scale = from.scale;
-    for (const auto& component : from.components()) {
-      Component& made = to.Add(component->type());
-      SetUp(made, Order(*component), component->enabled());
-      copies.emplace(component.get(), &made);
+  static void CopyTree(const SceneObject& original, SceneObject& copy, Copies& copies) {
+    copies.emplace(&original, &copy);
+    copy.SetActive(original.active());
+    copy.position = original.position;
+    copy.rotation = original.rotation;
+    copy.scale = original.scale;
+    for (const auto& component : original.components()) {
+      Component& component_copy = copy.Add(component->type());
+      SetUp(component_copy, Order(*component), component->enabled());
+      copies.emplace(component.get(), &component_copy);
     }
-    for (const SceneObject* child : from.children()) CopyTree(*child, to.AddChild(child->name), copies);
+    for (const SceneObject* child : original.children()) CopyTree(*child, copy.AddChild(child->name), copies);
   }
 
-  static void Fill(const SceneObject& from, const Copies& copies) {
-    for (const auto& component : from.components()) {
+  static void CopyFields(const SceneObject& original, const Copies& copies) {
+    for (const auto& component : original.components()) {
       Recorder recorder;
       component->type().describe(*component, recorder);
       Replayer replayer(recorder.values, copies);
       component->type().describe(static_cast<Component&>(*copies.at(component.get())), replayer);
     }
-    for (const SceneObject* child : from.children()) Fill(*child, copies);
+    for (const SceneObject* child : original.children()) CopyFields(*child, copies);
   }
 
   const SceneObject& original_;

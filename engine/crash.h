@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// From now on, a crash prints its stack trace to the error output.
+// After this call, a crash of the program prints a stack trace to the error output.
 void InstallCrashHandler();
 
 }  // namespace engine

@@ -18,8 +18,9 @@
 
 namespace engine {
 
-static double date_set = 0, clock_when_set = 0;
-static int zone_offset = 0;
+// The arguments of SetUnixTime, and Clock::real at that moment. A time of 0 means that the system's clock is used.
+static double given_unix_time = 0, clock_when_given = 0;
+static int given_zone_offset = 0;
 static std::string clipboard;
 
 void Device::SetScreen(Vector2 size) {
@@ -28,18 +29,18 @@ void Device::SetScreen(Vector2 size) {
 }
 
 void Device::SetUnixTime(double seconds, int offset) {
-  date_set = seconds;
-  clock_when_set = Clock::real;
-  zone_offset = offset;
+  given_unix_time = seconds;
+  clock_when_given = Clock::real;
+  given_zone_offset = offset;
 }
 
 double Device::UnixTime() {
-  if (date_set > 0) return date_set + Clock::real - clock_when_set;
+  if (given_unix_time > 0) return given_unix_time + Clock::real - clock_when_given;
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 int Device::ZoneOffset() {
-  if (date_set > 0) return zone_offset;
+  if (given_unix_time > 0) return given_zone_offset;
   const std::time_t now = std::time(nullptr);
   std::tm local{};
   return static_cast<int>(localtime_r(&now, &local)->tm_gmtoff);
@@ -92,18 +93,20 @@ std::string Device::Clipboard() {
 // Runs Device::opener with the address as its only argument, without a shell. Characters that addresses can't contain
 // are escaped, as browsers do.
 static bool RunOpener(const std::string& address) {
-  static std::vector<pid_t> started;
-  std::erase_if(started, [](pid_t process) { return waitpid(process, nullptr, WNOHANG) != 0; });
+  // Processes that have ended are waited for here, or they would remain as zombies.
+  static std::vector<pid_t> running_openers;
+  std::erase_if(running_openers, [](pid_t process) { return waitpid(process, nullptr, WNOHANG) != 0; });
 
   std::string opener = Device::opener, argument = EscapeUri(address, ":/?#[]@!$&'()*+,;=%");
   char* arguments[] = {opener.data(), argument.data(), nullptr};
   posix_spawn_file_actions_t actions;
   posix_spawn_file_actions_init(&actions);
-  posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);  // so that it inherits no files or connections
+  // Closes all other files and connections of the game in the opener.
+  posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
   pid_t process = 0;
   const bool succeeded = posix_spawnp(&process, opener.c_str(), &actions, nullptr, arguments, environ) == 0;
   posix_spawn_file_actions_destroy(&actions);
-  if (succeeded) started.push_back(process);
+  if (succeeded) running_openers.push_back(process);
   return succeeded;
 }
 

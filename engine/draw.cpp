@@ -23,14 +23,14 @@ Rect Overlap(const Rect& a, const Rect& b) {
       std::max(std::min(a.y + a.height, b.y + b.height) - bottom, 0.f)};
 }
 
-Look Look::Below(const SceneObject& child) const {
-  Look below = *this;
-  below.effects = passed_on;
+Look Look::ForChild(const SceneObject& child) const {
+  Look look = *this;
+  look.effects = effects_below;
   const Ref rectangle = child.rectangle();
-  below.projection =
-      projection.Below(rectangle ? rectangle->LocalPosition(area) : *child.position, child.rotation, child.scale);
-  below.area = rectangle ? rectangle->rect(area) : Rect();
-  return below;
+  look.projection =
+      projection.ForChild(rectangle ? rectangle->LocalPosition(area) : *child.position, child.rotation, child.scale);
+  look.area = rectangle ? rectangle->rect(area) : Rect();
+  return look;
 }
 
 static std::array<Vector2, 4> Corners(const Projection& projection, const Rect& area) {
@@ -52,7 +52,7 @@ bool Look::Covers(Vector2 screen) const {
 }
 
 void ListEntry::OnLook(Look& look) {
-  static constexpr float Badge = 40;
+  static constexpr float Badge = 40;  // by how much the content may extend over the edges
   const auto& [x, y, width, height] = look.area;
   Look extended = look;
   extended.area = {x - Badge, y - Badge, width + 2 * Badge, height + 2 * Badge};
@@ -60,19 +60,20 @@ void ListEntry::OnLook(Look& look) {
   look.visible = look.visible && extended.clip.width > 0 && extended.clip.height > 0;
 }
 
-static Look From(const SceneObject& object, const Look& root) {
-  return object.parent() ? From(*object.parent(), root).Below(object) : root.Below(object);
+// Applies Look::ForChild to the outermost look, for each object from the root down to `object`.
+static Look DeriveLook(const SceneObject& object, const Look& outermost) {
+  return object.parent() ? DeriveLook(*object.parent(), outermost).ForChild(object) : outermost.ForChild(object);
 }
 
 Look LookOf(const SceneObject& object) {
-  Ref<Canvas> canvas;
+  Ref<Canvas> top_canvas;
   for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
-    if (const Ref found = ancestor->Get<Canvas>()) canvas = found;
-  const Camera* camera = canvas ? canvas->EffectiveCamera() : nullptr;
-  Look root;
-  if (camera) root.projection = camera->View();
-  root.clip = camera ? camera->Pixels() : Rect{0, 0, Device::screen.x, Device::screen.y};
-  return From(object, root);
+    if (const Ref found = ancestor->Get<Canvas>()) top_canvas = found;
+  const Camera* camera = top_canvas ? top_canvas->EffectiveCamera() : nullptr;
+  Look outermost;
+  if (camera) outermost.projection = camera->View();
+  outermost.clip = camera ? camera->Pixels() : Rect{0, 0, Device::screen.x, Device::screen.y};
+  return DeriveLook(object, outermost);
 }
 
 static void Visit(const SceneObject& object, Look look, Callback<Component&, const Look&>& visit) {
@@ -81,7 +82,7 @@ static void Visit(const SceneObject& object, Look look, Callback<Component&, con
   for (const auto& component : object.components())
     if (component->shown()) visit(*component, look);
   for (const SceneObject* child : object.children())
-    if (child->active()) Visit(*child, look.Below(*child), visit);
+    if (child->active()) Visit(*child, look.ForChild(*child), visit);
 }
 
 void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit) {
@@ -90,29 +91,29 @@ void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit) {
 
 // ---- triangles ----
 
-// Collects triangles, in runs that share a texture, and draws them all at the end. Drawing earlier would be slow: when
-// a texture gets new letters between two runs, the renderer has to finish the first run.
+// Collects triangles, and draws them all at the end. Successive triangles with the same texture form a run. Drawing
+// each run at once would be slow: before letters are added to a texture, the renderer has to finish all earlier runs.
 static struct Batch {
   struct Run {
     SDL_Texture* texture = nullptr;
-    bool adds = false;
+    bool is_additive = false;
     std::vector<Vertex> vertices;
     std::vector<int> triangles;
   };
-  std::vector<Run> runs;  // those beyond `count` are kept to reuse their memory
+  std::vector<Run> runs;  // the first `count` are in use, the others are kept to reuse their memory
   size_t count = 0;
 
   void Flush() {
     Sprites::FillTextures();
     for (Run& run : std::span(runs).first(std::exchange(count, 0)))
-      Window::Draw(run.texture, run.vertices, run.triangles, run.adds);
+      Window::Draw(run.texture, run.vertices, run.triangles, run.is_additive);
   }
-  void Add(std::span<const Vertex> corners, SDL_Texture* texture, bool adds) {
-    if (count == 0 || runs[count - 1].texture != texture || runs[count - 1].adds != adds) {
+  void Add(std::span<const Vertex> corners, SDL_Texture* texture, bool is_additive) {
+    if (count == 0 || runs[count - 1].texture != texture || runs[count - 1].is_additive != is_additive) {
       if (count == runs.size()) runs.emplace_back();
       Run& next = runs[count++];
       next.texture = texture;
-      next.adds = adds;
+      next.is_additive = is_additive;
       next.vertices.clear();
       next.triangles.clear();
     }
@@ -125,16 +126,16 @@ static struct Batch {
   }
 }& batch = *new Batch;
 
-// Cuts off the part of a shape that lies outside one edge of the clip.
+// Cuts off a part of a shape at one edge of the clip: the part below `limit` if `sign` is 1, the part above it if -1.
 static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float limit, float sign) {
   static std::vector<Vertex>& remaining = *new std::vector<Vertex>;
   remaining.clear();
   for (size_t i = 0; i < corners.size(); ++i) {
     const Vertex &a = corners[i], &b = corners[(i + 1) % corners.size()];
-    const float inside_a = (a.position.*axis - limit) * sign, inside_b = (b.position.*axis - limit) * sign;
-    if (inside_a >= 0) remaining.push_back(a);
-    if ((inside_a >= 0) == (inside_b >= 0)) continue;
-    const float t = inside_a / (inside_a - inside_b);
+    const float distance_a = (a.position.*axis - limit) * sign, distance_b = (b.position.*axis - limit) * sign;
+    if (distance_a >= 0) remaining.push_back(a);
+    if ((distance_a >= 0) == (distance_b >= 0)) continue;
+    const float t = distance_a / (distance_a - distance_b);
     Vertex cut = a;
     cut.position = Lerp(a.position, b.position, t);
     cut.texture_position = Lerp(a.texture_position, b.texture_position, t);
@@ -154,9 +155,9 @@ static bool ClipUpright(std::vector<Vertex>& corners, const Rect& clip) {
     if (equal) adjusted = reference;
     return equal;
   };
-  const bool upright = align(a.position.y, b.position.y) && align(b.position.x, c.position.x) &&
-                       align(c.position.y, d.position.y) && align(a.position.x, d.position.x);
-  if (!upright || a.a != b.a || b.a != c.a || c.a != d.a || a.position.x >= b.position.x ||
+  const bool is_upright = align(a.position.y, b.position.y) && align(b.position.x, c.position.x) &&
+                          align(c.position.y, d.position.y) && align(a.position.x, d.position.x);
+  if (!is_upright || a.a != b.a || b.a != c.a || c.a != d.a || a.position.x >= b.position.x ||
       d.position.y >= a.position.y)
     return false;
   const Vertex low = d, high = b;
@@ -203,7 +204,7 @@ float Painter::scale() const {
 }
 
 bool Painter::IsVisible(const Rect& area) const {
-  if (!look_.projection.flat() || look_.effects.tear > 0) return true;
+  if (!look_.projection.IsAffine() || look_.effects.tear > 0) return true;
   const auto corners = Corners(look_.projection, area);
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2::x);
   const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vector2::y);
@@ -231,7 +232,7 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
 }
 
 void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
-  if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.projection.upright())) {
+  if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.projection.IsUpright())) {
     DrawInCells(area, color, texture, source);
     return;
   }
@@ -241,7 +242,7 @@ void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, c
   Draw(corners, color, texture);
 }
 
-// A number from 0 to 1 that looks random, but is always the same for the same cell.
+// Returns a number from 0 to 1 that looks random, but is always the same for the same x and y.
 static float Noise(int x, int y) {
   auto mixed = static_cast<std::uint32_t>(x) * 0x9E3779B1u ^ static_cast<std::uint32_t>(y) * 0x85EBCA77u;
   mixed = (mixed ^ mixed >> 15) * 0x2C1B3C6Du;
@@ -256,14 +257,14 @@ static float SmoothNoise(float x, float y) {
       std::lerp(Noise(ix, iy + 1), Noise(ix + 1, iy + 1), x - fx), y - fy);
 }
 
-// Draws an area as a grid of cells: so it can dissolve in spots, tear into strips, and show its texture in perspective.
-// Areas that are only rotated are divided as well, since SDL's software renderer fails with large triangles.
+// Divides the area into a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in
+// perspective. An area that is only rotated is divided, too, since SDL's software renderer fails with large triangles.
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
-  const float cell = (dissolved > 0 ? 16 : look_.projection.flat() ? 240 : 60) / scale();
+  const float cell = (dissolved > 0 ? 16 : look_.projection.IsAffine() ? 240 : 60) / scale();
   const auto cells = [&](float length) { return static_cast<int>(std::clamp(length / cell, 1.f, 128.f)); };
   const int columns = cells(area.width), rows = cells(area.height);
-  constexpr float Edge = 0.15f;  // how much `noise` differs between opaque and transparent
+  constexpr float Edge = 0.15f;  // the range of `noise` in which a spot is partly transparent
   const auto corner = [&](int column, int row) {
     const float x = static_cast<float>(column) / static_cast<float>(columns),
                 y = static_cast<float>(row) / static_cast<float>(rows);
@@ -276,8 +277,8 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
     }
     return Corner{position, {std::lerp(source.left, source.right, x), std::lerp(source.top, source.bottom, y)}, alpha};
   };
-  const auto full = [](const Corner& corner) { return corner.alpha == 1; };
-  const bool merges_cells = dissolved > 0 && look_.projection.upright();  // full cells side by side are drawn as one
+  const auto is_opaque = [](const Corner& corner) { return corner.alpha == 1; };
+  const bool merges_cells = dissolved > 0 && look_.projection.IsUpright();  // draws opaque cells side by side as one
   std::vector<Corner> above, below;
   const auto read_corners = [&](int row) {
     below.clear();
@@ -288,11 +289,11 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
     std::swap(above, below);
     read_corners(row + 1);
     const float shift = tear > 0 ? (Noise(row, static_cast<int>(tear * 1e4f)) - 0.5f) * 2 * tear * area.width : 0;
-    const auto is_full = [&](size_t column) { return full(above[column]) && full(below[column]); };
+    const auto is_column_opaque = [&](size_t column) { return is_opaque(above[column]) && is_opaque(below[column]); };
     for (size_t left = 0, right = 0; left < static_cast<size_t>(columns); left = right) {
       right = left + 1;
-      while (
-          merges_cells && is_full(left) && is_full(right) && right < static_cast<size_t>(columns) && is_full(right + 1))
+      while (merges_cells && is_column_opaque(left) && is_column_opaque(right) &&
+             right < static_cast<size_t>(columns) && is_column_opaque(right + 1))
         ++right;
       Corner corners[] = {above[left], above[right], below[right], below[left]};
       for (Corner& corner : corners) corner.position.x += shift;
@@ -308,13 +309,13 @@ void Painter::Write(std::string_view text, Vector2 start, const FontStyle& style
   if (pixels < 1) return;
   const Vector2 baseline = projection.Point({start.x, start.y, 0});
   const float bottom = look_.clip.y, top = look_.clip.y + look_.clip.height;
-  if (projection.upright() && (baseline.y + 1.5f * pixels < bottom || baseline.y - pixels > top)) return;
+  if (projection.IsUpright() && (baseline.y + 1.5f * pixels < bottom || baseline.y - pixels > top)) return;
   const TextPicture& picture =
       TextPicture::Get(text, {pixels, style.bold, style.outline * zoom}, [] { batch.Flush(); });
   if (!picture.texture) return;
   float unit = style.size / picture.font_size;  // the object's units per pixel of the picture
   Vector2 corner = start + picture.top_left * unit;
-  if (projection.upright() && std::abs(picture.font_size - pixels) < 0.2f) {
+  if (projection.IsUpright() && std::abs(picture.font_size - pixels) < 0.2f) {
     // Aligned with the screen's pixels, so that the letters are sharp.
     const Vector2 place = baseline + picture.top_left;
     corner = *projection.Local({std::round(place.x), std::round(place.y)});
@@ -326,16 +327,16 @@ void Painter::Write(std::string_view text, Vector2 start, const FontStyle& style
 
 // ---- canvases and cameras ----
 
-void DrawComponent(Component& component, const Look& touched) {
-  if (touched.alpha <= 0) return;
-  Look look = touched;
+void DrawComponent(Component& component, const Look& unpressed_look) {
+  if (unpressed_look.alpha <= 0) return;
+  Look look = unpressed_look;
   look.projection.origin = look.projection.origin + look.press_offset;
   if (const Shadow* shadow = look.effects.shadow) {
-    Look moved = look;
-    moved.projection.origin = look.projection * Vector3{shadow->offset->x, shadow->offset->y, 0};
-    Painter below(moved);
-    below.shadow_ = &*shadow->color;
-    Guarded([&] { component.OnDraw(below); });
+    Look shadow_look = look;
+    shadow_look.projection.origin = look.projection * Vector3{shadow->offset->x, shadow->offset->y, 0};
+    Painter shadow_painter(shadow_look);
+    shadow_painter.shadow_ = &*shadow->color;
+    Guarded([&] { component.OnDraw(shadow_painter); });
   }
   Painter painter(look);
   Guarded([&] { component.OnDraw(painter); });
@@ -356,12 +357,13 @@ static void FillBackground(const Camera& camera) {
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
-// The Backdrop canvases of the last frame, and their picture once they were the same in two frames.
+// The canvases with a Backdrop that were drawn in the last frame. Once they are the same in two frames, `picture` shows
+// them.
 static struct BackdropCache {
   std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // with their projection
   SDL_Texture* picture = nullptr;
-  int generation = 0;  // Window::texture_generation() when the picture was made
-  unsigned assets = 0;
+  int generation = 0;   // Window::texture_generation() when the picture was made
+  unsigned assets = 0;  // asset_changes when the canvases were drawn
 
   void Free() {
     if (picture && generation == Window::texture_generation()) Window::Free(picture);
@@ -400,34 +402,36 @@ static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases
 void DrawAll() {
   if (!backdrop.canvases.empty() && !backdrop.canvases.front().first) backdrop.Free();  // their scene was destroyed
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
-  const auto fills_it = [&](const Camera* camera) { return camera->background->a >= 1 && camera->Pixels() == screen; };
-  if (std::ranges::none_of(Camera::All(), fills_it)) Window::Fill(screen, {0, 0, 0, 1});
-  const auto seen_by = [](const Camera* camera) {
-    std::vector<Canvas*> seen;
-    std::ranges::copy_if(Canvas::InOrder(), std::back_inserter(seen),
+  const auto fills_screen = [&](const Camera* camera) {
+    return camera->background->a >= 1 && camera->Pixels() == screen;
+  };
+  if (std::ranges::none_of(Camera::All(), fills_screen)) Window::Fill(screen, {0, 0, 0, 1});
+  const auto canvases_of = [](const Camera* camera) {
+    std::vector<Canvas*> canvases;
+    std::ranges::copy_if(Canvas::InOrder(), std::back_inserter(canvases),
         [camera](const Canvas* canvas) { return canvas->EffectiveCamera() == camera; });
-    return seen;
+    return canvases;
   };
   for (const Camera* camera : Camera::All()) {
-    const std::vector<Canvas*> seen = seen_by(camera);
-    const auto others =
-        std::ranges::find_if(seen, [](const Canvas* canvas) { return !canvas->object().Get<Backdrop>(); });
-    if (others == seen.begin()) {
+    const std::vector<Canvas*> canvases = canvases_of(camera);
+    const auto backdrops_end =
+        std::ranges::find_if(canvases, [](const Canvas* canvas) { return !canvas->object().Get<Backdrop>(); });
+    if (backdrops_end == canvases.begin()) {
       FillBackground(*camera);
     } else {
-      DrawBackdrop(*camera, {seen.begin(), others});
+      DrawBackdrop(*camera, {canvases.begin(), backdrops_end});
     }
-    Draw({others, seen.end()});
+    Draw({backdrops_end, canvases.end()});
   }
-  Draw(seen_by(nullptr));
+  Draw(canvases_of(nullptr));  // canvases without a camera lie over all others
 }
 
 void RunDrawing() {
-  static unsigned drawn = picture_changes - 1;
+  static unsigned drawn_changes = picture_changes - 1;  // picture_changes when the screen was last drawn
   if (!Window::IsVisible()) return;
   Font::ContinuePreloading();
-  if (drawn == picture_changes) return;
-  drawn = picture_changes;
+  if (drawn_changes == picture_changes) return;
+  drawn_changes = picture_changes;
   DrawAll();
   Sprites::Trim();
 }

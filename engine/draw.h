@@ -12,27 +12,31 @@ namespace engine {
 
 class TypedText;
 
-// How an object appears. In OnLook, its components can change this for the object and everything below it.
+// How an object appears. Each object inherits the look of its parent. In OnLook, its components can change the look,
+// which also affects everything below the object.
 struct Look {
   Projection projection;  // from the object's points to the screen
   Rect area;              // its rectangle, relative to its pivot
   Rect clip;              // in screen pixels: nothing outside is drawn or touched
   float alpha = 1;
   float shade = 1;        // factor for the brightness
-  Vector3 press_offset;   // draws a pressed widget lower; touches ignore it
+  Vector3 press_offset;   // moves a pressed widget down, but not the area in which it takes touches
   bool visible = true;    // false hides the object and everything below it
   bool touchable = true;  // whether it reacts to touches
 
-  // `effects` are those of this object, `passed_on` those of everything below it.
   struct Effects {
     const Shadow* shadow = nullptr;
     const TypedText* typed = nullptr;
-    float dissolved = 0, glow = 0, tear = 0;
-  } effects, passed_on;
+    float dissolved = 0;  // 0 intact ... 1 gone
+    float glow = 0;       // above 0: the object is drawn once more, which adds its colours to the picture this strongly
+    float tear = 0;       // how far strips of the object are shifted at most, as a fraction of its width
+  };
+  Effects effects;        // of this object
+  Effects effects_below;  // of everything below it
 
-  Look Below(const SceneObject& child) const;
-  void ClipToArea();
-  bool Covers(Vector2 screen) const;  // whether this pixel lies in the visible part of its area
+  Look ForChild(const SceneObject& child) const;
+  void ClipToArea();                  // reduces `clip` to the part within `area`
+  bool Covers(Vector2 screen) const;  // whether this screen pixel lies in the visible part of `area`
 };
 Look LookOf(const SceneObject& object);  // without the changes that its components and parents make in OnLook
 
@@ -45,8 +49,8 @@ Rect Overlap(const Rect& a, const Rect& b);
 // reused until the camera moves or assets change.
 class Backdrop : public Component {};
 
-// For the entries of a long list: skips drawing them while they are out of view. Their content may extend over their
-// edge by the size of a badge.
+// For an entry of a long list: skips drawing the entry while it is out of view. Its content may extend a little over
+// its edges, as a badge does.
 class ListEntry : public Component {
  public:
   void OnLook(Look& look) override;
@@ -57,9 +61,10 @@ struct TextureArea {
   float left = 0, top = 0, right = 1, bottom = 1;
 };
 
-// A corner of a shape. Its position is in the object's units, that in the texture in fractions.
+// A corner of a shape that is drawn.
 struct Corner {
-  Vector2 position, texture_position;
+  Vector2 position;          // in the object's units
+  Vector2 texture_position;  // as fractions of the texture's size, from the top left
   float alpha = 1;
 };
 
@@ -85,8 +90,8 @@ class Painter {
   void DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source);
 
   const Look& look_;
-  const Color* shadow_ = nullptr;  // replaces all colours, unless null
-  float glow_ = 0;                 // above 0: adds the colours to the picture, this strongly
+  const Color* shadow_ = nullptr;  // while a shadow is drawn: its colour, which replaces all others
+  float glow_ = 0;                 // while a glow is drawn: its strength; colours are then added to the picture
 };
 
 void DrawAll();  // all cameras and canvases

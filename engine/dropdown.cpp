@@ -21,7 +21,7 @@ void Dropdown::Set(int value) {
 
 void Dropdown::SetQuietly(int value) {
   value_ = std::clamp(value, 0, std::max(static_cast<int>(options.size()) - 1, 0));
-  Show();
+  UpdateCaption();
 }
 
 void Dropdown::SetOptions(List<std::string> texts) {
@@ -29,7 +29,7 @@ void Dropdown::SetOptions(List<std::string> texts) {
   SetQuietly(value_);
 }
 
-void Dropdown::Show() {
+void Dropdown::UpdateCaption() {
   if (caption) caption->text = options.empty() ? "" : options[value_];
 }
 
@@ -52,31 +52,31 @@ static SceneObject& FindInCopy(const SceneObject& original, SceneObject& copy, c
 
 void Dropdown::Open() {
   if (open_list_) return;
-  if (!list || !item) MakeList();
-  SceneObject* canvas = &object();
-  for (SceneObject* ancestor = canvas; ancestor; ancestor = ancestor->parent())
-    if (ancestor->Get<Canvas>()) canvas = ancestor;
+  if (!list || !item) MakePlainList();
+  SceneObject* top_canvas = &object();
+  for (SceneObject* ancestor = top_canvas; ancestor; ancestor = ancestor->parent())
+    if (ancestor->Get<Canvas>()) top_canvas = ancestor;
 
   SceneObject& new_list = Instantiate(*list, *list->parent());
-  const SceneObject& entry = FindInCopy(*list, new_list, item->object());
+  const SceneObject& original_item = FindInCopy(*list, new_list, item->object());
   for (size_t i = 0; i < options.size(); ++i) {
-    SceneObject& made = Instantiate(entry, *entry.parent());
-    if (const Ref label = made.GetInChildren<Label>()) label->text = options[i];
-    const Ref<Toggle> toggle = made.Get<Toggle>();
+    SceneObject& new_item = Instantiate(original_item, *original_item.parent());
+    if (const Ref label = new_item.GetInChildren<Label>()) label->text = options[i];
+    const Ref<Toggle> toggle = new_item.Get<Toggle>();
     toggle->SetQuietly(static_cast<int>(i) == value_);
     toggle->Changed.Add({this, [this, i](bool) {
       Close();
       Set(static_cast<int>(i));
     }});
-    made.SetActive(true);
+    new_item.SetActive(true);
   }
 
-  SceneObject& cover = AddPart(*canvas, "Cover");
+  SceneObject& cover = AddPart(*top_canvas, "Cover");
   AddPicture(cover, {0, 0, 0, 0});
   cover.Add<Button>().Pressed.Add({this, [this] { Close(); }});
   cover_ = &cover;
   const Rect area = list->rectangle()->rect();
-  new_list.SetParent(*canvas, true);
+  new_list.SetParent(*top_canvas, true);
   new_list.rectangle()->SetSize({area.width, area.height});
   SetWorldPosition(new_list, WorldPosition(*list));
   open_list_ = &new_list;
@@ -91,22 +91,22 @@ void Dropdown::Close() {
 
 // ---- plain looks ----
 
-void Dropdown::MakeList() {
-  constexpr float Height = 80, Visible = 5;
-  SceneObject& made = AddPart(object(), "List", {0, 0}, {1, 0});
-  made.SetActive(false);
-  made.rectangle()->pivot = Vector2{0.5f, 1};
-  made.rectangle()->sizeDelta = Vector2{0, Height * Visible};
-  auto& view = made.Add<ScrollView>();
-  view.content = AddPart(made, "Content").rectangle();
+void Dropdown::MakePlainList() {
+  constexpr float ItemHeight = 80, VisibleItems = 5;
+  SceneObject& new_list = AddPart(object(), "List", {0, 0}, {1, 0});
+  new_list.SetActive(false);
+  new_list.rectangle()->pivot = Vector2{0.5f, 1};
+  new_list.rectangle()->sizeDelta = Vector2{0, ItemHeight * VisibleItems};
+  auto& view = new_list.Add<ScrollView>();
+  view.content = AddPart(new_list, "Content").rectangle();
   view.ApplyDefaultLook("");
-  SceneObject& entry = AddPart(view.content->object(), "Item");
-  entry.SetActive(false);
-  entry.rectangle()->anchorMin = Vector2{0, 1};
-  entry.rectangle()->sizeDelta = Vector2{0, Height};
-  auto& toggle = entry.Add<Toggle>();
+  SceneObject& new_item = AddPart(view.content->object(), "Item");
+  new_item.SetActive(false);
+  new_item.rectangle()->anchorMin = Vector2{0, 1};
+  new_item.rectangle()->sizeDelta = Vector2{0, ItemHeight};
+  auto& toggle = new_item.Add<Toggle>();
   toggle.ApplyDefaultLook("");
-  list = &made;
+  list = &new_list;
   item = &toggle;
 }
 

@@ -4,17 +4,18 @@
 
 namespace engine {
 
-// Each time it opens, it makes a copy of the hidden `list`, with a copy of the hidden `item` for each option. Set
-// notifies `calls` and Changed, as a choice by the player does; SetQuietly doesn't.
+// When the dropdown opens, it shows a copy of the hidden `list`, with a copy of the hidden `item` for each option.
+// Set notifies `calls` and Changed, as a choice by the player does; SetQuietly doesn't.
 class Dropdown : public Control {
  public:
   Ref<Label> caption;     // shows the chosen option
-  Ref<SceneObject> list;  // a plain one is made when the template has none
-  Ref<Toggle> item;       // lies in `list`; its label shows the option
+  Ref<SceneObject> list;  // hidden; if the template has none, a plain list is made
+  Ref<Toggle> item;       // hidden, in `list`; its label shows the option
   List<std::string> options;
-  Operation calls;  // with the new value
+  Operation calls;  // with the index of the chosen option
   Event<int> Changed;
 
+  // The value is the index of the chosen option.
   int value() const { return value_; }
   void Set(int value);
   void SetQuietly(int value);
@@ -30,12 +31,12 @@ class Dropdown : public Control {
 
  private:
   friend void Describe<Dropdown>(Dropdown&, Description&);
-  void MakeList();
-  void Show();
+  void MakePlainList();
+  void UpdateCaption();
 
   int value_ = 0;
   Ref<SceneObject> open_list_;
-  Ref<SceneObject> cover_;  // lies below the open list, over everything else: a touch on it closes the list
+  Ref<SceneObject> cover_;  // covers everything but the open list, which a touch of the cover closes
 };
 
 }  // namespace engine

@@ -14,10 +14,10 @@ void Log(std::string_view line, LogKind kind) {
   }
   std::fprintf(
       stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()), line.data());
-  static bool telling = false;  // listeners may log, too; their lines are not passed to the listeners
-  if (std::exchange(telling, true)) return;
+  static bool notifying = false;  // lines that a listener logs are not passed to the listeners
+  if (std::exchange(notifying, true)) return;
   logged(kind, std::string(line));
-  telling = false;
+  notifying = false;
 }
 
 void Report(std::string_view fault) {
@@ -26,25 +26,26 @@ void Report(std::string_view fault) {
     return;
   }
   LogError(fault);
-  static bool telling = false;  // errors in a listener are not passed to the listeners
-  if (std::exchange(telling, true)) return;
+  static bool notifying = false;  // errors that occur in a listener are not passed to the listeners
+  if (std::exchange(notifying, true)) return;
   reported(std::string(fault));
-  telling = false;
+  notifying = false;
 }
 
-static std::vector<std::unique_ptr<Object>>& deleted = *new std::vector<std::unique_ptr<Object>>;
+static std::vector<std::unique_ptr<Object>>& to_delete = *new std::vector<std::unique_ptr<Object>>;
 
 void DeleteLater(std::unique_ptr<Object> object) {
   if (object) {
     object->InvalidateRefs();
-    deleted.push_back(std::move(object));
+    to_delete.push_back(std::move(object));
   }
 }
 
-static void Step(float elapsed) {
-  static double left = 0;  // real seconds that no fixed step has covered yet
+// Runs as many fixed steps as fit into the real time since the last one.
+static void RunFixedSteps(float elapsed) {
+  static double remaining = 0;  // real seconds since the last fixed step
   const float frame_delta = std::exchange(Clock::delta, static_cast<float>(Clock::FixedStep) * Clock::scale);
-  for (left += elapsed; left >= Clock::FixedStep - 1e-6; left -= Clock::FixedStep) {
+  for (remaining += elapsed; remaining >= Clock::FixedStep - 1e-6; remaining -= Clock::FixedStep) {
     ++Clock::step;
     Clock::in_step = true;
     Steps::RunStarts();
@@ -65,7 +66,7 @@ void RunFrame(float elapsed) {
   Steps::RunStarts();
   RunIo();
   RunInput();
-  Step(elapsed);
+  RunFixedSteps(elapsed);
   Steps::RunStarts();
   Steps::Run(Steps::Frame, &Component::OnFrame);
   Routines::Run(Until::Frame);
@@ -78,7 +79,7 @@ void RunFrame(float elapsed) {
   Routines::Run(Until::EndOfFrame);
 
   Steps::DropHidden();
-  std::exchange(deleted, {}).clear();
+  std::exchange(to_delete, {}).clear();
 }
 
 }  // namespace engine

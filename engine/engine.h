@@ -14,13 +14,13 @@ void RunFrame(float elapsed);
 enum class LogKind { Info, Error };
 void Log(std::string_view line, LogKind kind = LogKind::Info);
 inline void LogError(std::string_view line) { Log(line, LogKind::Error); }
-// Called with each line that is logged, so that tests can listen.
+// Raised with each line that is logged, for tests.
 inline Event<LogKind, std::string>& logged = *new Event<LogKind, std::string>;
-inline Event<std::string>& reported = *new Event<std::string>;  // called with each error that Report() logs
+inline Event<std::string>& reported = *new Event<std::string>;  // raised with each error that Report() logs
 
 }  // namespace engine
 
-// Engine names that most of the game's headers use.
+// The engine's names that most headers of the game use.
 using engine::Action, engine::CallArgument, engine::Color, engine::Component, engine::Drawn, engine::Event,
     engine::First;
 using engine::List, engine::StringMap, engine::NextFrame, engine::Rectangle, engine::Ref, engine::Routine,

@@ -13,6 +13,7 @@
 namespace engine {
 namespace {
 
+// An open file or folder. Its functions throw when they fail.
 class Descriptor {
  public:
   Descriptor(const std::string& path, int flags)
@@ -71,28 +72,28 @@ void ReplaceFile(const std::string& path, std::string_view content) {
   WriteTemporary(path, content);
   SyncTemporary(path);
   MoveIntoPlace(path);
-  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // so that the renaming is on the disk, too
+  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // writes the new name to the disk, too
 }
 
-std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>& files) {
-  if (files.empty()) return {};
+std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>& content_by_path) {
+  if (content_by_path.empty()) return {};
   std::set<std::string> failed, written, moved;
-  for (const auto& [path, _] : files) failed.insert(path);
-  const auto for_each = [](const std::set<std::string>& paths, std::set<std::string>& done, auto step) {
+  for (const auto& [path, _] : content_by_path) failed.insert(path);
+  const auto for_each = [](const std::set<std::string>& paths, std::set<std::string>& succeeded, auto step) {
     for (const std::string& path : paths)
       Guarded([&] {
         step(path);
-        done.insert(path);
+        succeeded.insert(path);
       });
   };
   constexpr size_t MaxSeparateSyncs = 10;  // with more files, syncing the whole disk once is faster
   for_each(failed, written, [&](const std::string& path) {
-    WriteTemporary(path, files.at(path));
-    if (files.size() <= MaxSeparateSyncs) SyncTemporary(path);
+    WriteTemporary(path, content_by_path.at(path));
+    if (content_by_path.size() <= MaxSeparateSyncs) SyncTemporary(path);
   });
   Guarded([&] {
-    const Descriptor folder(FolderOf(files.begin()->first), O_RDONLY | O_DIRECTORY);
-    if (files.size() > MaxSeparateSyncs) folder.Check(::syncfs(folder.number()));
+    const Descriptor folder(FolderOf(content_by_path.begin()->first), O_RDONLY | O_DIRECTORY);
+    if (content_by_path.size() > MaxSeparateSyncs) folder.Check(::syncfs(folder.number()));
     for_each(written, moved, MoveIntoPlace);
     folder.Sync();
     for (const std::string& path : moved) failed.erase(path);

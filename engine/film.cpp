@@ -38,8 +38,8 @@ void Film::DecodeNextFrame() {
   }
   std::uint8_t* colors = nullptr;
   if (!WebPAnimDecoderGetNext(decoder_, &colors, &frame_end_)) throw std::runtime_error("the film is damaged");
-  const auto* first = reinterpret_cast<const std::uint32_t*>(colors);
-  frame_.colors.assign(first, first + frame_.width * frame_.height);
+  const auto* pixels = reinterpret_cast<const std::uint32_t*>(colors);
+  frame_.colors.assign(pixels, pixels + frame_.width * frame_.height);
 }
 
 bool Film::Advance(float seconds) {

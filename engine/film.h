@@ -8,7 +8,7 @@ struct WebPAnimDecoder;
 
 namespace engine {
 
-// Decodes a film frame by frame. The constructor throws when the bytes are no film.
+// Decodes a film frame by frame. The constructor throws when the bytes aren't a film.
 class Film {
  public:
   explicit Film(std::string bytes);
@@ -29,15 +29,16 @@ class Film {
   double time_ = 0;    // current time, in milliseconds
 };
 
-// Downloads a film and plays it in its rectangle, without sound. When that fails, Prepared is never called.
+// Downloads a film and plays it in its rectangle, without sound. If the download fails or isn't a film, Prepared is
+// never raised.
 class VideoPlayer : public Graphic {
  public:
   std::string address;
-  float volume = 1;
+  float volume = 1;  // has no effect
   bool playWhenPrepared = true;
   Event<> Prepared;
 
-  void Prepare();  // begins to download `address`, and stops the film that plays
+  void Prepare();  // stops the current film, and begins to download `address`
   void Play();
   void Pause();
   void Stop();
@@ -52,7 +53,7 @@ class VideoPlayer : public Graphic {
  private:
   std::unique_ptr<HttpRequest> request_;
   std::unique_ptr<Film> film_;
-  bool should_play_ = false;  // plays now, or will as soon as it is prepared
+  bool should_play_ = false;  // now, or as soon as the film is downloaded
   SDL_Texture* texture_ = nullptr;
   int texture_generation_ = 0;  // Window::texture_generation() when the texture was made
   bool frame_changed_ = false;  // the current frame isn't in the texture yet

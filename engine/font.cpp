@@ -13,8 +13,8 @@
 
 namespace engine {
 
-static constexpr int ShapeSize = 256;    // font size of the cached shapes, in pixels
-static constexpr float Weight = 0.018f;  // by which bold letters grow at each edge, as a fraction of the font's size
+static constexpr int ShapeSize = 256;        // font size of the cached shapes, in pixels
+static constexpr float BoldGrowth = 0.018f;  // of bold letters at each edge, as a fraction of the font's size
 static const std::string Folder = "/usr/share/fonts/truetype/nanum/";  // of the package fonts-nanum
 
 static FT_Library Library() {
@@ -32,7 +32,7 @@ const Font& Font::Of(bool bold) {
 }
 
 Font::Font(bool bold) : bold_(bold) {
-  // The second file has the letters of more languages.
+  // The second font is for letters that the first one lacks.
   for (const char* name :
       {bold ? "NanumSquareRoundB.ttf" : "NanumSquareRoundR.ttf", bold ? "NanumGothicBold.ttf" : "NanumGothic.ttf"}) {
     FT_Face face = nullptr;
@@ -44,19 +44,19 @@ Font::Font(bool bold) : bold_(bold) {
   height_ = static_cast<float>(first->height) / first->units_per_EM;
 }
 
-static std::pair<FT_Face, FT_UInt> Find(const std::vector<void*>& faces, char32_t letter) {
+static std::pair<FT_Face, FT_UInt> FindGlyph(const std::vector<void*>& faces, char32_t letter) {
   for (void* face : faces)
     if (const FT_UInt glyph = FT_Get_Char_Index(static_cast<FT_Face>(face), letter))
       return {static_cast<FT_Face>(face), glyph};
-  return {static_cast<FT_Face>(faces[0]), 0};  // draws an empty box
+  return {static_cast<FT_Face>(faces[0]), 0};  // glyph 0 is an empty box
 }
 
 std::uint16_t Font::Measure(char32_t letter) const {
-  const auto [face, glyph] = Find(faces_, letter);
+  const auto [face, glyph] = FindGlyph(faces_, letter);
   float advance = 0;
   if (letter >= ' ' && !FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE))
     advance = static_cast<float>(face->glyph->metrics.horiAdvance) / face->units_per_EM;
-  const auto measured = static_cast<std::uint16_t>(std::clamp(advance * Unit, 1.f, 65535.f));
+  const auto measured = static_cast<std::uint16_t>(std::clamp(advance * UnitsPerSize, 1.f, 65535.f));
   if (letter < std::size(advances_)) advances_[letter] = measured;
   return measured;
 }
@@ -64,13 +64,14 @@ std::uint16_t Font::Measure(char32_t letter) const {
 static auto& shapes = *new std::map<std::tuple<FT_Face, FT_UInt, int>, FT_Glyph>;
 static constexpr size_t MaxShapes = 4096;
 
-// The shape of a letter, thickened by `growth`. Thickening is slow, so the shapes are cached, and used for all sizes.
-static FT_Glyph Shape(FT_Face face, FT_UInt letter, int growth) {
-  const std::tuple key(face, letter, growth);
+// Returns the shape of a glyph that is thickened at each edge by `growth`, in 1/64 pixels. Since thickening is slow,
+// the shapes are cached in one size, and scaled to all others.
+static FT_Glyph Shape(FT_Face face, FT_UInt glyph, int growth) {
+  const std::tuple key(face, glyph, growth);
   if (const auto found = shapes.find(key); found != shapes.end()) return found->second;
   FT_Set_Char_Size(face, 0, ShapeSize * 64, 0, 0);
   FT_Glyph shape = nullptr;
-  if (FT_Load_Glyph(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &shape))
+  if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &shape))
     return nullptr;
   if (growth > 0) {
     FT_Stroker stroker = nullptr;
@@ -91,23 +92,23 @@ static FT_Glyph Shape(FT_Face face, FT_UInt letter, int growth) {
 struct OutlineStyle {
   bool bold;
   int growth;
-  size_t next = 0;  // index of the next expected letter to prepare
+  size_t next = 0;  // index of the next letter to prepare in letters_to_preload
 };
-static auto& styles = *new std::vector<OutlineStyle>;
+static auto& styles_to_preload = *new std::vector<OutlineStyle>;
 static auto& letters_to_preload = *new std::u32string;
 
 void Font::Preload(std::u32string letters) {
   letters_to_preload = std::move(letters);
-  for (OutlineStyle& style : styles) style.next = 0;
+  for (OutlineStyle& style : styles_to_preload) style.next = 0;
 }
 
 void Font::ContinuePreloading() {
   constexpr int LettersPerFrame = 4;
   for (int count = 0; count < LettersPerFrame && shapes.size() < MaxShapes / 2; ++count) {
-    const auto style = std::ranges::min_element(styles, {}, &OutlineStyle::next);
-    if (style == styles.end() || style->next == letters_to_preload.size()) return;
-    const auto [face, letter] = Find(Of(style->bold).faces_, letters_to_preload[style->next++]);
-    Shape(face, letter, style->growth);
+    const auto style = std::ranges::min_element(styles_to_preload, {}, &OutlineStyle::next);
+    if (style == styles_to_preload.end() || style->next == letters_to_preload.size()) return;
+    const auto [face, glyph] = FindGlyph(Of(style->bold).faces_, letters_to_preload[style->next++]);
+    Shape(face, glyph, style->growth);
   }
 }
 
@@ -115,11 +116,11 @@ void Font::ContinuePreloading() {
 
 struct DrawnLetter {
   FT_Glyph glyph;
-  int left, top, width, height;  // in pixels, from the start of the line and upwards from the baseline
+  int left, top, width, height;  // in pixels; the position is measured as in Coverage
 };
 
-// Returns an empty line that is large enough for the letters, with `extra` rows below them.
-static Coverage MakeLine(const std::vector<DrawnLetter>& letters, int extra) {
+// Returns an empty line that is large enough for the letters, with additional rows below them.
+static Coverage MakeLine(const std::vector<DrawnLetter>& letters, int extra_rows) {
   if (letters.empty()) return {};
   Coverage line;
   line.left = letters[0].left;
@@ -132,7 +133,7 @@ static Coverage MakeLine(const std::vector<DrawnLetter>& letters, int extra) {
     bottom = std::min(bottom, letter.top - letter.height);
   }
   line.width = right - line.left;
-  line.height = line.top - bottom + extra;
+  line.height = line.top - bottom + extra_rows;
   line.pixels.resize(static_cast<size_t>(line.width) * static_cast<size_t>(line.height));
   return line;
 }
@@ -146,70 +147,71 @@ static void AddLetter(Coverage& line, const DrawnLetter& letter) {
   }
 }
 
+// Extends the letters downwards by this number of rows.
 static void GrowDownwards(Coverage& line, int rows) {
   const auto width = static_cast<size_t>(line.width);
   for (int step = 0; step < rows; ++step)
-    for (size_t at = line.pixels.size(); at-- > width;)
-      line.pixels[at] = std::max(line.pixels[at], line.pixels[at - width]);
+    for (size_t i = line.pixels.size(); i-- > width;) line.pixels[i] = std::max(line.pixels[i], line.pixels[i - width]);
 }
 
-Coverage Font::Draw(std::string_view text, float pixels, float outline) const {
-  constexpr int Step = 64;  // a difference that can't be seen: rounding to it lets texts of similar sizes share shapes
-  const int growth =
-      Step * static_cast<int>(std::round((outline / pixels + (bold_ ? Weight : 0)) * ShapeSize * 64 / Step));
+Coverage Font::Draw(std::string_view text, float size, float outline) const {
+  // The growth is rounded to this step, which is too small to be seen. Texts of similar sizes then share their shapes.
+  constexpr int GrowthStep = 64;
+  const int growth = GrowthStep * static_cast<int>(std::round(
+                                      (outline / size + (bold_ ? BoldGrowth : 0)) * ShapeSize * 64 / GrowthStep));
   const auto has_style = [&](const OutlineStyle& style) { return style.bold == bold_ && style.growth == growth; };
-  if (growth > 0 && std::ranges::none_of(styles, has_style)) styles.push_back({bold_, growth});
+  if (growth > 0 && std::ranges::none_of(styles_to_preload, has_style)) styles_to_preload.push_back({bold_, growth});
   FT_Matrix scaling{};
-  scaling.xx = scaling.yy = static_cast<FT_Fixed>(pixels / ShapeSize * 0x10000);
+  scaling.xx = scaling.yy = static_cast<FT_Fixed>(size / ShapeSize * 0x10000);
 
   std::vector<DrawnLetter> letters;
   float x = 0;
-  for (size_t at = 0; at < text.size();) {
-    const char32_t letter = NextLetter(text, at);
-    const auto [face, index] = Find(faces_, letter);
-    const FT_Glyph shape = letter > ' ' ? Shape(face, index, growth) : nullptr;
-    FT_Vector from{static_cast<FT_Pos>(x * 64), 0};
+  for (size_t position = 0; position < text.size();) {
+    const char32_t letter = NextLetter(text, position);
+    const auto [face, glyph_index] = FindGlyph(faces_, letter);
+    const FT_Glyph shape = letter > ' ' ? Shape(face, glyph_index, growth) : nullptr;
+    FT_Vector start{static_cast<FT_Pos>(x * 64), 0};
     FT_Glyph glyph = nullptr;
-    if (shape && !FT_Glyph_Copy(shape, &glyph) && !FT_Glyph_Transform(glyph, &scaling, &from) &&
+    if (shape && !FT_Glyph_Copy(shape, &glyph) && !FT_Glyph_Transform(glyph, &scaling, &start) &&
         !FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
       const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
       letters.push_back({glyph, bitmap->left, bitmap->top, static_cast<int>(bitmap->bitmap.width),
           static_cast<int>(bitmap->bitmap.rows)});
     }
-    x += Advance(letter) * pixels;
+    x += Advance(letter) * size;
   }
-  const int depth = static_cast<int>(std::round(outline * 0.75f));  // an outline is thicker below
-  Coverage line = MakeLine(letters, depth);
+  const int extra_rows = static_cast<int>(std::round(outline * 0.75f));  // outlines are thicker below the letters
+  Coverage line = MakeLine(letters, extra_rows);
   for (const DrawnLetter& letter : letters) {
     AddLetter(line, letter);
     FT_Done_Glyph(letter.glyph);
   }
-  GrowDownwards(line, depth);
+  GrowDownwards(line, extra_rows);
   return line;
 }
 
-char32_t NextLetter(std::string_view text, size_t& at) {
+char32_t NextLetter(std::string_view text, size_t& position) {
   const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-  const unsigned first = byte(at);
+  const unsigned first = byte(position);
   const int following = first < 0x80                    ? 0
                         : first >= 0xC2 && first < 0xE0 ? 1
                         : first >= 0xE0 && first < 0xF0 ? 2
                         : first >= 0xF0 && first < 0xF5 ? 3
                                                         : -1;
   if (following <= 0) {
-    ++at;
+    ++position;
     return following ? U'\uFFFD' : first;
   }
   char32_t letter = first & (0x3Fu >> following);
   for (int i = 1; i <= following; ++i) {
-    const unsigned next = byte(at + static_cast<size_t>(i));
+    const unsigned next = byte(position + static_cast<size_t>(i));
     if ((next & 0xC0) != 0x80) {
-      ++at;
+      ++position;
       return U'\uFFFD';
     }
     letter = letter << 6 | (next & 0x3F);
   }
-  at += static_cast<size_t>(following) + 1;
+  position += static_cast<size_t>(following) + 1;
   return letter;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Formats texts with placeholders such as "{0}", which come from data tables and from code.
+// Fills in the placeholders of texts, such as "{0}". These texts come from data tables and from code.
 #include <array>
 #include <concepts>
 #include <cstdint>
@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// The name of an enumerator from 0 to 127, without its type; empty for other values.
+// The name of the enumerator with this value, without its type. Empty if the value has no name, or isn't from 0 to 127.
 template <class E>
 std::string_view NameOf(E value);
 
@@ -18,15 +18,16 @@ std::string_view NameOf(E value);
 class FormatArgument {
  public:
   template <class T>
-  FormatArgument(const T& value) : value_(Take(value)) {}
+  FormatArgument(const T& value) : value_(ToValue(value)) {}
 
-  // Appends the value in a format such as "D2", "G29", "#,0" or "0.0#". Returns false when the format doesn't fit it.
+  // Appends the value in a format: "D2" for at least 2 digits, "G5" for at most 5 significant digits, or a pattern such
+  // as "#,0" or "0.0#". Returns false when the format is invalid, or doesn't suit the type of the value.
   bool Append(std::string& text, std::string_view format) const;
 
  private:
   using Value = std::variant<std::int64_t, std::uint64_t, float, double, std::string_view>;
   template <class T>
-  static Value Take(const T& value) {
+  static Value ToValue(const T& value) {
     if constexpr (std::same_as<T, bool>)
       return std::string_view(value ? "True" : "False");
     else if constexpr (std::same_as<T, char>)
@@ -46,8 +47,8 @@ class FormatArgument {
   Value value_;
 };
 
-// Fills in a format such as "{0} of {1:#,0}". Placeholders may come in any order, and more than once. Those that are
-// malformed or name a missing value stay in the text as they are, since formats come from data tables.
+// Fills in a text such as "{0} of {1:#,0}". Placeholders may come in any order, and more than once. A placeholder that
+// is malformed or names a missing value stays in the text, since a mistake in a data table must not stop the game.
 // Floats are written with at most 7 significant digits.
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> values);
 template <class... Args>
@@ -63,13 +64,14 @@ std::string ToText(const T& value) {
 
 template <auto Value>
 consteval std::string_view EnumeratorName() {
-  std::string_view name = __PRETTY_FUNCTION__;  // "... Value = Space::Type::Name]", or "(Space::Type)5]" without a name
+  // Ends with "Value = Space::Type::Name]", or with "Value = (Space::Type)5]" if no enumerator has this value.
+  std::string_view name = __PRETTY_FUNCTION__;
   name = name.substr(name.find_last_of(":)"), name.size() - 1 - name.find_last_of(":)"));
   return name.front() == ':' ? name.substr(1) : "";
 }
-template <class E, size_t... At>
-constexpr std::array<std::string_view, sizeof...(At)> EnumeratorNames(std::index_sequence<At...>) {
-  return {EnumeratorName<static_cast<E>(At)>()...};
+template <class E, size_t... Values>
+constexpr std::array<std::string_view, sizeof...(Values)> EnumeratorNames(std::index_sequence<Values...>) {
+  return {EnumeratorName<static_cast<E>(Values)>()...};
 }
 template <class E>
 std::string_view NameOf(E value) {

@@ -29,23 +29,23 @@ namespace engine {
 // ---- canvases ----
 
 static std::vector<Canvas*>& shown_canvases = *new std::vector<Canvas*>;
-static bool order_valid = false;
+static bool is_order_valid = false;
 
-const Canvas& Canvas::Top() const {
+const Canvas& Canvas::TopCanvas() const {
   const Ref above = object().parent() ? object().parent()->GetInParent<Canvas>() : nullptr;
-  return above ? above->Top() : *this;
+  return above ? above->TopCanvas() : *this;
 }
 
 void Canvas::OnShown() {
   if (!object().rectangle()) object().Add<Rectangle>();
   shown_canvases.push_back(this);
-  order_valid = false;
+  is_order_valid = false;
   Place();
 }
 
 void Canvas::OnHidden() {
   std::erase(shown_canvases, this);
-  order_valid = false;
+  is_order_valid = false;
 }
 
 Camera* Canvas::EffectiveCamera() const {
@@ -53,44 +53,44 @@ Camera* Canvas::EffectiveCamera() const {
   return camera && camera->shown() ? camera.get() : Camera::Main();
 }
 
-// A unit of the canvas is a pixel of its reference size. For a canvas without a camera, a unit of the world is a pixel
-// of the screen.
+// If the canvas has no camera, a unit of the world is a pixel of the screen.
 void Canvas::Place() {
-  if (mode == Mode::World || &Top() != this) return;
+  if (mode == Mode::World || &TopCanvas() != this) return;
   const Camera* view_camera = EffectiveCamera();
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
-  const Rect pixels = view_camera ? view_camera->Pixels() : screen;
-  const Rect safe = pixels == screen ? Device::safe_area : pixels;
-  const Rect& covered = whole ? pixels : safe;
-  const float by_width = safe.width / std::max(reference->x, 1.f),
-              by_height = safe.height / std::max(reference->y, 1.f);
-  const float scale = std::max(by_width + (by_height - by_width) * match, 1e-4f);  // screen pixels per canvas unit
-  const float pixel = view_camera ? view_camera->PixelSize(planeDistance) : 1;
+  const Rect viewport = view_camera ? view_camera->Pixels() : screen;
+  const Rect safe = viewport == screen ? Device::safe_area : viewport;
+  const Rect& covered = whole ? viewport : safe;
+  const float scale_by_width = safe.width / std::max(reference->x, 1.f),
+              scale_by_height = safe.height / std::max(reference->y, 1.f);
+  // Screen pixels per unit of the canvas.
+  const float scale = std::max(scale_by_width + (scale_by_height - scale_by_width) * match, 1e-4f);
+  const float pixel_size = view_camera ? view_camera->PixelSize(planeDistance) : 1;  // in units of the world
   Rectangle& area = *object().rectangle();
   area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
   area.sizeDelta = Vector2{covered.width / scale, covered.height / scale};
   Placement place{
-      {covered.x + covered.width / 2, covered.y + covered.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel)};
+      {covered.x + covered.width / 2, covered.y + covered.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel_size)};
   if (view_camera) {
-    const Vector3 middle{pixels.x + pixels.width / 2, pixels.y + pixels.height / 2, 0};
+    const Vector3 middle{viewport.x + viewport.width / 2, viewport.y + viewport.height / 2, 0};
     const Quaternion rotation = WorldRotation(view_camera->object());
     place.position = WorldPoint(view_camera->object(), {}) + Forward(view_camera->object()) * planeDistance +
-                     rotation * ((place.position - middle) * pixel);
+                     rotation * ((place.position - middle) * pixel_size);
     place.rotation = rotation.Degrees();
   }
   SetWorldPlacement(object(), place);
 }
 
 void PlaceCanvases() {
-  static unsigned placed = picture_changes - 1;
-  static Rect safe;
-  if (placed == picture_changes && safe == Device::safe_area) return;
+  static unsigned last_picture_changes = picture_changes - 1;
+  static Rect last_safe_area;
+  if (last_picture_changes == picture_changes && last_safe_area == Device::safe_area) return;
   for (Canvas* canvas : shown_canvases) canvas->Place();
-  placed = picture_changes;
-  safe = Device::safe_area;
+  last_picture_changes = picture_changes;
+  last_safe_area = Device::safe_area;
 }
 
-// The sibling indices from the root down to the object.
+// Returns the sibling index of each object from the root down to this one.
 static std::vector<int> SiblingPath(const SceneObject& object) {
   std::vector<int> path;
   for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
@@ -100,36 +100,37 @@ static std::vector<int> SiblingPath(const SceneObject& object) {
 }
 
 const std::vector<Canvas*>& Canvas::InOrder() {
-  struct Place {
-    bool over;
-    int camera, sorting;
-    float nearness;
-    std::vector<int> path;
-    auto operator<=>(const Place&) const = default;
+  struct SortKey {
+    bool has_no_camera;  // canvases without a camera lie over all others
+    int camera_depth, sorting;
+    float nearness;  // to the camera
+    std::vector<int> sibling_path;
+    auto operator<=>(const SortKey&) const = default;
   };
   static std::vector<Canvas*>& ordered = *new std::vector<Canvas*>;
-  static unsigned ordered_at = picture_changes - 1;
-  if (std::exchange(order_valid, true) && ordered_at == picture_changes) return ordered;
-  ordered_at = picture_changes;
-  std::vector<std::pair<Place, Canvas*>> places;
+  static unsigned last_picture_changes = picture_changes - 1;
+  if (std::exchange(is_order_valid, true) && last_picture_changes == picture_changes) return ordered;
+  last_picture_changes = picture_changes;
+  std::vector<std::pair<SortKey, Canvas*>> keys;
   for (Canvas* canvas : shown_canvases) {
-    if (&canvas->Top() != canvas) continue;
+    if (&canvas->TopCanvas() != canvas) continue;
     const Camera* camera = canvas->EffectiveCamera();
-    if (!camera && canvas->mode == Mode::World) continue;  // no camera sees it
+    if (!camera && canvas->mode == Mode::World) continue;  // no camera shows the canvas
     const float distance = canvas->mode == Mode::World && camera ? camera->Distance(WorldPosition(canvas->object()))
                                                                  : *canvas->planeDistance;
     const float nearness = camera ? -distance : 0;
-    places.emplace_back(
-        Place{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, SiblingPath(canvas->object())}, canvas);
+    keys.emplace_back(
+        SortKey{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, SiblingPath(canvas->object())},
+        canvas);
   }
-  std::ranges::sort(places, [](const auto& a, const auto& b) { return (a.first <=> b.first) < 0; });
+  std::ranges::sort(keys, [](const auto& a, const auto& b) { return (a.first <=> b.first) < 0; });
   ordered.clear();
-  for (const auto& [_, canvas] : places) ordered.push_back(canvas);
+  for (const auto& [_, canvas] : keys) ordered.push_back(canvas);
   return ordered;
 }
 
 Vector2 Canvas::ToScreen(const Vector3& world) const {
-  const Camera* camera = Top().EffectiveCamera();
+  const Camera* camera = TopCanvas().EffectiveCamera();
   return camera ? camera->ToScreen(world) : Vector2{world.x, world.y};
 }
 Vector2 Canvas::ToLocal(const SceneObject& widget, Vector2 screen) const {
@@ -182,13 +183,13 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
     }
 }
 
-// Draws the part of a picture that a hand would sweep over clockwise from the top.
+// Draws a sector of a picture: this part of a full turn, clockwise from the top.
 static void DrawSector(Painter& painter, const Rect& area, float part, const Color& color, SDL_Texture* texture) {
   const auto corner = [&](float x, float y) {
     return Corner{{area.x + area.width * x, area.y + area.height * y}, {x, 1 - y}};
   };
-  const auto edge = [&](float share) {  // the point where a ray from the centre leaves the area
-    const float angle = share * 2 * std::numbers::pi_v<float>, x = std::sin(angle), y = std::cos(angle);
+  const auto edge = [&](float turn) {  // the point where a ray from the centre leaves the area
+    const float angle = turn * 2 * std::numbers::pi_v<float>, x = std::sin(angle), y = std::cos(angle);
     const float reach = 0.5f / std::max(std::abs(x), std::abs(y));
     return corner(0.5f + x * reach, 0.5f + y * reach);
   };
@@ -199,7 +200,7 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
   }
 }
 
-// The part of the area that is filled from one side, as in Picture::fillFrom.
+// Returns the filled part of the area. `from` is the side where it begins, as in Picture::fillFrom.
 static Rect FilledPart(const Rect& area, float part, int from) {
   Rect filled = area;
   if (from < 2)
@@ -211,7 +212,7 @@ static Rect FilledPart(const Rect& area, float part, int from) {
   return filled;
 }
 
-// The left or right edge of a piece of a sprite, or the lower or upper one.
+// One of the four edges of a piece of a sprite.
 struct PieceEdge {
   float position, texture_position;
 };
@@ -235,13 +236,13 @@ struct LoadedSprite {
   float border = 0;
 };
 
-// Stretches a sprite over the area, and draws the part of it in `filled`. Borders keep their size, so that a sprite
-// with borders is drawn in nine pieces. Where the area has no room for the borders, they shrink evenly.
+// Stretches a sprite over the area, and draws the part of it that lies in `filled`. The sprite is drawn in nine pieces,
+// since its borders keep their size. If the area has no room for the borders, they shrink evenly.
 static void DrawStretched(
     Painter& painter, const LoadedSprite& sprite, const Rect& area, const Rect& filled, const Color& color) {
   const float border = sprite.texture ? std::min({sprite.border, area.width / 2, area.height / 2}) : 0;
   const auto edges = [&](float start, float length, float pixels) -> std::array<PieceEdge, 4> {
-    // Leaves something of the texture between the borders.
+    // At least two pixels of the texture remain between the borders.
     const float from = border > 0 ? std::min(sprite.border, pixels / 2 - 1) / pixels : 0;
     return {{{start, 0}, {start + border, from}, {start + length - border, 1 - from}, {start + length, 1}}};
   };
@@ -323,25 +324,25 @@ Vector2 Label::TextSize(float width) const {
   return measured.size();
 }
 
-// The top left corner of a line.
+// Returns the top left corner of a line.
 static Vector2 Start(const TextLayout& layout, const TextLayout::Line& line, const Rect& area, Align align) {
-  const auto place = static_cast<int>(align);
-  const float right = static_cast<float>(place % 3) / 2, down = static_cast<float>(place / 3) / 2;
-  return {area.x + (area.width - line.width) * right,
-      area.y + area.height - (area.height - layout.size().y) * down - line.top};
+  const auto index = static_cast<int>(align);  // Align lists three rows of three positions
+  const float from_left = static_cast<float>(index % 3) / 2, from_top = static_cast<float>(index / 3) / 2;
+  return {area.x + (area.width - line.width) * from_left,
+      area.y + area.height - (area.height - layout.size().y) * from_top - line.top};
 }
 
-Vector2 Label::LetterPosition(size_t at) const {
+Vector2 Label::LetterPosition(size_t byte_index) const {
   const Rect area = AreaOf(object());
   const TextLayout& layout = Layout(area);
-  const auto [x, number] = layout.LetterPosition(at);
-  const TextLayout::Line& line = layout.lines()[number];
+  const auto [x, line_index] = layout.LetterPosition(byte_index);
+  const TextLayout::Line& line = layout.lines()[line_index];
   return Start(layout, line, area, align) + Vector2{x, -line.height / 2};
 }
 
 void Label::OnDraw(Painter& painter) {
   const Rect& area = painter.look().area;
-  // An upper limit for how far the text can extend over its area. Size tags can make letters larger than this assumes.
+  // How far the text can extend over its area at most, unless a tag enlarges some letters.
   const float reach = (static_cast<float>(text->size()) + 1) * 1.5f * fontSize;
   if (text->find('<') == text->npos &&
       !painter.IsVisible({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
@@ -373,7 +374,7 @@ void Label::OnDraw(Painter& painter) {
   write(0);
 }
 
-// ---- changes to the looks of all objects below ----
+// ---- changes to the look of an object and everything below it ----
 
 void Clip::OnLook(Look& look) {
   if (enabled()) look.ClipToArea();

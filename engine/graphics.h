@@ -7,31 +7,32 @@ namespace engine {
 class Camera;
 class TextLayout;
 
-// The top of a tree of widgets. In the modes Overlay and Camera it fills the screen; in the mode World it stays where
-// its object is, which also serves for single sprites in the world. A disabled canvas draws nothing and takes no
-// touches, while its objects stay active. A canvas below another one is a part of that one.
+// The top of a tree of widgets. In the modes Overlay and Camera, the canvas fills the screen. In the mode World, it
+// stays at the place of its object, for example to show a single picture in the world. A disabled canvas draws nothing
+// and takes no touches, but its objects stay active. A canvas below another canvas is a part of that one: its own mode,
+// camera and sorting don't matter.
 class Canvas : public Component {
  public:
   enum class Mode { Overlay, Camera, World };
 
   Drawn<Mode> mode = Mode::Overlay;
-  Ref<engine::Camera> camera;                      // empty: the main one; without any, it is drawn over everything
-  Drawn<float> planeDistance = 100.f;              // from the camera
+  Ref<engine::Camera> camera;                      // empty: the main camera
+  Drawn<float> planeDistance = 100.f;              // from the camera, in the mode Camera
   Drawn<int> sorting = 0;                          // canvases with a higher number are drawn later
-  Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which its templates are arranged
-  Drawn<float> match = 0.f;                        // 0: the reference's width fits the screen, 1: its height
-  bool touchable = true;                           // whether it takes touches
-  Drawn<bool> whole = false;                       // true: covers the whole screen, including the notch
+  Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which the widgets are arranged
+  Drawn<float> match = 0.f;                        // 0: the canvas is as wide as `reference`, 1: as high
+  bool touchable = true;
+  Drawn<bool> whole = false;  // true: covers the whole screen, including the notch
 
   Vector2 ToScreen(const Vector3& world) const;
-  Vector3 ToWorld(Vector2 screen) const;  // on the canvas
+  Vector3 ToWorld(Vector2 screen) const;  // the point of the canvas at this pixel
   // Converts a screen point to a point on a widget, relative to its pivot. Works for rotated widgets, too.
   Vector2 ToLocal(const SceneObject& widget, Vector2 screen) const;
 
   // All shown canvases that have no canvas above them, in drawing order: the last one lies on top.
   static const std::vector<Canvas*>& InOrder();
-  engine::Camera* EffectiveCamera() const;  // null when it is drawn over everything
-  // Fits it to the screen and the camera. Called before the layout of each frame.
+  engine::Camera* EffectiveCamera() const;  // null in the mode Overlay, or when no camera is shown
+  // Fits the canvas to the screen and the camera. Called before the layout of each frame.
   void Place();
 
   void OnLook(Look& look) override;
@@ -39,14 +40,14 @@ class Canvas : public Component {
   void OnHidden() override;
 
  private:
-  const Canvas& Top() const;
+  const Canvas& TopCanvas() const;
 };
 
-// Base of everything that is drawn in its rectangle.
+// Base of all components that draw something in the rectangle of their object.
 class Graphic : public Component {
  public:
   Drawn<Color> color = Color{1, 1, 1, 1};
-  bool touchable = true;  // takes touches, which then don't reach what lies behind it
+  bool touchable = true;  // true: takes touches, which then don't reach what lies behind
 
   // Parameters for effects: "_Emission" and "_GlowIntensity" make it glow, "_GlitchIntensity" tears it into strips.
   float Material(std::string_view name) const;
@@ -67,7 +68,7 @@ class Picture : public Graphic {
   Drawn<bool> keepAspect = false;
 
   Vector2 SpriteSize() const;  // in pixels, 0 without a sprite
-  void SetNativeSize();
+  void SetNativeSize();        // gives the rectangle the size of the sprite
 
   void OnDraw(Painter& painter) override;
 };
@@ -78,7 +79,7 @@ void ForgetSprite(const std::string& path);
 
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 
-// Text with <color=#RRGGBB>, <size=N> and <b> tags. `fit` shrinks it until it fits its area.
+// Text with <color=#RRGGBB>, <size=N> and <b> tags. If `fit` is true, the text shrinks until it fits its area.
 class Label : public Graphic {
  public:
   Drawn<std::string> text;
@@ -88,10 +89,11 @@ class Label : public Graphic {
   Drawn<bool> rich = true;  // false: tags are shown as plain text
   Drawn<Color> outline = Color{0, 0, 0, 0};
 
-  Vector2 TextSize() const;             // of the whole text, with its present line breaks
-  Vector2 TextSize(float width) const;  // if it were wrapped at that width; 0: without wrapping
-  // The left edge of the letter at this byte, or the end of the text, half way up the line. Relative to the pivot.
-  Vector2 LetterPosition(size_t at) const;
+  Vector2 TextSize() const;             // of the whole text, with its current line breaks
+  Vector2 TextSize(float width) const;  // as if the text were wrapped at this width; 0: without wrapping
+  // Returns the left edge of the letter that begins at this byte of the text, or the end of the text. The point is half
+  // way up the line, and relative to the pivot.
+  Vector2 LetterPosition(size_t byte_index) const;
 
   void OnDraw(Painter& painter) override;
   void ApplyDefaultLook(const std::string& field) override;

@@ -8,9 +8,9 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 
 static std::string events;
 
-// Records an animator's events and states.
+// Records the events and state changes of an animator in `events`.
 struct Listener : Component, StateBehaviour {
-  bool opens = false;  // asks for the next state when it is first called in a frame
+  bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 
   void OnHit(const CallArgument& argument) {
     events += "hit " + argument.text + std::to_string(argument.number) + (argument.value > 0 ? "+ " : " ");
@@ -23,12 +23,12 @@ struct Listener : Component, StateBehaviour {
 
   void OnStateEntered(Animator& animator) override { events += "> " + animator.state() + " "; }
   void OnStateFrame(Animator& animator) override {
-    if (std::exchange(opens, false)) animator.SetTrigger("SKILL");
+    if (std::exchange(sets_skill, false)) animator.SetTrigger("SKILL");
   }
   void OnStateLeft(Animator& animator) override { events += animator.state() + " > "; }
 };
 COMPONENT(Listener, Component) {
-  FIELDS(opens)
+  FIELDS(sets_skill)
   CALLS(OnHit, OnStep, OnDeath)
 }
 
@@ -58,9 +58,9 @@ struct AnimatorTest : testing::Test {
   static std::string TakeEvents() { return std::exchange(events, ""); }
 };
 
-TEST_F(AnimatorTest, StatesLeadToEachOtherAndEventsCallOperations) {
+TEST_F(AnimatorTest, ConditionsChangeTheStateAndEventsCallOperations) {
   Frames(5);
-  EXPECT_EQ(TakeEvents(), "> IDLE step step ");  // again when the animation repeats
+  EXPECT_EQ(TakeEvents(), "> IDLE step step ");  // the second step is from the repeated animation
   EXPECT_EQ(scene.At("body").position, (Vector3{100, 4, 0}));
 
   animator.SetBool("OnSkill", true);
@@ -78,7 +78,7 @@ TEST_F(AnimatorTest, StatesLeadToEachOtherAndEventsCallOperations) {
   Frames(1);
   EXPECT_EQ(TakeEvents(), "hit last2 ");
   Frames(3);
-  EXPECT_EQ(animator.state(), "ATTACK");  // at its end, but the skill goes on
+  EXPECT_EQ(animator.state(), "ATTACK");  // the animation has ended, but OnSkill is still set
   animator.SetBool("OnSkill", false);
   Frames(1);
   EXPECT_EQ(TakeEvents(), "> IDLE ");
@@ -86,7 +86,7 @@ TEST_F(AnimatorTest, StatesLeadToEachOtherAndEventsCallOperations) {
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
 }
 
-TEST_F(AnimatorTest, TriggersWaitUntilTheyAreUsedOrReset) {
+TEST_F(AnimatorTest, ATriggerStaysSetUntilItIsUsedOrReset) {
   Frames(1);
   animator.SetTrigger("CHARGE");
   animator.SetTrigger("SKILL");
@@ -99,21 +99,22 @@ TEST_F(AnimatorTest, TriggersWaitUntilTheyAreUsedOrReset) {
   EXPECT_EQ(animator.state(), "SKILL");
   Frames(5);
   TakeEvents();
-  animator.SetTrigger("SKILL");  // restarts the state
+  animator.SetTrigger("SKILL");  // restarts the current state
   Frames(4);
   EXPECT_EQ(TakeEvents(), "hit first1+ ");
 
-  std::string all;
-  for (const auto& parameter : animator.parameters()) all += parameter.name + (parameter.value != 0 ? "! " : " ");
-  EXPECT_EQ(all, "SKILL DIE CHARGE! OnSkill Speed! ");
+  std::string parameters;
+  for (const auto& parameter : animator.parameters())
+    parameters += parameter.name + (parameter.value != 0 ? "! " : " ");
+  EXPECT_EQ(parameters, "SKILL DIE CHARGE! OnSkill Speed! ");
 
-  scene.At("states").Get<Listener>()->opens = true;
+  scene.At("states").Get<Listener>()->sets_skill = true;
   animator.Play("IDLE");
   Frames(1);
   EXPECT_EQ(animator.state(), "SKILL");
 }
 
-TEST_F(AnimatorTest, PlaysFromATimeWithEventsOfItsOwn) {
+TEST_F(AnimatorTest, PlayCanStartInTheMiddleAndCodeCanChangeEvents) {
   Frames(1);
   animator.animations.Find("ATTACK")->events.push_back({.time = 0.6f, .name = "OnStep"});
   animator.Play("ATTACK", 0.5f);
@@ -126,10 +127,10 @@ TEST_F(AnimatorTest, PlaysFromATimeWithEventsOfItsOwn) {
   EXPECT_EQ(TakeEvents(), "IDLE > > IDLE ");
 }
 
-TEST_F(AnimatorTest, ChangesOnlyValuesThatHaveKeys) {
+TEST_F(AnimatorTest, ValuesWithoutKeyframesAreNotChanged) {
   SceneObject& body = scene.At("body");
   Frames(1);
-  animator.Play("ATTACK");  // turns it and makes it larger
+  animator.Play("ATTACK");  // rotates and scales the body
   body.position = Vector3{7, 0, 0};
   Frames(2);
   EXPECT_EQ(body.position, (Vector3{7, 0, 0}));
@@ -150,13 +151,13 @@ TEST_F(AnimatorTest, ACopyPlaysTheSameAnimations) {
   copy.Destroy();
 }
 
-TEST_F(AnimatorTest, HidingItResetsItsState) {
+TEST_F(AnimatorTest, HidingTheObjectResetsTheState) {
   animator.SetBool("OnSkill", true);
   Frames(3);
   animator.SetTrigger("DIE");
   TakeEvents();
   Frames(3);
-  EXPECT_EQ(TakeEvents(), "hit first1+ death ");  // hides the figure, which cancels later events
+  EXPECT_EQ(TakeEvents(), "hit first1+ death ");  // OnDeath hides the object, which cancels later events
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
   scene->SetActive(true);
   Frames(2);
@@ -224,10 +225,10 @@ TEST(SkeletonTest, PlaysAnimationsAndChangesSkins) {
 
   const std::tuple<const char*, const char*, const char*> skins[] = {
       {"Bag_01", "golden", "silver"}, {"Bag_00", "wooden", "iron"}};
-  for (const auto& [skin, on_body, on_lock] : skins) {
+  for (const auto& [skin, body_sprite, lock_sprite] : skins) {
     skeleton.SetSkin(skin);
-    EXPECT_EQ(*body.sprite, on_body);
-    EXPECT_EQ(*lock.sprite, on_lock);
+    EXPECT_EQ(*body.sprite, body_sprite);
+    EXPECT_EQ(*lock.sprite, lock_sprite);
   }
   EXPECT_THROW(skeleton.SetSkin("Bag_02"), std::runtime_error);
 }
@@ -236,12 +237,12 @@ TEST(SkeletonTest, AnimationsCanComeFromAnAsset) {
   const tests::BuiltIn content(
       {{"Wave.asset", R"({"animations": {"wave": {"parts": {"arm": {"rotation": [[0, 30]]}}}}})"},
           {"Broken.asset", R"({"animations": {"wave": {"parts": {"arm": {"scale": [[0]]}}}}})"}});
-  const auto made = [](const std::string& asset) {
+  const auto skeleton_template = [](const std::string& asset) {
     return R"({"name": "x", "components": {"Skeleton": {"animation": "wave", "asset": ")" + asset +
            R"("}}, "children": [{"name": "arm"}]})";
   };
-  Scene scene(made("Wave"));
+  Scene scene(skeleton_template("Wave"));
   EXPECT_EQ(scene.At("arm").rotation->z, 30);
   ExpectFault("Broken");
-  Scene broken(made("Broken"));
+  Scene broken(skeleton_template("Broken"));
 }

@@ -12,13 +12,13 @@
 using engine::AssetKind, engine::AssetRef, engine::Audio, engine::AudioSource, tests::Silence;
 
 static std::string PlayingSounds() {
-  std::string all;
+  std::string list;
   for (const Audio::Sound& sound : Audio::Playing())
-    all += fmt::format("{} {:.2f}; ", sound.clip->path, sound.Volume());
-  return all;
+    list += fmt::format("{} {:.2f}; ", sound.clip->path, sound.Volume());
+  return list;
 }
 
-TEST(Audio, SoundsPlayToTheirEndOnTheEnginesClock) {
+TEST(Audio, SoundsEndByTheEnginesClock) {
   const tests::BuiltIn content({{"music.wav", Silence(0.35f)}, {"hit.wav", Silence(0.25f)}, {"text.wav", "no sound"}});
   const AssetRef hit = engine::FindAsset("hit", AssetKind::Audio);
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
@@ -41,7 +41,7 @@ TEST(Audio, SoundsPlayToTheirEndOnTheEnginesClock) {
   EXPECT_FALSE(effects.playing());
   EXPECT_TRUE(music.playing());
 
-  music.Play();  // starts it again, but doesn't play it twice
+  music.Play();  // restarts the clip instead of playing it twice at once
   EXPECT_EQ(PlayingSounds(), "music 0.50; ");
   scene->SetActive(false);
   music.Play();
@@ -54,9 +54,9 @@ TEST(Audio, AClipThatStartsSeveralTimesAtOnceIsNotMuchLouder) {
   const auto loudness = [&](std::initializer_list<const char*> clips) {
     scene->Get<AudioSource>()->Stop();
     for (const char* clip : clips) scene->Get<AudioSource>()->PlayOneShot(engine::FindAsset(clip, AssetKind::Audio));
-    float all = 0;
-    for (const Audio::Sound& sound : Audio::Playing()) all += sound.share;
-    return all;
+    float sum = 0;
+    for (const Audio::Sound& sound : Audio::Playing()) sum += sound.share;
+    return sum;
   };
   EXPECT_EQ(loudness({"hit"}), 1);
   EXPECT_EQ(loudness({"hit", "cut"}), 2) << "a fanfare is as loud with a press as alone";
@@ -74,7 +74,7 @@ TEST(Audio, APreparedClipIsFreedIfNobodyPlaysIt) {
   EXPECT_TRUE(tests::WaitUntil([&] { return prepared.expired(); }, engine::Resources::UnloadUnused));
 }
 
-TEST(Audio, ARecordingListsItsSoundsAndThoseCutOff) {
+TEST(Audio, ARecordingListsWhenSoundsBeginAndAreCutOff) {
   const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}, {"music.wav", Silence(1)}});
   const tests::Folder folder;
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");

@@ -40,30 +40,30 @@ TEST_F(BundleTest, DamagedFilesAreRefused) {
     const std::string damaged = folder.Write("flipped", flipped);
     EXPECT_THROW(Bundle::Open(damaged, Bundle::Crc(bytes)), std::runtime_error) << at;
     try {
-      Bundle::Open(damaged);  // without a checksum it may open, but nothing may lie outside the file
+      Bundle::Open(damaged);  // without a CRC, the bundle may open, but must not read beyond the end of the file
     } catch (const std::runtime_error&) {
     }
   }
 }
 
-TEST_F(BundleTest, OpensOverFrames) {
+TEST_F(BundleTest, ALargeBundleIsOpenedOverSeveralFrames) {
   const std::string large = PackBundle("large", {{"a.bytes", std::string(9 << 20, 'a')}});
   const Shared<BundleLoad> load = Bundle::OpenOverFrames(folder.Write("large", large), Bundle::Crc(large));
   const Shared<BundleLoad> failing = Bundle::OpenOverFrames(file, 1);
   EXPECT_TRUE(failing->done);
   EXPECT_FALSE(failing->bundle);
-  float last = 0;
+  float last_progress = 0;
   while (!load->done) {
-    EXPECT_GT(load->progress, last);
-    last = load->progress;
+    EXPECT_GT(load->progress, last_progress);
+    last_progress = load->progress;
     tests::Frames(1);
   }
-  EXPECT_GT(last, 0.5f);
+  EXPECT_GT(last_progress, 0.5f);
   EXPECT_EQ(load->bundle->name(), "large");
-  const Shared<BundleLoad> given_up = Bundle::OpenOverFrames(folder.At("large"));
+  const Shared<BundleLoad> cancelled = Bundle::OpenOverFrames(folder.At("large"));
   Bundle::UnloadAll();
   tests::Frames(5);
-  EXPECT_TRUE(given_up->done);
+  EXPECT_TRUE(cancelled->done);
   EXPECT_TRUE(Bundle::All().empty());
 }
 
@@ -77,11 +77,11 @@ TEST_F(BundleTest, ABundleIsUnloadedWithOrWithoutItsAssets) {
     EXPECT_NE(engine::asset_changes, changes);
     EXPECT_EQ(picture->unloaded(), assets == Bundle::Assets::Unload);
     tests::Frames(1);
-    EXPECT_EQ(picture->bytes, "picture");  // the bytes stay while somebody holds the asset
+    EXPECT_EQ(picture->bytes, "picture");  // the bytes stay as long as `picture` refers to the asset
   }
 }
 
-TEST(BundleManifest, GivesAllDependenciesInItsOrder) {
+TEST(BundleManifest, ListsIndirectDependenciesInTheOrderOfTheManifest) {
   const auto manifest = engine::FromJson<BundleManifest>(R"({"bundles": [
       {"name": "a"}, {"name": "b", "dependencies": ["d", "a"]}, {"name": "c", "dependencies": ["b", "gone"]},
       {"name": "d", "dependencies": ["c"]}]})");

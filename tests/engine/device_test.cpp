@@ -16,16 +16,16 @@ TEST(Device, AnAddressIsPassedAsOneArgumentWithoutAShell) {
                                             arguments_file + ".new' '" + arguments_file + "'\n");
   std::filesystem::permissions(folder + "/open", std::filesystem::perms::owner_all);
   const std::string original_opener = std::exchange(Device::opener, folder + "/open");
-  auto opened = [&](bool started) {
+  auto passed_arguments = [&](bool started) {
     if (started) tests::WaitUntil([&] { return std::filesystem::exists(arguments_file); }, [] { usleep(1000); });
     const std::string arguments = ReadFile(arguments_file).value_or("");
     std::filesystem::remove(arguments_file);
     return arguments;
   };
-  EXPECT_EQ(opened(Device::OpenInBrowser("https://a.b/?q=1&r=$(touch x);`id` \"가")),
+  EXPECT_EQ(passed_arguments(Device::OpenInBrowser("https://a.b/?q=1&r=$(touch x);`id` \"가")),
       "https://a.b/?q=1&r=$(touch%20x);%60id%60%20%22%EA%B0%80|");
-  EXPECT_EQ(opened(Device::OpenInBrowser("HTTP://a")), "HTTP://a|");
-  EXPECT_EQ(opened(Device::OpenMail("mailto:a@b?subject=c")), "mailto:a@b?subject=c|");
+  EXPECT_EQ(passed_arguments(Device::OpenInBrowser("HTTP://a")), "HTTP://a|");
+  EXPECT_EQ(passed_arguments(Device::OpenMail("mailto:a@b?subject=c")), "mailto:a@b?subject=c|");
   for (const char* refused :
       {"", "http://", "file:///etc/passwd", "--help", "javascript:1", "mailto:a@b", "intent://a"})
     EXPECT_FALSE(Device::OpenInBrowser(refused)) << refused;
@@ -35,7 +35,7 @@ TEST(Device, AnAddressIsPassedAsOneArgumentWithoutAShell) {
   Device::opener = original_opener;
 }
 
-TEST(Device, CurrencySymbols) {
+TEST(Device, OnlyKnownCurrenciesHaveASymbol) {
   EXPECT_EQ(Device::CurrencySymbol("KRW"), "₩");
   EXPECT_EQ(Device::CurrencySymbol("AED"), "د.إ.");
   EXPECT_EQ(Device::CurrencySymbol("ZMW"), "K");

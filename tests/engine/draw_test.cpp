@@ -22,21 +22,22 @@ struct DrawTest : testing::Test {
     Device::SetScreen({1080, 1920});
   }
 
-  // The colours at some places, counted from the bottom left: r, g, b, w, k for black, or ? for any other colour.
-  static std::string At(std::initializer_list<Vector2> places) {
+  // Runs a frame, and returns the colours of these pixels, which are counted from the bottom left: r, g, b, w, k for
+  // black, or ? for any other colour.
+  static std::string ColorsAt(std::initializer_list<Vector2> places) {
     Frames(1, 0.02f);
     const engine::Pixels pixels = Window::Capture();
-    std::string seen;
+    std::string letters;
     for (const Vector2& place : places) {
       const auto color = pixels.colors[(59 - static_cast<int>(place.y)) * 60 + static_cast<int>(place.x)] & 0xFFFFFF;
-      seen += color == 0xFF0000   ? 'r'
-              : color == 0x00FF00 ? 'g'
-              : color == 0x0000FF ? 'b'
-              : color == 0xFFFFFF ? 'w'
-              : color == 0        ? 'k'
-                                  : '?';
+      letters += color == 0xFF0000   ? 'r'
+                 : color == 0x00FF00 ? 'g'
+                 : color == 0x0000FF ? 'b'
+                 : color == 0xFFFFFF ? 'w'
+                 : color == 0        ? 'k'
+                                     : '?';
     }
-    return seen;
+    return letters;
   }
 };
 
@@ -45,23 +46,23 @@ static constexpr const char* Square =
   {"name": "outer", "components": {"Rectangle": {"sizeDelta": {"x": 40, "y": 40}}}, "children": [
     {"name": "red", "components": {"Rectangle": {"sizeDelta": {"x": 40, "y": 40}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}}]}]})";
 
-TEST_F(DrawTest, PicturesFillFromTheirSide) {
+TEST_F(DrawTest, APartlyFilledPictureIsFilledFromTheChosenSide) {
   Scene scene(Square);
   auto& picture = *scene.At("outer/red").Get<engine::Picture>();
   const std::initializer_list<Vector2> places{
       {15, 30}, {45, 30}, {30, 15}, {30, 45}, {5, 30}};  // left right bottom top outside
-  EXPECT_EQ(At(places), "rrrrk");
-  const char* half[] = {"rkrrk", "krrrk", "rrrkk", "rrkrk", "krrrk"};
+  EXPECT_EQ(ColorsAt(places), "rrrrk");
+  const char* expected[] = {"rkrrk", "krrrk", "rrrkk", "rrkrk", "krrrk"};
   for (int from = 0; from < 5; ++from) {
     picture.fillFrom = from;
     picture.fill = 0.55f;
-    EXPECT_EQ(At(places), half[from]) << from;
+    EXPECT_EQ(ColorsAt(places), expected[from]) << from;
   }
   picture.fill = 0.f;
-  EXPECT_EQ(At(places), "kkkkk");
+  EXPECT_EQ(ColorsAt(places), "kkkkk");
   picture.fill = 1.f;
   picture.sprite = std::string("not/drawn/yet");
-  EXPECT_EQ(At({{12, 12}, {47, 47}, {5, 30}}), "??k");  // a missing sprite shows a tile with its name
+  EXPECT_EQ(ColorsAt({{12, 12}, {47, 47}, {5, 30}}), "??k");  // a missing sprite shows a tile with its name
 }
 
 TEST_F(DrawTest, ParentsClipFadeAndHideTheirChildren) {
@@ -69,17 +70,17 @@ TEST_F(DrawTest, ParentsClipFadeAndHideTheirChildren) {
   SceneObject &outer = scene.At("outer"), &red = scene.At("outer/red");
   outer.Add<engine::Clip>();
   red.position = Vector3{20, 0, 0};
-  EXPECT_EQ(At({{25, 30}, {35, 30}, {55, 30}}), "krk");
+  EXPECT_EQ(ColorsAt({{25, 30}, {35, 30}, {55, 30}}), "krk");
   outer.Get<engine::Clip>()->SetEnabled(false);
-  EXPECT_EQ(At({{25, 30}, {35, 30}, {55, 30}}), "krr");
+  EXPECT_EQ(ColorsAt({{25, 30}, {35, 30}, {55, 30}}), "krr");
   auto& fade = outer.Add<engine::Fade>();
   fade.alpha = 0.5f;
-  EXPECT_EQ(At({{35, 30}}), "?");
+  EXPECT_EQ(ColorsAt({{35, 30}}), "?");
   fade.alpha = 0.f;
-  EXPECT_EQ(At({{35, 30}}), "k");
+  EXPECT_EQ(ColorsAt({{35, 30}}), "k");
   fade.alpha = 1.f;
   scene->Get<Canvas>()->SetEnabled(false);
-  EXPECT_EQ(At({{35, 30}}), "k");
+  EXPECT_EQ(ColorsAt({{35, 30}}), "k");
   EXPECT_TRUE(red.Shown());
 }
 
@@ -87,9 +88,9 @@ TEST_F(DrawTest, CanvasesAreDrawnInSortingOrder) {
   Scene below(Square), above(Square);
   above.At("outer/red").Get<engine::Picture>()->color = {0, 1, 0, 1};
   above.At("outer/red").rotation = Vector3{0, 0, 45};
-  EXPECT_EQ(At({{30, 30}, {12, 12}, {30, 56}}), "grg");
+  EXPECT_EQ(ColorsAt({{30, 30}, {12, 12}, {30, 56}}), "grg");
   below->Get<Canvas>()->sorting = 1;
-  EXPECT_EQ(At({{30, 30}, {12, 12}, {30, 56}}), "rrg");
+  EXPECT_EQ(ColorsAt({{30, 30}, {12, 12}, {30, 56}}), "rrg");
 }
 
 TEST_F(DrawTest, ACanvasCanMoveIntoAnotherAndOut) {
@@ -113,14 +114,14 @@ TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
   auto& dissolve = cover.Add<engine::Dissolve>();
   picture.sprite = captured;
   EXPECT_EQ(picture.SpriteSize(), Vector2(60, 60));
-  EXPECT_EQ(At({{30, 30}, {12, 48}, {5, 30}}), "rrk");
+  EXPECT_EQ(ColorsAt({{30, 30}, {12, 48}, {5, 30}}), "rrk");
   dissolve.factor = 1.f;
-  EXPECT_EQ(At({{30, 30}, {12, 48}, {5, 30}}), "kkk");
+  EXPECT_EQ(ColorsAt({{30, 30}, {12, 48}, {5, 30}}), "kkk");
   engine::ForgetSprite(captured);
   EXPECT_EQ(picture.SpriteSize(), Vector2());
 }
 
-TEST_F(DrawTest, LargePicturesCanBeTurned) {
+TEST_F(DrawTest, ALargePictureCanBeRotated) {
   Window::OpenInMemory(1080, 1920);
   Scene scene(
       R"({"name": "top", "components": {"Canvas": {}}, "children": [{"name": "all", "rotation": {"z": 3}, "components": {
@@ -131,10 +132,10 @@ TEST_F(DrawTest, LargePicturesCanBeTurned) {
   EXPECT_EQ(pixels.colors[960 * 1080 + 540] & 0xFFFFFF, 0xFFFFFFu);
   EXPECT_EQ(pixels.colors[0] & 0xFFFFFF, 0u);
   scene.At("all").Get<engine::Picture>()->color = engine::Color{1, 1, 1, 0.5f};
-  const engine::Pixels half = Window::Capture();
+  const engine::Pixels transparent = Window::Capture();
   std::set<std::uint32_t> colors;
   for (size_t row = 100; row < 1820; ++row)
-    for (size_t column = 100; column < 980; ++column) colors.insert(half.colors[row * 1080 + column]);
+    for (size_t column = 100; column < 980; ++column) colors.insert(transparent.colors[row * 1080 + column]);
   EXPECT_EQ(colors.size(), 1u) << "its pieces leave gaps, or lie over each other";
 }
 
@@ -142,18 +143,18 @@ TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
   Scene scene(R"({"name": "top", "components": {"Canvas": {"reference": {"x": 60, "y": 60}}}, "children": [
     {"name": "text", "components": {"Rectangle": {"sizeDelta": {"x": 60, "y": 60}}, "Label": {"fontSize": 16}}}]})");
   const Ref<engine::Motion> typing = &engine::Motion::Type(*scene.At("text").Get<engine::Label>(), "HHHH", 4);
-  const auto first_column = [] {
+  const auto first_drawn_column = [] {
     const engine::Pixels pixels = Window::Capture();
     size_t column = 0;
     while (column < 60 && !(pixels.colors[30 * 60 + column] & 0xFFFFFF)) ++column;
     return column;
   };
   Frames(1, 0.5f);
-  const size_t typed = first_column();
+  const size_t column_while_typing = first_drawn_column();
   typing->Complete();
   Frames(1, 0.02f);
-  EXPECT_EQ(typed, first_column());
-  EXPECT_LT(typed, 30u);
+  EXPECT_EQ(column_while_typing, first_drawn_column());
+  EXPECT_LT(column_while_typing, 30u);
 }
 
 TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
@@ -174,14 +175,14 @@ TEST_F(DrawTest, WorldCanvasesAreDrawnInPerspective) {
     {"name": "red", "position": {"x": 7, "y": 3}, "components": {"Canvas": {"mode": 2}, "Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
     {"name": "page", "components": {"Canvas": {"mode": 1, "planeDistance": 5, "reference": {"x": 60, "y": 60}}}, "children": [
       {"name": "dot", "position": {"x": 20}, "components": {"Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 0, "g": 1, "b": 0}}}}]}]})");
-  const std::initializer_list<Vector2> places{
-      {30, 30}, {42, 42}, {50, 30}, {5, 5}};  // 10 units at a distance of 10 are half the screen
-  EXPECT_EQ(At(places), "rrgb");
-  scene.At("eye").position = Vector3{7, 3, -40};  // the page goes with the camera
-  EXPECT_EQ(At(places), "rbgb");
+  // At a distance of 10, 10 units are half of the screen.
+  const std::initializer_list<Vector2> places{{30, 30}, {42, 42}, {50, 30}, {5, 5}};
+  EXPECT_EQ(ColorsAt(places), "rrgb");
+  scene.At("eye").position = Vector3{7, 3, -40};  // the page stays in front of the camera
+  EXPECT_EQ(ColorsAt(places), "rbgb");
   scene.At("red").rotation = Vector3{0, 180, 0};
   scene.At("eye").rotation = Vector3{0, 180, 0};
-  EXPECT_EQ(At(places), "bbgb");  // what lies behind is not seen
+  EXPECT_EQ(ColorsAt(places), "bbgb");  // what lies behind the camera is not seen
 }
 
 TEST_F(DrawTest, ABackdropIsDrawnAgainWhenTheCameraMoves) {
@@ -190,12 +191,12 @@ TEST_F(DrawTest, ABackdropIsDrawnAgainWhenTheCameraMoves) {
     {"name": "back", "components": {"Canvas": {"mode": 2, "sorting": -1}, "Backdrop": {}, "Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
     {"name": "front", "components": {"Canvas": {"mode": 2}, "Rectangle": {"sizeDelta": {"x": 2, "y": 2}}, "Picture": {"color": {"r": 1, "g": 1, "b": 1}}}}]})");
   const std::initializer_list<Vector2> places{{30, 30}, {40, 30}, {50, 30}};
-  for (int i = 0; i < 3; ++i) EXPECT_EQ(At(places), "wrb");
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(ColorsAt(places), "wrb");
   scene.At("front").position = Vector3{3.5f, 0, 0};
   scene.At("back").Get<engine::Picture>()->color = engine::Color{0, 1, 0, 1};
-  EXPECT_EQ(At(places), "rwb") << "its picture is still that of before";
+  EXPECT_EQ(ColorsAt(places), "rwb") << "its picture is still that of before";
   scene.At("eye").position = Vector3{-5, 0, -10};
-  for (int i = 0; i < 3; ++i) EXPECT_EQ(At(places), "ggg");
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(ColorsAt(places), "ggg");
 }
 
 TEST_F(DrawTest, ParticlesAreDrawnInPerspective) {
@@ -205,8 +206,9 @@ TEST_F(DrawTest, ParticlesAreDrawnInPerspective) {
       "color": {"r": 1, "g": 0, "b": 0}}}}]})");
   auto& particles = *scene.At("soul").Get<engine::Particles>();
   particles.Emit(1);
-  particles.live().at(0).position = {10, 0, 10};  // twice as far away, so half as large and half as far out
-  EXPECT_EQ(At({{30, 30}, {45, 30}, {51, 30}}), "krk");
+  // Twice as far from the camera as the canvas, the particle is half as large, and half as far from the centre.
+  particles.live().at(0).position = {10, 0, 10};
+  EXPECT_EQ(ColorsAt({{30, 30}, {45, 30}, {51, 30}}), "krk");
 }
 
 TEST_F(DrawTest, AllPicturesOfAFigureFlashAndDissolveTogether) {
@@ -216,11 +218,11 @@ TEST_F(DrawTest, AllPicturesOfAFigureFlashAndDissolveTogether) {
       {"name": "left", "position": {"x": -5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 0.5, "g": 0, "b": 0}}}},
       {"name": "right", "position": {"x": 5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 0, "g": 0.5, "b": 0}}}}]}]}]})");
   auto& figure = *scene.At("unit/model").Get<engine::Figure>();
-  EXPECT_EQ(At({{15, 30}, {45, 30}}), "??");  // half as bright
+  EXPECT_EQ(ColorsAt({{15, 30}, {45, 30}}), "??");  // the colours are only half as bright as r and g
   figure.flash = 1;
-  EXPECT_EQ(At({{15, 30}, {45, 30}}), "rg");
+  EXPECT_EQ(ColorsAt({{15, 30}, {45, 30}}), "rg");
   figure.dissolved = 1;
-  EXPECT_EQ(At({{15, 30}, {45, 30}}), "kk");
+  EXPECT_EQ(ColorsAt({{15, 30}, {45, 30}}), "kk");
 }
 
 TEST(Projection, ScreenPointsConvertToTheWorldAndBack) {
@@ -246,7 +248,7 @@ TEST(Projection, ScreenPointsConvertToTheWorldAndBack) {
     }
 }
 
-TEST(CanvasTest, FitsTheSafeScreenByWidthOrHeight) {
+TEST(CanvasTest, FitsTheSafeAreaByWidthOrHeight) {
   Scene scene(R"({"name": "page", "components": {"Canvas": {}}})");
   const Scene eye(R"({"name": "eye", "position": {"x": 3}, "rotation": {"y": 30}, "components": {"Camera": {}}})");
   auto& canvas = *scene->Get<Canvas>();

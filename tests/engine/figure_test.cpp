@@ -3,23 +3,23 @@
 #include "engine/camera.h"
 #include "tests/support.h"
 
-static constexpr std::string_view Field = R"({"name": "Field", "children": [
+static constexpr std::string_view FieldTemplate = R"({"name": "Field", "children": [
   {"name": "Camera", "position": {"x": 0, "y": 63, "z": -40}, "rotation": {"x": 60, "y": 0, "z": 0}, "components": {"Camera": {}}},
   {"name": "Unit", "children": [{"name": "Model", "components": {"Figure": {}}, "children": [{"name": "Hand", "position": {"x": 1, "y": 2, "z": 0}}]}]}]})";
 
-TEST(Figure, FacesTheCameraWhicheverWayItsUnitLooks) {
-  const tests::Scene scene(Field);
+TEST(Figure, FacesTheCameraInWhicheverDirectionItsUnitLooks) {
+  const tests::Scene scene(FieldTemplate);
   const Camera& camera = *scene.At("Camera").Get<Camera>();
   const struct {
-    float turn;
-    bool right;
+    float rotation;
+    bool faces_right;
   } cases[] = {{0, true}, {90, true}, {-90, false}, {180, false}};
-  for (const auto& [turn, right] : cases) {
-    scene.At("Unit").rotation = Vector3{0, turn, 0};
+  for (const auto& [rotation, faces_right] : cases) {
+    scene.At("Unit").rotation = Vector3{0, rotation, 0};
     tests::Frames(1);
     const Vector2 feet = camera.ToScreen(WorldPosition(scene.At("Unit")));
     const Vector2 hand = camera.ToScreen(WorldPosition(scene.At("Unit/Model/Hand")));
-    EXPECT_EQ(hand.x > feet.x, right) << turn;
-    EXPECT_NEAR(hand.y - feet.y, 2 * std::abs(hand.x - feet.x), 0.1f) << turn;
+    EXPECT_EQ(hand.x > feet.x, faces_right) << rotation;
+    EXPECT_NEAR(hand.y - feet.y, 2 * std::abs(hand.x - feet.x), 0.1f) << rotation;
   }
 }

@@ -8,26 +8,26 @@
 
 using engine::Film, engine::VideoPlayer, tests::Loopback;
 
-static engine::Pixels Filled(std::uint32_t color) { return {16, 8, std::vector<std::uint32_t>(16 * 8, color)}; }
+static engine::Pixels PlainFrame(std::uint32_t color) { return {16, 8, std::vector<std::uint32_t>(16 * 8, color)}; }
 
 static std::string RedThenBlue() {
   filming::Recorder recorder(16, 8);
-  recorder.Add(Filled(0xFFFF0000), 100);
-  recorder.Add(Filled(0xFF0000FF), 200);
+  recorder.Add(PlainFrame(0xFFFF0000), 100);
+  recorder.Add(PlainFrame(0xFF0000FF), 200);
   return recorder.Finish();
 }
 
-static char Seen(const Film& film) { return film.frame().colors[50] & 0x80 ? 'b' : 'r'; }
+static char FrameColor(const Film& film) { return film.frame().colors[50] & 0x80 ? 'b' : 'r'; }
 
 TEST(Film, AdvancesWithTimeAndRepeats) {
   Film film(RedThenBlue());
-  std::string seen(1, Seen(film));
+  std::string colors(1, FrameColor(film));
   for (int i = 0; i < 8; ++i) {
     film.Advance(0.05f);
-    seen += Seen(film);
+    colors += FrameColor(film);
   }
-  EXPECT_EQ(seen, "rrbbbbrrb");
-  film.Advance(1000);  // as after a pause of the whole machine
+  EXPECT_EQ(colors, "rrbbbbrrb");
+  film.Advance(1000);  // as after the machine has slept: this must not take long
 }
 
 TEST(Film, ADamagedFilmThrows) {

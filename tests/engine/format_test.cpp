@@ -12,7 +12,7 @@ namespace {
 enum class Prize { None, Bonus_None = 2 };
 }
 
-TEST(Format, ValuesReadAsTheirFormatSays) {
+TEST(Format, ValuesAreWrittenInTheirFormat) {
   struct Case {
     const char* expected;
     const char* format;
@@ -65,7 +65,7 @@ TEST(Format, ValuesReadAsTheirFormatSays) {
   }
 }
 
-TEST(Format, TextsFromTablesNeverFail) {
+TEST(Format, InvalidPlaceholdersStayInTheText) {
   EXPECT_EQ(Format("{1} of {0}, {1}", 1, "two"), "two of 1, two");
   EXPECT_EQ(Format("{RequiredColor}{0}{{0}}", 5), "{RequiredColor}5{0}");
   for (const char* broken : {"{2}", "{", "{0", "{}", "{-1}", "{0:Q}", "{0:G-1}", "{0:D999999}", "{99999999999}", "a}",

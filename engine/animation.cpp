@@ -95,9 +95,9 @@ template <class T>
 static T ValueAt(const List<Keyframe<T>>& keyframes, float time, Ease ease, const T& fallback) {
   if (keyframes.empty()) return fallback;
   const auto& [previous, next] = KeyframesAround(keyframes, time);
-  return next.time > previous.time
-             ? Mix(previous.value, next.value, Eased(ease, (time - previous.time) / (next.time - previous.time)))
-             : next.value;
+  if (next.time <= previous.time) return next.value;
+  const float progress = (time - previous.time) / (next.time - previous.time);
+  return Mix(previous.value, next.value, Eased(ease, progress));
 }
 
 void ReadAnimations(Component& component, const std::string& asset) {
@@ -120,6 +120,14 @@ std::uint8_t AnimationPlayer::ValuesWithKeyframes(const ObjectKeyframes* keyfram
 
 AnimationPlayer::Pose AnimationPlayer::Part::CurrentPose() const {
   return {object->position, object->rotation, object->scale, graphic ? *graphic->color : Color()};
+}
+
+AnimationPlayer::Pose AnimationPlayer::Part::PoseAt(float time, Ease ease) const {
+  if (!keyframes) return rest;
+  return {rest.position + ValueAt(keyframes->position, time, ease, {}),
+      rest.rotation + ValueAt(keyframes->rotation, time, ease, {}),
+      rest.scale * ValueAt(keyframes->scale, time, ease, {1, 1, 1}),
+      rest.color * ValueAt(keyframes->color, time, ease, {})};
 }
 
 void AnimationPlayer::Part::AddAnimated(std::uint8_t values) {
@@ -162,7 +170,6 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
   }
   std::vector<Part> parts_to_reset;  // the previous animation set whether they are active, but this one doesn't
   for (Part& part : parts_) {
-    if (!part.object) continue;  // Play was called while the object is being destroyed
     part.previous = part.CurrentPose();
     part.AddAnimated(ValuesWithKeyframes(part.keyframes));
     const bool sets_active = part.keyframes && !part.keyframes->active.empty();
@@ -203,43 +210,40 @@ void AnimationPlayer::UpdatePose() {
   for (size_t i = 0; i < parts_.size() && play_count == play_count_; ++i) {
     Part& part = parts_[i];
     if (!part.object) continue;
-    Pose pose = part.rest;
-    const ObjectKeyframes* keyframes = part.keyframes;
-    std::uint8_t still_animated = part.animated;
-    if (keyframes) {
-      pose.position = pose.position + ValueAt(keyframes->position, time, ease, {});
-      pose.rotation = pose.rotation + ValueAt(keyframes->rotation, time, ease, {});
-      pose.scale = pose.scale * ValueAt(keyframes->scale, time, ease, {1, 1, 1});
-      pose.color = pose.color * ValueAt(keyframes->color, time, ease, {});
-    }
+    Pose pose = part.PoseAt(time, ease);
     if (progress < 1) {
       const auto blend = [progress](auto& value, const auto& previous) { value = Mix(previous, value, progress); };
       blend(pose.position, part.previous.position);
       blend(pose.rotation, part.previous.rotation);
       blend(pose.scale, part.previous.scale);
       blend(pose.color, part.previous.color);
-    } else {  // sets values without keyframes to the rest pose now, and leaves them alone afterwards
-      still_animated = ValuesWithKeyframes(keyframes);
     }
     part.SetAnimated(pose);
-    part.animated = still_animated;
-    if (part.sets_active) part.object->SetActive(KeyframesAround(keyframes->active, time).first.value);
+    // After the transition, values without keyframes have returned to the rest pose. Other code may now change them.
+    if (progress >= 1) part.animated = ValuesWithKeyframes(part.keyframes);
+    if (part.sets_active) part.object->SetActive(KeyframesAround(part.keyframes->active, time).first.value);
   }
+}
+
+// Returns the events up to this time that were not returned before, in the order of their times. They are copies, since
+// callbacks may change the events of the animation.
+std::vector<AnimationEvent> AnimationPlayer::TakeEvents(double end_time) {
+  std::vector<AnimationEvent> passed;
+  for (const AnimationEvent& event : animation_->events)
+    if (event.time > events_passed_until_ && event.time <= end_time + Clock::Tolerance) passed.push_back(event);
+  std::ranges::stable_sort(passed, {}, &AnimationEvent::time);
+  events_passed_until_ = end_time + Clock::Tolerance;
+  return passed;
 }
 
 bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_event) {
   if (!animation_ || done_) return done_;
   const int play_count = play_count_;
   played_ += seconds;
-  for (double remaining = seconds;;) {
+  for (double remaining = seconds;;) {  // each pass plays to the end of the animation at most
     const double end = std::min(time_ + remaining, length_);
     remaining -= end - time_;
-    std::vector<AnimationEvent> passed;
-    for (const AnimationEvent& event : animation_->events)
-      if (event.time > events_passed_until_ && event.time <= end + Clock::Tolerance) passed.push_back(event);
-    std::ranges::stable_sort(passed, {}, &AnimationEvent::time);
-    events_passed_until_ = end + Clock::Tolerance;
-    for (const AnimationEvent& event : passed) {
+    for (const AnimationEvent& event : TakeEvents(end)) {
       time_ = event.time;
       UpdatePose();  // since `on_event` may read the positions of the parts
       if (play_count == play_count_) on_event(event);

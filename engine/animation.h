@@ -76,11 +76,13 @@ class AnimationPlayer {
     bool sets_active = false;   // whether the current animation shows and hides the object
 
     Pose CurrentPose() const;
+    Pose PoseAt(float time, Ease ease) const;  // according to the keyframes
     void AddAnimated(std::uint8_t values);     // also stores their current values in `rest`
     void SetAnimated(const Pose& pose) const;  // sets only the values in `animated`
   };
   Part& FindOrAddPart(SceneObject& object);
   void UpdatePose();
+  std::vector<AnimationEvent> TakeEvents(double end_time);
 
   std::vector<Part> parts_;  // all objects that were animated since the last Stop
   const Animation* animation_ = nullptr;

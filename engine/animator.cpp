@@ -74,24 +74,25 @@ const List<Animator::Parameter>& Animator::parameters() {
 
 // ---- states ----
 
-// Returns the first transition whose conditions hold, and resets its triggers. Without a trigger, a transition can't
-// lead to the current state.
-const Transition* Animator::TakeTransition(bool ended) {
-  const auto applies = [&](const Transition& transition) {
-    bool has_trigger = false;
-    for (const std::string& name : transition.when) {
-      if (const Parameter* trigger = FindParameter(name, Kind::Trigger)) {
-        has_trigger = true;
-        if (!trigger->value) return false;
-      } else if (GetBool(WithoutNegation(name)) == name.starts_with('!')) {
-        return false;
-      }
-    }
-    return (ended || !transition.atEnd) && (has_trigger || transition.to != state_);
-  };
+bool Animator::Holds(const std::string& condition) {
+  if (const Parameter* trigger = FindParameter(condition, Kind::Trigger)) return trigger->value != 0;
+  const bool expected = !condition.starts_with('!');
+  return GetBool(WithoutNegation(condition)) == expected;
+}
+
+bool Animator::Applies(const Transition& transition, bool has_ended) {
+  const auto is_trigger = [&](const std::string& condition) { return FindParameter(condition, Kind::Trigger); };
+  // Only a trigger can restart the current state. Other conditions would do this in each frame.
+  if (transition.to == state_ && std::ranges::none_of(transition.when, is_trigger)) return false;
+  if (transition.atEnd && !has_ended) return false;
+  return std::ranges::all_of(transition.when, [&](const std::string& condition) { return Holds(condition); });
+}
+
+// Returns the first transition that applies, and resets its triggers.
+const Transition* Animator::TakeTransition(bool has_ended) {
   for (const List<Transition>* transitions : {&fromAny, &states.Find(state_)->next})
     for (const Transition& transition : *transitions)
-      if (applies(transition)) {
+      if (Applies(transition, has_ended)) {
         for (const std::string& name : transition.when) ResetTrigger(name);
         return &transition;
       }

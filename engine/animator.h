@@ -72,7 +72,9 @@ class Animator : public Component {
  private:
   void LoadOnce();
   Parameter* FindParameter(std::string_view name, Parameter::Kind kind);
-  const Transition* TakeTransition(bool ended);
+  bool Holds(const std::string& condition);
+  bool Applies(const Transition& transition, bool has_ended);
+  const Transition* TakeTransition(bool has_ended);
   void NotifyBehaviours(void (StateBehaviour::*callback)(Animator&));
   void CallOperation(const AnimationEvent& event);
 

@@ -55,7 +55,7 @@ class DecodedClip {
   bool failed = false;
 
   static DecodedClip& FindOrAdd(const AssetRef& clip) {
-    OpenMixer();
+    OpenMixerOnce();
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second;
     DropUnused();
@@ -114,24 +114,27 @@ class DecodedClip {
     Audio::Limit({reinterpret_cast<std::int16_t*>(stream), static_cast<size_t>(bytes) / sizeof(std::int16_t)});
   }
 
-  static void OpenMixer() {
+  static bool OpenDevice() {
+    constexpr int NoChanges = 0;  // keeps this format: SDL converts the sound if the device needs another one
+    if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, 2, 512, nullptr, NoChanges) != 0) return false;
+    Mix_SetPostMix(LimitStream, nullptr);
+    return true;
+  }
+  static bool OpenRealOrDummyDevice() {
+    if (!Clock::stepped) {
+      SilenceAlsa();
+      if (OpenDevice()) return true;
+      Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
+    }
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // plays without sound
+    return OpenDevice();
+  }
+  static void OpenMixerOnce() {
     static const bool opened = [] {
       Resources::unloading_unused.Add({DropUnused});
       Mix_Init(MIX_INIT_OGG);  // must be done before several threads decode clips
-      auto open_device = [] {
-        constexpr int NoChanges = 0;  // keeps this format: SDL converts the sound if the device needs another one
-        if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, 2, 512, nullptr, NoChanges) != 0) return false;
-        Mix_SetPostMix(LimitStream, nullptr);
-        return true;
-      };
-      if (!Clock::stepped) {
-        SilenceAlsa();
-        if (open_device()) return true;
-        Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
-      }
-      SDL_QuitSubSystem(SDL_INIT_AUDIO);
-      SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // plays without sound
-      return open_device();
+      return OpenRealOrDummyDevice();
     }();
     if (!opened) throw std::runtime_error(fmt::format("no sound: {}", Mix_GetError()));
   }
@@ -139,6 +142,13 @@ class DecodedClip {
 
 void SetVolume(const Audio::Sound& sound) {
   Mix_Volume(sound.channel, static_cast<int>(sound.Volume() * sound.share * MIX_MAX_VOLUME));
+}
+
+int FindFreeChannel() {
+  int channel = 0;
+  while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
+  if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
+  return channel;
 }
 
 struct PlayOptions {
@@ -149,9 +159,7 @@ void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options
   if (!clip || !source.shown()) return;
   Mix_Chunk* chunk = DecodedClip::Get(clip, options.pitch);
   if (!chunk) return;
-  int channel = 0;
-  while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
-  if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
+  const int channel = FindFreeChannel();
   const double ends = Clock::real + static_cast<double>(Samples(*chunk).size() / 2) / Audio::Rate;
   const auto simultaneous_count = std::ranges::count_if(playing, [&](const Audio::Sound& sound) {
     return sound.source == &source && sound.clip == clip && sound.begins > Clock::real - 0.05;

@@ -16,17 +16,21 @@ COMPONENT(engine::HoverTrigger, Component) { FIELDS(enter, exit) }
 
 namespace engine {
 
+// Reads the text between the parentheses of an operation.
+static CallArgument ReadArgument(std::string_view text) {
+  CallArgument argument{.text = std::string(text), .none = text.empty()};
+  std::from_chars(text.data(), text.data() + text.size(), argument.number);
+  std::from_chars(text.data(), text.data() + text.size(), argument.value);
+  if (text == "true") argument.number = 1;
+  return argument;
+}
+
 void Operation::Call(SceneObject& widget, CallArgument argument) const {
   if (text_.empty()) return;
   const size_t parenthesis = text_.find('(');
   const std::string name = text_.substr(0, parenthesis);
-  if (parenthesis != text_.npos) {
-    const std::string_view text = std::string_view(text_).substr(parenthesis + 1, text_.rfind(')') - parenthesis - 1);
-    argument = {.text = std::string(text), .none = text.empty()};
-    std::from_chars(text.data(), text.data() + text.size(), argument.number);
-    std::from_chars(text.data(), text.data() + text.size(), argument.value);
-    if (text == "true") argument.number = 1;
-  }
+  if (parenthesis != text_.npos)
+    argument = ReadArgument(std::string_view(text_).substr(parenthesis + 1, text_.rfind(')') - parenthesis - 1));
   if (!widget.Call(name, argument))
     throw std::logic_error(widget.name + " calls " + name + ", which nobody above it has");
 }

@@ -157,9 +157,9 @@ static bool ClipUpright(std::vector<Vertex>& corners, const Rect& clip) {
   };
   const bool is_upright = align(a.position.y, b.position.y) && align(b.position.x, c.position.x) &&
                           align(c.position.y, d.position.y) && align(a.position.x, d.position.x);
-  if (!is_upright || a.a != b.a || b.a != c.a || c.a != d.a || a.position.x >= b.position.x ||
-      d.position.y >= a.position.y)
-    return false;
+  const bool is_mirrored = a.position.x >= b.position.x || d.position.y >= a.position.y;
+  const bool has_one_alpha = a.a == b.a && b.a == c.a && c.a == d.a;
+  if (!is_upright || is_mirrored || !has_one_alpha) return false;
   const Vertex low = d, high = b;
   const auto cut = [&](float Vector2::* axis, float limit, Vertex& first, Vertex& second) {
     const float t = (limit - low.position.*axis) / (high.position.*axis - low.position.*axis);
@@ -196,11 +196,12 @@ static void ClipShape(std::vector<Vertex>& corners, const Rect& clip) {
 float Painter::scale() const {
   const Projection& projection = look_.projection;
   const float depth = std::max(projection.origin.z, 1e-6f);
-  return std::max(std::hypot(projection.x.x - projection.origin.x / depth * projection.x.z,
-                      projection.x.y - projection.origin.y / depth * projection.x.z),
-             std::hypot(projection.y.x - projection.origin.x / depth * projection.y.z,
-                 projection.y.y - projection.origin.y / depth * projection.y.z)) /
-         depth;
+  const float pivot_x = projection.origin.x / depth, pivot_y = projection.origin.y / depth;
+  // The length on the screen of one unit along an axis, at the pivot.
+  const auto length = [&](const Vector3& axis) {
+    return std::hypot(axis.x - pivot_x * axis.z, axis.y - pivot_y * axis.z) / depth;
+  };
+  return std::max(length(projection.x), length(projection.y));
 }
 
 bool Painter::IsVisible(const Rect& area) const {
@@ -217,7 +218,9 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
   static std::vector<Vertex>& projected = *new std::vector<Vertex>;
   projected.clear();
   const Color& used_color = shadow_ ? *shadow_ : color;
-  const float alpha = look_.alpha * used_color.a * (shadow_ ? color.a : 1) * (glow_ > 0 ? std::min(glow_, 1.f) : 1);
+  float alpha = look_.alpha * used_color.a;
+  if (shadow_) alpha *= color.a;  // a half transparent object has a half transparent shadow
+  if (glow_ > 0) alpha *= std::min(glow_, 1.f);
   for (const Corner& corner : corners) {
     const Vector3 point = look_.projection * Vector3{place.x + corner.position.x, place.y + corner.position.y, place.z};
     if (point.z <= 0) return;  // behind the camera
@@ -257,44 +260,48 @@ static float SmoothNoise(float x, float y) {
       std::lerp(Noise(ix, iy + 1), Noise(ix + 1, iy + 1), x - fx), y - fy);
 }
 
+// Returns how opaque a point of a dissolving area is. The area dissolves in spots of about `spot_size`.
+static float DissolvingAlpha(Vector2 position, float spot_size, float dissolved) {
+  constexpr float Edge = 0.15f;  // the range of `noise` in which a point is partly transparent
+  const float noise = 0.75f * SmoothNoise(position.x / spot_size / 4, position.y / spot_size / 4) +
+                      0.25f * SmoothNoise(position.x / spot_size, position.y / spot_size);
+  return std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);
+}
+
 // Divides the area into a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in
 // perspective. An area that is only rotated is divided, too, since SDL's software renderer fails with large triangles.
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
-  const float cell = (dissolved > 0 ? 16 : look_.projection.IsAffine() ? 240 : 60) / scale();
-  const auto cells = [&](float length) { return static_cast<int>(std::clamp(length / cell, 1.f, 128.f)); };
-  const int columns = cells(area.width), rows = cells(area.height);
-  constexpr float Edge = 0.15f;  // the range of `noise` in which a spot is partly transparent
-  const auto corner = [&](int column, int row) {
+  float cell_pixels = 60;
+  if (look_.projection.IsAffine()) cell_pixels = 240;
+  if (dissolved > 0) cell_pixels = 16;
+  const float cell_size = cell_pixels / scale();
+  const auto count_cells = [&](float length) { return static_cast<int>(std::clamp(length / cell_size, 1.f, 128.f)); };
+  const int columns = count_cells(area.width), rows = count_cells(area.height);
+  const auto corner_at = [&](int column, int row) {
     const float x = static_cast<float>(column) / static_cast<float>(columns),
                 y = static_cast<float>(row) / static_cast<float>(rows);
     const Vector2 position{area.x + area.width * x, area.y + area.height * (1 - y)};
-    float alpha = 1;
-    if (dissolved > 0) {
-      const float noise = 0.75f * SmoothNoise(position.x / cell / 4, position.y / cell / 4) +
-                          0.25f * SmoothNoise(position.x / cell, position.y / cell);
-      alpha = std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);
-    }
+    const float alpha = dissolved > 0 ? DissolvingAlpha(position, cell_size, dissolved) : 1;
     return Corner{position, {std::lerp(source.left, source.right, x), std::lerp(source.top, source.bottom, y)}, alpha};
   };
-  const auto is_opaque = [](const Corner& corner) { return corner.alpha == 1; };
-  const bool merges_cells = dissolved > 0 && look_.projection.IsUpright();  // draws opaque cells side by side as one
-  std::vector<Corner> above, below;
-  const auto read_corners = [&](int row) {
+  // Opaque cells side by side are drawn as one.
+  const bool merges_cells = dissolved > 0 && look_.projection.IsUpright();
+  std::vector<Corner> above, below;  // the corners of one row of cells
+  const auto fill_below = [&](int row) {
     below.clear();
-    for (int column = 0; column <= columns; ++column) below.push_back(corner(column, row));
+    for (int column = 0; column <= columns; ++column) below.push_back(corner_at(column, row));
   };
-  read_corners(0);
+  fill_below(0);
   for (int row = 0; row < rows; ++row) {
     std::swap(above, below);
-    read_corners(row + 1);
+    fill_below(row + 1);
     const float shift = tear > 0 ? (Noise(row, static_cast<int>(tear * 1e4f)) - 0.5f) * 2 * tear * area.width : 0;
-    const auto is_column_opaque = [&](size_t column) { return is_opaque(above[column]) && is_opaque(below[column]); };
-    for (size_t left = 0, right = 0; left < static_cast<size_t>(columns); left = right) {
+    const auto are_corners_opaque = [&](int column) { return above[column].alpha == 1 && below[column].alpha == 1; };
+    for (int left = 0, right = 0; left < columns; left = right) {
       right = left + 1;
-      while (merges_cells && is_column_opaque(left) && is_column_opaque(right) &&
-             right < static_cast<size_t>(columns) && is_column_opaque(right + 1))
-        ++right;
+      if (merges_cells && are_corners_opaque(left) && are_corners_opaque(right))
+        while (right < columns && are_corners_opaque(right + 1)) ++right;
       Corner corners[] = {above[left], above[right], below[right], below[left]};
       for (Corner& corner : corners) corner.position.x += shift;
       if (std::ranges::any_of(corners, [](const Corner& corner) { return corner.alpha > 0; }))

@@ -50,14 +50,8 @@ static SceneObject& FindInCopy(const SceneObject& original, SceneObject& copy, c
   return *FindInCopy(original, copy, *part.parent()).children().at(static_cast<size_t>(part.SiblingIndex()));
 }
 
-void Dropdown::Open() {
-  if (open_list_) return;
-  if (!list || !item) MakePlainList();
-  SceneObject* top_canvas = &object();
-  for (SceneObject* ancestor = top_canvas; ancestor; ancestor = ancestor->parent())
-    if (ancestor->Get<Canvas>()) top_canvas = ancestor;
-
-  SceneObject& new_list = Instantiate(*list, *list->parent());
+// Adds an item for each option to a copy of `list`.
+void Dropdown::AddItems(SceneObject& new_list) {
   const SceneObject& original_item = FindInCopy(*list, new_list, item->object());
   for (size_t i = 0; i < options.size(); ++i) {
     SceneObject& new_item = Instantiate(original_item, *original_item.parent());
@@ -70,6 +64,17 @@ void Dropdown::Open() {
     }});
     new_item.SetActive(true);
   }
+}
+
+void Dropdown::Open() {
+  if (open_list_) return;
+  if (!list || !item) MakePlainList();
+  SceneObject* top_canvas = &object();
+  for (SceneObject* ancestor = top_canvas; ancestor; ancestor = ancestor->parent())
+    if (ancestor->Get<Canvas>()) top_canvas = ancestor;
+
+  SceneObject& new_list = Instantiate(*list, *list->parent());
+  AddItems(new_list);
 
   SceneObject& cover = AddPart(*top_canvas, "Cover");
   AddPicture(cover, {0, 0, 0, 0});

@@ -32,6 +32,7 @@ class Dropdown : public Control {
  private:
   friend void Describe<Dropdown>(Dropdown&, Description&);
   void MakePlainList();
+  void AddItems(SceneObject& new_list);
   void UpdateCaption();
 
   int value_ = 0;

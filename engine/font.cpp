@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <optional>
 #include <stdexcept>
 #include <tuple>
 
@@ -147,6 +148,20 @@ static void AddLetter(Coverage& line, const DrawnLetter& letter) {
   }
 }
 
+// Draws a shape in another size, `x` pixels from the start of the line. Returns nothing if this fails.
+static std::optional<DrawnLetter> DrawLetter(FT_Glyph shape, float scale, float x) {
+  FT_Matrix scaling{};
+  scaling.xx = scaling.yy = static_cast<FT_Fixed>(scale * 0x10000);
+  FT_Vector start{static_cast<FT_Pos>(x * 64), 0};
+  FT_Glyph glyph = nullptr;
+  if (FT_Glyph_Copy(shape, &glyph)) return std::nullopt;
+  if (FT_Glyph_Transform(glyph, &scaling, &start)) return std::nullopt;
+  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) return std::nullopt;
+  const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
+  return DrawnLetter{
+      glyph, bitmap->left, bitmap->top, static_cast<int>(bitmap->bitmap.width), static_cast<int>(bitmap->bitmap.rows)};
+}
+
 // Extends the letters downwards by this number of rows.
 static void GrowDownwards(Coverage& line, int rows) {
   const auto width = static_cast<size_t>(line.width);
@@ -157,27 +172,18 @@ static void GrowDownwards(Coverage& line, int rows) {
 Coverage Font::Draw(std::string_view text, float size, float outline) const {
   // The growth is rounded to this step, which is too small to be seen. Texts of similar sizes then share their shapes.
   constexpr int GrowthStep = 64;
-  const int growth = GrowthStep * static_cast<int>(std::round(
-                                      (outline / size + (bold_ ? BoldGrowth : 0)) * ShapeSize * 64 / GrowthStep));
+  const float relative_growth = outline / size + (bold_ ? BoldGrowth : 0);
+  const int growth = GrowthStep * static_cast<int>(std::round(relative_growth * ShapeSize * 64 / GrowthStep));
   const auto has_style = [&](const OutlineStyle& style) { return style.bold == bold_ && style.growth == growth; };
   if (growth > 0 && std::ranges::none_of(styles_to_preload, has_style)) styles_to_preload.push_back({bold_, growth});
-  FT_Matrix scaling{};
-  scaling.xx = scaling.yy = static_cast<FT_Fixed>(size / ShapeSize * 0x10000);
 
   std::vector<DrawnLetter> letters;
   float x = 0;
   for (size_t position = 0; position < text.size();) {
     const char32_t letter = NextLetter(text, position);
-    const auto [face, glyph_index] = FindGlyph(faces_, letter);
-    const FT_Glyph shape = letter > ' ' ? Shape(face, glyph_index, growth) : nullptr;
-    FT_Vector start{static_cast<FT_Pos>(x * 64), 0};
-    FT_Glyph glyph = nullptr;
-    if (shape && !FT_Glyph_Copy(shape, &glyph) && !FT_Glyph_Transform(glyph, &scaling, &start) &&
-        !FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
-      const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
-      letters.push_back({glyph, bitmap->left, bitmap->top, static_cast<int>(bitmap->bitmap.width),
-          static_cast<int>(bitmap->bitmap.rows)});
-    }
+    const auto [face, glyph] = FindGlyph(faces_, letter);
+    const FT_Glyph shape = letter > ' ' ? Shape(face, glyph, growth) : nullptr;
+    if (const auto drawn = shape ? DrawLetter(shape, size / ShapeSize, x) : std::nullopt) letters.push_back(*drawn);
     x += Advance(letter) * size;
   }
   const int extra_rows = static_cast<int>(std::round(outline * 0.75f));  // outlines are thicker below the letters
@@ -190,14 +196,19 @@ Coverage Font::Draw(std::string_view text, float size, float outline) const {
   return line;
 }
 
+// Returns how many bytes follow the first byte of a letter, or -1 if no letter begins with this byte.
+static int FollowingBytes(unsigned first) {
+  if (first < 0x80) return 0;
+  if (first >= 0xC2 && first < 0xE0) return 1;
+  if (first >= 0xE0 && first < 0xF0) return 2;
+  if (first >= 0xF0 && first < 0xF5) return 3;
+  return -1;
+}
+
 char32_t NextLetter(std::string_view text, size_t& position) {
   const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
   const unsigned first = byte(position);
-  const int following = first < 0x80                    ? 0
-                        : first >= 0xC2 && first < 0xE0 ? 1
-                        : first >= 0xE0 && first < 0xF0 ? 2
-                        : first >= 0xF0 && first < 0xF5 ? 3
-                                                        : -1;
+  const int following = FollowingBytes(first);
   if (following <= 0) {
     ++position;
     return following ? U'\uFFFD' : first;

@@ -93,12 +93,9 @@ std::optional<std::string> FormatPattern(Decimal number, std::string_view patter
   if (fraction_pattern.find_first_of(".,") != fraction_pattern.npos) return std::nullopt;
 
   number.Round(number.point + static_cast<int>(fraction_pattern.size()));
-  const size_t first_zero = whole_pattern.find('0');
-  std::string text =
-      number.WholePart(first_zero == whole_pattern.npos
-                           ? 0
-                           : whole_pattern.size() - first_zero -
-                                 static_cast<size_t>(std::ranges::count(whole_pattern.substr(first_zero), ',')));
+  // From the first 0 on, every digit of the whole part is written.
+  const std::string_view required = whole_pattern.substr(std::min(whole_pattern.find('0'), whole_pattern.size()));
+  std::string text = number.WholePart(required.size() - static_cast<size_t>(std::ranges::count(required, ',')));
   if (whole_pattern.find(',') != whole_pattern.npos)
     for (int position = static_cast<int>(text.size()) - 3; position > 0; position -= 3)
       text.insert(static_cast<size_t>(position), Device::group_separator);
@@ -115,16 +112,16 @@ std::optional<int> ReadNumber(std::string_view digits, int fallback) {
 
 // `digits`: how many significant digits the number has at most. Returns nothing if the format is invalid.
 std::optional<std::string> Write(const Decimal& number, int digits, bool is_integer, std::string_view format) {
-  const char kind = format.empty() ? 'G' : format[0];
-  if (kind == 'G') {
-    const std::optional<int> precision = ReadNumber(format.empty() ? format : format.substr(1), digits);
-    return precision ? std::optional(FormatGeneral(number, *precision ? *precision : digits)) : std::nullopt;
+  if (format.empty()) return FormatGeneral(number, digits);
+  if (format[0] == 'G') {
+    const std::optional<int> precision = ReadNumber(format.substr(1), 0);
+    if (!precision) return std::nullopt;
+    return FormatGeneral(number, *precision > 0 ? *precision : digits);
   }
-  if (kind == 'D' && is_integer) {
+  if (format[0] == 'D' && is_integer) {
     const std::optional<int> min_digits = ReadNumber(format.substr(1), 1);
-    return min_digits ? std::optional((number.negative ? "-" : "") +
-                                      number.WholePart(static_cast<size_t>(std::max(*min_digits, 1))))
-                      : std::nullopt;
+    if (!min_digits) return std::nullopt;
+    return (number.negative ? "-" : "") + number.WholePart(static_cast<size_t>(std::max(*min_digits, 1)));
   }
   return FormatPattern(number, format);
 }
@@ -151,27 +148,31 @@ bool FormatArgument::Append(std::string& text, std::string_view format) const {
   return written.has_value();
 }
 
+// Appends the value for a placeholder such as "0" or "1:#,0". Returns false if the placeholder is malformed or names a
+// missing value.
+static bool AppendValue(std::string& text, std::string_view placeholder, std::initializer_list<FormatArgument> values) {
+  const size_t colon = std::min(placeholder.find(':'), placeholder.size());
+  const std::string_view value_format = placeholder.substr(std::min(colon + 1, placeholder.size()));
+  const std::optional<int> index = colon > 0 ? ReadNumber(placeholder.substr(0, colon), 0) : std::nullopt;
+  if (!index || static_cast<size_t>(*index) >= values.size()) return false;
+  return values.begin()[*index].Append(text, value_format);
+}
+
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> values) {
   std::string text;
   for (size_t position = 0; position < format.size();) {
     const char character = format[position];
     const bool is_brace = character == '{' || character == '}';
-    if (is_brace && position + 1 < format.size() &&
-        format[position + 1] == character) {  // a doubled brace stands for one brace
+    const bool is_doubled = format.substr(position + 1).starts_with(character);
+    if (is_brace && is_doubled) {  // stands for one brace
       text += character;
       position += 2;
       continue;
     }
     const size_t end = character == '{' ? format.find('}', position) : format.npos;
-    if (end != format.npos) {
-      const std::string_view placeholder = format.substr(position + 1, end - position - 1);
-      const size_t colon = std::min(placeholder.find(':'), placeholder.size());
-      const std::optional<int> index = colon ? ReadNumber(placeholder.substr(0, colon), 0) : std::nullopt;
-      if (index && static_cast<size_t>(*index) < values.size() &&
-          values.begin()[*index].Append(text, colon < placeholder.size() ? placeholder.substr(colon + 1) : "")) {
-        position = end + 1;
-        continue;
-      }
+    if (end != format.npos && AppendValue(text, format.substr(position + 1, end - position - 1), values)) {
+      position = end + 1;
+      continue;
     }
     text += character;
     ++position;

@@ -116,9 +116,9 @@ const std::vector<Canvas*>& Canvas::InOrder() {
     if (&canvas->TopCanvas() != canvas) continue;
     const Camera* camera = canvas->EffectiveCamera();
     if (!camera && canvas->mode == Mode::World) continue;  // no camera shows the canvas
-    const float distance = canvas->mode == Mode::World && camera ? camera->Distance(WorldPosition(canvas->object()))
-                                                                 : *canvas->planeDistance;
-    const float nearness = camera ? -distance : 0;
+    float nearness = 0;
+    if (camera && canvas->mode == Mode::World) nearness = -camera->Distance(WorldPosition(canvas->object()));
+    if (camera && canvas->mode == Mode::Camera) nearness = -*canvas->planeDistance;
     keys.emplace_back(
         SortKey{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, SiblingPath(canvas->object())},
         canvas);
@@ -173,13 +173,13 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
   const float hue = static_cast<float>(std::hash<std::string>()(path) % 8) / 8;
   painter.Draw(area, {0.30f + 0.25f * hue, 0.36f, 0.55f - 0.2f * hue, alpha});
   float top = area.y + (area.height + name.size().y) / 2;
-  size_t run = 0;
+  size_t run_index = 0;
   for (const TextLayout::Line& line : name.lines())
-    for (const size_t end = run + line.runs; run < end; ++run) {
-      const TextLayout::Run& text_run = name.runs()[run];
+    for (const size_t end = run_index + line.runs; run_index < end; ++run_index) {
+      const TextLayout::Run& run = name.runs()[run_index];
       const float left = area.x + (area.width - line.width) / 2;
-      painter.Write(std::string_view(name.text()).substr(text_run.begin, text_run.end - text_run.begin),
-          {left + text_run.x, top - line.baseline}, {text_run.size}, {1, 1, 1, alpha});
+      painter.Write(std::string_view(name.text()).substr(run.begin, run.end - run.begin),
+          {left + run.x, top - line.baseline}, {run.size}, {1, 1, 1, alpha});
     }
 }
 
@@ -258,6 +258,13 @@ static void DrawStretched(
     }
 }
 
+// Returns the largest area in the middle of `area` that has the aspect ratio of `size`.
+static Rect FitInside(const Rect& area, Vector2 size) {
+  const float zoom = std::min(area.width / size.x, area.height / size.y);
+  return {area.x + (area.width - size.x * zoom) / 2, area.y + (area.height - size.y * zoom) / 2, size.x * zoom,
+      size.y * zoom};
+}
+
 void Picture::OnDraw(Painter& painter) {
   const Color tint = color;
   const float part = std::clamp(*fill, 0.f, 1.f);
@@ -270,11 +277,7 @@ void Picture::OnDraw(Painter& painter) {
       DrawMissing(painter, area, sprite, tint.a);
       return;
     }
-    if (keepAspect) {
-      const float zoom = std::min(area.width / size.x, area.height / size.y);
-      area = {area.x + (area.width - size.x * zoom) / 2, area.y + (area.height - size.y * zoom) / 2, size.x * zoom,
-          size.y * zoom};
-    }
+    if (keepAspect) area = FitInside(area, size);
     const float border = Sprites::BorderOf(sprite);
     const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
     loaded = {Sprites::Find(sprite, zoom * painter.scale()), size, border};
@@ -340,6 +343,8 @@ Vector2 Label::LetterPosition(size_t byte_index) const {
   return Start(layout, line, area, align) + Vector2{x, -line.height / 2};
 }
 
+static Color Faded(const Color& color, float factor) { return {color.r, color.g, color.b, color.a * factor}; }
+
 void Label::OnDraw(Painter& painter) {
   const Rect& area = painter.look().area;
   // How far the text can extend over its area at most, unless a tag enlarges some letters.
@@ -350,22 +355,18 @@ void Label::OnDraw(Painter& painter) {
   const TypedText* typed = painter.look().effects.typed;
   if (typed && typed->part != *text) typed = nullptr;
   const TextLayout& layout = typed ? LayoutOf(typed->whole, StyleOf(*this, area), layout_) : Layout(area);
-  const size_t shown = typed ? typed->end : layout.text().size();
-  const auto write = [&](float outline) {
-    size_t run = 0;
+  const size_t visible_end = typed ? typed->end : layout.text().size();  // as a byte of the text
+  const auto write = [&](float outline_width) {
+    size_t run_index = 0;
     for (const TextLayout::Line& line : layout.lines()) {
       const Vector2 start = Start(layout, line, area, align) - Vector2{0, line.baseline - line.top};
-      for (const size_t end = run + line.runs; run < end; ++run) {
-        const TextLayout::Run& text_run = layout.runs()[run];
-        if (text_run.begin >= shown) continue;
-        Color run_color = *color;
-        if (text_run.color)
-          run_color = {text_run.color->r, text_run.color->g, text_run.color->b, text_run.color->a * run_color.a};
-        if (outline > 0)
-          run_color = {this->outline->r, this->outline->g, this->outline->b, this->outline->a * run_color.a};
-        painter.Write(
-            std::string_view(layout.text()).substr(text_run.begin, std::min(text_run.end, shown) - text_run.begin),
-            start + Vector2{text_run.x, 0}, {text_run.size, text_run.bold, outline * text_run.size}, run_color);
+      for (const size_t end = run_index + line.runs; run_index < end; ++run_index) {
+        const TextLayout::Run& run = layout.runs()[run_index];
+        if (run.begin >= visible_end) continue;
+        Color run_color = run.color ? Faded(*run.color, color->a) : *color;
+        if (outline_width > 0) run_color = Faded(outline, run_color.a);
+        painter.Write(std::string_view(layout.text()).substr(run.begin, std::min(run.end, visible_end) - run.begin),
+            start + Vector2{run.x, 0}, {run.size, run.bold, outline_width * run.size}, run_color);
       }
     }
   };

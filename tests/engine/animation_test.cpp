@@ -137,7 +137,7 @@ TEST_F(AnimatorTest, ValuesWithoutKeyframesAreNotChanged) {
   EXPECT_NE(body.rotation, (Vector3{0, 0, 5}));
   animator.Play("IDLE");
   Frames(2);
-  EXPECT_EQ(body.position, (Vector3{7, 8, 0})) << "its keys count from where it stands";
+  EXPECT_EQ(body.position, (Vector3{7, 8, 0})) << "the keyframes of a position are relative to the current position";
   EXPECT_EQ(body.rotation, (Vector3{0, 0, 5}));
 }
 

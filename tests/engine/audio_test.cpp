@@ -59,7 +59,7 @@ TEST(Audio, AClipThatStartsSeveralTimesAtOnceIsNotMuchLouder) {
     return sum;
   };
   EXPECT_EQ(loudness({"hit"}), 1);
-  EXPECT_EQ(loudness({"hit", "cut"}), 2) << "a fanfare is as loud with a press as alone";
+  EXPECT_EQ(loudness({"hit", "cut"}), 2) << "different clips do not make each other quieter";
   EXPECT_NEAR(loudness({"hit", "hit", "hit", "hit"}), 1.27, 0.01);
 }
 
@@ -97,7 +97,7 @@ TEST(Audio, LoudSamplesAreCompressedInsteadOfClipped) {
   Audio::Limit(mixed);
   EXPECT_EQ((std::vector(mixed.begin(), mixed.begin() + 3)), (std::vector<std::int16_t>{0, 2000, -20000}));
   EXPECT_LT(mixed[3], 26000);
-  EXPECT_LT(-mixed[4], mixed[5]) << "and still louder than the one before";
+  EXPECT_LT(-mixed[4], mixed[5]) << "a louder sample stays louder";
   EXPECT_NEAR(mixed[6], 32767, 1);
   EXPECT_NEAR(mixed[7], -32767, 1);
 }

@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 
-[[clang::optnone]] static void GoWrong() { raise(SIGSEGV); }
+[[clang::optnone]] static void RaiseSegmentationFault() { raise(SIGSEGV); }
 
 // Under a sanitizer, the sanitizer prints its own report, which also names function and line.
 TEST(CrashDeathTest, ACrashPrintsFunctionAndLine) {
   const auto crash = [] {
     engine::InstallCrashHandler();
-    GoWrong();
+    RaiseSegmentationFault();
   };
-  EXPECT_DEATH(crash(), "GoWrong.*crash_test.cpp:6");
+  EXPECT_DEATH(crash(), "RaiseSegmentationFault.*crash_test.cpp:6");
 }

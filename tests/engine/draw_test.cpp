@@ -136,7 +136,7 @@ TEST_F(DrawTest, ALargePictureCanBeRotated) {
   std::set<std::uint32_t> colors;
   for (size_t row = 100; row < 1820; ++row)
     for (size_t column = 100; column < 980; ++column) colors.insert(transparent.colors[row * 1080 + column]);
-  EXPECT_EQ(colors.size(), 1u) << "its pieces leave gaps, or lie over each other";
+  EXPECT_EQ(colors.size(), 1u) << "the cells of the picture leave gaps or overlap";
 }
 
 TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
@@ -194,7 +194,7 @@ TEST_F(DrawTest, ABackdropIsDrawnAgainWhenTheCameraMoves) {
   for (int i = 0; i < 3; ++i) EXPECT_EQ(ColorsAt(places), "wrb");
   scene.At("front").position = Vector3{3.5f, 0, 0};
   scene.At("back").Get<engine::Picture>()->color = engine::Color{0, 1, 0, 1};
-  EXPECT_EQ(ColorsAt(places), "rwb") << "its picture is still that of before";
+  EXPECT_EQ(ColorsAt(places), "rwb") << "the backdrop is not drawn again, so its new colour is not visible";
   scene.At("eye").position = Vector3{-5, 0, -10};
   for (int i = 0; i < 3; ++i) EXPECT_EQ(ColorsAt(places), "ggg");
 }

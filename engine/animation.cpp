@@ -132,11 +132,11 @@ AnimationPlayer::Pose AnimationPlayer::Part::PoseAt(float time, Ease ease) const
 
 void AnimationPlayer::Part::AddAnimated(std::uint8_t values) {
   const int added = values & ~animated;
-  const Pose now = CurrentPose();
-  if (added & PositionBit) rest.position = now.position;
-  if (added & RotationBit) rest.rotation = now.rotation;
-  if (added & ScaleBit) rest.scale = now.scale;
-  if (added & ColorBit) rest.color = now.color;
+  const Pose current = CurrentPose();
+  if (added & PositionBit) rest.position = current.position;
+  if (added & RotationBit) rest.rotation = current.rotation;
+  if (added & ScaleBit) rest.scale = current.scale;
+  if (added & ColorBit) rest.color = current.color;
   animated |= values;
 }
 

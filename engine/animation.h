@@ -6,7 +6,7 @@
 namespace engine {
 
 // When an animation reaches `time`, an Animator calls the operation `name` (a member function that a component lists in
-// its CALLS) and passes the other members as its argument. A Skeleton raises EventFired with the name instead.
+// its CALLS) and passes text, number and value as its argument. A Skeleton raises EventFired with the name instead.
 struct AnimationEvent {
   float time = 0;  // seconds from the start of the animation
   std::string name, text = {};

@@ -157,7 +157,7 @@ void Animator::OnHidden() {
   ++state_change_count_;
   state_.clear();
   player_.Stop();
-  for (Parameter& parameter : parameters_) parameter.value = parameter.kind == Kind::Float;
+  for (Parameter& parameter : parameters_) parameter.value = parameter.kind == Kind::Float ? 1 : 0;
 }
 
 }  // namespace engine

@@ -132,13 +132,13 @@ AssetRef Bundle::Load(std::string_view full_path, AssetKind kind) {
   if (found == contents_.end()) return nullptr;
   AssetRef& asset = loaded_[found->first];
   if (!asset) {
-    const auto made = std::make_shared<Asset>();
+    const auto new_asset = std::make_shared<Asset>();
     const size_t dot = full_path.rfind('.');
-    made->path = full_path.substr(0, dot);
-    if (dot != full_path.npos) made->extension = found->first.substr(dot);
-    made->bytes = found->second;
-    made->file_bytes_ = file_bytes_;
-    asset = made;
+    new_asset->path = full_path.substr(0, dot);
+    if (dot != full_path.npos) new_asset->extension = found->first.substr(dot);
+    new_asset->bytes = found->second;
+    new_asset->file_bytes_ = file_bytes_;
+    asset = new_asset;
   }
   return asset->Is(kind) ? asset : nullptr;
 }

@@ -213,7 +213,7 @@ bool Painter::IsVisible(const Rect& area) const {
   return right.x > clip.x && left.x < clip.x + clip.width && top.y > clip.y && bottom.y < clip.y + clip.height;
 }
 
-void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Texture* texture, const Vector3& place) {
+void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Texture* texture, const Vector3& origin) {
   const auto byte = [](float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
   static std::vector<Vertex>& projected = *new std::vector<Vertex>;
   projected.clear();
@@ -222,7 +222,8 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
   if (shadow_) alpha *= color.a;  // a half transparent object has a half transparent shadow
   if (glow_ > 0) alpha *= std::min(glow_, 1.f);
   for (const Corner& corner : corners) {
-    const Vector3 point = look_.projection * Vector3{place.x + corner.position.x, place.y + corner.position.y, place.z};
+    const Vector3 point =
+        look_.projection * Vector3{origin.x + corner.position.x, origin.y + corner.position.y, origin.z};
     if (point.z <= 0) return;  // behind the camera
     projected.push_back(
         {{point.x / point.z, point.y / point.z}, byte(used_color.r * look_.shade), byte(used_color.g * look_.shade),
@@ -254,10 +255,10 @@ static float Noise(int x, int y) {
 }
 
 static float SmoothNoise(float x, float y) {
-  const float fx = std::floor(x), fy = std::floor(y);
-  const int ix = static_cast<int>(fx), iy = static_cast<int>(fy);
-  return std::lerp(std::lerp(Noise(ix, iy), Noise(ix + 1, iy), x - fx),
-      std::lerp(Noise(ix, iy + 1), Noise(ix + 1, iy + 1), x - fx), y - fy);
+  const float floor_x = std::floor(x), floor_y = std::floor(y);
+  const int cell_x = static_cast<int>(floor_x), cell_y = static_cast<int>(floor_y);
+  return std::lerp(std::lerp(Noise(cell_x, cell_y), Noise(cell_x + 1, cell_y), x - floor_x),
+      std::lerp(Noise(cell_x, cell_y + 1), Noise(cell_x + 1, cell_y + 1), x - floor_x), y - floor_y);
 }
 
 // Returns how opaque a point of a dissolving area is. The area dissolves in spots of about `spot_size`.
@@ -323,9 +324,9 @@ void Painter::Write(std::string_view text, Vector2 start, const FontStyle& style
   float unit = style.size / picture.font_size;  // the object's units per pixel of the picture
   Vector2 corner = start + picture.top_left * unit;
   if (projection.IsUpright() && std::abs(picture.font_size - pixels) < 0.2f) {
-    // Aligned with the screen's pixels, so that the letters are sharp.
-    const Vector2 place = baseline + picture.top_left;
-    corner = *projection.Local({std::round(place.x), std::round(place.y)});
+    // Aligns the picture with the screen's pixels, so that the letters are sharp.
+    const Vector2 top_left = baseline + picture.top_left;
+    corner = *projection.Local({std::round(top_left.x), std::round(top_left.y)});
     unit = 1 / zoom;
   }
   const Vector2 size = picture.size * unit;

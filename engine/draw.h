@@ -79,9 +79,9 @@ class Painter {
 
   // The area is in the object's units. Without a texture, it is filled with the colour.
   void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const TextureArea& source = {});
-  // Draws a convex shape. Its corners are relative to `place`, which may lie in front of the object or behind it.
+  // Draws a convex shape. Its corners are relative to `origin`, which may lie in front of the object or behind it.
   void Draw(
-      std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& place = {});
+      std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& origin = {});
   // Writes text without tags or line breaks. `start` is the left end of the baseline.
   void Write(std::string_view text, Vector2 start, const FontStyle& style, const Color& color);
 

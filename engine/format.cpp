@@ -75,9 +75,9 @@ std::string FormatGeneral(Decimal number, int precision) {
   number.Round(precision);
   const std::string sign = number.negative ? "-" : "";
   if (number.point > precision || number.point <= -4) {
-    const std::string rest = number.digits.substr(1);
+    const std::string other_digits = number.digits.substr(1);
     const int exponent = number.point - 1;
-    return fmt::format("{}{}{}{}E{}{:02}", sign, number.digits[0], rest.empty() ? "" : ".", rest,
+    return fmt::format("{}{}{}{}E{}{:02}", sign, number.digits[0], other_digits.empty() ? "" : ".", other_digits,
         exponent < 0 ? '-' : '+', std::abs(exponent));
   }
   const std::string decimals = number.FractionDigits(0);

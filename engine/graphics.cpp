@@ -69,16 +69,16 @@ void Canvas::Place() {
   Rectangle& area = *object().rectangle();
   area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
   area.sizeDelta = Vector2{covered.width / scale, covered.height / scale};
-  Placement place{
+  Placement placement{
       {covered.x + covered.width / 2, covered.y + covered.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel_size)};
   if (view_camera) {
     const Vector3 middle{viewport.x + viewport.width / 2, viewport.y + viewport.height / 2, 0};
     const Quaternion rotation = WorldRotation(view_camera->object());
-    place.position = WorldPoint(view_camera->object(), {}) + Forward(view_camera->object()) * planeDistance +
-                     rotation * ((place.position - middle) * pixel_size);
-    place.rotation = rotation.Degrees();
+    placement.position = WorldPoint(view_camera->object(), {}) + Forward(view_camera->object()) * planeDistance +
+                         rotation * ((placement.position - middle) * pixel_size);
+    placement.rotation = rotation.Degrees();
   }
-  SetWorldPlacement(object(), place);
+  SetWorldPlacement(object(), placement);
 }
 
 void PlaceCanvases() {

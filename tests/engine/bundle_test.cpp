@@ -34,11 +34,11 @@ TEST_F(BundleTest, DamagedFilesAreRefused) {
   for (size_t size = 0; size < bytes.size(); ++size)
     EXPECT_THROW(Bundle::Open(folder.Write("cut", bytes.substr(0, size))), std::runtime_error) << size;
   EXPECT_THROW(Bundle::Open(folder.Write("long", bytes + "x")), std::runtime_error);
-  for (size_t at = 0; at < bytes.size(); ++at) {
+  for (size_t position = 0; position < bytes.size(); ++position) {
     std::string flipped = bytes;
-    flipped[at] = static_cast<char>(~flipped[at]);
+    flipped[position] = static_cast<char>(~flipped[position]);
     const std::string damaged = folder.Write("flipped", flipped);
-    EXPECT_THROW(Bundle::Open(damaged, Bundle::Crc(bytes)), std::runtime_error) << at;
+    EXPECT_THROW(Bundle::Open(damaged, Bundle::Crc(bytes)), std::runtime_error) << position;
     try {
       Bundle::Open(damaged);  // without a CRC, the bundle may open, but must not read beyond the end of the file
     } catch (const std::runtime_error&) {

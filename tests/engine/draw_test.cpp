@@ -14,7 +14,7 @@
 using engine::Canvas, engine::Device, engine::Window;
 using tests::Frames, tests::Scene;
 
-// A screen of 60 x 60 pixels, whose canvases have one unit to a pixel.
+// Uses a screen of 60 x 60 pixels. A unit of the canvases is one pixel.
 struct DrawTest : testing::Test {
   DrawTest() { Window::OpenInMemory(60, 60); }
   ~DrawTest() override {
@@ -50,7 +50,7 @@ TEST_F(DrawTest, APartlyFilledPictureIsFilledFromTheChosenSide) {
   Scene scene(Square);
   auto& picture = *scene.At("outer/red").Get<engine::Picture>();
   const std::initializer_list<Vector2> places{
-      {15, 30}, {45, 30}, {30, 15}, {30, 45}, {5, 30}};  // left right bottom top outside
+      {15, 30}, {45, 30}, {30, 15}, {30, 45}, {5, 30}};  // left, right, bottom, top, outside
   EXPECT_EQ(ColorsAt(places), "rrrrk");
   const char* expected[] = {"rkrrk", "krrrk", "rrrkk", "rrkrk", "krrrk"};
   for (int from = 0; from < 5; ++from) {

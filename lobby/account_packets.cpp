@@ -1,4 +1,4 @@
-// Messages that can change the account at any time.
+// Handlers of messages that the server can send at any time, without a request, when the account has changed.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/card_pack_info.h"
@@ -19,9 +19,9 @@ namespace NetworkVeltrane {
 
 namespace {
 
-void ChangeClass(int change) {
-  if (change == 0) return;
-  const int new_class = ClampedSum(User().m_iClass, change);
+void ChangeClass(int difference) {
+  if (difference == 0) return;
+  const int new_class = ClampedSum(User().m_iClass, difference);
   User().m_iClass = new_class;
   ShopManager::Instance().DisplayShopUI();  // the card packs in the shop depend on the class
   AnalyticsEventManager::Instance().SetGrowthProperty(new_class);
@@ -37,7 +37,7 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
   for (const st_card_info* card : notice.StChangedCardInfoList())
     if (User().GetCardDataInfo(card->Index())) cards.emplace_back(card->Index(), card->Count(), card->Level());
   if (UI().currentUI == CurrentUIType::Battle) {
-    UI().AddLobbyRewardItem(items);  // the lobby adds them to the account
+    UI().AddLobbyRewardItem(items);  // the lobby adds the items to the account after the battle
     User().AddRewardCard(cards);
   } else {
     User().AddReward(items, cards);
@@ -59,7 +59,7 @@ void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   const auto pack = std::make_shared<CardPackInfo>(CardPackInfo::Of(slot));
   const auto old_pack = std::exchange(slots[slot.NSlot()], pack);
   pack->IsNew = pack->Id != 0 && (old_pack->Id == 0 || old_pack->IsNew);
-  // The lobby's slots are updated even while a page hides the lobby.
+  // The slot in the lobby is redrawn even while a page hides the lobby.
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || slot.NSlot() >= lobby->LobbyCardPackSlotList.size()) return;
   LobbyCardPackSlot& slot_view = *lobby->LobbyCardPackSlotList[slot.NSlot()];

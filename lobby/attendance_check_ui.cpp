@@ -19,7 +19,8 @@ COMPONENT(AttendanceCheckUI, PageUI) {
 }
 
 static constexpr float MinTouchInterval = 1, BoardChangeDelay = 0.5f;  // seconds
-static constexpr float BlinkTime = 1.5f, BlinkAlpha = 0.3f;            // seconds for one direction; lowest opacity
+static constexpr float NoticeFadeTime = 1.5f;  // seconds in which the notice fades to MinNoticeAlpha, or back
+static constexpr float MinNoticeAlpha = 0.3f;
 
 void AttendanceCheckUI::OnShown() {
   if (ChangeEffect) ChangeEffect->SetActive(false);
@@ -35,7 +36,8 @@ void AttendanceCheckUI::OnHidden() {
   IsShow = false;
 }
 
-// If a battle begins before the page is closed, the rewards are added here.
+// A battle that begins before the player closes the page destroys the page, and CloseUI is never called. The received
+// rewards are then added to the account here.
 void AttendanceCheckUI::OnDestroyed() {
   if (!RewardItemList.empty()) User().AddReward(std::exchange(RewardItemList, {}));
 }
@@ -96,16 +98,17 @@ Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
   return CurrentOpenType == AttendanceOpenType::RecvReward ? CurrentShowInfo : nullptr;
 }
 
-// Only updates a board that the player opened to look at it. While rewards are received, the boards don't change.
+// When a new day begins, shows the new state of the board, but only if the player has opened the page just to look at
+// the boards. While the player receives rewards, the shown board stays.
 void AttendanceCheckUI::RefreshToday() {
   if (CurrentOpenType != AttendanceOpenType::CheckInfo || !CurrentShowInfo || IsPlayChangeEffect) return;
   const auto& boards = User().DicUserAttendanceCheckInfo;
   const auto current = boards.find(CurrentShowInfo->AttendanceType);
   if (current == boards.end()) return;
   CurrentShowInfo = current->second;
-  const std::string notice = NoticeText->text;  // RefreshAttendanceCheckUI would replace what the next touch does
+  const std::string notice = NoticeText->text;
   RefreshAttendanceCheckUI();
-  NoticeText->text = notice;
+  NoticeText->text = notice;  // RefreshAttendanceCheckUI always announces another board, but this can be the last board
 }
 
 void AttendanceCheckUI::PlayChangeEffect() {
@@ -142,8 +145,8 @@ void AttendanceCheckUI::StartNoticeAlphaEffect() {
   if (AlphaSequence) AlphaSequence->Kill();
   NoticeBG->color = NoticeText->color = Color{};
   AlphaSequence = &Motion::Sequence(this)
-                       .Append(Motion::To(*NoticeBG, &Graphic::color, &Color::a, BlinkAlpha, BlinkTime))
-                       .Join(Motion::To(*NoticeText, &Graphic::color, &Color::a, BlinkAlpha, BlinkTime))
+                       .Append(Motion::To(*NoticeBG, &Graphic::color, &Color::a, MinNoticeAlpha, NoticeFadeTime))
+                       .Join(Motion::To(*NoticeText, &Graphic::color, &Color::a, MinNoticeAlpha, NoticeFadeTime))
                        .Loops(-1, LoopType::Yoyo);
 }
 
@@ -169,21 +172,24 @@ void AttendanceCheckUI::OnClickScreen() {
 
 void AttendanceCheckUI::ReceiveReward() {
   if (!EnableRecvRewardItem) {
-    // The board has no day for this reward. Without the mark as received, the same reward would be offered forever.
+    // If the board has a reward but no day that shows it, the reward is marked as received. Without this mark,
+    // ProcessNextAttendanceCheckUI would show the same board again and again.
     if (CurrentShowInfo->IsEnableRecvReward()) CurrentShowInfo->CompleteReward();
     PlayChangeEffect();
     return;
   }
   HideNotice();
-  CurrentTouchType = TouchProcessType::None;  // touches are ignored until the next board
+  CurrentTouchType = TouchProcessType::None;  // touches are ignored until the next board is shown
   EnableRecvRewardItem->PlayRecvProcess({this, [this] {
-    if (!IsShow) return;  // the game is being restarted
+    if (!IsShow) return;  // the page was hidden, since the game is being restarted
     if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) {
       RewardItemRecvComplete();
       return;
     }
     const List<UserItemInfo> contents = CurrentShowInfo->RecvRewardItems;
-    CurrentShowInfo->CompleteReward();  // now, since OpenPack adds the contents even if a battle closes this page
+    // The reward is marked as received before the pack opens. OpenPack adds the contents to the account even if a
+    // battle destroys this page meanwhile, so they would be added twice otherwise.
+    CurrentShowInfo->CompleteReward();
     NetworkVeltrane::OpenPack(EnableRecvRewardItem->ItemID(), contents, {this, [this] { RewardItemRecvComplete(); }});
   }});
 }
@@ -194,7 +200,8 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
     RewardItemList.push_back(item);
     UI().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
   }
-  CurrentShowInfo->CompleteReward();  // the board that is shown, since after midnight the account may have a new one
+  // This is the board that the page shows. A new day may already have replaced the board in the account.
+  CurrentShowInfo->CompleteReward();
   if (!User().IsEnableRecvAttendanceCheckReward()) {
     ProcessNextAttendanceCheckUI();
     return;

@@ -9,8 +9,9 @@ class ScreenTransition;
 enum class AttendanceOpenType;
 struct AttendanceCheckInfo;
 
-// Shows the boards of the attendance events, one after the other. The server has decided today's rewards; the player
-// receives them by touching the screen.
+// An attendance event gives the player a reward on each day of signing in, and has a board that lists all these days.
+// This page shows the boards of all events, one after the other. The player touches the screen to receive today's
+// rewards.
 class AttendanceCheckUI : public PageUI, public ShowsToday {
  public:
   enum class TouchProcessType { None, RecvReward, Close };
@@ -27,26 +28,28 @@ class AttendanceCheckUI : public PageUI, public ShowsToday {
   Shared<AttendanceCheckInfo> CurrentShowInfo;
   TouchProcessType CurrentTouchType{};             // what the next touch does
   Ref<AttendanceRewardItem> EnableRecvRewardItem;  // the day whose reward can be received now; may be empty
-  List<UserItemInfo> RewardItemList;               // added to the account when the page closes
-  Ref<SceneObject> ChangeEffect;                   // covers the page while the next board replaces the current one
+  List<UserItemInfo> RewardItemList;  // received rewards, which are added to the account when the page closes
+  Ref<SceneObject> ChangeEffect;      // covers the page while the next board replaces the current one
   bool IsPlayChangeEffect = false;
   Ref<Motion> AlphaSequence;
   float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  // The board whose reward the player is receiving, or null. A new day must not replace this board.
+  // The board whose reward the player is receiving, or null. This page adds the reward to the account. When a new day
+  // replaces the boards, User().ClearUserAttendanceCheckInfo only adds the unreceived rewards of the other boards.
   Shared<AttendanceCheckInfo> BoardBeingRewarded() const;
   void OnClickScreen();
-  void ProcessNextAttendanceCheckUI();
+  void ProcessNextAttendanceCheckUI();  // shows the next board; after the last one, the next touch closes the page
   void RefreshAttendanceCheckUI();
-  void PlayChangeEffect();
+  void PlayChangeEffect();  // also shows the next board
   void OnCompleteTransition();
   void StartNoticeAlphaEffect();
   void RewardItemRecvComplete();
   void CloseUI();
 
   void RefreshToday() override;
-  void OnShown() override;  // doesn't put the page on the page stack, since only a touch closes this page
+  // Does not put the page on PageUI::pageStack. So the Escape key goes to LobbyUI, which treats it as a touch.
+  void OnShown() override;
   void OnHidden() override;
   void OnDestroyed() override;
 

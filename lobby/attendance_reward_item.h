@@ -6,7 +6,7 @@
 
 enum class UserItemType;
 
-// One day on a board of the attendance page.
+// One day on a board of the attendance page, with its reward.
 class AttendanceRewardItem : public Component {
  public:
   Ref<Label> DailyText;
@@ -22,9 +22,9 @@ class AttendanceRewardItem : public Component {
   int ItemCount() const { return RewardItemCount; }
   UserItemType ItemType() const { return RewardItemType; }
 
-  // Returns false for an unknown item, and then changes nothing. `Index` is the day, from 0.
-  bool SetRewardItemInfo(int Index, Shared<const TBL::ATTENDANCEREWARDDATA> RewardDataTB, bool IsRecv);
-  void SetRecvCompleteState(bool Complete);
-  void MarkToday(bool today);
-  void PlayRecvProcess(Action<> FinishCallback);
+  // Returns false for an unknown item, and then changes nothing. `day` counts from 0.
+  bool SetRewardItemInfo(int day, Shared<const TBL::ATTENDANCEREWARDDATA> reward, bool is_received);
+  void SetRecvCompleteState(bool is_received);
+  void MarkToday(bool is_today);
+  void PlayRecvProcess(Action<> on_stamped);  // puts a stamp on the day, which marks the reward as received
 };

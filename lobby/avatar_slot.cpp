@@ -18,9 +18,9 @@ void AvatarCard::SetCard(int AvatarID) {
   Frame->sprite = frame->AVTCardRatingFrame;
 }
 
-void AvatarSlot::SetCard(Shared<AvatarDataInfo> _info) {
-  if (!_info || _info->AvatarID == 0) return;
-  info = _info;
+void AvatarSlot::SetCard(Shared<AvatarDataInfo> avatar) {
+  if (!avatar || avatar->AvatarID == 0) return;
+  info = avatar;
   card->SetCard(info->AvatarID);
   Refresh();
 }

@@ -4,7 +4,7 @@
 
 struct AvatarDataInfo;
 
-// The picture of an avatar in the frame of its rating.
+// The picture of an avatar, in a frame that shows the avatar's rating.
 class AvatarCard : public Component {
  public:
   Ref<Picture> BG, AvatarImage, Frame;
@@ -17,13 +17,13 @@ class AvatarSlot : public Component {
  public:
   Ref<AvatarCard> card;
   Ref<Picture> Cover;             // darkens an avatar that is in use or that the player doesn't have
-  Ref<SceneObject> SelectObjPos;  // where the menu opens
+  Ref<SceneObject> SelectObjPos;  // where the deck editor opens the menu for this avatar
   Ref<SceneObject> UseObj;        // mark of the avatar in use
   Ref<Picture> NewCardMark;
   Ref<Button> button;
   Shared<AvatarDataInfo> info;
 
-  void SetCard(Shared<AvatarDataInfo> _info);
+  void SetCard(Shared<AvatarDataInfo> avatar);
   void Refresh();
   void RefreshNewMark();
 };

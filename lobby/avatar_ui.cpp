@@ -24,9 +24,9 @@ static Shared<const TBL::AVATARINFODATA> TableRow(const Shared<AvatarDataInfo>& 
 }
 
 void AvatarUI::OnCreated() {
-  static constexpr int Placeholders = 36;  // entries of the list until an avatar is shown
+  static constexpr int PlaceholderCount = 36;  // entries of `dropdown` until an avatar is shown
   List<std::string> options;
-  for (int i = 0; i < Placeholders; ++i) options.push_back(engine::Format("Ani - {0}", i));
+  for (int i = 0; i < PlaceholderCount; ++i) options.push_back(engine::Format("Ani - {0}", i));
   dropdown->SetOptions(options);
 }
 
@@ -46,17 +46,17 @@ void AvatarUI::SetAvatarUI(Shared<AvatarDataInfo> info) {
   avatarCharacter = CharacterInst ? CharacterInst->GetInChildren<AvatarCharacter>() : nullptr;
   if (avatarCharacter && avatarCharacter->animator)
     for (auto& [_, animation] : avatarCharacter->animator->animations)
-      animation.events.clear();  // only meant for battles
+      animation.events.clear();  // events of animations are only meant for battles
 }
 
-void AvatarUI::ShowWaysToObtain(const List<std::string>& keys) {
-  while (ObtainList.size() < keys.size()) {
+void AvatarUI::ShowWaysToObtain(const List<std::string>& text_keys) {
+  while (ObtainList.size() < text_keys.size()) {
     const Ref<SceneObject> row = ResourceManager::Instance().InstantiatePrefab(ObtainPrefab, ObtainTransform.get());
     ObtainList.push_back(row->GetInChildren<Label>());
   }
   for (size_t i = 0; i < ObtainList.size(); ++i) {
-    ObtainList[i]->object().parent()->SetActive(i < keys.size());
-    if (i < keys.size()) ObtainList[i]->text = TBL::Text(keys[i]);
+    ObtainList[i]->object().parent()->SetActive(i < text_keys.size());
+    if (i < text_keys.size()) ObtainList[i]->text = TBL::Text(text_keys[i]);
   }
 }
 
@@ -73,7 +73,8 @@ void AvatarUI::DropDownMenu() {
   SelectAnimation(0);
 }
 
-// Plays the animation that is selected in the list. The parameter is the same index, so it isn't needed.
+// Plays the animation that is selected in `dropdown`. The argument, which `dropdown` passes, is the same index and
+// isn't needed.
 void AvatarUI::SelectAnimation(int) {
   const auto avatar = TableRow(curInfo);
   const auto index = static_cast<size_t>(dropdown->value());

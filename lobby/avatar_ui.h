@@ -22,22 +22,22 @@ class AvatarUI : public PageUI {
   Ref<SceneObject> ObtainTransform;
   List<Ref<Label>> ObtainList;  // ways to obtain the avatar
   Ref<Picture> RatingIcon;
-  Ref<SceneObject> CharacterInst;
+  Ref<SceneObject> CharacterInst;  // the avatar's figure, created at CharacterPos
   Shared<AvatarDataInfo> curInfo;
   Ref<AvatarCharacter> avatarCharacter;
 
   void SetAvatarUI(Shared<AvatarDataInfo> info);
   void DropDownMenu();
-  void SelectAnimation(int id);
+  void SelectAnimation(int index);
   void OnClickClose(Action<> CallBack = nullptr) override;
 
   void OnCreated() override;
 
  private:
-  void ShowWaysToObtain(const List<std::string>& keys);
+  void ShowWaysToObtain(const List<std::string>& text_keys);
 };
 
-// The opened list of animations. It scrolls to the selected animation and colours its name.
+// The opened list of the dropdown for animations. It scrolls to the selected animation and colours its name.
 class AvatarDropBox : public Component {
  public:
   Ref<ScrollView> scroll;

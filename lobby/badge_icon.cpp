@@ -8,11 +8,11 @@
 COMPONENT(BadgeIcon, Icon) { FIELDS(badgeImage, BG, BadgeOption, BadgeOptionValue) }
 COMPONENT(BadgeTooltip, Tooltip) { FIELDS(badgeIcon, rectTransform, msg) }
 
-void BadgeIcon::SetBadgeIcon(const TBL::BADGEDATA& data, int value) {
-  ID = data.BadgeID;
-  badgeImage->sprite = data.BadgeIconPath;
-  BadgeOption->SetActive(value != 0);
-  if (value != 0) BadgeOptionValue->text = engine::Format("#{0}", value);
+void BadgeIcon::SetBadgeIcon(const TBL::BADGEDATA& badge, int rank) {
+  ID = badge.BadgeID;
+  badgeImage->sprite = badge.BadgeIconPath;
+  BadgeOption->SetActive(rank != 0);
+  if (rank != 0) BadgeOptionValue->text = engine::Format("#{0}", rank);
   tooltipPos = SpriteAlignment::TopCenter;
   tooltipPivot = SpriteAlignment::BottomCenter;
   SetObjectActive(true);
@@ -24,8 +24,8 @@ void BadgeIcon::OnClick() {
     tooltip->SetToolTip(this, GetTooltipWorldPos(), engine::WorldPosition(object()), SpriteAlignment::BottomCenter);
 }
 
-void BadgeTooltip::SetToolTip(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 iconPosition, SpriteAlignment pivot) {
-  TooltipManager::Instance().StartRoutine(Open(icon, anchor, iconPosition, pivot));
+void BadgeTooltip::SetToolTip(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_position, SpriteAlignment pivot) {
+  TooltipManager::Instance().StartRoutine(Open(icon, anchor, icon_position, pivot));
 }
 
 Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_position, SpriteAlignment pivot) {

@@ -7,7 +7,7 @@ namespace TBL {
 struct BADGEDATA;
 }
 
-// A badge on a player's profile, optionally with the rank for which it was awarded.
+// A badge on a player's profile. Some badges also show the rank for which they were awarded.
 class BadgeIcon : public Icon {
  public:
   using CheckedPos = Event<Ref<BadgeIcon>>;
@@ -15,13 +15,13 @@ class BadgeIcon : public Icon {
   Ref<Picture> badgeImage, BG;
   Ref<SceneObject> BadgeOption;
   Ref<Label> BadgeOptionValue;
-  CheckedPos checkPos;  // called before the tooltip opens, so that the list can scroll to the badge
+  CheckedPos checkPos;  // called before the tooltip opens, so that the profile can scroll to the badge
 
-  void SetBadgeIcon(const TBL::BADGEDATA& data, int value);
+  void SetBadgeIcon(const TBL::BADGEDATA& badge, int rank);  // `rank` is 0 for a badge without a rank
   void OnClick() override;
 };
 
-// Shows a larger copy of a badge in front of it, and what it was awarded for.
+// Shows a larger copy of a badge in front of the badge itself, and a text that says for what it was awarded.
 class BadgeTooltip : public Tooltip {
  public:
   Ref<BadgeIcon> badgeIcon;
@@ -30,7 +30,8 @@ class BadgeTooltip : public Tooltip {
 
   using Tooltip::SetToolTip;
   void SetToolTip(const std::string&, Vector3, SpriteAlignment) override {}
-  void SetToolTip(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 iconPosition, SpriteAlignment pivot);
+  // `anchor` is the world position of the tooltip, and `icon_position` that of the larger copy.
+  void SetToolTip(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_position, SpriteAlignment pivot);
 
  private:
   Routine Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_position, SpriteAlignment pivot);

@@ -18,6 +18,6 @@ void BattleEntryPage::CheckRewards() {
       UI().LobbyItemRewardAction();
       return;
     }
-    lobby->CheckLobbyRewardItemProcess = false;  // the player has opened something else: tries again afterwards
+    lobby->CheckLobbyRewardItemProcess = false;  // the player has opened another page, so the next call tries again
   }});
 }

@@ -25,14 +25,15 @@ COMPONENT(CardLevelUpUI, PageUI) {
 }
 
 static constexpr int LevelUpSound = 100025;
-static constexpr float StepTime = 0.3f;  // seconds from one part of the page to the next
+static constexpr float StepTime = 0.3f;  // seconds between the appearance of two parts of the page
 
 void CardLevelUpUI::OnShown() {
   PageUI::OnShown();
   CurCardIndex = AddEXP = AddLevel = AddMasteryPoint = 0;
 }
 
-// If a battle begins before the page is closed, experience, levels and mastery points are added here.
+// A battle that begins before the player closes the page destroys the page, and OnClickLobby is never called. The gains
+// are then added to the account here.
 void CardLevelUpUI::OnDestroyed() { User().AddLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
@@ -91,7 +92,7 @@ float CardLevelUpUI::ShowImprovements(float start_time) {
 
   for (size_t row = 0; row < std::min(old_stats->List.size(), ETC.size()); ++row) {
     const auto bonus = TBL::PLUSSTATSDATA_TABLE::FindById(old_stats->List[row]);
-    if (!bonus || bonus->ApplyNext == "0") continue;
+    if (!bonus || bonus->ApplyNext == "0") continue;  // the new level doesn't improve this bonus
     ETC_Name[row]->text = TBL::Text(bonus->CardSkillName);
     ETC_Value[row]->text = engine::Format("{0} +{1}", bonus->ApplyText, bonus->ApplyNext);
     ETC_Image[row]->sprite = bonus->IconPath;

@@ -20,12 +20,13 @@ class CardLevelUpUI : public PageUI {
   Ref<Picture> CostIcon;
   Ref<SceneObject> Info_HP, Info_ATTACK, Info_DEFFENCE, Info_ATTACKSPEED;
   Ref<Label> Info_HP_Value, Info_ATTACK_Value, Info_DEFFENCE_Value, Info_ATTACKSPEED_Value;
-  List<Ref<SceneObject>> ETC;  // bonuses
+  List<Ref<SceneObject>> ETC;  // one row for each bonus of the card
   List<Ref<Label>> ETC_Name, ETC_Value;
   List<Ref<Picture>> ETC_Image;
 
   int CurCardIndex = 0;
-  int AddEXP = 0, AddLevel = 0, AddMasteryPoint = 0;  // sums of all level-ups since the page was shown
+  // What the player has gained by all level-ups since the page was shown. The account gets it when the page closes.
+  int AddEXP = 0, AddLevel = 0, AddMasteryPoint = 0;
 
   void SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint);
   void OnClickCardUpgrade();
@@ -37,6 +38,8 @@ class CardLevelUpUI : public PageUI {
 
  private:
   void ShowAfter(float seconds, const Ref<SceneObject>& part);
-  float ShowImprovements(float start_time);  // returns when the last one appears, in seconds like `start_time`
+  // Shows the improved values one after the other, the first one `start_time` seconds from now. Returns the number of
+  // seconds until the last one appears.
+  float ShowImprovements(float start_time);
   void ShowProgress();
 };

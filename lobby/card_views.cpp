@@ -49,7 +49,8 @@ void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
 
 // ---- pages ----
 
-static int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }  // 0.5 and 2.5 become 0 and 2
+// Rounds halves to the even neighbour: 0.5 becomes 0, and 1.5 becomes 2.
+static int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }
 
 void CardInfoPopupSwipe::OnCreated() {
   view_ = object().GetInChildren<ScrollView>();
@@ -81,7 +82,7 @@ void CardInfoPopupSwipe::OnDrag(const engine::PointerEvent& event) {
 }
 
 void CardInfoPopupSwipe::OnEndDrag(const engine::PointerEvent& event) {
-  static constexpr float MinFlick = 4;  // pixels, in the last movement of the pointer
+  static constexpr float MinFlick = 4;  // pixels that the pointer's last movement needs to turn the page
   if (!view_ || !pages_) return;
   view_->OnEndDrag(event);
   view_->StopMoving();
@@ -128,13 +129,13 @@ static constexpr Color LightBlue{109 / 255.f, 196 / 255.f, 1, 1};
 
 void CardEffectItem::OnCreated() { LevelEffectValue->color = Red; }
 
-void CardEffectItem::SetEffectItem(
-    const std::string& name, const std::string& value1, const std::string& value2, bool value1CheckColor) {
+void CardEffectItem::SetEffectItem(const std::string& name, const std::string& grade_value,
+    const std::string& level_value, bool is_grade_value_orange) {
   Name->text = name;
-  GradeEffectValue->color = value1CheckColor ? Orange : Red;
-  GradeEffectValue->text = value1.empty() ? "0" : value1;
-  LevelEffectValue->text = value2;
-  BackBG->color = value2.empty() ? White : LightBlue;
+  GradeEffectValue->color = is_grade_value_orange ? Orange : Red;
+  GradeEffectValue->text = grade_value.empty() ? "0" : grade_value;
+  LevelEffectValue->text = level_value;
+  BackBG->color = level_value.empty() ? White : LightBlue;
   SetObjectActive(true);
 }
 

@@ -17,7 +17,7 @@ class CardTooltip : public Tooltip {
 };
 
 // The pages of a card's description, side by side. After a drag, the view moves to the nearest page. After a short,
-// quick drag, it moves to the next one.
+// quick drag, it moves to the neighbouring page in the direction of the drag.
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;
@@ -41,26 +41,26 @@ class CardInfoPopupSwipe : public Component, public engine::DragTarget {
   void OnLateFrame() override;
 
  private:
-  Vector2 last_movement_;  // of the pointer, in pixels
+  Vector2 last_movement_;  // of the pointer during the drag, in pixels
   Ref<ScrollView> view_;
   Ref<Grid> pages_;
 };
 
-// The widgets for one bonus in the card's description.
+// The widgets that show one bonus in a card's description.
 struct CardInfoStatusIcon {
   Ref<Picture> icon;
   Ref<Label> Name, Value, NextValue;
   Ref<SceneObject> obj;
 };
 
-// A row with an effect: its name, and its values for the grade and the level.
+// A row that shows an effect of a card: its name, its value for the card's grade, and its value for the card's level.
 class CardEffectItem : public Component {
  public:
   Ref<Label> Name, GradeEffectValue, LevelEffectValue;
   Ref<Picture> BackBG;
 
-  void SetEffectItem(
-      const std::string& name, const std::string& value1, const std::string& value2, bool value1CheckColor);
+  void SetEffectItem(const std::string& name, const std::string& grade_value, const std::string& level_value,
+      bool is_grade_value_orange);  // otherwise the value is red
   void OnCreated() override;
 };
 

@@ -1,4 +1,4 @@
-// Cards, decks, avatars, emoticons and masteries.
+// Requests that concern cards, decks, avatars, emoticons and masteries, and the handlers of the answers.
 #include "lobby/collection_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -30,15 +30,15 @@ namespace NetworkVeltrane {
 
 static std::uint8_t ToByte(int number) { return static_cast<std::uint8_t>(number); }
 static bool FitsByte(int number) { return number == ToByte(number); }
-static bool IsValidName(int deck_id, const std::string& name) { return deck_id >= 0 && deck_id <= 5 && !name.empty(); }
-
-void UpdateUserDeck(int slot_index, int deck_index, int card_id) {
-  Send<C2S_User_Deck_Update>(slot_index, deck_index, card_id);
+static bool IsValidRenaming(int deck, const std::string& new_name) {
+  return deck >= 0 && deck <= 5 && !new_name.empty();
 }
-void SendUserDeckChange(int deckID) { SendReliably<C2S_User_Deck_Change>(ToByte(deckID)); }
-void SendUserCardDeckNameChange(int DeckID, const std::string& NewDeckName) {
-  if (IsValidName(DeckID, NewDeckName))
-    SendReliably<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(ToByte(DeckID), NewDeckName));
+
+void UpdateUserDeck(int deck, int position, int card_id) { Send<C2S_User_Deck_Update>(deck, position, card_id); }
+void SendUserDeckChange(int deck) { SendReliably<C2S_User_Deck_Change>(ToByte(deck)); }
+void SendUserCardDeckNameChange(int deck, const std::string& new_name) {
+  if (IsValidRenaming(deck, new_name))
+    SendReliably<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(ToByte(deck), new_name));
 }
 void SendCardUpgrade(int card_id) { Send<C2S_User_Card_Upgrade>(card_id); }
 void SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id); }
@@ -46,34 +46,34 @@ void SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id); }
 struct EmoticonChange {
   int chosen, replaced;
 };
-static List<EmoticonChange> emoticon_changes;  // requests that the server has not answered yet
+static List<EmoticonChange> unanswered_changes;  // requests that the server has not answered yet
 
-// The request names the emoticon to replace, not its slot. An earlier request that is not answered yet may put another
-// emoticon into that slot first. Then the request must name that one, so `destID` is adjusted to all earlier requests.
-void SendEmoticonSetUse(int scrID, int destID) {
-  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) emoticon_changes.clear();  // all are answered
-  for (const auto& [chosen, replaced] : emoticon_changes) {
-    if (destID == replaced)
-      destID = chosen;
-    else if (destID == chosen)
-      destID = replaced;
+// The server lets both emoticons swap their slots. The unanswered requests will do this first, so `replaced` may have
+// left the slot that the player has chosen. The request then names the emoticon that will be in this slot.
+void SendEmoticonSetUse(int chosen, int replaced) {
+  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();  // no answers are expected
+  for (const EmoticonChange& earlier : unanswered_changes) {
+    if (replaced == earlier.replaced)
+      replaced = earlier.chosen;
+    else if (replaced == earlier.chosen)
+      replaced = earlier.replaced;
   }
-  if (destID == scrID) return;  // requested already
+  if (replaced == chosen) return;  // requested already
   Network().PassGate<C2S_User_Emoticon_SetUse>();
-  emoticon_changes.push_back({scrID, destID});
-  Send<C2S_User_Emoticon_SetUse>(scrID, destID);
+  unanswered_changes.push_back({chosen, replaced});
+  Send<C2S_User_Emoticon_SetUse>(chosen, replaced);
 }
 
-void SendMasterLevelUp(int index, int id) {
-  if (FitsByte(index) && FitsByte(id)) SendOnce<C2S_User_Mastery_LevelUP>(ToByte(index), id);
+void SendMasterLevelUp(int preset, int mastery_id) {
+  if (FitsByte(preset) && FitsByte(mastery_id)) SendOnce<C2S_User_Mastery_LevelUP>(ToByte(preset), mastery_id);
 }
 void SendMasteryRefresh() { SendOnce<C2S_User_Mastery_Refresh>(0); }
-void SendMasteryChangeIndex(int index) {
-  if (FitsByte(index)) SendReliably<C2S_User_Mastery_DeckChange>(ToByte(index));
+void SendMasteryChangeIndex(int preset) {
+  if (FitsByte(preset)) SendReliably<C2S_User_Mastery_DeckChange>(ToByte(preset));
 }
-void SendUserMasteryDeckNameChange(int DeckID, const std::string& NewDeckName) {
-  if (IsValidName(DeckID, NewDeckName))
-    SendReliably<C2S_User_Mastery_Name_Update>(Record<UserMasteryNameInfo>(ToByte(DeckID), NewDeckName));
+void SendUserMasteryDeckNameChange(int preset, const std::string& new_name) {
+  if (IsValidRenaming(preset, new_name))
+    SendReliably<C2S_User_Mastery_Name_Update>(Record<UserMasteryNameInfo>(ToByte(preset), new_name));
 }
 
 // ---- answers ----
@@ -149,7 +149,7 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   Sounds().PlaySound(PlaceSound);
 }
 
-// Changes only the card. The level-up page adds experience and mastery points to the account.
+// Only changes the card. CardLevelUpUI adds the experience and the mastery points of the level-up to the account.
 void ApplyLevelUp(const st_card_info& change) {
   const auto card = User().GetCardDataInfo(change.Index());
   if (!card) return;
@@ -196,7 +196,8 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(true);
 }
 
-// Puts an emoticon into the slot that the server names, or marks it as unused if that is 0. Slots count from 1.
+// Puts an emoticon into the slot that the server names, or marks the emoticon as unused if the slot is 0. Slots count
+// from 1.
 void ApplyEmoticonSlot(const EmoticonInfo& record) {
   const auto emoticon = User().GetEmoticonDataInfo(record.NID());
   if (!emoticon) return;
@@ -210,8 +211,8 @@ void ApplyEmoticonSlot(const EmoticonInfo& record) {
 }
 
 void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {
-  if (!emoticon_changes.empty()) emoticon_changes.erase(emoticon_changes.begin());
-  if (emoticon_changes.empty()) Network().OpenGate<C2S_User_Emoticon_SetUse>();
+  if (!unanswered_changes.empty()) unanswered_changes.erase(unanswered_changes.begin());
+  if (unanswered_changes.empty()) Network().OpenGate<C2S_User_Emoticon_SetUse>();
   if (answer.NResult() == 0) {
     if (answer.StSourceInfo()) ApplyEmoticonSlot(*answer.StSourceInfo());
     if (answer.StTargetInfo()) ApplyEmoticonSlot(*answer.StTargetInfo());

@@ -3,23 +3,25 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Card_Upgrade;  // the requests that callers name in PassGate and IsGateOpen
+// Callers need these types for NetworkManager::PassGate and IsGateOpen.
+struct C2S_User_Card_Upgrade;
 struct C2S_User_Mastery_LevelUP;
 
 // ---- cards and decks ----
-void UpdateUserDeck(int slot_index, int deck_index, int card_id);
-void SendUserDeckChange(int deckID);
-void SendUserCardDeckNameChange(int DeckID, const std::string& NewDeckName);
+void UpdateUserDeck(int deck, int position, int card_id);  // puts the card at this position of the deck
+void SendUserDeckChange(int deck);                         // makes this deck the current one
+void SendUserCardDeckNameChange(int deck, const std::string& new_name);
 void SendCardUpgrade(int card_id);
 
 // ---- avatars and emoticons ----
 void SendChangeAvatar(int id);
-void SendEmoticonSetUse(int scrID, int destID);  // uses the emoticon `scrID` in place of `destID`
+void SendEmoticonSetUse(int chosen, int replaced);  // uses the emoticon `chosen` in place of `replaced`
 
 // ---- masteries ----
-void SendMasterLevelUp(int index, int id);
-void SendMasteryRefresh();
-void SendMasteryChangeIndex(int index);
-void SendUserMasteryDeckNameChange(int DeckID, const std::string& NewDeckName);
+// The player has six presets, each with its own levels of all masteries. `preset` is the index of one of them.
+void SendMasterLevelUp(int preset, int mastery_id);
+void SendMasteryRefresh();                // resets the levels in all presets, for a price
+void SendMasteryChangeIndex(int preset);  // makes this preset the current one
+void SendUserMasteryDeckNameChange(int preset, const std::string& new_name);
 
 }  // namespace NetworkVeltrane

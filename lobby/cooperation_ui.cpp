@@ -74,13 +74,13 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
     ClearRoundRewardItem->SetIcon(
         CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
 
-  const int new_rounds = User().CooperationClearedRoundChangeValue;
+  const int round_change = User().CooperationClearedRoundChangeValue;
   if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
-  UpdateTotalClearRoundUI(ClampedDifference(User().CurrentTotalCooperationClearedRound, new_rounds),
-      ProcessUpdateEffect ? new_rounds : 0, max_bags);
+  UpdateTotalClearRoundUI(ClampedDifference(User().CurrentTotalCooperationClearedRound, round_change),
+      ProcessUpdateEffect ? round_change : 0, max_bags);
 }
 
-// Refreshes only the tries, since the gauge may be counting up.
+// Refreshes only the number of tries that are left today. RefreshUI would also stop a gauge that is counting up.
 void CooperationUI::RefreshToday() { RefreshTries(); }
 
 void CooperationUI::RefreshTries() {
@@ -90,17 +90,17 @@ void CooperationUI::RefreshTries() {
   for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
   for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
     lock->SetObjectActive(COOPTicketCount < 1);
-  SeasonPassBuy->SetObjectActive(
-      User().CurSeasonID > 0 && !User().m_bSeasonPass);  // owners of the pass have more tries
+  // The page offers the season pass, since owners of the pass get more tries.
+  SeasonPassBuy->SetObjectActive(User().CurSeasonID > 0 && !User().m_bSeasonPass);
 }
 
 // ---- the rounds that fill bags ----
 
-CooperationUI::Progress CooperationUI::ProgressOf(int cleared) const {
+CooperationUI::Progress CooperationUI::ProgressOf(int cleared_rounds) const {
   const int rounds_per_bag = EnableRecvCoopRewardClearRound;
-  if (cleared < 1 || rounds_per_bag < 1) return {cleared, 0, 0};
-  const int rounds = cleared < MaxCoopTotalClearRound ? cleared % rounds_per_bag : rounds_per_bag;
-  return {rounds, Share(rounds, rounds_per_bag), cleared / rounds_per_bag};
+  if (cleared_rounds < 1 || rounds_per_bag < 1) return {cleared_rounds, 0, 0};
+  const int rounds = cleared_rounds < MaxCoopTotalClearRound ? cleared_rounds % rounds_per_bag : rounds_per_bag;
+  return {rounds, Share(rounds, rounds_per_bag), cleared_rounds / rounds_per_bag};
 }
 
 void CooperationUI::ShowBags(int bags, int max_bags) {
@@ -110,20 +110,20 @@ void CooperationUI::ShowBags(int bags, int max_bags) {
 
 // The gauge counts the rounds for the current bag. If the new rounds complete this bag, the gauge fills up, and then
 // counts the remaining rounds for the next bag, beginning at 0.
-void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClearCount, int MaxRewardCount) {
+void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_bags) {
   StopCounting();
   const int rounds_per_bag = EnableRecvCoopRewardClearRound;
-  const int end_count = ClampedSum(StartClearCount, ChangeClearCount);
-  const Progress old_progress = ProgressOf(StartClearCount), new_progress = ProgressOf(end_count);
+  const int total_rounds = ClampedSum(old_rounds, round_change);
+  const Progress old_progress = ProgressOf(old_rounds), new_progress = ProgressOf(total_rounds);
   TotalClearRoundGauge->fill = old_progress.gauge;
   TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", old_progress.rounds, rounds_per_bag);
-  ShowBags(old_progress.bags, MaxRewardCount);
-  if (ChangeClearCount == 0) return;
+  ShowBags(old_progress.bags, max_bags);
+  if (round_change == 0) return;
 
   Motion& sequence = Motion::Sequence(this);
   TotalClearRoundUpdateSequence = &sequence;
   if (rounds_per_bag >= 1) {
-    const float target = old_progress.gauge + static_cast<float>(ChangeClearCount) / static_cast<float>(rounds_per_bag);
+    const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_bag);
     const bool exceeds_gauge = target < 0 || target > 1;
     const float first_end = std::clamp(target, 0.f, 1.f);
     sequence.Append(
@@ -132,23 +132,23 @@ void CooperationUI::UpdateTotalClearRoundUI(int StartClearCount, int ChangeClear
     const float continued_from = first_end == 1 ? 0.f : first_end == 0 ? 1.f : new_progress.gauge;
     sequence.Append({this, [=, this] {
       if (new_progress.gauge != first_end) TotalClearRoundGauge->fill = continued_from;
-      if (new_progress.bags != old_progress.bags) ShowBags(new_progress.bags, MaxRewardCount);
+      if (new_progress.bags != old_progress.bags) ShowBags(new_progress.bags, max_bags);
     }});
     if (exceeds_gauge)
       sequence.Append(Motion::To(*TotalClearRoundGauge, &Picture::fill, new_progress.gauge, GaugeTime / 2));
   }
-  UpdateTotalClearRoundInfo(StartClearCount, end_count);
+  UpdateTotalClearRoundInfo(old_rounds, total_rounds);
 }
 
-void CooperationUI::UpdateTotalClearRoundInfo(int from, int to) {
+void CooperationUI::UpdateTotalClearRoundInfo(int old_rounds, int total_rounds) {
   const auto show_rounds = [this](int rounds) {
     TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", rounds, EnableRecvCoopRewardClearRound);
   };
   number_motion_ = &Motion::Run(this, GaugeTime, [=, this](float t) {
-    const int cleared = engine::Mix(from, to, t);
+    const int cleared = engine::Mix(old_rounds, total_rounds, t);
     show_rounds(EnableRecvCoopRewardClearRound >= 1 ? cleared % EnableRecvCoopRewardClearRound : cleared);
   }).Eased(Ease::Linear);
-  number_motion_->OnComplete = {this, [=, this] { show_rounds(ProgressOf(to).rounds); }};
+  number_motion_->OnComplete = {this, [=, this] { show_rounds(ProgressOf(total_rounds).rounds); }};
 }
 
 void CooperationUI::StopCounting() {

@@ -26,14 +26,14 @@ class CooperationUI : public BattleEntryPage, public ShowsToday {
   Ref<Picture> QuickMatchingLockImage, FriendlyMatchingLockImage;
   Ref<SceneObject> RewardEffectObject;  // where the rewards of the last battle start to fly
   int COOPTicketCount = 0;
-  int EnableRecvCoopRewardClearRound = 0;  // rounds that fill one bag
-  int MaxCoopTotalClearRound = 0;          // more rounds don't count until the player has taken the bags
+  int EnableRecvCoopRewardClearRound = 0;  // number of cleared rounds that fill one bag
+  int MaxCoopTotalClearRound = 0;          // further rounds don't count until the player has taken the full bags
   int CoopClearRoundRewardID = 0;          // item ID of the bag
   bool IsShowChangeEffect = false;         // the gauge has not shown the rounds of the last battle yet
   Ref<Motion> TotalClearRoundUpdateSequence;
 
   void RefreshUI(bool ProcessUpdateEffect);
-  void UpdateTotalClearRoundUI(int StartClearCount, int ChangeClearCount, int MaxRewardCount);
+  void UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_bags);
   void ShowCooperationMatchingUI(BattleZoneType type);
   void SetCreateFriendlyMatchingRoomID(int RoomID);
   void SetFriendlyMatchingExit();
@@ -56,16 +56,16 @@ class CooperationUI : public BattleEntryPage, public ShowsToday {
   struct Progress {
     int rounds = 0;   // cleared rounds that count towards the next bag
     float gauge = 0;  // from 0 to 1
-    int bags = 0;     // complete ones, which the player can take
+    int bags = 0;     // full bags, which the player can take
   };
-  Progress ProgressOf(int cleared) const;
+  Progress ProgressOf(int cleared_rounds) const;
   void ShowBags(int bags, int max_bags);
-  void UpdateTotalClearRoundInfo(int from, int to);
+  void UpdateTotalClearRoundInfo(int old_rounds, int total_rounds);  // counts up the number in the gauge
   void StopCounting();
   void RefreshTries();
   bool HasTicket() const;
 
-  Ref<Motion> number_motion_;  // counts up the number in the gauge
+  Ref<Motion> number_motion_;  // started by UpdateTotalClearRoundInfo
 };
 
 // A reward for a number of cleared rounds.

@@ -38,8 +38,8 @@ static std::string Shortened(const std::string& name) {
 
 void DeckNameChangePopup::OnClickDeckNameChange() {
   const std::string name = Shortened(NewDeckNameInputField->text());
-  const auto is_unseen = [](char32_t letter) { return engine::IsBlank(letter) || engine::IsInvisible(letter); };
-  if (std::ranges::all_of(engine::ToUtf32(name), is_unseen)) {
+  const auto looks_empty = [](char32_t letter) { return engine::IsBlank(letter) || engine::IsInvisible(letter); };
+  if (std::ranges::all_of(engine::ToUtf32(name), looks_empty)) {
     ShowMessage(TBL::Text("Popup_PresetName_Info_2", "변경할 프리셋 이름을 입력해주세요."));
     return;
   }

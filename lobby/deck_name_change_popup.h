@@ -19,4 +19,5 @@ class DeckNameChangePopup : public UIPopupBase {
   void OnClick_Close() override;
 };
 
+// Does nothing, but templates may contain it.
 class DeckSettingInfo : public Component {};

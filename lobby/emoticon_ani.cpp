@@ -17,7 +17,7 @@ void EmoticonAni::OnCreated() {
   object().scale = Vector3{0.5f, 0.5f, 1};
 }
 
-// Sets the animation that was requested before OnStart. A request to play only counts in battles.
+// Sets the animation that was requested before OnStart. A request for Play is ignored outside of battles.
 void EmoticonAni::OnStart() {
   skeleton = object().Get<Skeleton>();
   if (!skeleton) return;
@@ -38,7 +38,7 @@ void EmoticonAni::SetAnimationOnceStarted(EmoticonAnimationState state) {
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
   SetAnimationOnceStarted(EmoticonAnimationState::Play);
-  // Without a skeleton, OnStart is still to come, and calls this function again in battles.
+  // OnStart sets `skeleton`. If OnStart has not run yet, it will call SetPlay again, but only in battles.
   if (skeleton && SoundID > 0) Sounds().PlaySound(SoundID);
 }
 
@@ -50,14 +50,14 @@ void EmoticonAni::SetStop() {
   LoopPlayIntervalTime = 0;
 }
 
-void EmoticonAni::SetRegistryWait(bool Registry) {
-  ShowRegistry = Registry;
+void EmoticonAni::SetRegistryWait(bool show_registry) {
+  ShowRegistry = show_registry;
   SetAnimation(EmoticonAnimationState::Wait);
 }
 
-void EmoticonAni::SetLoopPlay(float IntervalTime) {
+void EmoticonAni::SetLoopPlay(float interval) {
   IsLoopPlay = true;
-  LoopPlayIntervalTime = IntervalTime;
+  LoopPlayIntervalTime = interval;
   SetPlay();
 }
 
@@ -106,8 +106,8 @@ void EmoticonAni::HandleEvent(const std::string& event) {
   }});
 }
 
-void EmoticonAni::SetClickEventCallback(int ParameterID, Action<int> callback) {
-  EmoticonID = ParameterID;
+void EmoticonAni::SetClickEventCallback(int emoticon_id, Action<int> callback) {
+  EmoticonID = emoticon_id;
   ClickEventAction = std::move(callback);
   EnableProcessClickEvent = true;
 }

@@ -17,7 +17,7 @@ class EmoticonAni : public Component {
   EmoticonAnimationState OnStartAnimationState{};  // requested before OnStart
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
-  bool ShowRegistry = false;  // an emoticon in use waits with HaveRegistryAnimationName
+  bool ShowRegistry = false;  // while waiting, an emoticon in use plays HaveRegistryAnimationName
   bool FinishPlay = false;
   int SoundID = 0;
   float LoopPlayIntervalTime = 0;  // seconds
@@ -29,14 +29,14 @@ class EmoticonAni : public Component {
   void SetPlay();
   void Refresh();
   void SetStop();
-  void SetRegistryWait(bool Registry);
-  void SetLoopPlay(float IntervalTime);
-  // In the shop, the emoticon waits for PlayInShop, and then plays again and again until SetStop. PlayInShop can be
-  // called in each frame.
+  void SetRegistryWait(bool show_registry);  // sets ShowRegistry, and plays the waiting animation
+  void SetLoopPlay(float interval);          // seconds between the end of the animation and its next start
+  // For emoticons in the shop. ShowInShop plays the waiting animation. PlayInShop plays the emoticon again and again
+  // until SetStop is called, and can itself be called in each frame.
   void ShowInShop();
   void PlayInShop();
   void SetAnimation(EmoticonAnimationState state);
-  void SetClickEventCallback(int ParameterID, Action<int> callback);
+  void SetClickEventCallback(int emoticon_id, Action<int> callback);  // the callback gets this id
   void OnEmoticonClick();
   void HandleEvent(const std::string& event);
   bool IsFinishPlay() const { return FinishPlay; }
@@ -47,5 +47,5 @@ class EmoticonAni : public Component {
  private:
   const std::string& WaitingAnimation() const;
   const std::string& PlayingAnimation() const;
-  void SetAnimationOnceStarted(EmoticonAnimationState state);  // at once, or in OnStart if that is still to come
+  void SetAnimationOnceStarted(EmoticonAnimationState state);  // sets it now, or in OnStart if OnStart has not run yet
 };

@@ -25,8 +25,8 @@ void EmoticonMenu::OnClickEmoticonMenuOpenToggle() {
   if (open) RefreshEmoticonUI();
 }
 
-void EmoticonMenu::SetEmoticonMenuUI(bool Open) {
-  for (const Ref<SceneObject>& part : {EmoticonMenuUI, EmoticonMenuBG, EmoticonMenuBGEvent}) part->SetActive(Open);
+void EmoticonMenu::SetEmoticonMenuUI(bool is_open) {
+  for (const Ref<SceneObject>& part : {EmoticonMenuUI, EmoticonMenuBG, EmoticonMenuBGEvent}) part->SetActive(is_open);
 }
 
 void EmoticonMenu::RefreshEmoticonUI() {
@@ -42,9 +42,9 @@ void EmoticonMenu::RefreshEmoticonUI() {
   }
 }
 
-void EmoticonMenu::RefreshEmoticonUseImage(bool bUse) {
-  EmoticonUse_On->SetObjectActive(bUse);
-  EmoticonUse_Off->SetObjectActive(!bUse);
+void EmoticonMenu::RefreshEmoticonUseImage(bool is_enabled) {
+  EmoticonUse_On->SetObjectActive(is_enabled);
+  EmoticonUse_Off->SetObjectActive(!is_enabled);
 }
 
 void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {

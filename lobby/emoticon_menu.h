@@ -10,16 +10,17 @@ class EmoticonAni;
 class EmoticonMenu : public Component {
  public:
   Ref<BattleUI> battleUI;
-  Ref<SceneObject> EmoticonMenuBG, EmoticonMenuBGEvent;  // the background, and the area that receives presses beside it
+  Ref<SceneObject> EmoticonMenuBG;
+  Ref<SceneObject> EmoticonMenuBGEvent;  // an invisible button around the menu, which closes the menu
   Ref<SceneObject> EmoticonMenuUI;
   Ref<Picture> EmoticonUse_On, EmoticonUse_Off;
-  Ref<SceneObject> Emoticons;
+  Ref<SceneObject> Emoticons;  // parent of EmoticonList
   List<Ref<EmoticonAni>> EmoticonList;
 
   void RefreshEmoticonUI();
   void OnEmoticonClick(int EmoticonID);
   void OnClickEmoticonMenuOpenToggle();
-  void RefreshEmoticonUseImage(bool bUse);
-  void SetEmoticonMenuUI(bool Open);
+  void RefreshEmoticonUseImage(bool is_enabled);
+  void SetEmoticonMenuUI(bool is_open);
   void OnClickEmoticonMenuUsedToggle();
 };

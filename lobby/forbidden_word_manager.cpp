@@ -13,22 +13,22 @@ void ForbiddenWordManager::ReRoad_ForbiddenWordTable() {
     NickNameList.push_back(row.Words);
 }
 
-bool ForbiddenWordManager::IsUse_NickName(const std::string& nick_name) const {
-  const std::string lower = engine::ToLower(nick_name);
-  return !lower.empty() &&
-         std::ranges::none_of(NickNameList, [&](const std::string& word) { return lower.find(word) != lower.npos; });
+bool ForbiddenWordManager::IsUse_NickName(const std::string& name) const {
+  const std::string lower_name = engine::ToLower(name);
+  const auto is_in_name = [&](const std::string& word) { return lower_name.find(word) != lower_name.npos; };
+  return !lower_name.empty() && std::ranges::none_of(NickNameList, is_in_name);
 }
 
-bool ForbiddenWordManager::IsUse_NickName_Ticker(const std::string& nick_name) const {
-  const bool usable = IsUse_NickName(nick_name);
-  if (!usable) Popups().Refuse(TBL::Text("Popup_Rename_Alert_Word", "사용할수 없는 문자 포함되어 있다"));
-  return usable;
+bool ForbiddenWordManager::IsUse_NickName_Ticker(const std::string& name) const {
+  const bool is_allowed = IsUse_NickName(name);
+  if (!is_allowed) Popups().Refuse(TBL::Text("Popup_Rename_Alert_Word", "사용할수 없는 문자 포함되어 있다"));
+  return is_allowed;
 }
 
-bool ForbiddenWordManager::CheckingSpecialText(const std::string& txt) {
-  return txt.find_first_of(" ~!@#$%^&*()<>=+|/\\:;?\"'{}`_.,-[]") != txt.npos;
+bool ForbiddenWordManager::CheckingSpecialText(const std::string& text) {
+  return text.find_first_of(" ~!@#$%^&*()<>=+|/\\:;?\"'{}`_.,-[]") != text.npos;
 }
 
-bool ForbiddenWordManager::CheckingSpaceText(const std::string& NickName) {
-  return NickName.empty() || std::ranges::any_of(engine::ToUtf32(NickName), engine::IsBlank);
+bool ForbiddenWordManager::CheckingSpaceText(const std::string& name) {
+  return name.empty() || std::ranges::any_of(engine::ToUtf32(name), engine::IsBlank);
 }

@@ -35,15 +35,15 @@ Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(Batt
 
 bool FriendlyMatchingPopup::IsOpen() const { return shown() && !IsClosing(); }
 
-void FriendlyMatchingPopup::ShowMarks(bool check, bool waiting) {
-  CheckImage->SetObjectActive(check);
-  WatingImage->SetObjectActive(waiting);
+void FriendlyMatchingPopup::ShowMarks(bool has_met, bool is_waiting) {
+  CheckImage->SetObjectActive(has_met);
+  WatingImage->SetObjectActive(is_waiting);
 }
 
-void FriendlyMatchingPopup::ShowButtons(bool shown) {
+void FriendlyMatchingPopup::ShowButtons(bool is_shown) {
   for (const auto& button : {CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn})
-    button->SetObjectActive(shown);
-  for (const auto& button : OtherRoomButtons) button->SetObjectActive(shown);
+    button->SetObjectActive(is_shown);
+  for (const auto& button : OtherRoomButtons) button->SetObjectActive(is_shown);
 }
 
 // Hides all views first: the animation that opens MatchSelect only plays if the view was hidden.
@@ -115,7 +115,7 @@ void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
     NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, number);
 }
 
-// ---- a match is found or cancelled ----
+// ---- the end of the matchmaking ----
 
 void FriendlyMatchingPopup::SetMatchingComplete() {
   CompleteMatch = true;
@@ -135,12 +135,12 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
 }
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
-  if (CompleteMatch) {  // the player was moved to another server before the battle
+  if (CompleteMatch) {  // the client was moved to another server before the battle, so the players must meet again
     SetPopup(type);
     return;
   }
-  if (JoinMatchRoom->active()) return;  // the player has left the room, and is joining another
-  if (!CreateMatchRoom->active()) {     // the room's view had not opened yet
+  if (JoinMatchRoom->active()) return;  // the player has left the cancelled room already, and is joining another room
+  if (!CreateMatchRoom->active()) {     // the cancelled room was not shown yet
     SetPopup(MatchingBattleZoneType);
     return;
   }
@@ -155,7 +155,7 @@ void FriendlyMatchingPopup::OnClick_Close() {
     OnClickCancelMatching();
     return;
   }
-  // The server may have opened a room already, even if its view isn't shown yet.
+  // The server may have created a room already, even if the popup doesn't show it yet.
   if (Network().BattleMatchingID && Network().PassGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
   UIPopupBase::OnClick_Close();
 }

@@ -7,8 +7,9 @@ namespace engine {
 class TextInput;
 }
 
-// Here two friends meet for a battle: one player creates a room, and the other one types the number of this room. The
-// popup shows one of three views: the choice between both (MatchSelect), a new room, or the input of a number.
+// Here two friends meet for a battle: one of them creates a room, and the other joins by typing the number of this
+// room. The popup shows one of three views: the choice between creating and joining a room (MatchSelect), the new room
+// (CreateMatchRoom), or the input of the number (JoinMatchRoom).
 class FriendlyMatchingPopup : public UIPopupBase {
  public:
   Ref<Picture> CheckImage, WatingImage;
@@ -21,8 +22,8 @@ class FriendlyMatchingPopup : public UIPopupBase {
   Ref<TweenScale> MatchSelectTween, CreateMatchRoomTween, JoinMatchRoomTween;
   Ref<Label> Title, Msg, BtnText;
   Ref<Button> CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn;
-  List<Ref<Button>> OtherRoomButtons;  // hidden when a match is found, like the buttons above
-  bool CompleteMatch = false;          // a match was found; the popup can't be closed any more
+  List<Ref<Button>> OtherRoomButtons;  // hidden when both players have met, like the buttons above
+  bool CompleteMatch = false;          // both players have met; the popup can't be closed any more
   BattleZoneType MatchingBattleZoneType{};
 
   static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType);
@@ -44,7 +45,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
   void RecvCancelMatching(BattleZoneType type);
 
  private:
-  void ShowMarks(bool check, bool waiting);
-  void ShowButtons(bool shown);
+  void ShowMarks(bool has_met, bool is_waiting);
+  void ShowButtons(bool is_shown);
   void SwitchView(TweenScale& from, TweenScale& to, Action<> on_switched, Action<> on_opened);
 };

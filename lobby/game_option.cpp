@@ -95,7 +95,7 @@ void GameOption::OnEscape() {
 
 // ---- panels in front of the window ----
 
-// In the order of GameOptionPopup.
+// The panels in the order of GameOptionPopup.
 static constexpr Ref<SceneObject> GameOption::* Panels[] = {&GameOption::MessagePopupObject,
     &GameOption::LogoutPopupObject, &GameOption::LinkSocialPopupObject, &GameOption::SocialLoginPopupObject,
     &GameOption::CodePopupObject, &GameOption::CodeResultPopupObject, &GameOption::LeavePopupObject,
@@ -137,10 +137,10 @@ void GameOptionMenuPopup::OnStart() {
 
 namespace {
 
-// An option that is on or off.
+// An option that is on or off, and the tab on which it is shown.
 struct Switch {
   GameOptionTab tab;
-  List<Ref<Toggle>> GameOption::* toggles;  // for on and off
+  List<Ref<Toggle>> GameOption::* toggles;  // one for "on" and one for "off"
   bool GameOptionInfo::* value;
 };
 using enum GameOptionTab;
@@ -167,13 +167,14 @@ void Show(GameOption& window, const Switch& option) {
   ShowSelected(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
 }
 
-// Returns false if a toggle reports that it was switched off, or if its tab isn't shown. Such calls are ignored.
+// Whether the player has switched on this toggle. Toggles also call their handlers when they are switched off, and
+// while their tab isn't shown. The handlers ignore these calls.
 bool WasSwitchedOn(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }
 
-// Called when a toggle of an option changes. `index` is 0 for "on" and 1 for "off". The dependent options get the same
-// value.
+// Called when a toggle of an option changes. `index` is 0 for the toggle "on", and 1 for "off". The dependent options
+// get the same value as `option`.
 void ApplyToggle(GameOption& window, const Switch& option, int index, std::initializer_list<Switch> dependent = {}) {
   if (!WasSwitchedOn(window, option.tab, window.*option.toggles, index)) return;
   const auto set = [&](const Switch& changed) {
@@ -186,7 +187,7 @@ void ApplyToggle(GameOption& window, const Switch& option, int index, std::initi
 
 constexpr int MinFrameRate = 30, FrameRateStep = 15;  // frames per second
 
-// The index of the toggle for a frame rate, or -1 if there is none.
+// The index of the toggle for a frame rate, or -1 if there is no such toggle.
 int FrameRateToggle(int rate) {
   constexpr int MaxFrameRate = MinFrameRate + 2 * FrameRateStep;
   const bool has_toggle = rate >= MinFrameRate && rate <= MaxFrameRate && rate % FrameRateStep == 0;
@@ -198,7 +199,7 @@ int FrameRateToggle(int rate) {
 void GameOption::OnClickGameMenu_FixedFrame(int Index) {
   if (!WasSwitchedOn(*this, GameOptionTab::Game, GameMenu_Toggle_FixedFrame, Index)) return;
   int& rate = CurrentOptionInfo->Game_FixedFrame;
-  if (FrameRateToggle(rate) >= 0) {
+  if (FrameRateToggle(rate) >= 0) {  // a frame rate that no toggle offers is kept
     rate = MinFrameRate + FrameRateStep * Index;
     VeltraneApp::Instance().SetFrameRate(rate);
   }
@@ -228,6 +229,7 @@ void GameOption::OnClickPushMenu_DailyGiftPush(int Index) { ApplyToggle(*this, D
 
 namespace {
 
+// A volume, and the widgets that show and change it.
 struct Volume {
   List<Ref<SceneObject>> GameOption::* speakers;  // icons from quiet to loud, of which at most one is shown
   Ref<Slider> GameOption::* slider;
@@ -251,7 +253,7 @@ void Show(GameOption& window, const Volume& volume) {
 
 void MoveSlider(GameOption& window, const Volume& volume) {
   const int value = (*window.CurrentOptionInfo).*volume.value;
-  // If the slider called back, it would store a rounded value.
+  // Slider::Set would also call ApplySlider, which would store the slider's rounded value.
   (window.*volume.slider)->SetQuietly(static_cast<float>(value) / 100);
 }
 

@@ -34,7 +34,7 @@ class GameOption : public UIPopupBase {
   Ref<Label> MessageTitle, MessageText;
 
   // ---- game and notifications ----
-  // A list holds the toggles of an option: for on and off, or for 30, 45 and 60 frames per second.
+  // Each list holds the toggles of one option: for on and off, or for 30, 45 and 60 frames per second.
   List<Ref<Toggle>> GameMenu_Toggle_FixedFrame, GameMenu_Toggle_ScreenShake, GameMenu_Toggle_ShowFPS,
       GameMenu_Toggle_ShowSSREffect;
   List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;  // from quiet to loud
@@ -54,7 +54,7 @@ class GameOption : public UIPopupBase {
       CodeResultPopupObject, LeavePopupObject, CouponPopupObject, LanguagePopupObject;
   Ref<Label> LinkSocialPupupDescText;
   Ref<TextInput> CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck, CouponPopup_Input;
-  Ref<SceneObject> LanguageMenuButtons;  // parent of the entries
+  Ref<SceneObject> LanguageMenuButtons;  // parent of LanguageMenuList
 
   std::optional<GameOptionInfo> CurrentOptionInfo;  // the edited copy; empty while the window is closed
   GameOptionTab CurrentSelectTab{};
@@ -139,7 +139,7 @@ class GameOption : public UIPopupBase {
   void OpenAccountPanel(GameOptionPopup panel);
 };
 
-// Fills the texts of a panel from the string table.
+// Fills the texts of a GameOptionPopup panel from the string table.
 class GameOptionMenuPopup : public Component {
  public:
   std::string TitleStringID, DescStringID, CloseStringID, OkStringID;

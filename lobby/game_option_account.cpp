@@ -23,27 +23,28 @@
 using engine::Device, engine::Format, TBL::Text;
 using NetworkVeltrane::UseableLanguageManager;
 
-// Settings of the deployment.
+// The settings that a deployment stores in ServiceConfig/support_config.
 struct SupportConfig {
-  std::string Mailbox;  // e-mail address of the support
+  std::string Mailbox;  // e-mail address to which players send their questions
 };
 RECORD(SupportConfig, Mailbox)
 
 namespace {
 
-// A text of the string table, and the text that replaces a missing entry.
+// A text of the string table. `fallback` is used if the table lacks the key.
 struct TableText {
   const char *key, *fallback = "";
   std::string text() const { return Text(key, fallback); }
 };
+// How the tab shows a service with which players can sign in.
 struct Provider {
   AuthType type;
   Ref<Label> GameOption::* info;
   Ref<SceneObject> GameOption::* check;
-  TableText signed_in;  // while the player is signed in with this provider
-  TableText can_link;   // for a guest, who can link the account to this provider
-  TableText otherwise;
-  TableText question;  // asked before a guest is linked to this provider
+  TableText signed_in;  // shown while the player is signed in with this provider
+  TableText can_link;   // shown to guests, who can link their account to this provider
+  TableText otherwise;  // shown to players who are signed in with another provider
+  TableText question;   // asked before a guest's account is linked to this provider
 };
 constexpr Provider Providers[] = {
     {AuthType::Google, &GameOption::AuthMenu_GoogleLoginInfoText, &GameOption::AuthMenu_GoogleLoginCheck,

@@ -8,7 +8,7 @@
 
 COMPONENT(ImageNewsUI, UIPopupBase) { FIELDS(NewsBGImage, NewsTitleText, NewsInfoText) }
 
-static constexpr int PosterID = 100000;  // in NOTICEDATA
+static constexpr int PictureID = 100000;  // NOTICEDATA id
 
 Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() { return OpenWindow<ImageNewsUI>("GameImageNewsPupup"); }
 
@@ -21,10 +21,10 @@ void ImageNewsUI::Refresh() {
   ResetUI();
   const auto news = User().GetImageNewsInfo();
   if (!news) return;
-  if (const auto poster = TBL::NOTICEDATA_TABLE::FindById(PosterID)) NewsBGImage->sprite = poster->ImagePath;
+  if (const auto picture = TBL::NOTICEDATA_TABLE::FindById(PictureID)) NewsBGImage->sprite = picture->ImagePath;
   NewsTitleText->text = news->NewsTitle;
   NewsInfoText->text = news->NewsDesc;
-  news->IsRead = true;  // until the server sends the news again
+  news->IsRead = true;  // stays true until the server sends the news again
 }
 
 void ImageNewsUI::OnClick_Close() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// Shows the news for which the operators have chosen a poster. When this window closes, the list of the other news
+// Shows the news item that has a picture (GMNewsType::Image). When this window closes, the list of all other news
 // opens.
 class ImageNewsUI : public UIPopupBase {
  public:

@@ -37,7 +37,7 @@ void DeckItem::OnDrag(const engine::PointerEvent& event) {
 
 void DeckItem::OnEndDrag(const engine::PointerEvent& event) {
   const engine::Finally done{{this, [this] { IsDragging = false; }}};
-  const bool was_scrolling = BG->touchable;
+  const bool was_scrolling = BG->touchable;  // OnBeginDrag clears BG->touchable if the drag moves the item
   if (was_scrolling) {
     DeckEditor().Scroll(&DragTarget::OnEndDrag, event);
     return;
@@ -64,8 +64,7 @@ void LobbyCard::DrawCard() {
   CardLevelText->text = engine::Format("<color=#937f7f>Lv</color> {0}", data.Level);
   CharacterName->text = data.CardName;
   UpgradeIcon->SetActive(false);
-  // A card below the highest level can only be without a next level if the table lacks it. Then the gauge stays as it
-  // is.
+  // If the table lacks the next level of a card that is below the highest level, the gauge isn't changed.
   const bool has_no_next_level = data.NowCardCount < 0;
   if (!has_no_next_level || data.Level > LastUpgradeLevel) {
     const float progress = has_no_next_level ? 1 : data.Progress();

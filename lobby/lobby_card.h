@@ -9,7 +9,7 @@ struct CardDataInfo;
 class DeckItem : public Component, public engine::DragTarget, public engine::HoverTarget {
  public:
   Ref<Picture> BG;                // receives the touches
-  Ref<SceneObject> SelectObjPos;  // where the menu opens
+  Ref<SceneObject> SelectObjPos;  // where the deck editor opens the menu for this item
   Ref<Button> button;
   bool IsDragging = false;
   bool PossibleDrag = false;  // the item was chosen for use, so drags move it
@@ -19,7 +19,7 @@ class DeckItem : public Component, public engine::DragTarget, public engine::Hov
   void OnEndDrag(const engine::PointerEvent& event) override;
 
  protected:
-  virtual void OnDropped() = 0;  // the player has ended a drag that moved the item
+  virtual void OnDropped() = 0;  // called when the player ends a drag that moved the item
 };
 
 // A card of the deck editor, either in one of the eight slots of the deck or in the collection.
@@ -32,10 +32,10 @@ class LobbyCard : public DeckItem {
   Shared<CardDataInfo> CardData;
   Ref<Button> GaugeButton;
   Ref<SceneObject> InfoBar;
-  bool IsDeck = false;  // a slot of the deck, or a card of the collection that is in the deck
+  bool IsDeck = false;  // true for a slot of the deck, and for a card of the collection that is in the deck
   Ref<Picture> Cover;
   Ref<SceneObject> UseDeckCard, UpgradeIcon;
-  bool IsNonHaveCard = false;
+  bool IsNonHaveCard = false;  // a card of the collection that the player doesn't own
   Ref<SceneObject> NewMark;
 
   void SetCard(Shared<CardDataInfo> cardData);

@@ -35,7 +35,7 @@ void LobbyCardPackSlot::SetCardPack() {
   UpdateCardPackSlot();
 }
 
-// WaitTime is a time of the server's clock.
+// The server sets WaitTime, so it is compared with the server's clock, not with that of the device.
 TimeSpan LobbyCardPackSlot::Remaining() const { return info->WaitTime - Network().ServerClock(); }
 
 int LobbyCardPackSlot::UnpackingTime() const {
@@ -97,8 +97,9 @@ bool LobbyCardPackSlot::AnimateNewPack() {
   return true;
 }
 
-// Schedules a notification on the device for the time when the current pack is unlocked. All slots share this one
-// notification. So it depends on all of them, and is only deleted if no pack is being unlocked.
+// Schedules the device's notification for the moment at which a pack will be unlocked. All slots share this
+// notification, so the function looks at the packs in all slots. It deletes the notification if no pack is being
+// unlocked, or if the player has switched off such notifications.
 void LobbyCardPackSlot::ScheduleNotification() {
   constexpr int NotificationID = 1;
   TimeSpan remaining;

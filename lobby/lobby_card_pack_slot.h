@@ -17,8 +17,8 @@ class LobbyCardPackSlot : public Component {
 
   Shared<CardPackInfo> info;
   Ref<Label> OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText;
-  Ref<SceneObject> NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ;  // what is shown in each state
-  Ref<Label> PopUpNeedGoodsCount, PopUpWatiTime;                    // in the popup that shows this slot; may be empty
+  Ref<SceneObject> NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ;  // each is shown in one CaraPackState
+  Ref<Label> PopUpNeedGoodsCount, PopUpWatiTime;  // labels of the CardPackPopup that shows this slot; may be empty
   Shared<const TBL::CARDPACKDATA> cardPackData;
   CaraPackState CurState{};
   Ref<SceneObject> LobbyCardPackSpineObject;
@@ -27,14 +27,14 @@ class LobbyCardPackSlot : public Component {
 
   void SetCardPack();
   void UpdateCardPackSlot();
-  bool AnimateNewPack();  // returns false if the pack isn't new
+  bool AnimateNewPack();  // does nothing and returns false if the pack isn't new
   Routine Timer();
   void OnClick();
 
   TimeSpan Remaining() const;
   int UnpackingTime() const;  // seconds; 0 for a pack that this client doesn't know
 
-  static int OpenNowPrice(double seconds);  // price in jewels for opening a pack that many seconds early
+  static int OpenNowPrice(double seconds);  // price in jewels for opening a pack `seconds` before it is unlocked
 
   void OnShown() override { NeedUpdateCardPackSlot = true; }
   void OnFrame() override;

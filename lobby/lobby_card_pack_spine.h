@@ -21,5 +21,5 @@ class LobbyCardPackSpine : public Component {
   void RefreshAnimation(LobbyCardPackState State);
 };
 
-// Has no functions of its own. It marks the picture of a card pack in a template.
+// Does nothing, but templates may contain it, to mark the picture of a card pack.
 class LobbyCardPackIcon : public Component {};

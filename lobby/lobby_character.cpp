@@ -64,9 +64,9 @@ void LobbyCharacter::TakePack(int slot_index, const char* trigger) {
   activeGetBag = true;
 }
 
-void LobbyCharacter::StartCardPack(int index) { TakePack(index, "Bag_Stand"); }
-void LobbyCharacter::SetCardPack(int index, bool changeCardPack) {
-  TakePack(index, changeCardPack ? "Bag_Get02" : "Bag_Get");
+void LobbyCharacter::StartCardPack(int slot_index) { TakePack(slot_index, "Bag_Stand"); }
+void LobbyCharacter::SetCardPack(int slot_index, bool replaces_pack) {
+  TakePack(slot_index, replaces_pack ? "Bag_Get02" : "Bag_Get");
 }
 
 void LobbyCharacter::ReleaseCardPack() {
@@ -77,10 +77,10 @@ void LobbyCharacter::ReleaseCardPack() {
   activeGetBag = false;
 }
 
-void LobbyCharacter::SetMatchingAnimation(bool IsStartMatching) {
+void LobbyCharacter::SetMatchingAnimation(bool is_matching) {
   if (!animator) return;
-  isMatching = IsStartMatching;
-  animator->SetTrigger(IsStartMatching ? "Search" : animator->GetBool(OnCardPack) ? "Bag_Stand" : "Bag_Release");
+  isMatching = is_matching;
+  animator->SetTrigger(is_matching ? "Search" : animator->GetBool(OnCardPack) ? "Bag_Stand" : "Bag_Release");
 }
 
 // ---- drags for the pager ----

@@ -5,7 +5,8 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// The player's avatar in the lobby. It reacts when its face is touched, and holds the card pack that is being unlocked.
+// The player's avatar in the lobby. The avatar reacts when its face is touched, and holds the card pack that is being
+// unlocked.
 class LobbyCharacter : public Component {
  public:
   int FaceTouchSoundID = 0;
@@ -13,18 +14,18 @@ class LobbyCharacter : public Component {
   Ref<Graphic> Face;                                                         // receives touches
   std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // packs that were created, by asset path
   Ref<SceneObject> CardPackBoxDummy;                                         // where the avatar holds a pack
-  Ref<SceneObject> CardPackObj;                                              // the pack that it holds; may be empty
-  bool activeGetBag = false;
+  Ref<SceneObject> CardPackObj;                 // the pack that the avatar holds; may be empty
+  bool activeGetBag = false;                    // the avatar holds a pack
   int slotIndex = -1;                           // slot of the pack that the avatar took last
   List<std::string> Base_Trigger, Bag_Trigger;  // animations for successive touches, without and with a pack
   int triggerIndex = 0;
   bool isMatching = false, isDrag = false;
 
   void OnClickFace();
-  void StartCardPack(int slotIndex);
-  void SetCardPack(int slotIndex, bool changeCardPack);
+  void StartCardPack(int slot_index);  // the avatar holds the pack of this slot already when the lobby opens
+  void SetCardPack(int slot_index, bool replaces_pack);  // the avatar takes the pack of this slot
   void ReleaseCardPack();
-  void SetMatchingAnimation(bool IsStartMatching);
+  void SetMatchingAnimation(bool is_matching);
   // Drags on the avatar are passed on to the lobby's pager.
   void OnBeginDrag(engine::PointerEvent event);
   void OnDrag(engine::PointerEvent event);

@@ -30,8 +30,8 @@ void LobbyDeckInfo::OnCreated() {
   RefreshToggleTextColor(DeckListToggle[CurrentToggle]);
   ReleaseCard();
   SetLobbyCardPosition();
-  ShowPage(0);
-  // Each of these functions only redraws its tab while this tab is shown.
+  ShowTab(CardTab);
+  // Each of these functions only redraws its tab if the tab is shown.
   User().CollectionChanged.Add({this, [this] {
     UpdateLobbyCard();
     UpdateLobbyEmoticon();
@@ -40,28 +40,28 @@ void LobbyDeckInfo::OnCreated() {
 }
 
 void LobbyDeckInfo::OnStart() {
-  static constexpr float LayoutTime = 2;  // seconds until the page is certainly laid out
+  static constexpr float LayoutTime = 2;  // seconds after which the page has certainly got its final layout
   CoroutineEx::StartWaitThenCallback(*this, LayoutTime, {this, [this] { SetScrollRefresh(); }});
 }
 
-void LobbyDeckInfo::ShowPage(int page) {
-  currentPage = page;
+void LobbyDeckInfo::ShowTab(Tab tab) {
+  currentPage = tab;
   SetScrollRefresh();
   for (size_t i = 0; i < PageObjs.size(); ++i) {
-    const bool shown = static_cast<int>(i) == page;
-    PageObjs[i]->SetActive(shown);
-    PageBGObjs[i]->SetActive(shown);
-    PageOnObjs[i]->SetActive(shown);
-    PageOffObjs[i]->SetActive(!shown);
+    const bool is_shown = i == static_cast<size_t>(tab);
+    PageObjs[i]->SetActive(is_shown);
+    PageBGObjs[i]->SetActive(is_shown);
+    PageOnObjs[i]->SetActive(is_shown);
+    PageOffObjs[i]->SetActive(!is_shown);
   }
 }
 
-// Receives the drags on cards and emoticons that scroll the page instead of moving the item. `step` is the function of
-// DragTarget for the beginning, the movement or the end of a drag.
+// Cards and emoticons call this for drags that scroll the page instead of moving the item. `handler` is the member of
+// DragTarget that handles the event: OnBeginDrag, OnDrag or OnEndDrag.
 void LobbyDeckInfo::Scroll(
-    void (engine::DragTarget::*step)(const engine::PointerEvent&), const engine::PointerEvent& event) {
+    void (engine::DragTarget::*handler)(const engine::PointerEvent&), const engine::PointerEvent& event) {
   engine::DragTarget& view = *swipe;
-  if (swipe->enabled()) (view.*step)(event);
+  if (swipe->enabled()) (view.*handler)(event);
 }
 
 void LobbyDeckInfo::SetScrollRefresh() { swipe->SetVertical(1); }
@@ -90,7 +90,7 @@ void LobbyDeckInfo::SetScrollViewCardSelectContens() {
   if (SelectObj->active()) ScrollIntoView(*swipe, *SelectObj);
 }
 
-// ---- placing an item ----
+// ---- putting a card or an emoticon into a slot ----
 
 void LobbyDeckInfo::StartPlacing(DeckItem& item) {
   SetScrollRefresh();
@@ -114,7 +114,7 @@ void LobbyDeckInfo::AnimatePlacedItem(DeckItem& item) {
 }
 
 void LobbyDeckInfo::MoveToList(DeckItem& item, const Ref<SceneObject>& list) {
-  if (item.PossibleDrag) return;  // the player is placing it
+  if (item.PossibleDrag) return;  // the player is putting the item into a slot
   item.object().SetParent(*list);
   engine::ResetPlacement(item.object());
 }

@@ -18,35 +18,38 @@ enum class DeckCardSort {
   CardClassAsending
 };
 
-// The deck editor: a page of the lobby with three tabs, for decks and cards, for emoticons, and for avatars. It doesn't
-// change a deck itself, but sends a request. The server's answer then changes the account, and the page shows the
-// account.
+// The deck editor: a page of the lobby with three tabs, for decks and cards, for emoticons, and for avatars. When the
+// player changes a deck, the editor only sends a request. The handler of the server's answer changes the account, and
+// redraws the editor.
 class LobbyDeckInfo : public Component {
  public:
   // ---- the tabs (lobby_deck_info.cpp) ----
-  List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;  // one per tab
-  int currentPage = -1;                                                  // the tab: 0 cards, 1 emoticons, 2 avatars
-  Ref<SceneObject> SelectObj;  // menu for the selected card, emoticon or avatar
+  enum Tab { CardTab, EmoticonTab, AvatarTab };
+
+  List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;  // one per Tab
+  int currentPage = -1;                                                  // the Tab that is shown
+  Ref<SceneObject> SelectObj;  // the menu for the selected card, emoticon or avatar
   Ref<Button> InfoBtn, UseCardBtn, UseEmoticonBtn, UseAvatarBtn, InfoAvatarBtn;
   Ref<Swipe> swipe;
-  Ref<SceneObject> SwapCardPos;  // where a chosen card or emoticon waits to be placed
+  Ref<SceneObject> SwapCardPos;  // where a chosen card or emoticon lies until the player puts it into a slot
 
-  void Scroll(void (engine::DragTarget::*step)(const engine::PointerEvent&), const engine::PointerEvent& event);
-  void SetScrollRefresh();
-  void SetScrollViewCardSelectContens();
+  void Scroll(void (engine::DragTarget::*handler)(const engine::PointerEvent&), const engine::PointerEvent& event);
+  void SetScrollRefresh();                // scrolls to the top
+  void SetScrollViewCardSelectContens();  // scrolls until the menu is visible
   void CloseMenuButton();
   static void AnimatePlacedItem(DeckItem& item);
 
   // ---- cards (lobby_deck_info_cards.cpp) ----
-  tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;
-  List<Ref<LobbyCard>> DeckCardList;
-  List<Ref<SceneObject>> DeckCardTransforms;
-  List<Ref<TweenRotation>> DeckCardTransformTweens;
-  List<Ref<Toggle>> DeckListToggle;
-  Ref<SceneObject> SwapArea;
-  Ref<SceneObject> HaveCardList, NoneCardList;
-  int CurrentToggle = -1;
-  Ref<LobbyCard> CurSelectCard, PointingDeckCard;
+  tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;  // the collection, by card id
+  List<Ref<LobbyCard>> DeckCardList;                   // the slots of the current deck
+  List<Ref<SceneObject>> DeckCardTransforms;           // parents of DeckCardList
+  List<Ref<TweenRotation>> DeckCardTransformTweens;    // make the slots of the deck wobble
+  List<Ref<Toggle>> DeckListToggle;                    // one per deck
+  Ref<SceneObject> SwapArea;                           // shown while the player puts a card into the deck
+  Ref<SceneObject> HaveCardList, NoneCardList;         // parents of the player's cards, and of all other cards
+  int CurrentToggle = -1;                              // index of the current deck
+  Ref<LobbyCard> CurSelectCard;
+  Ref<LobbyCard> PointingDeckCard;  // the card that CurSelectCard would replace now
   DeckCardSort sortOrder{};
   Ref<Label> CardSortText;
   Ref<Picture> AsendingArrow, DesendingArrow;
@@ -56,20 +59,20 @@ class LobbyDeckInfo : public Component {
 
   void CreateLobbyCard();
   void InitializeToggleUI();
-  void UpdateToggle();
+  void UpdateToggle();  // locks or unlocks the deck for owners of the season pass
   void RefreshToggleTextColor(Ref<Toggle> toggle);
-  void ClickToggle(int toggleIndex);
+  void ClickToggle(int deck);
   void OnClickDeckToggleLock();
-  void ClickDeck();
+  void ClickDeck();  // opens the tab for cards
   void OnClickSort();
-  void SetLobbyCardPosition();
+  void SetLobbyCardPosition();  // sorts the collection, and shows the current deck
   void RefreshCard();
   void UpdateLobbyCard();
   void UpdateUserDeckRecv() { SetLobbyCardPosition(); }
   void OnClickCard(Ref<LobbyCard> card);
   void SelectCard(Ref<SceneObject> anchor);
   void OnClickUseCard() { OnClickUseCard(nullptr); }
-  void OnClickUseCard(Ref<LobbyCard> card);  // empty for the selected card
+  void OnClickUseCard(Ref<LobbyCard> card);  // an empty `card` stands for the selected card
   void ReleaseCard();
   void ResetReleaseCard();
   bool IsCurSelectCardDrag() const { return CurSelectCard && CurSelectCard->IsDragging; }
@@ -79,18 +82,19 @@ class LobbyDeckInfo : public Component {
   void SetMasteryIcon();
   void RefreshCardDeckName();
   bool SwapAreaOBJ() const { return SwapArea->active(); }
-  void OnReleasePage();  // called when the player presses beside all cards and emoticons
+  void OnReleasePage();  // called when the player presses the page, but neither a card nor an emoticon
 
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
-  tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;
-  List<Ref<LobbyEmoticon>> UsedEmoticonList;
-  List<Ref<SceneObject>> EmoticonTransforms;
-  Ref<LobbyEmoticon> CurSelectEmoticon, PointingEmoticon;
+  tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;  // the collection, by emoticon id
+  List<Ref<LobbyEmoticon>> UsedEmoticonList;                   // the slots for battles
+  List<Ref<SceneObject>> EmoticonTransforms;                   // parents of UsedEmoticonList
+  Ref<LobbyEmoticon> CurSelectEmoticon;
+  Ref<LobbyEmoticon> PointingEmoticon;  // the emoticon that CurSelectEmoticon would replace now
   Ref<Label> HaveEmoticonCount;
-  Ref<SceneObject> HaveEmoticonList, NoneEmoticonList;
-  Ref<SceneObject> SwapEmoticonArea;
+  Ref<SceneObject> HaveEmoticonList, NoneEmoticonList;  // parents of the player's emoticons, and of all others
+  Ref<SceneObject> SwapEmoticonArea;                    // shown while the player puts an emoticon into a slot
 
-  void ClickEmoticon();
+  void ClickEmoticon();  // opens the tab for emoticons
   void SetEmoticonPage();
   void CreateLobbyEmoticon();
   void SetLobbyEmoticonPosition();
@@ -99,19 +103,20 @@ class LobbyDeckInfo : public Component {
   void OnClickEmoticon(Ref<LobbyEmoticon> emoticon);
   void SelectEmotiocn(Ref<SceneObject> anchor);
   void OnClickUseEmoticon() { OnClickUseEmoticon(nullptr); }
-  void OnClickUseEmoticon(Ref<LobbyEmoticon> emoticon);
+  void OnClickUseEmoticon(Ref<LobbyEmoticon> emoticon);  // an empty `emoticon` stands for the selected emoticon
   void ReleaseEmoticon();
   void ResetRelaseEmoticon();
 
   // ---- avatars (lobby_deck_info_avatars.cpp) ----
-  tsl::ordered_map<int, Ref<AvatarSlot>> LobbyAvatarDic;
-  Ref<AvatarSlot> CurSelectAvatar, CurAvatar;
+  tsl::ordered_map<int, Ref<AvatarSlot>> LobbyAvatarDic;  // by avatar id
+  Ref<AvatarSlot> CurSelectAvatar;
+  Ref<AvatarSlot> CurAvatar;  // the avatar in use
   Ref<Picture> AvatarBG;
   Ref<SceneObject> AvatarPrefabPos, AvatarInstPrefab;
   Ref<Label> HaveAvatarCount;
-  Ref<SceneObject> HaveAvatarList, NoneAvatarList;
+  Ref<SceneObject> HaveAvatarList, NoneAvatarList;  // parents of the player's avatars, and of all others
 
-  void ClickNollo();
+  void ClickNollo();  // opens the tab for avatars
   void CreateLobbyAvatar();
   void AvatarChange(int id);
   void SetLobbyAvatarPosition();
@@ -130,10 +135,10 @@ class LobbyDeckInfo : public Component {
   void OnLateFrame() override;
 
  private:
-  void ShowPage(int page);
+  void ShowTab(Tab tab);
   void OpenMenu(Ref<SceneObject> anchor, std::initializer_list<Ref<Button>> buttons);
   void MoveMenu();
-  void StartPlacing(DeckItem& item);     // moves the item to SwapCardPos, from where the player puts it into a slot
+  void StartPlacing(DeckItem& item);     // moves the item to SwapCardPos, so that the player can put it into a slot
   void StopPlacing(Ref<DeckItem> item);  // also hides the menu; `item` may be empty
   static void PlaySelectSound();
   static void ClearNewMark(bool& is_new);
@@ -142,5 +147,5 @@ class LobbyDeckInfo : public Component {
   static void MoveToList(DeckItem& item, const Ref<SceneObject>& list);
   static std::string CountText(int owned, size_t total);
 
-  Ref<SceneObject> menu_target_;  // the menu follows this object
+  Ref<SceneObject> menu_target_;  // the menu stays at the position of this object
 };

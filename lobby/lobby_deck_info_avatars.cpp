@@ -14,10 +14,10 @@
 void LobbyDeckInfo::ClickNollo() {
   ResetReleaseCard();
   ResetRelaseEmoticon();
-  currentPage = 2;
+  currentPage = AvatarTab;
   if (LobbyAvatarDic.empty()) CreateLobbyAvatar();
   ResetRelaseAvatar();
-  ShowPage(2);
+  ShowTab(AvatarTab);
 }
 
 void LobbyDeckInfo::CreateLobbyAvatar() {
@@ -70,7 +70,7 @@ void LobbyDeckInfo::RefreshAvatar() {
 }
 
 void LobbyDeckInfo::UpdateLobbyAvatar() {
-  if (currentPage != 2) return;
+  if (currentPage != AvatarTab) return;
   SetLobbyAvatarPosition();
   RefreshAvatar();
 }
@@ -96,7 +96,7 @@ void LobbyDeckInfo::OnClickAvatarinfo() {
   ReleaseCard();
 }
 
-// Only sends the request. The avatar changes when the server has answered.
+// Only sends a request. The avatar changes when the server has answered.
 void LobbyDeckInfo::OnClickAvatarUse() {
   if (CurSelectAvatar && CurSelectAvatar != CurAvatar)
     NetworkVeltrane::SendChangeAvatar(CurSelectAvatar->info->AvatarID);

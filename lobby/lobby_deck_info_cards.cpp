@@ -34,7 +34,7 @@ void LobbyDeckInfo::CreateLobbyCard() {
     card->Cover->SetObjectActive(false);
     card->UseDeckCard->SetActive(false);
     const Ref<TweenRotation> wobble = card->object().GetInChildren<TweenRotation>();
-    if (DeckCardList.size() % 2 == 0) wobble->delay = 0;  // so that neighbours don't move in step
+    if (DeckCardList.size() % 2 == 0) wobble->delay = 0;  // so that neighbouring slots don't wobble in the same rhythm
     DeckCardTransformTweens.push_back(wobble);
     DeckCardList.push_back(card);
   }
@@ -62,16 +62,17 @@ void LobbyDeckInfo::UpdateToggle() {
   toggle->interactable = has_pass;
 }
 
-void LobbyDeckInfo::ClickToggle(int toggleIndex) {
-  if (toggleIndex < 0 || toggleIndex >= static_cast<int>(DeckListToggle.size()) || CurrentToggle == -1) return;
-  const Ref<Toggle>& toggle = DeckListToggle[toggleIndex];
+void LobbyDeckInfo::ClickToggle(int deck) {
+  if (deck < 0 || deck >= static_cast<int>(DeckListToggle.size()) || CurrentToggle == -1) return;
+  const Ref<Toggle>& toggle = DeckListToggle[deck];
   RefreshToggleTextColor(toggle);
-  if (toggleIndex == CurrentToggle || !toggle->on()) return;  // the toggle of the previous deck reports that it is off
-  ReleaseCard();  // if the player was placing a card, it was meant for the previous deck
-  User().CurDeckCardIndex = toggleIndex;
-  CurrentToggle = toggleIndex;
+  // The toggle of the previous deck also calls this function, when it has been switched off.
+  if (deck == CurrentToggle || !toggle->on()) return;
+  ReleaseCard();  // a card that the player was putting into a slot was meant for the previous deck
+  User().CurDeckCardIndex = deck;
+  CurrentToggle = deck;
   SetLobbyCardPosition();
-  NetworkVeltrane::SendUserDeckChange(toggleIndex);
+  NetworkVeltrane::SendUserDeckChange(deck);
 }
 
 void LobbyDeckInfo::OnClickDeckToggleLock() {
@@ -85,7 +86,7 @@ void LobbyDeckInfo::ClickDeck() {
   ResetReleaseCard();
   ResetRelaseEmoticon();
   ResetRelaseAvatar();
-  ShowPage(0);
+  ShowTab(CardTab);
   UpdateLobbyCard();
 }
 
@@ -105,7 +106,7 @@ namespace {
 
 struct SortOrder {
   int CardDataInfo::* first_key;
-  bool descending;  // only the first key; the second one is always ascending
+  bool descending;  // applies to first_key; the order by second_key is always ascending
   int CardDataInfo::* second_key;
   const char* label;  // key in the string table
 };
@@ -173,7 +174,7 @@ void LobbyDeckInfo::RefreshCard() {
 }
 
 void LobbyDeckInfo::UpdateLobbyCard() {
-  if (currentPage == 0) {
+  if (currentPage == CardTab) {
     RefreshCard();
     SetLobbyCardPosition();
   }
@@ -195,10 +196,10 @@ void LobbyDeckInfo::OnClickCard(Ref<LobbyCard> card) {
 }
 
 void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
-  static constexpr float MenuLayoutTime = 0.1f;  // seconds until the menu has its position
+  static constexpr float MenuLayoutTime = 0.1f;  // seconds until the menu has got its position
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
-  if (!card.IsNonHaveCard && card.CardData->CardCount == 0) {
+  if (!card.IsNonHaveCard && card.CardData->CardCount == 0) {  // a slot of the deck whose card the player doesn't own
     SelectObj->SetActive(false);
     return;
   }
@@ -213,14 +214,14 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
 void LobbyDeckInfo::OnClickCardInfo() {
   const auto popup = NewCardInfoPopup::ShowCardInfoPopup(CurSelectCard, nullptr);
   UI().cardInfoPopup = popup;
-  // The popup belongs to the lobby's canvas, so that the level-up page can lie in front of it.
+  // The popup is put into the lobby's canvas, so that the level-up page can lie in front of the popup.
   if (popup) popup->SetCanvas(*UI().LobbyUICanvas);
   ReleaseCard();
 }
 
 // ---- putting a card into the deck ----
 
-// While the player places a card, the cards of the deck wobble.
+// The cards of the deck wobble while the player puts another card into the deck.
 static void SetWobbling(const List<Ref<TweenRotation>>& tweens, bool on) {
   for (const Ref<TweenRotation>& tween : tweens) {
     tween->SetEnabled(on);
@@ -236,8 +237,8 @@ void LobbyDeckInfo::OnClickUseCard(Ref<LobbyCard> card) {
   StartPlacing(*CurSelectCard);
 }
 
-// Ends the selection. If the player was placing the selected card, and has pressed another one or dropped it there, the
-// card replaces that one.
+// Ends the selection. If the player has chosen PointingDeckCard to be replaced by the selected card, this also requests
+// the exchange.
 void LobbyDeckInfo::ReleaseCard() {
   const engine::Finally done{{this, [this] {
     SwapArea->SetActive(false);
@@ -249,18 +250,19 @@ void LobbyDeckInfo::ReleaseCard() {
     RequestCardExchange(*CurSelectCard->CardData, *PointingDeckCard->CardData);
 }
 
-// Shows a message instead if the deck would lose its last character.
+// Asks the server to put `chosen` into the deck in place of `replaced`. If the deck would lose its last character card,
+// this shows a message instead.
 void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDataInfo& replaced) const {
   const auto& deck = User().GetCurDeckCardList();
-  const auto count = [&](auto member, auto value) {
+  const auto count_in_deck = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
   };
-  const bool removes_last_character = count(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
+  const bool removes_last_character = count_in_deck(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
                                       replaced.CardType == E_CARDTYPE::Character &&
                                       chosen.CardType == E_CARDTYPE::Support;
   if (removes_last_character) {
     SystemPopup::ShowPopup(TBL::Text("Deck_Alert_LimitCharacterCard", "캐릭터 카드는\n반드시 1개 이상 있어야 합니다."));
-    if (count(&CardDataInfo::CardID, chosen.CardID) > 0)
+    if (count_in_deck(&CardDataInfo::CardID, chosen.CardID) > 0)
       SystemPopup::ShowPopup(TBL::Text("Deck_Alert_SameCard", "동일한 카드가 이미 등록되어 있습니다."));
     return;
   }

@@ -21,11 +21,11 @@ void LobbyDeckInfo::ClickEmoticon() {
 }
 
 void LobbyDeckInfo::SetEmoticonPage() {
-  currentPage = 1;
+  currentPage = EmoticonTab;
   if (LobbyEmoticonDic.empty()) CreateLobbyEmoticon();
   ReleaseEmoticon();
   SetLobbyEmoticonPosition();
-  ShowPage(1);
+  ShowTab(EmoticonTab);
 }
 
 void LobbyDeckInfo::CreateLobbyEmoticon() {
@@ -74,7 +74,7 @@ void LobbyDeckInfo::RefreshEmoticon() {
 }
 
 void LobbyDeckInfo::UpdateLobbyEmoticon() {
-  if (currentPage != 1) return;
+  if (currentPage != EmoticonTab) return;
   SetLobbyEmoticonPosition();
   RefreshEmoticon();
 }
@@ -115,14 +115,14 @@ void LobbyDeckInfo::OnClickUseEmoticon(Ref<LobbyEmoticon> emoticon) {
   for (const Ref<LobbyEmoticon>& used : UsedEmoticonList) StopAnimation(used);
 }
 
-// Does nothing if the replaced emoticon isn't in use.
+// Asks the server to use the emoticon `chosen` in place of `replaced`. Does nothing if `replaced` isn't in use.
 void LobbyDeckInfo::RequestEmoticonExchange(int chosen, int replaced) const {
   const auto is_replaced = [&](const Ref<LobbyEmoticon>& used) { return used->EmoticonData->EmoticonID == replaced; };
   if (std::ranges::any_of(UsedEmoticonList, is_replaced)) NetworkVeltrane::SendEmoticonSetUse(chosen, replaced);
 }
 
-// Ends the selection. If the player was placing the selected emoticon, and has pressed another one or dropped it there,
-// the emoticon replaces that one.
+// Ends the selection. If the player has chosen PointingEmoticon to be replaced by the selected emoticon, this also
+// requests the exchange.
 void LobbyDeckInfo::ReleaseEmoticon() {
   StopAnimation(CurSelectEmoticon);
   StopAnimation(PointingEmoticon);

@@ -21,7 +21,8 @@ struct AttendanceTest : tests::Screens {
     return *record;
   }
   void Show(AttendanceOpenType type) {
-    while (Popups().CloseLastPopup()) Run(0.5f);  // closes the reminder that followed the last page
+    // If this is not the first call, the previous page was closed, which has opened the invitation reminder.
+    while (Popups().CloseLastPopup()) Run(0.5f);
     page = &Make<AttendanceCheckUI>("AttendanceCheckUI");
     UI().CoveredCanvases = {UI().UnderCanvas};
     UI().NowUICanvas = page->object().Get<Canvas>();
@@ -32,7 +33,7 @@ struct AttendanceTest : tests::Screens {
     engine::Input::Tap(*page->object().Find("Touch"));
     Run(wait_after);
   }
-  // One letter for each day: "v" if its reward was received, "." if not.
+  // One character for each day: "v" if its reward was received, "." if not.
   std::string Days() const {
     std::string days;
     for (const auto& day : page->RewardItems)
@@ -79,7 +80,7 @@ TEST_F(AttendanceTest, ARestartDuringTheStampKeepsTheReward) {
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// The code that opened the first pack must still be notified when this pack is closed.
+// The second pack must not replace the callback that runs when the first pack is closed.
 TEST_F(AttendanceTest, APackOpensWhenThePreviousOneIsClosed) {
   Open();
   static bool first_closed;
@@ -105,7 +106,7 @@ TEST_F(AttendanceTest, APackOpensWhenThePreviousOneIsClosed) {
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-TEST_F(AttendanceTest, EscapeHasTheEffectOfATouch) {
+TEST_F(AttendanceTest, EscapeHasTheSameEffectAsATouch) {
   Open();
   AddBoard(AttendanceCheckType::Daily, 2, 2, false, 1);
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
@@ -163,7 +164,7 @@ TEST_F(AttendanceTest, ASecondTouchInALongFrameLosesNoReward) {
 }
 
 TEST_F(AttendanceTest, ThePageClosesEvenIfTheBoardHasNoDayForTheReward) {
-  for (const auto& [board, day] : {std::pair{2, 20}, {77, 0}}) {
+  for (const auto& [board, day] : {std::pair{2, 20}, {77, 0}}) {  // a day after the last one, and an unknown board
     AddBoard(AttendanceCheckType::Daily, board, day, true, 1);
     Show(AttendanceOpenType::RecvReward);
     Touch(3);

@@ -21,7 +21,7 @@ TEST_F(CardPackSlotTest, ASlotShowsTheStateOfItsPack) {
   AddPack(Pouch);
   AddPack(Satchel, Now - 100, Now + 3700);
   AddPack(Trunk, Now - 9000, Now - 10);
-  AddPack(Trunk, Now - 100, Now + 100, Now);  // reserved, which counts more than the other times
+  AddPack(Trunk, Now - 100, Now + 100, Now);  // a reserved pack is shown as reserved, whatever its other times are
   Open();
   const State states[] = {State::NeedOpen, State::WaitTime, State::CompleteOpen, State::Reserve};
   for (int i = 0; i < 4; ++i) {
@@ -54,7 +54,7 @@ TEST_F(CardPackSlotTest, ANewPackJumpsOnceWhenTheHomePageIsShown) {
     return highest;
   };
   lobby().OnClick(PanelHolder::Shop, true);
-  for (const auto unlock_start : {std::int64_t(0), Now})  // the pack is won, and then it is being unlocked
+  for (const auto unlock_start : {std::int64_t(0), Now})  // the player wins the pack, and then begins to unlock it
     tests::Screens::Receive<S2C_User_Data_Changed>(0, nullptr, nullptr,
         std::vector{Record<st_cardpack_info>(0, Pouch, 1, unlock_start, unlock_start ? unlock_start + 100 : 0, 0)});
   EXPECT_EQ(highest_jump(), 0);
@@ -64,14 +64,14 @@ TEST_F(CardPackSlotTest, ANewPackJumpsOnceWhenTheHomePageIsShown) {
   EXPECT_EQ(highest_jump(), 0) << "the pack only jumps once";
 }
 
-TEST_F(CardPackSlotTest, APackIsReadyByTheServersClock) {
+TEST_F(CardPackSlotTest, APackIsReadyByTheServersClockNotByTheDevices) {
   AddPack(Pouch, Now - 100, Now + 5);
   Open();
-  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // lies over the lobby
+  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // the slot must also change while a page covers the lobby
   Slot(0).UpdateCardPackSlot();
   EXPECT_EQ(Slot(0).CurState, State::WaitTime);
   EXPECT_TRUE(character().activeGetBag);
-  engine::Device::SetUnixTime(static_cast<double>(Now) - 5000);  // a device whose clock is slow
+  engine::Device::SetUnixTime(static_cast<double>(Now) - 5000);  // the device's clock is wrong
   Frames(60, 0.1f);
   EXPECT_EQ(Slot(0).CurState, State::CompleteOpen);
   EXPECT_FALSE(character().activeGetBag);
@@ -85,7 +85,7 @@ TEST_F(CardPackSlotTest, AReadyPackKeepsTheNotificationOfAnotherPack) {
   EXPECT_EQ(engine::StandIns::Instance().notifications.size(), 1u);
 }
 
-TEST_F(CardPackSlotTest, RemainingTimesAndPrices) {
+TEST_F(CardPackSlotTest, TheRemainingTimeDecidesTheTextAndThePrice) {
   const std::pair<int, std::string> times[] = {{7530, "2시간 5분"}, {3620, "1시간"}, {60, "1분"}, {59, "59초"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(Countdown::TimeSTR(TimeSpan::FromSeconds(seconds)), text);
 
@@ -95,7 +95,7 @@ TEST_F(CardPackSlotTest, RemainingTimesAndPrices) {
       {3601, 70}, {3600.4, 60}, {600, 10}, {1, 10}, {0.5, 0}, {2.5e11, std::numeric_limits<int>::max()}};
   for (const auto& [seconds, price] : prices) EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(seconds), price) << seconds;
   User().CardPackDirectCashOpenTime = 0;
-  EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(7200), 10) << "a step of 0 seconds, which must not be divided by";
+  EXPECT_EQ(LobbyCardPackSlot::OpenNowPrice(7200), 10) << "a period of 0 seconds must not cause a division by 0";
 }
 
 TEST_F(CardPackSlotTest, TouchesPlayTheAvatarsAnimationsInTurnExceptDuringMatchmaking) {

@@ -14,7 +14,7 @@ struct CooperationTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     User().SetCooperationThemeID(100);
-    User().AddUserTicketItemInfo(203, 2, 3, 0);
+    User().AddUserTicketItemInfo(203, 2, 3, 0);  // 2 of 3 co-op tickets
   }
   void Enter() {
     Open();
@@ -71,7 +71,7 @@ TEST_F(CooperationTest, AFullBagIsRequestedOnce) {
   ASSERT_TRUE(Until([&] { return request_count() > 1; }));
 }
 
-// The player may leave the page before the answer arrives, or in the same frame.
+// The player may leave the page before the server's answer arrives, or in the same frame.
 TEST_F(CooperationTest, MatchmakingIsShownEvenIfThePageWasLeft) {
   PacketHandler::Instance().InitHandler();
   Enter();
@@ -82,7 +82,7 @@ TEST_F(CooperationTest, MatchmakingIsShownEvenIfThePageWasLeft) {
     Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
     Run(3);
     EXPECT_TRUE(lobby().object().Shown() && lobby().MatchingWaitObject && lobby().MatchingWaitObject->Shown());
-    Receive<S2C_Matching_Exit>(0);  // leads back to the page
+    Receive<S2C_Matching_Exit>(0);  // returns to the page
     Run(5);
     ASSERT_TRUE(page().object().Shown());
   }

@@ -30,13 +30,14 @@ struct DeckTest : tests::Screens {
     User().InitializeAvatarData();
     for (const auto& [id, card] : User().CardDataDic)
       (card->CardType == E_CARDTYPE::Character ? characters : supports).push_back(id);
-    List<int> first{characters[0]}, second(characters.begin(), characters.begin() + 8);  // decks of eight cards
-    first.insert(first.end(), supports.begin(), supports.begin() + 7);
+    const List<int> character_deck(characters.begin(), characters.begin() + 8);
+    List<int> support_deck(supports.begin(), supports.begin() + 7);
+    support_deck.insert(support_deck.begin(), characters[0]);
     for (const auto& [id, card] : User().CardDataDic) {
       card->CardCount = 1;
       card->CardDataRefresh();
     }
-    User().SetUserDeckInfo({first, second, first, first, first, first});
+    User().SetUserDeckInfo({support_deck, character_deck, support_deck, support_deck, support_deck, support_deck});
     Connect(peer);
     Open();
   }
@@ -94,7 +95,7 @@ TEST_F(DeckTest, ASupportCannotReplaceTheLastCharacter) {
 
   Replace(editor().DeckCardList[1], new_support);
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 1u);
-  Replace(Card(supports[2]), new_support);  // touches this card in the collection instead of the deck
+  Replace(Card(supports[2]), new_support);  // here, the player presses the replaced card in the collection
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 2u);
   EXPECT_EQ(User().GetCurDeckCardList()[1]->CardID, supports[0]) << "the deck only changes with the server's answer";
   const auto request = Requests<C2S_User_Deck_Update>().back().Read<C2S_User_Deck_Update>();
@@ -117,7 +118,7 @@ TEST_F(DeckTest, AnUnknownCardIsIgnored) {
   EXPECT_EQ(*Card(characters[1])->CardLevelText->text, "<color=#937f7f>Lv</color> 4");
 }
 
-TEST_F(DeckTest, AnAnswerLeavesTheCardThatThePlayerIsPlacing) {
+TEST_F(DeckTest, AnAnswerDoesNotMoveTheCardThatThePlayerIsPuttingIntoTheDeck) {
   const Ref<LobbyCard> card = Card(supports.back());
   editor().OnClickUseCard(card);
   Receive<S2C_User_Deck_Update>(1, nullptr);
@@ -175,21 +176,21 @@ TEST_F(DeckTest, ABattleThatClosesTheLevelUpPageLosesNoExperience) {
   UI().cardLevelUpUI->OnClickLobby();
   SceneObject::Root().EachInChildren<Effects::ParticleMovement>([](auto& flight) { flight.object().Destroy(); });
   tests::Frames(2);
-  EXPECT_EQ(User().m_iEXP, 5) << "while the experience was flying to the lobby's gauge";
+  EXPECT_EQ(User().m_iEXP, 5) << "the battle began while the experience was flying to the lobby's gauge";
   UI().SetCardLevelUpUI(characters[0], 7, 0, 1);
   UI().cardLevelUpUI->object().Destroy();
   EXPECT_EQ(User().m_iEXP, 12);
   EXPECT_EQ(User().m_iMasteryPoint, 3);
 }
 
-TEST_F(DeckTest, ALevelCanBringOnlyMasteryPoints) {
+TEST_F(DeckTest, ALevelUpWithoutExperienceStillAddsMasteryPoints) {
   UI().SetCardLevelUpUI(characters[0], 0, 0, 2);
   UI().cardLevelUpUI->OnClickLobby();
   EXPECT_TRUE(Until([] { return User().m_iMasteryPoint == 2; }, 0.05f));
   EXPECT_EQ(User().UnshownMasteryPoints, 0);
 }
 
-// For each bonus of the card: whether the next level improves it.
+// Returns for each bonus of the card whether the level after `level` improves the bonus.
 static List<bool> ImprovedBonuses(int id, int level) {
   List<bool> improved;
   for (const int bonus : TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(id, 1, level))->List)
@@ -217,8 +218,8 @@ TEST_F(DeckTest, ImprovedValuesAppearOneByOneWithoutTheUnchangedOnes) {
   for (size_t i = 0; i < improved.size(); ++i) EXPECT_EQ(page.ETC[i]->active(), improved[i]);
 }
 
-// The editor stays open behind other pages, so it must show changes that happen there.
-TEST_F(DeckTest, AnEmoticonReceivedOnAnotherPageMovesToTheOwnedOnes) {
+// The editor stays open behind other pages, so it must show changes of the account that other pages cause.
+TEST_F(DeckTest, AnEmoticonReceivedOnAnotherPageMovesToTheOwnedEmoticons) {
   constexpr int Emoticon = 7000011;
   editor().ClickEmoticon();
   tests::Frames(2);
@@ -295,7 +296,7 @@ TEST_F(DeckTest, LongDeckNamesAreCutBetweenCharacters) {
   for (const auto& [typed, shortened] :
       std::initializer_list<std::pair<const char*, const char*>>{{"The Long March of Quills", "The Long March of Qu"},
           {"가나다라마바사아자차카", "가나다라마바사아자차"}, {"A가나다라마바사아자차", "A가나다라마바사아자"},
-          {"\u3164 ", "A가나다라마바사아자"}}) {  // the last one looks empty, and is refused
+          {"\u3164 ", "A가나다라마바사아자"}}) {  // this name looks empty, so it is refused and the old name stays
     UI().ShowDeckNameChangePopup(DeckType::Card);
     UI().DeckNameChangePopup->NewDeckNameInputField->Set(typed);
     UI().DeckNameChangePopup->OnClickDeckNameChange();

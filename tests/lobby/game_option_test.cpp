@@ -29,7 +29,7 @@ struct GameOptionTest : tests::Screens {
 };
 
 TEST_F(GameOptionTest, OpeningAndClosingTheWindowChangesNothing) {
-  User().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // as a slider value this is 28.99, which would become 28
+  User().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // on a slider, this becomes 28.99, which is rounded down to 28
   User().UserGameOptionInfo.Push_Season = true;
   const GameOptionInfo before = User().UserGameOptionInfo;
   for (const GameOptionTab tab : {GameOptionTab::Game, GameOptionTab::Push, GameOptionTab::Auth}) {
@@ -55,7 +55,7 @@ TEST_F(GameOptionTest, ChangesApplyAtOnceAndAreSavedWhenTheWindowCloses) {
   Press("Push/All/On");
   EXPECT_TRUE(window.PushMenu_Toggle_SeasonPush[0]->on());
   Press("Push/Season/Off");
-  EXPECT_EQ(User().UserGameOptionInfo.Game_FixedFrame, 60);  // the account's options change when the window closes
+  EXPECT_EQ(User().UserGameOptionInfo.Game_FixedFrame, 60);  // the account's options only change when the window closes
   Press("Close");
 
   const GameOptionInfo& saved = User().UserGameOptionInfo;
@@ -111,7 +111,7 @@ TEST_F(GameOptionTest, GuestsCanLinkTheirAccountAndOthersMustSignInAgain) {
     Ref<SceneObject> GameOption::* opened_panel;  // null if nothing opens
   };
   const Case cases[] = {{AuthType::Guest, "Google", &GameOption::LinkSocialPopupObject},
-      {AuthType::Guest, "Guest", nullptr}, {AuthType::Google, "Google", nullptr},  // the current providers
+      {AuthType::Guest, "Guest", nullptr}, {AuthType::Google, "Google", nullptr},  // these providers are in use already
       {AuthType::Google, "Apple", &GameOption::SocialLoginPopupObject},
       {AuthType::Google, "Guest", &GameOption::SocialLoginPopupObject}, {AuthType::None, "Twitter", nullptr}};
   for (const auto& [in_use, pressed, opened_panel] : cases) {
@@ -157,7 +157,7 @@ TEST_F(GameOptionTest, TheWaitEndsIfTheServerNeverAnswers) {
   EXPECT_EQ(Notice(), "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
 }
 
-TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNext) {
+TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
   Network().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
@@ -184,7 +184,7 @@ TEST_F(GameOptionTest, ACouponIsSentOnceUntilTheServerAnswers) {
   }
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Coupon_Update"); }));
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Coupon_Update");
-  EXPECT_EQ(window.CouponPopup_Input->text(), "WELCOME") << "the code that wasn't sent can be sent later";
+  EXPECT_EQ(window.CouponPopup_Input->text(), "WELCOME") << "a code that wasn't sent stays, to be sent later";
   EXPECT_TRUE(window.CouponPopup_Input->shown());
   const std::pair<int, const char*> answers[] = {{0, "보상을 우편함으로 보냈습니다."}, {1, "잘못된 쿠폰 번호입니다."},
       {2, "이미 사용한 쿠폰입니다."}, {7, "쿠폰을 확인하지 못했습니다. 잠시 후 다시 시도해주세요.--[7]"}};
@@ -231,11 +231,11 @@ TEST_F(GameOptionTest, ADeletionRequestIsSentBeforeTheRestart) {
   Show(GameOptionTab::Auth).OnClickLeavePopup_Ok();
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
   EXPECT_TRUE(IsLoadingScene());
-  SceneChangeManager::Reset();  // the test can't restart the game, but the request must still arrive
+  SceneChangeManager::Reset();  // cancels the restart, which isn't possible in a test; the request must still arrive
   EXPECT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
 }
 
-// ---- the lounge, a website for players ----
+// ---- the lounge, which is a website for players ----
 
 TEST_F(GameOptionTest, TheLoungeIsOnlyEnabledInKorea) {
   static int closed = 0;

@@ -15,9 +15,9 @@
 
 namespace tests {
 
-// Tests with the lobby, which is loaded from the packed content. SetUp fills the account.
+// The fixture of tests that use the lobby, which is loaded from the packed content. SetUp fills the account.
 struct Lobby : NetworkTest {
-  static constexpr std::int64_t Now = 1'790'000'000;  // the server's time at the start
+  static constexpr std::int64_t Now = 1'790'000'000;  // the server's time when a test starts, in Unix seconds
 
   void SetUp() override {
     engine::Device::SetScreen({1080, 2340});
@@ -38,12 +38,12 @@ struct Lobby : NetworkTest {
     User().m_iClass = UserInfoManager::GetClass(742);
     User().m_level = 1;
     User().CurAvatarID = 8000100;
-    for (const TutorialID guide :
+    for (const TutorialID completed :
         {TutorialID::MazeUIComplete, TutorialID::CoopUIComplete, TutorialID::EventModeUIComplete})
-      User().tutorialStep |= static_cast<int>(guide);
+      User().tutorialStep |= static_cast<int>(completed);
   }
 
-  // Opens the lobby as a scene change does, and waits until its pager stands still.
+  // Opens the lobby as a scene change does, and waits until the lobby's pager has stopped moving.
   void Open() {
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
     Frames(3, 0.02f);
@@ -62,16 +62,17 @@ struct Lobby : NetworkTest {
     Frames(2, 0.02f);
   }
 
-  // Adds a card pack to the next slot. The times are in Unix seconds, or 0: when unlocking began and when it ends, and
-  // when the pack was reserved as the next one.
-  static void AddPack(int id, std::int64_t open = 0, std::int64_t wait = 0, std::int64_t reserve = 0) {
+  // Adds a card pack to the next slot. The times are in Unix seconds; 0 if the pack isn't being unlocked, or if the
+  // player has not reserved it as the next one to unlock.
+  static void AddPack(
+      int id, std::int64_t unlock_start = 0, std::int64_t unlock_end = 0, std::int64_t reservation_time = 0) {
     const auto pack = std::make_shared<CardPackInfo>();
     pack->SlotId = static_cast<int>(User().CardPackInfoList.size());
     pack->Id = id;
     pack->Class = 1;
-    pack->openTime(open);
-    pack->waitTime(wait);
-    pack->reserveTime(reserve);
+    pack->openTime(unlock_start);
+    pack->waitTime(unlock_end);
+    pack->reserveTime(reservation_time);
     User().CardPackInfoList.push_back(pack);
   }
 

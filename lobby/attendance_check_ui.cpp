@@ -162,22 +162,20 @@ void AttendanceCheckUI::OnClickScreen() {
   if (CurrentTouchType == TouchProcessType::None || IsPlayChangeEffect || now - onLastClickTime < MinTouchInterval)
     return;
   onLastClickTime = now;
-  if (CurrentTouchType == TouchProcessType::RecvReward) {
+  if (CurrentTouchType == TouchProcessType::Close) {
+    HideNotice();
+    CloseUI();
+  } else if (EnableRecvRewardItem) {
     ReceiveReward();
-    return;
-  }
-  HideNotice();
-  CloseUI();
-}
-
-void AttendanceCheckUI::ReceiveReward() {
-  if (!EnableRecvRewardItem) {
+  } else {
     // If the board has a reward but no day that shows it, the reward is marked as received. Without this mark,
     // ProcessNextAttendanceCheckUI would show the same board again and again.
     if (CurrentShowInfo->IsEnableRecvReward()) CurrentShowInfo->CompleteReward();
     PlayChangeEffect();
-    return;
   }
+}
+
+void AttendanceCheckUI::ReceiveReward() {
   HideNotice();
   CurrentTouchType = TouchProcessType::None;  // touches are ignored until the next board is shown
   EnableRecvRewardItem->PlayRecvProcess({this, [this] {

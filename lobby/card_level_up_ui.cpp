@@ -65,6 +65,7 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
     LevelText->text = engine::Format("LV {0}", card_data->Level);
     end_time = ShowImprovements(effect_time);
     ShowProgress();
+    ShowLevelUpButton();
   }
   ShowAfter(end_time + StepTime, Btn);
 }
@@ -109,7 +110,11 @@ void CardLevelUpUI::ShowProgress() {
       is_max_level ? "MAX" : engine::Format("{0} / {1}", card_data.NowCardCount, card_data.NextCardLevelCount);
   CardCountGauge->fill = is_max_level ? 1 : card_data.Progress();
   LevelUPObj->SetActive(!is_max_level && card_data.NowCardCount >= card_data.NextCardLevelCount);
+}
 
+// Shows the button only if the player can afford the next level.
+void CardLevelUpUI::ShowLevelUpButton() {
+  const CardDataInfo& card_data = *User().GetCardDataInfo(CurCardIndex);
   LevelUpBtn->SetObjectActive(false);
   if (card_data.Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto upgrade = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(card_data.CardRating, card_data.Level));

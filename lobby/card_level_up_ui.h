@@ -42,4 +42,5 @@ class CardLevelUpUI : public PageUI {
   // seconds until the last one appears.
   float ShowImprovements(float start_time);
   void ShowProgress();
+  void ShowLevelUpButton();
 };

@@ -90,14 +90,20 @@ void CardInfoPopupSwipe::OnEndDrag(const engine::PointerEvent& event) {
   const float page_distance = pages_->cell->x + pages_->spacing->x;
   if (page_distance <= 0) return;
   int index = Rounded(content.position->x / -page_distance);
-  if (index == prevPageIndex && std::abs(last_movement_.x) >= MinFlick) {
+  const bool is_flick = index == prevPageIndex && std::abs(last_movement_.x) >= MinFlick;
+  if (is_flick) {
     content.position = Vector3{content.position->x + last_movement_.x, content.position->y, 0};
     index += last_movement_.x < 0 ? 1 : -1;
   }
-  index = std::clamp(index, 0, std::max(static_cast<int>(content.children().size()) - 1, 0));
+  const int last_index = std::max(static_cast<int>(content.children().size()) - 1, 0);
+  StartMoveToPage(std::clamp(index, 0, last_index), page_distance);
+}
+
+void CardInfoPopupSwipe::StartMoveToPage(int index, float page_distance) {
+  const Vector3 position = view_->content->object().position;
   prevPageIndex = index;
-  initialPosition = {content.position->x, content.position->y};
-  destPosition = {-page_distance * static_cast<float>(index), content.position->y};
+  initialPosition = {position.x, position.y};
+  destPosition = {-page_distance * static_cast<float>(index), position.y};
   const auto now = static_cast<float>(engine::Clock::now);
   animationCurve = {
       .keys = {{now, 0, key1InTangent, key1OutTangent}, {now + animationDuration, 1, key2InTangent, key2OutTangent}},

@@ -41,6 +41,8 @@ class CardInfoPopupSwipe : public Component, public engine::DragTarget {
   void OnLateFrame() override;
 
  private:
+  void StartMoveToPage(int index, float page_distance);
+
   Vector2 last_movement_;  // of the pointer during the drag, in pixels
   Ref<ScrollView> view_;
   Ref<Grid> pages_;

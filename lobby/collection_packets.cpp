@@ -149,6 +149,14 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   Sounds().PlaySound(PlaceSound);
 }
 
+void ReportCardLevel(const CardDataInfo& card) {
+  AnalyticsEventManager::Instance().SendAE_CardLevelUp(card.CardID, card.Level);
+  const StringMap<std::string> values{{"af_param_1", engine::ToText(card.CardID)}};
+  AppsFlyerManager& attribution = AppsFlyerManager::Instance();
+  if (card.Level == 5) attribution.SendAFEventOnce("AF_FirstCardLevel5", AFEvent::FIRST_CARD_LEVEL5, values);
+  if (card.Level == 9) attribution.SendAFEventOnce("AF_FirstCardLevel9", AFEvent::FIRST_CARD_LEVEL9, values);
+}
+
 // Only changes the card. CardLevelUpUI adds the experience and the mastery points of the level-up to the account.
 void ApplyLevelUp(const st_card_info& change) {
   const auto card = User().GetCardDataInfo(change.Index());
@@ -159,11 +167,7 @@ void ApplyLevelUp(const st_card_info& change) {
   if (DeckEditor())
     if (const auto entry = DeckEditor()->LobbyCardDic.find(card->CardID); entry != DeckEditor()->LobbyCardDic.end())
       entry->second->RefreshCard();
-  AnalyticsEventManager::Instance().SendAE_CardLevelUp(card->CardID, card->Level);
-  const StringMap<std::string> values{{"af_param_1", engine::ToText(card->CardID)}};
-  AppsFlyerManager& attribution = AppsFlyerManager::Instance();
-  if (card->Level == 5) attribution.SendAFEventOnce("AF_FirstCardLevel5", AFEvent::FIRST_CARD_LEVEL5, values);
-  if (card->Level == 9) attribution.SendAFEventOnce("AF_FirstCardLevel9", AFEvent::FIRST_CARD_LEVEL9, values);
+  ReportCardLevel(*card);
 }
 
 void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {

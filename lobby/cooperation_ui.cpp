@@ -54,10 +54,12 @@ void CooperationUI::OnFrame() {
 void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   const int record = User().CurrentCooperationClearedRound;
   RecordRoundText->text = record > 0 ? engine::ToText(record) : "-";
-  for (const auto& [value, name] : {std::pair(&EnableRecvCoopRewardClearRound, "EnableRecvCoopRewardClearRound"),
-           std::pair(&MaxCoopTotalClearRound, "MaxCoopTotalClearRound"),
-           std::pair(&CoopClearRoundRewardID, "CoopClearRoundRewardID")})
-    if (*value == 0) *value = VeltraneApp::Instance().GetGameConstantDataIntValue(name);
+  const auto load_constant = [](int& value, const char* name) {
+    if (value == 0) value = VeltraneApp::Instance().GetGameConstantDataIntValue(name);
+  };
+  load_constant(EnableRecvCoopRewardClearRound, "EnableRecvCoopRewardClearRound");
+  load_constant(MaxCoopTotalClearRound, "MaxCoopTotalClearRound");
+  load_constant(CoopClearRoundRewardID, "CoopClearRoundRewardID");
   if (const auto theme = TBL::COOPTHEMEDATA_TABLE::FindById(User().CurrentCooperationThemeID)) {
     CooperationBannerImage->sprite = theme->CoopBannerID;
     CooperationInfo->string_ID = theme->CoopToolTipID;
@@ -125,14 +127,15 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
   if (rounds_per_bag >= 1) {
     const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_bag);
     const bool exceeds_gauge = target < 0 || target > 1;
-    const float first_end = std::clamp(target, 0.f, 1.f);
+    const float first_target = std::clamp(target, 0.f, 1.f);
+    // A gauge that is exceeded continues from its other end, unless the new value is the end that was reached first.
+    const float next_start =
+        exceeds_gauge && new_progress.gauge != first_target ? 1 - first_target : new_progress.gauge;
     sequence.Append(
-        Motion::To(*TotalClearRoundGauge, &Picture::fill, first_end, exceeds_gauge ? GaugeTime / 2 : GaugeTime));
-    // A gauge that has reached one of its ends continues from the other end.
-    const float continued_from = first_end == 1 ? 0.f : first_end == 0 ? 1.f : new_progress.gauge;
+        Motion::To(*TotalClearRoundGauge, &Picture::fill, first_target, exceeds_gauge ? GaugeTime / 2 : GaugeTime));
     sequence.Append({this, [=, this] {
-      if (new_progress.gauge != first_end) TotalClearRoundGauge->fill = continued_from;
-      if (new_progress.bags != old_progress.bags) ShowBags(new_progress.bags, max_bags);
+      TotalClearRoundGauge->fill = next_start;
+      ShowBags(new_progress.bags, max_bags);
     }});
     if (exceeds_gauge)
       sequence.Append(Motion::To(*TotalClearRoundGauge, &Picture::fill, new_progress.gauge, GaugeTime / 2));

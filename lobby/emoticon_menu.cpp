@@ -53,15 +53,18 @@ void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {
 }
 
 void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
-  const auto refuse = [](const char* key, const char* fallback) { Popups().Refuse(TBL::Text(key, fallback)); };
   if (!battleUI->UseEmoticon) {
-    refuse("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다.");
+    Popups().Refuse(TBL::Text("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다."));
     return;
   }
-  const bool is_playing = battleUI->IsMyEmoticonPlay() || battleUI->IsExistMyEmoticonPlayObject();
-  if (!is_playing && !TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
-  if (is_playing || !Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>()) {
-    refuse("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요.");
+  const auto ask_to_wait = [] { Popups().Refuse(TBL::Text("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요.")); };
+  if (battleUI->IsMyEmoticonPlay() || battleUI->IsExistMyEmoticonPlayObject()) {
+    ask_to_wait();
+    return;
+  }
+  if (!TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
+  if (!Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>()) {
+    ask_to_wait();
     return;
   }
   NetworkVeltrane::SendBattleZoneEmoticonUse(EmoticonID);

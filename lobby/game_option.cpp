@@ -156,10 +156,10 @@ constexpr Switch ScreenShake{Game, &GameOption::GameMenu_Toggle_ScreenShake, &Ga
     DailyGiftPush{Push, &GameOption::PushMenu_Toggle_DailyGiftPush, &GameOptionInfo::Push_DailyGift};
 
 void ShowSelected(const List<Ref<Toggle>>& toggles, int selected) {
-  for (int index = 0; const Ref<Toggle>& toggle : toggles) {
-    const bool on = index++ == selected;
-    toggle->SetQuietly(on);
-    if (const Ref text = toggle->object().GetInChildren<Label>()) text->color = on ? White : Grey;
+  for (int i = 0; i < std::ssize(toggles); ++i) {
+    const bool on = i == selected;
+    toggles[i]->SetQuietly(on);
+    if (const Ref text = toggles[i]->object().GetInChildren<Label>()) text->color = on ? White : Grey;
   }
 }
 
@@ -245,9 +245,9 @@ constexpr Volume BGMSound{&GameOption::GameMenu_BGMSound_SpeakerSteps, &GameOpti
 
 void Show(GameOption& window, const Volume& volume) {
   const int value = (*window.CurrentOptionInfo).*volume.value;
-  const int shown_speaker = value <= 0 ? 0 : value <= 32 ? 1 : value <= 66 ? 2 : 3;  // 0: none
-  for (int number = 1; const Ref<SceneObject>& speaker : window.*volume.speakers)
-    speaker->SetActive(number++ == shown_speaker);
+  const int loudness = (value > 0) + (value > 32) + (value > 66);  // 0 shows no speaker, 1 the first one, and so on
+  const List<Ref<SceneObject>>& speakers = window.*volume.speakers;
+  for (int i = 0; i < std::ssize(speakers); ++i) speakers[i]->SetActive(i + 1 == loudness);
   (window.*volume.number)->text = engine::ToText(value);
 }
 

@@ -71,10 +71,10 @@ constexpr Provider Providers[] = {
 void GameOption::ShowAccountTab() {
   CurrentLoginType = Network().eSocialAuthType;
   for (const Provider& provider : Providers) {
-    const bool in_use = provider.type == CurrentLoginType, is_guest = CurrentLoginType == AuthType::Guest;
-    const TableText& text = in_use ? provider.signed_in : is_guest ? provider.can_link : provider.otherwise;
-    (this->*provider.info)->text = text.text();
-    (this->*provider.check)->SetActive(in_use);
+    const bool is_in_use = provider.type == CurrentLoginType;
+    const TableText& other_text = CurrentLoginType == AuthType::Guest ? provider.can_link : provider.otherwise;
+    (this->*provider.info)->text = (is_in_use ? provider.signed_in : other_text).text();
+    (this->*provider.check)->SetActive(is_in_use);
   }
   AuthMenu_UserUIDText->text = User().UserUID;
   ShowLanguage(VeltraneApp::Instance().UseLanguageType);

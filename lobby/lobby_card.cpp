@@ -63,19 +63,16 @@ void LobbyCard::DrawCard() {
   card->SetCard(CardInfo(data.CardID, 1, data.Level, data.CardType), false, true);
   CardLevelText->text = engine::Format("<color=#937f7f>Lv</color> {0}", data.Level);
   CharacterName->text = data.CardName;
-  UpgradeIcon->SetActive(false);
-  // If the table lacks the next level of a card that is below the highest level, the gauge isn't changed.
-  const bool has_no_next_level = data.NowCardCount < 0;
-  if (!has_no_next_level || data.Level > LastUpgradeLevel) {
-    const float progress = has_no_next_level ? 1 : data.Progress();
-    CardCountText->text =
-        has_no_next_level ? "MAX" : engine::Format("{0}/{1}", data.NowCardCount, data.NextCardLevelCount);
-    CardCountGauge->fill = progress;
-    CardCountGauge->SetObjectActive(progress < 1);
-    CardCountGaugeComplete->SetObjectActive(progress >= 1);
-    UpgradeIcon->SetActive(!has_no_next_level && progress >= 1);
-  }
   if (NewMark) NewMark->SetActive(data.NewCard);
+
+  const bool has_next_level = data.NowCardCount >= 0;
+  const float progress = has_next_level ? data.Progress() : 1;
+  UpgradeIcon->SetActive(has_next_level && progress >= 1);
+  if (!has_next_level && data.Level <= LastUpgradeLevel) return;  // the table lacks the next level: keeps the old gauge
+  CardCountText->text = has_next_level ? engine::Format("{0}/{1}", data.NowCardCount, data.NextCardLevelCount) : "MAX";
+  CardCountGauge->fill = progress;
+  CardCountGauge->SetObjectActive(progress < 1);
+  CardCountGaugeComplete->SetObjectActive(progress >= 1);
 }
 
 void LobbyCard::UpdateCardNewMark(bool IsNew) {

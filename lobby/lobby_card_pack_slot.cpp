@@ -43,18 +43,17 @@ int LobbyCardPackSlot::UnpackingTime() const {
   return User().m_bSeasonPass ? UIManager::GetSeasonPassBonusCardPackOpenTime(time) : time;
 }
 
+LobbyCardPackSlot::CaraPackState LobbyCardPackSlot::StateOfPack() const {
+  if (!info || info->Id == 0) return CaraPackState::None;
+  if (info->LReserveTime != 0) return CaraPackState::Reserve;
+  if (info->LOpenTime == 0) return CaraPackState::NeedOpen;
+  return Remaining() > TimeSpan() ? CaraPackState::WaitTime : CaraPackState::CompleteOpen;
+}
+
 void LobbyCardPackSlot::UpdateCardPackSlot() {
   if (timer_) timer_->Stop();
   if (!LobbyCardPackSpineComponent) LobbyCardPackSpineComponent = LobbyCardPackSpineObject->Get<LobbyCardPackSpine>();
-  CaraPackState state = CaraPackState::None;
-  if (info && info->Id != 0) {
-    if (info->LReserveTime != 0)
-      state = CaraPackState::Reserve;
-    else if (info->LOpenTime == 0)
-      state = CaraPackState::NeedOpen;
-    else
-      state = Remaining() > TimeSpan() ? CaraPackState::WaitTime : CaraPackState::CompleteOpen;
-  }
+  const CaraPackState state = StateOfPack();
   const CaraPackState old_state = std::exchange(CurState, state);
   ScheduleNotification();
   NeedOpen->SetActive(state == CaraPackState::NeedOpen);

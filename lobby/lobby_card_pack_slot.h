@@ -40,6 +40,7 @@ class LobbyCardPackSlot : public Component {
   void OnFrame() override;
 
  private:
+  CaraPackState StateOfPack() const;
   static void ScheduleNotification();
 
   Ref<Running> timer_;

@@ -80,7 +80,8 @@ void LobbyCharacter::ReleaseCardPack() {
 void LobbyCharacter::SetMatchingAnimation(bool is_matching) {
   if (!animator) return;
   isMatching = is_matching;
-  animator->SetTrigger(is_matching ? "Search" : animator->GetBool(OnCardPack) ? "Bag_Stand" : "Bag_Release");
+  const char* idle_trigger = animator->GetBool(OnCardPack) ? "Bag_Stand" : "Bag_Release";
+  animator->SetTrigger(is_matching ? "Search" : idle_trigger);
 }
 
 // ---- drags for the pager ----

@@ -142,6 +142,8 @@ class LobbyDeckInfo : public Component {
   void StopPlacing(Ref<DeckItem> item);  // also hides the menu; `item` may be empty
   static void PlaySelectSound();
   static void ClearNewMark(bool& is_new);
+  void ShowCollection();
+  void ShowDeck();
   void RequestCardExchange(const CardDataInfo& chosen, const CardDataInfo& replaced) const;
   void RequestEmoticonExchange(int chosen, int replaced) const;
   static void MoveToList(DeckItem& item, const Ref<SceneObject>& list);

@@ -132,6 +132,12 @@ void LobbyDeckInfo::OnClickSort() {
 }
 
 void LobbyDeckInfo::SetLobbyCardPosition() {
+  ShowCollection();
+  ShowDeck();
+  RefreshCardDeckName();
+}
+
+void LobbyDeckInfo::ShowCollection() {
   const SortOrder order = GetSortOrder(sortOrder);
   AsendingArrow->SetObjectActive(!order.descending);
   DesendingArrow->SetObjectActive(order.descending);
@@ -153,7 +159,10 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
     MoveToList(*card, owned ? HaveCardList : NoneCardList);
   }
   CardCount->text = CountText(User().UseCardCount(), User().CardDataDic.size());
+}
 
+// Fills the slots of the deck, and marks the cards of the collection that are in the deck.
+void LobbyDeckInfo::ShowDeck() {
   const auto& deck = User().GetCurDeckCardList();
   for (size_t i = 0; i < std::min(deck.size(), DeckCardList.size()); ++i) {
     const auto entry = deck[i] ? LobbyCardDic.find(deck[i]->CardID) : LobbyCardDic.end();
@@ -165,7 +174,6 @@ void LobbyDeckInfo::SetLobbyCardPosition() {
     card->Cover->SetObjectActive(true);
     card->UseDeckCard->SetActive(true);
   }
-  RefreshCardDeckName();
 }
 
 void LobbyDeckInfo::RefreshCard() {

@@ -8,17 +8,24 @@
 
 namespace {
 
+struct Board {
+  AttendanceCheckType type = AttendanceCheckType::Daily;
+  int id = 2;
+  int received_days = 0;   // number of days whose rewards were received before today
+  bool has_reward = true;  // today's reward was not received yet
+  int order = 1;
+};
+constexpr int GoldDay = 2, PackDay = 1;  // days of board 2, from 0; the rewards are 150 gold and a card pack
+
 struct AttendanceTest : tests::Screens {
   Ref<AttendanceCheckUI> page;
 
-  // `day`: the number of days whose rewards were received before. `has_reward`: today's reward is still to be received.
-  static AttendanceCheckInfo& AddBoard(AttendanceCheckType type, int board, int day, bool has_reward, int order) {
-    auto& record = User().DicUserAttendanceCheckInfo[type];
-    record = std::make_shared<AttendanceCheckInfo>(type, board, day, has_reward);
-    if (has_reward) record->AddRecvRewardItem(1, 5);
-    record->ShowOrder = order;
-    User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, order);
-    return *record;
+  static void AddBoard(const Board& board) {
+    auto& record = User().DicUserAttendanceCheckInfo[board.type];
+    record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
+    if (board.has_reward) record->AddRecvRewardItem(1, 5);
+    record->ShowOrder = board.order;
+    User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);
   }
   void Show(AttendanceOpenType type) {
     // If this is not the first call, the previous page was closed, which has opened the invitation reminder.
@@ -44,7 +51,7 @@ struct AttendanceTest : tests::Screens {
 
 TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
   Open();
-  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);  // the third day: 150 gold
+  AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
   EXPECT_EQ(Days(), "vv.....");
   Touch(0.8f);
@@ -61,18 +68,18 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
 
 TEST_F(AttendanceTest, ANewBoardThatArrivesDuringAStampKeepsItsReward) {
   Open();
-  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);
+  AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
   Touch(0);
   User().DicUserAttendanceCheckInfo.clear();
-  AddBoard(AttendanceCheckType::Daily, 2, 3, true, 1);
+  AddBoard({.received_days = GoldDay + 1});
   Run(0.8f);
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
 TEST_F(AttendanceTest, ARestartDuringTheStampKeepsTheReward) {
   Open();
-  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);
+  AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
   Touch(0.1f);
   engine::Scenes::Active().SetActive(false);
@@ -85,7 +92,7 @@ TEST_F(AttendanceTest, APackOpensWhenThePreviousOneIsClosed) {
   Open();
   static bool first_closed;
   first_closed = false;
-  AddBoard(AttendanceCheckType::Daily, 2, 1, true, 1);  // the second day: a pack
+  AddBoard({.received_days = PackDay});
   Show(AttendanceOpenType::RecvReward);
   NetworkVeltrane::OpenPack(9001000, {{1, 10}}, [] { first_closed = true; });
   Run(1);
@@ -108,7 +115,7 @@ TEST_F(AttendanceTest, APackOpensWhenThePreviousOneIsClosed) {
 
 TEST_F(AttendanceTest, EscapeHasTheSameEffectAsATouch) {
   Open();
-  AddBoard(AttendanceCheckType::Daily, 2, 2, false, 1);
+  AddBoard({.has_reward = false});
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   Run(1.1f);
   ASSERT_TRUE(UI().AttendanceUI->IsShow);
@@ -120,7 +127,7 @@ TEST_F(AttendanceTest, EscapeHasTheSameEffectAsATouch) {
 
 TEST_F(AttendanceTest, EscapeClosesAnOpenPackButNotTheBoard) {
   Open();
-  AddBoard(AttendanceCheckType::Daily, 2, 1, true, 1);  // the second day: a pack
+  AddBoard({.received_days = PackDay});
   UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
   Run(1.1f);
   UI().AttendanceUI->OnClickScreen();
@@ -137,14 +144,14 @@ TEST_F(AttendanceTest, EscapeClosesAnOpenPackButNotTheBoard) {
 
 TEST_F(AttendanceTest, ABattleThatClosesThePageStillAddsTheRewardOnce) {
   Open();
-  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);  // 150 gold
+  AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
   Touch(0.8f);
   page->object().Destroy();
   Run(0.1f);
   EXPECT_EQ(User().m_iGold, 12495);
 
-  AddBoard(AttendanceCheckType::Daily, 2, 1, true, 1);  // a pack
+  AddBoard({.received_days = PackDay});
   Show(AttendanceOpenType::RecvReward);
   Touch(1);
   EXPECT_TRUE(UI().CardPackOpenCanvas->object().active());
@@ -153,7 +160,7 @@ TEST_F(AttendanceTest, ABattleThatClosesThePageStillAddsTheRewardOnce) {
 
 TEST_F(AttendanceTest, ASecondTouchInALongFrameLosesNoReward) {
   Open();
-  AddBoard(AttendanceCheckType::Daily, 2, 2, true, 1);
+  AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
   Touch(0.05f);
   engine::Input::Tap(*page->object().Find("Touch"));
@@ -165,7 +172,7 @@ TEST_F(AttendanceTest, ASecondTouchInALongFrameLosesNoReward) {
 
 TEST_F(AttendanceTest, ThePageClosesEvenIfTheBoardHasNoDayForTheReward) {
   for (const auto& [board, day] : {std::pair{2, 20}, {77, 0}}) {  // a day after the last one, and an unknown board
-    AddBoard(AttendanceCheckType::Daily, board, day, true, 1);
+    AddBoard({.id = board, .received_days = day});
     Show(AttendanceOpenType::RecvReward);
     Touch(3);
     Touch(0.1f);
@@ -180,8 +187,8 @@ TEST_F(AttendanceTest, TouchesShowAllBoardsAndThenCloseThePage) {
   } cases[] = {{1, 2, 2}, {3, 1, 1}};
   for (const auto& [first_daily_order, daily_order, shown_boards] : cases) {
     User().AttendanceCheckLastOrder = 0;
-    AddBoard(AttendanceCheckType::FirstDaily, 1, 0, false, first_daily_order);
-    AddBoard(AttendanceCheckType::Daily, 2, 0, false, daily_order);
+    AddBoard({.type = AttendanceCheckType::FirstDaily, .id = 1, .has_reward = false, .order = first_daily_order});
+    AddBoard({.has_reward = false, .order = daily_order});
     Show(AttendanceOpenType::CheckInfo);
     for (int order = 1; order < shown_boards; ++order) {
       EXPECT_EQ(page->CurrentShowInfo->ShowOrder, order);

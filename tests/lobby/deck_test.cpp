@@ -168,7 +168,7 @@ TEST_F(DeckTest, ExperienceOfSeveralLevelUpsIsAddedTogether) {
   UI().SetCardLevelUpUI(id, 1, 0, 0);
   EXPECT_EQ(page.AddEXP, 1) << "a page that opens again starts at 0";
   Receive<S2C_User_Card_Upgrade>(3, nullptr, nullptr, 0);
-  EXPECT_TRUE(Network().IsEnableSendPacket(3, 54));
+  EXPECT_TRUE(Network().IsGateOpen<C2S_User_Card_Upgrade>());
 }
 
 TEST_F(DeckTest, ABattleThatClosesTheLevelUpPageLosesNoExperience) {

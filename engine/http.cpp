@@ -16,13 +16,13 @@
 namespace engine {
 
 struct HttpRequest::Transfer {
-  CURL* easy = curl_easy_init();
+  CURL* handle = curl_easy_init();
   HttpOptions options;
-  double deadline = 0;
-  std::ofstream part;  // the file while it is incomplete
+  double deadline = 0;            // when the request times out, by Clock::real; 0: never
+  std::ofstream incomplete_file;  // receives the body, and is renamed when complete
   std::uint32_t received_crc = 0;
-  std::int64_t arrived = 0;     // bytes of the file
-  std::int64_t bytes_left = 0;  // that the server may still send
+  std::int64_t received_bytes = 0;
+  std::int64_t remaining_bytes = 0;  // how many more bytes the server may send; below 0, it has sent too many
   char curl_error[CURL_ERROR_SIZE] = "";
 
   bool done = false, write_failed = false;
@@ -30,7 +30,7 @@ struct HttpRequest::Transfer {
   int status = 0;
   std::string error, body;
 
-  std::string PartPath() const { return options.file + ".part"; }
+  std::string IncompletePath() const { return options.file + ".part"; }
   void RestartTimeout() { deadline = options.timeout > 0 ? Clock::real + options.timeout : 0; }
 };
 
@@ -40,8 +40,8 @@ class Transfers {
   using Transfer = HttpRequest::Transfer;
 
   static void Start(Transfer& transfer) {
-    curl_easy_setopt(transfer.easy, CURLOPT_PRIVATE, &transfer);
-    curl_multi_add_handle(Multi(), transfer.easy);
+    curl_easy_setopt(transfer.handle, CURLOPT_PRIVATE, &transfer);
+    curl_multi_add_handle(Multi(), transfer.handle);
     running.push_back(&transfer);
   }
 
@@ -55,18 +55,19 @@ class Transfers {
       Finish(*transfer, message->data.result);
     }
     for (Transfer* transfer : std::vector(running)) {
-      UpdateProgress(*transfer);
+      UpdateProgressAndTimeout(*transfer);
       if (transfer->deadline > 0 && Clock::real >= transfer->deadline) Finish(*transfer, CURLE_OPERATION_TIMEDOUT);
     }
   }
 
+  // Also deletes the incomplete file. A complete one has another name by then.
   static void Stop(Transfer& transfer) {
     if (!std::erase(running, &transfer)) return;
-    curl_multi_remove_handle(Multi(), transfer.easy);
+    curl_multi_remove_handle(Multi(), transfer.handle);
     if (transfer.options.file.empty()) return;
-    transfer.part.close();
+    transfer.incomplete_file.close();
     std::error_code ignored;
-    std::filesystem::remove(transfer.PartPath(), ignored);
+    std::filesystem::remove(transfer.IncompletePath(), ignored);
   }
 
   static inline std::vector<Transfer*>& running = *new std::vector<Transfer*>;
@@ -90,25 +91,26 @@ class Transfers {
     }
   }
 
-  static void UpdateProgress(Transfer& transfer) {
-    curl_off_t size = 0, arrived = 0;
-    curl_easy_getinfo(transfer.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
-    curl_easy_getinfo(transfer.easy, CURLINFO_SIZE_DOWNLOAD_T, &arrived);
-    if (size > 0) transfer.progress = std::min(static_cast<float>(arrived) / static_cast<float>(size), 1.f);
-    const bool advanced = arrived != std::exchange(transfer.arrived, arrived);
+  static void UpdateProgressAndTimeout(Transfer& transfer) {
+    curl_off_t size = 0, received_bytes = 0;
+    curl_easy_getinfo(transfer.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
+    curl_easy_getinfo(transfer.handle, CURLINFO_SIZE_DOWNLOAD_T, &received_bytes);
+    if (size > 0) transfer.progress = std::min(static_cast<float>(received_bytes) / static_cast<float>(size), 1.f);
+    const bool advanced = received_bytes != std::exchange(transfer.received_bytes, received_bytes);
     if (advanced && !transfer.options.file.empty()) transfer.RestartTimeout();
   }
 
-  // Renames the finished file to its final name. Returns the error, or an empty text.
-  static std::string MoveIntoPlace(Transfer& transfer) {
-    transfer.part.close();
+  // Returns the error, or an empty text.
+  static std::string CheckAndRenameFile(Transfer& transfer) {
+    transfer.incomplete_file.close();
     if (transfer.options.crc && transfer.received_crc != transfer.options.crc)
       return fmt::format("{}: its CRC is {:08x} instead of {:08x}", transfer.options.file, transfer.received_crc,
           transfer.options.crc);
     try {
-      if (!transfer.part) throw std::runtime_error("the disk took only a part");
-      // No sync, which would take long: should a bundle be damaged, its CRC shows it when it is opened.
-      std::filesystem::rename(transfer.PartPath(), transfer.options.file);
+      if (!transfer.incomplete_file) throw std::runtime_error("the disk took only a part");
+      // fsync is not called, since it takes long. If a power cut damages a downloaded bundle, its CRC reveals this when
+      // the bundle is opened.
+      std::filesystem::rename(transfer.IncompletePath(), transfer.options.file);
       return "";
     } catch (const std::exception& fault) {
       transfer.write_failed = true;
@@ -118,15 +120,15 @@ class Transfers {
 
   static void Finish(Transfer& transfer, CURLcode result) {
     long status = 0;
-    curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
     const bool succeeded = result == CURLE_OK && status >= 200 && status < 300;
-    if (transfer.bytes_left < 0)
+    if (transfer.remaining_bytes < 0)
       transfer.error = "it is too long";
     else if (result != CURLE_OK)
       transfer.error = *transfer.curl_error ? transfer.curl_error : curl_easy_strerror(result);
     else if (!succeeded)
       transfer.error = fmt::format("HTTP status {}", status);
-    if (succeeded && !transfer.options.file.empty()) transfer.error = MoveIntoPlace(transfer);
+    if (succeeded && !transfer.options.file.empty()) transfer.error = CheckAndRenameFile(transfer);
     if (result == CURLE_OK && (!succeeded || transfer.error.empty())) transfer.status = static_cast<int>(status);
     if (succeeded) transfer.progress = 1;
     transfer.done = true;
@@ -134,15 +136,16 @@ class Transfers {
   }
 };
 
-static size_t Receive(char* bytes, size_t, size_t count, void* to) {
-  auto& transfer = *static_cast<Transfers::Transfer*>(to);
-  if ((transfer.bytes_left -= static_cast<std::int64_t>(count)) < 0) return 0;  // aborts: the server sends too much
+// Called by curl with a part of the body. Returning another number than `count` aborts the request.
+static size_t Receive(char* bytes, size_t, size_t count, void* receiver) {
+  auto& transfer = *static_cast<Transfers::Transfer*>(receiver);
+  if ((transfer.remaining_bytes -= static_cast<std::int64_t>(count)) < 0) return 0;
   if (transfer.options.file.empty()) {
     transfer.body.append(bytes, count);
     return count;
   }
   if (transfer.options.crc) transfer.received_crc = Bundle::Crc({bytes, count}, transfer.received_crc);
-  transfer.write_failed = !transfer.part.write(bytes, static_cast<std::streamsize>(count));
+  transfer.write_failed = !transfer.incomplete_file.write(bytes, static_cast<std::streamsize>(count));
   return transfer.write_failed ? 0 : count;
 }
 
@@ -150,35 +153,35 @@ HttpRequest::HttpRequest(const std::string& address, const HttpOptions& options)
     : transfer_(std::make_unique<Transfer>()) {
   Transfer& transfer = *transfer_;
   transfer.options = options;
-  transfer.bytes_left = options.max_bytes;
+  transfer.remaining_bytes = options.max_bytes;
   transfer.RestartTimeout();
   if (!options.file.empty()) {
-    std::error_code ignored;  // then opening the file fails as well
+    std::error_code ignored;  // if the folder can't be made, opening the file fails, too
     std::filesystem::create_directories(std::filesystem::path(options.file).parent_path(), ignored);
-    transfer.part.open(transfer.PartPath(), std::ios::binary | std::ios::trunc);
-    if (!transfer.part) {
+    transfer.incomplete_file.open(transfer.IncompletePath(), std::ios::binary | std::ios::trunc);
+    if (!transfer.incomplete_file) {
       transfer.error = options.file + " can't be written";
       transfer.done = transfer.write_failed = true;
       return;
     }
   }
-  curl_easy_setopt(transfer.easy, CURLOPT_URL, address.c_str());
-  curl_easy_setopt(transfer.easy, CURLOPT_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(transfer.easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(transfer.easy, CURLOPT_FOLLOWLOCATION, 1L);
-  curl_easy_setopt(transfer.easy, CURLOPT_MAXREDIRS, 10L);
-  curl_easy_setopt(transfer.easy, CURLOPT_TCP_KEEPALIVE, 1L);  // ends dead connections when there is no time-out
-  curl_easy_setopt(transfer.easy, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(transfer.easy, CURLOPT_BUFFERSIZE, 256 * 1024L);
-  curl_easy_setopt(transfer.easy, CURLOPT_ERRORBUFFER, transfer.curl_error);
-  curl_easy_setopt(transfer.easy, CURLOPT_WRITEFUNCTION, Receive);
-  curl_easy_setopt(transfer.easy, CURLOPT_WRITEDATA, &transfer);
+  curl_easy_setopt(transfer.handle, CURLOPT_URL, address.c_str());
+  curl_easy_setopt(transfer.handle, CURLOPT_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(transfer.handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(transfer.handle, CURLOPT_FOLLOWLOCATION, 1L);
+  curl_easy_setopt(transfer.handle, CURLOPT_MAXREDIRS, 10L);
+  curl_easy_setopt(transfer.handle, CURLOPT_TCP_KEEPALIVE, 1L);  // ends dead connections even without a time-out
+  curl_easy_setopt(transfer.handle, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(transfer.handle, CURLOPT_BUFFERSIZE, 256 * 1024L);
+  curl_easy_setopt(transfer.handle, CURLOPT_ERRORBUFFER, transfer.curl_error);
+  curl_easy_setopt(transfer.handle, CURLOPT_WRITEFUNCTION, Receive);
+  curl_easy_setopt(transfer.handle, CURLOPT_WRITEDATA, &transfer);
   Transfers::Start(transfer);
 }
 
 HttpRequest::~HttpRequest() {
   Transfers::Stop(*transfer_);
-  curl_easy_cleanup(transfer_->easy);
+  curl_easy_cleanup(transfer_->handle);
 }
 
 bool HttpRequest::done() const { return transfer_->done; }

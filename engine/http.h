@@ -1,5 +1,4 @@
 #pragma once
-// HTTP requests.
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -7,17 +6,18 @@
 namespace engine {
 
 struct HttpOptions {
-  // In seconds of Clock::real; 0: none. For files, each arrival of data restarts the time-out.
+  // The request fails after this number of seconds (of Clock::real); 0: never. While a file is downloaded, the time
+  // restarts whenever data arrives.
   float timeout = 0;
-  // If set, the body is written there and not kept in memory. The file appears, or is replaced, when all of it has
-  // arrived and has the given CRC. Missing folders are created.
+  // Path of a file to which the body is written, instead of keeping it in memory; empty: none. The file is created or
+  // replaced only when the whole body has arrived and has the right CRC. Missing folders are created.
   std::string file = {};
-  std::uint32_t crc = 0;              // of the file; 0: any
-  std::int64_t max_bytes = 64 << 20;  // the request fails when the server sends more
+  std::uint32_t crc = 0;              // the CRC-32 that the file must have; 0: any
+  std::int64_t max_bytes = 64 << 20;  // the request fails if the body is longer
 };
 
-// A GET request. The constructor sends it, RunTransfers advances it in each frame, and the destructor cancels it. Only
-// http and https are allowed, also for redirects.
+// A GET request. The constructor starts it, RunTransfers advances it in each frame, and the destructor cancels it. Only
+// http and https addresses are allowed, also in redirects.
 class HttpRequest {
  public:
   explicit HttpRequest(const std::string& address, const HttpOptions& options = {});
@@ -26,8 +26,8 @@ class HttpRequest {
 
   bool done() const;
   bool succeeded() const { return status() >= 200 && status() < 300; }
-  float progress() const;     // of the body, 0 ... 1
-  int status() const;         // HTTP status; 0 without a complete reply
+  float progress() const;     // received part of the body, 0 ... 1
+  int status() const;         // HTTP status; 0 if the reply is incomplete or wasn't saved to its file
   bool write_failed() const;  // whether the file couldn't be written
   const std::string& error() const;
   const std::string& body() const;

@@ -18,35 +18,36 @@ struct InputEvent {
 };
 std::vector<InputEvent>& pending_events = *new std::vector<InputEvent>;
 
-// A change of a button or key, which is visible in the frame in which it happens and in the next fixed step.
+// A change of a button or key. It is visible in the frame in which it happens and in the next fixed step.
 struct Change {
   int frame = -1, step = -1;
   void Mark() {
     frame = Clock::frame;
     step = Clock::step + 1;
   }
-  bool Now() const { return Clock::in_step ? step == Clock::step : frame == Clock::frame; }
+  bool IsVisible() const { return Clock::in_step ? step == Clock::step : frame == Clock::frame; }
 };
 struct ButtonState {
-  Change down, up;
+  Change went_down, went_up;
   bool is_down = false;
   void Set(bool pressed) {
-    if (std::exchange(is_down, pressed) != pressed) (pressed ? down : up).Mark();
+    if (std::exchange(is_down, pressed) != pressed) (pressed ? went_down : went_up).Mark();
   }
 };
 std::array<ButtonState, static_cast<size_t>(Key::Tab) + 1> keys;
 
 Ref<SceneObject>& selected = *new Ref<SceneObject>;
 
+// Returns the object, or else its nearest ancestor, that has a shown component of this class.
 template <class Target>
-SceneObject* Nearest(SceneObject* object) {
+SceneObject* NearestWith(SceneObject* object) {
   for (; object; object = object->parent())
     for (const auto& component : object->components())
       if (component->shown() && dynamic_cast<Target*>(component.get())) return object;
   return nullptr;
 }
 
-// Calls all targets of this kind that the object has; hidden ones only with `include_hidden`.
+// Calls a function of all the object's components that derive from Target; of hidden ones only with `include_hidden`.
 template <class Target, class Event>
 void Notify(Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event,
     bool include_hidden = false) {
@@ -58,8 +59,8 @@ void Notify(Ref<SceneObject> object, void (Target::*call)(Event), std::type_iden
       Guarded([&] { (target->*call)(event); });
 }
 
-// Converts pixels of a screen that is 1080 wide to pixels of this screen.
-float Scaled(float pixels) { return pixels * std::min(Device::screen.x, Device::screen.y) / 1080; }
+// Converts pixels of a screen whose shorter side has 1080 pixels to pixels of this screen.
+float ScaledToScreen(float pixels) { return pixels * std::min(Device::screen.x, Device::screen.y) / 1080; }
 
 class Pointer {
  public:
@@ -70,19 +71,19 @@ class Pointer {
     if (button.is_down) return;
     button.Set(true);
     position = press_position_ = new_position;
-    movement_ = {};
+    last_movement_ = {};
     press_time_ = Clock::real;
-    unmoved_ = true;
+    is_in_place_ = true;
     long_press_sent_ = false;
     SceneObject* touched = Input::TouchableAt(new_position);
-    Hover(touched);
-    drag_target_ = Nearest<DragTarget>(touched);
-    if (SceneObject* const target = Nearest<PointerTarget>(touched); !IsStrayDoublePress(target)) {
-      Input::Select(Nearest<KeyTarget>(touched));
-      pressed_ = target;
+    UpdateHovered(touched);
+    drag_target_ = NearestWith<DragTarget>(touched);
+    if (SceneObject* const target = NearestWith<PointerTarget>(touched); !IsStrayDoublePress(target)) {
+      Input::Select(NearestWith<KeyTarget>(touched));
+      pressed_object_ = target;
     }
-    Notify(pressed_, &PointerTarget::OnPress, Event());
-    Notify(drag_target_, &DragTarget::OnGrab, Event());
+    Notify(pressed_object_, &PointerTarget::OnPress, MakeEvent());
+    Notify(drag_target_, &DragTarget::OnGrab, MakeEvent());
   }
 
   void Move(Vector2 new_position) {
@@ -90,32 +91,32 @@ class Pointer {
     position = new_position;
     if (!button.is_down || delta == Vector2()) return;
     frame_movement_ = Movement() + delta;
-    movement_ = delta;
+    last_movement_ = delta;
     movement_frame_ = Clock::frame;
     const Vector2 distance = position - press_position_;
-    const bool starts_drag = unmoved_ && std::hypot(distance.x, distance.y) >= Scaled(Input::DragThreshold);
+    const bool starts_drag = is_in_place_ && std::hypot(distance.x, distance.y) >= ScaledToScreen(Input::DragThreshold);
     if (starts_drag) {
-      unmoved_ = false;
-      movement_ = distance;
+      is_in_place_ = false;
+      last_movement_ = distance;
       if (drag_target_) BeginDrag();
     }
-    Hover(Input::TouchableAt(new_position));
-    if (dragging_) Notify(drag_target_, &DragTarget::OnDrag, Event(), true);
+    UpdateHovered(Input::TouchableAt(new_position));
+    if (dragging_) Notify(drag_target_, &DragTarget::OnDrag, MakeEvent(), true);
   }
 
   void Release(Vector2 new_position) {
     if (!button.is_down) return;
     Move(new_position);
     button.Set(false);
-    if (movement_frame_ < Clock::frame - 1) movement_ = {};  // the pointer rested before its release
+    if (movement_frame_ < Clock::frame - 1) last_movement_ = {};  // the pointer rested before its release
     SceneObject* touched = Input::TouchableAt(new_position);
-    const PointerEvent event = Event();
-    const Ref<SceneObject> pressed = std::exchange(pressed_, nullptr);
-    const bool clicked = pressed && pressed->Shown() && Nearest<PointerTarget>(touched) == pressed.get();
-    const Ref<SceneObject> dropped_on = dragging_ ? Nearest<DropTarget>(touched) : nullptr;
+    const PointerEvent event = MakeEvent();
+    const Ref<SceneObject> pressed = std::exchange(pressed_object_, nullptr);
+    const bool clicked = pressed && pressed->Shown() && NearestWith<PointerTarget>(touched) == pressed.get();
+    const Ref<SceneObject> dropped_on = dragging_ ? NearestWith<DropTarget>(touched) : nullptr;
     Notify(pressed, &PointerTarget::OnRelease, event, true);
     if (clicked) {
-      clicked_ = pressed;
+      last_clicked_ = pressed;
       click_position_ = new_position;
       click_time_ = Clock::real;
       click_frame_ = Clock::frame;
@@ -124,62 +125,67 @@ class Pointer {
     Notify(dropped_on, &DropTarget::OnDrop, event);
     if (std::exchange(dragging_, false)) Notify(drag_target_, &DragTarget::OnEndDrag, event, true);
     drag_target_ = nullptr;
-    Hover(nullptr);
+    UpdateHovered(nullptr);
   }
 
   Vector2 Movement() const { return movement_frame_ == Clock::frame ? frame_movement_ : Vector2(); }
 
-  // Called each frame, since objects may move while the pointer rests, and for long presses.
+  // Called in each frame, since objects may also move under a resting pointer.
   void Update() {
     if (!button.is_down) return;
-    Hover(Input::TouchableAt(position));
-    if (!unmoved_ || long_press_sent_ || Clock::real - press_time_ < Input::LongPress) return;
+    UpdateHovered(Input::TouchableAt(position));
+    if (!is_in_place_ || long_press_sent_ || Clock::real - press_time_ < Input::LongPress) return;
     long_press_sent_ = true;
-    Notify(pressed_, &PointerTarget::OnLongPress, Event());
+    Notify(pressed_object_, &PointerTarget::OnLongPress, MakeEvent());
   }
 
  private:
-  // Whether this is the second press of a double press, but on another object, which the first press has opened or
-  // uncovered. A press in the very next frame counts, too: the player couldn't see the change yet.
+  // Whether the player has pressed the same place twice quickly, but the second press would reach another object than
+  // the first one, which has opened or closed something. A press in the frame after the click always counts as quick,
+  // since the player couldn't see the change yet.
   bool IsStrayDoublePress(const SceneObject* touched) const {
     constexpr float MaxDistance = 60;
     const Vector2 distance = position - click_position_;
     const bool soon = Clock::real - click_time_ < Input::DoublePress || Clock::frame - click_frame_ < 2;
-    return soon && std::hypot(distance.x, distance.y) < Scaled(MaxDistance) && clicked_.get() != touched;
+    return soon && std::hypot(distance.x, distance.y) < ScaledToScreen(MaxDistance) && last_clicked_.get() != touched;
   }
 
-  PointerEvent Event() const { return {position, movement_, press_position_, dragging_ ? drag_target_ : nullptr}; }
+  PointerEvent MakeEvent() const {
+    return {position, last_movement_, press_position_, dragging_ ? drag_target_ : nullptr};
+  }
 
   void BeginDrag() {
     dragging_ = true;
-    if (pressed_ != drag_target_) Notify(std::exchange(pressed_, nullptr), &PointerTarget::OnRelease, Event(), true);
-    Notify(drag_target_, &DragTarget::OnBeginDrag, Event());
+    if (pressed_object_ != drag_target_)
+      Notify(std::exchange(pressed_object_, nullptr), &PointerTarget::OnRelease, MakeEvent(), true);
+    Notify(drag_target_, &DragTarget::OnBeginDrag, MakeEvent());
   }
 
-  void Hover(SceneObject* touched) {
+  void UpdateHovered(SceneObject* touched) {
     std::vector<Ref<SceneObject>> current;
     for (; touched; touched = touched->parent()) current.emplace_back(touched);
     if (current == hovered_) return;
     const std::vector<Ref<SceneObject>> previous = std::exchange(hovered_, current);
     for (const Ref<SceneObject>& object : previous)
-      if (object && !std::ranges::count(current, object)) Notify(object, &HoverTarget::OnExit, Event(), true);
+      if (object && !std::ranges::count(current, object)) Notify(object, &HoverTarget::OnExit, MakeEvent(), true);
     for (const Ref<SceneObject>& object : current)
-      if (object && !std::ranges::count(previous, object)) Notify(object, &HoverTarget::OnEnter, Event());
+      if (object && !std::ranges::count(previous, object)) Notify(object, &HoverTarget::OnEnter, MakeEvent());
   }
 
   Vector2 press_position_;
-  Vector2 movement_;        // the last movement
+  Vector2 last_movement_;   // as in PointerEvent::delta
   Vector2 frame_movement_;  // sum of the movements in the frame `movement_frame_`
-  int movement_frame_ = 0;
+  int movement_frame_ = 0;  // the last frame in which the pointer moved
   double press_time_ = 0;
-  bool unmoved_ = false, long_press_sent_ = false;
+  bool is_in_place_ = false;  // the pressed pointer has stayed within DragThreshold
+  bool long_press_sent_ = false;
   bool dragging_ = false;
-  Ref<SceneObject> pressed_, drag_target_;
-  Ref<SceneObject> clicked_;  // the object that was clicked last
+  Ref<SceneObject> pressed_object_, drag_target_;
+  Ref<SceneObject> last_clicked_;
   Vector2 click_position_;
   double click_time_ = -Input::DoublePress;
   int click_frame_ = -2;
-  std::vector<Ref<SceneObject>> hovered_;  // the innermost object first
+  std::vector<Ref<SceneObject>> hovered_;  // the object at the pressed pointer, then all its ancestors
 };
 Pointer& pointer = *new Pointer;
 
@@ -209,7 +215,8 @@ void RunInput() {
 void Input::Press(Vector2 position) { pending_events.push_back({InputEvent::Press, position}); }
 void Input::Release(Vector2 position) { pending_events.push_back({InputEvent::Release, position}); }
 
-// Merges the movements of one frame into one, so that its length tells a flick from a slow drag.
+// Merges successive movements. So PointerEvent::delta is the movement of a whole frame, by which widgets tell a flick
+// from a slow drag.
 void Input::Move(Vector2 position) {
   if (!pending_events.empty() && pending_events.back().kind == InputEvent::Move) pending_events.pop_back();
   pending_events.push_back({InputEvent::Move, position});
@@ -218,15 +225,15 @@ void Input::Move(Vector2 position) {
 void Input::KeyDown(Key key) { pending_events.push_back({.kind = InputEvent::KeyDown, .key = key}); }
 void Input::KeyUp(Key key) { pending_events.push_back({.kind = InputEvent::KeyUp, .key = key}); }
 void Input::Text(std::string typed) { pending_events.push_back({.kind = InputEvent::Text, .text = std::move(typed)}); }
-void Input::Compose(std::string unfinished) {
-  pending_events.push_back({.kind = InputEvent::Compose, .text = std::move(unfinished)});
+void Input::Compose(std::string unfinished_text) {
+  pending_events.push_back({.kind = InputEvent::Compose, .text = std::move(unfinished_text)});
 }
 
-bool Input::PressedThisFrame() { return pointer.button.down.Now(); }
-bool Input::ReleasedThisFrame() { return pointer.button.up.Now(); }
+bool Input::PressedThisFrame() { return pointer.button.went_down.IsVisible(); }
+bool Input::ReleasedThisFrame() { return pointer.button.went_up.IsVisible(); }
 Vector2 Input::Movement() { return pointer.Movement(); }
-bool Input::WentDown(Key key) { return keys[static_cast<size_t>(key)].down.Now(); }
-bool Input::WentUp(Key key) { return keys[static_cast<size_t>(key)].up.Now(); }
+bool Input::WentDown(Key key) { return keys[static_cast<size_t>(key)].went_down.IsVisible(); }
+bool Input::WentUp(Key key) { return keys[static_cast<size_t>(key)].went_up.IsVisible(); }
 bool Input::IsDown() { return pointer.button.is_down; }
 bool Input::IsDown(Key key) { return keys[static_cast<size_t>(key)].is_down; }
 Vector2 Input::Position() { return pointer.position; }
@@ -244,7 +251,7 @@ SceneObject* Input::TouchableAt(Vector2 position) {
   const auto visit = [&](Component& component, const Look& look) {
     if (!look.touchable || !look.Covers(position)) return;
     if (const auto* graphic = dynamic_cast<Graphic*>(&component); graphic && graphic->touchable)
-      found = &component.object();
+      found = &component.object();  // replaces an object that was found before, since later ones lie on top
   };
   const auto& canvases = Canvas::InOrder();
   for (size_t i = canvases.size(); i-- > 0 && !found;) Walk(*canvases[i], visit);
@@ -253,8 +260,8 @@ SceneObject* Input::TouchableAt(Vector2 position) {
 
 bool Input::IsOver(const SceneObject& widget, Vector2 position) {
   const Look look = LookOf(widget);
-  const std::optional<Vector2> place = look.projection.Local(position);
-  return place && look.area.Contains(*place);
+  const std::optional<Vector2> local_position = look.projection.Local(position);
+  return local_position && look.area.Contains(*local_position);
 }
 
 Vector2 Input::ScreenCenter(const SceneObject& widget) {

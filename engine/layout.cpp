@@ -15,31 +15,31 @@ namespace engine {
 
 Rect LayoutGroup::Area() const { return AreaOf(object()); }
 
-void LayoutGroup::EachPlaced(Callback<Rectangle&> call) const {
+void LayoutGroup::ForEachPlacedChild(Callback<Rectangle&> call) const {
   for (const SceneObject* child : object().children())
     if (const Ref area = child->rectangle(); area && child->active() && !area->unplaced) call(*area);
 }
 
-Vector2 LayoutGroup::Corner(const Rect& area, Vector2 block) const {
-  const auto place = static_cast<int>(*align);
-  const Vector2 free_space = Vector2{area.width - left - right, area.height - top - bottom} - block;
-  return {area.x + left + free_space.x * static_cast<float>(place % 3) / 2,
-      area.y + area.height - top - free_space.y * static_cast<float>(place / 3) / 2};
+Vector2 LayoutGroup::AlignedCorner(const Rect& area, Vector2 block_size) const {
+  const auto align_index = static_cast<int>(*align);  // Align numbers the nine positions row by row
+  const Vector2 free_space = Vector2{area.width - left - right, area.height - top - bottom} - block_size;
+  return {area.x + left + free_space.x * static_cast<float>(align_index % 3) / 2,
+      area.y + area.height - top - free_space.y * static_cast<float>(align_index / 3) / 2};
 }
 
-static Vector2 SizeOf(const Rectangle& child, const Rect& outer) {
-  const Rect rect = child.rect(outer);
+static Vector2 SizeOf(const Rectangle& child, const Rect& parent_area) {
+  const Rect rect = child.rect(parent_area);
   return {rect.width, rect.height};
 }
 
-static void MoveTo(Rectangle& child, const Rect& outer, Vector2 corner) {
-  const Rect rect = child.rect(outer);
-  child.SetLocalPosition({corner.x - rect.x, corner.y - rect.y - rect.height, child.object().position->z}, outer);
+static void MoveTopLeftTo(Rectangle& child, const Rect& parent_area, Vector2 corner) {
+  const Rect rect = child.rect(parent_area);
+  child.SetLocalPosition({corner.x - rect.x, corner.y - rect.y - rect.height, child.object().position->z}, parent_area);
 }
 
-Vector2 Line::Block(const Rect& area, int& count) const {
+Vector2 Line::MeasureChildren(const Rect& area, int& count) const {
   float along = 0, across = 0;
-  EachPlaced([&](Rectangle& child) {
+  ForEachPlacedChild([&](Rectangle& child) {
     const Vector2 size = SizeOf(child, area);
     along += Along(size) + (count++ ? Along(spacing) : 0);
     across = std::max(across, Across(size));
@@ -47,68 +47,69 @@ Vector2 Line::Block(const Rect& area, int& count) const {
   return Size(along, across);
 }
 
-Vector2 Line::Needed() const {
+Vector2 Line::NeededSize() const {
   int count = 0;
-  return Block(Area(), count) + Vector2{left + right, top + bottom};
+  return MeasureChildren(Area(), count) + Vector2{left + right, top + bottom};
 }
 
-void Line::Place() {
+void Line::PlaceChildren() {
   const Rect area = Area();
-  const Vector2 inner{area.width - left - right, area.height - top - bottom};
+  const Vector2 inner_size{area.width - left - right, area.height - top - bottom};
   int count = 0;
-  float length = Along(Block(area, count));
+  float length = Along(MeasureChildren(area, count));
   const float equal_length =
-      (Along(inner) - Along(spacing) * static_cast<float>(count - 1)) / static_cast<float>(std::max(count, 1));
-  if (share) length = Along(inner);
+      (Along(inner_size) - Along(spacing) * static_cast<float>(count - 1)) / static_cast<float>(std::max(count, 1));
+  if (share) length = Along(inner_size);
   float offset = 0;
-  EachPlaced([&](Rectangle& child) {
+  ForEachPlacedChild([&](Rectangle& child) {
     Vector2 size = SizeOf(child, area);
     if (share || stretch) {
-      size = Size(share ? equal_length : Along(size), stretch ? Across(inner) : Across(size));
+      size = Size(share ? equal_length : Along(size), stretch ? Across(inner_size) : Across(size));
       child.SetSize(size, area);
     }
-    const Vector2 corner = Corner(area, Size(length, Across(size)));
-    MoveTo(child, area, corner + (vertical_ ? Vector2{0, -offset} : Vector2{offset, 0}));
+    const Vector2 corner = AlignedCorner(area, Size(length, Across(size)));
+    MoveTopLeftTo(child, area, corner + (vertical_ ? Vector2{0, -offset} : Vector2{offset, 0}));
     offset += Along(size) + Along(spacing);
   });
 }
 
-std::pair<int, int> Grid::Counts(const Rect& area) const {
-  int count = 0;
-  EachPlaced([&](Rectangle&) { ++count; });
-  const auto lines = [&](int length) { return (count + length - 1) / length; };
-  if (columns > 0) return {columns, lines(columns)};
-  if (rows > 0) return {std::max(lines(rows), 1), rows};
+std::pair<int, int> Grid::CountColumnsAndRows(const Rect& area) const {
+  int child_count = 0;
+  ForEachPlacedChild([&](Rectangle&) { ++child_count; });
+  const auto lines_needed = [&](int cells_per_line) { return (child_count + cells_per_line - 1) / cells_per_line; };
+  if (columns > 0) return {columns, lines_needed(columns)};
+  if (rows > 0) return {std::max(lines_needed(rows), 1), rows};
   const float step = std::max(cell->x + spacing->x, 1.f);
-  const int fit = std::max(static_cast<int>((area.width - left - right + spacing->x + 0.01f) / step), 1);
-  return {fit, lines(fit)};
+  const int fitting_columns = std::max(static_cast<int>((area.width - left - right + spacing->x + 0.01f) / step), 1);
+  return {fitting_columns, lines_needed(fitting_columns)};
 }
 
-Vector2 Grid::Block(int across, int down) const {
-  const Vector2 counts{static_cast<float>(across), static_cast<float>(down)};
-  return counts * (*cell + *spacing) - Vector2{across ? spacing->x : 0, down ? spacing->y : 0};
+Vector2 Grid::BlockSize(int column_count, int row_count) const {
+  const Vector2 counts{static_cast<float>(column_count), static_cast<float>(row_count)};
+  return counts * (*cell + *spacing) - Vector2{column_count ? spacing->x : 0, row_count ? spacing->y : 0};
 }
 
-Vector2 Grid::Needed() const {
-  const auto [across, down] = Counts(Area());
-  return Block(across, down) + Vector2{left + right, top + bottom};
+Vector2 Grid::NeededSize() const {
+  const auto [column_count, row_count] = CountColumnsAndRows(Area());
+  return BlockSize(column_count, row_count) + Vector2{left + right, top + bottom};
 }
 
-void Grid::Place() {
+void Grid::PlaceChildren() {
   const Rect area = Area();
-  const auto [across, down] = Counts(area);
-  int count = 0, index = 0;
-  EachPlaced([&](Rectangle&) { ++count; });
-  const int longest = std::min(across, count);
-  const Vector2 corner = Corner(area, Block(longest, down));
-  const float side = static_cast<float>(static_cast<int>(*align) % 3) / 2;
-  EachPlaced([&](Rectangle& child) {
-    const int row = upwards ? down - 1 - index / across : index / across,
-              in_row = std::min(longest, count - index / across * across);
-    const Vector2 place{
-        static_cast<float>(index % across) + static_cast<float>(longest - in_row) * side, -static_cast<float>(row)};
+  const auto [column_count, row_count] = CountColumnsAndRows(area);
+  int child_count = 0, index = 0;
+  ForEachPlacedChild([&](Rectangle&) { ++child_count; });
+  const int row_length = std::min(column_count, child_count);
+  const Vector2 corner = AlignedCorner(area, BlockSize(row_length, row_count));
+  const float horizontal_align = static_cast<float>(static_cast<int>(*align) % 3) / 2;
+  ForEachPlacedChild([&](Rectangle& child) {
+    const int row = upwards ? row_count - 1 - index / column_count : index / column_count,
+              cells_in_row = std::min(row_length, child_count - index / column_count * column_count);
+    const Vector2 cell_position{
+        static_cast<float>(index % column_count) + static_cast<float>(row_length - cells_in_row) * horizontal_align,
+        -static_cast<float>(row)};
     child.SetSize(cell, area);
-    MoveTo(child, area, corner + place * (*cell + *spacing));
+    MoveTopLeftTo(child, area, corner + cell_position * (*cell + *spacing));
     ++index;
   });
 }
@@ -121,7 +122,7 @@ void FitContent::OnLayout() {
   const Rect current = area->rect();
   Vector2 needed{current.width, current.height};
   if (const Ref group = object().Get<LayoutGroup>())
-    needed = group->Needed();
+    needed = group->NeededSize();
   else if (const Ref label = object().Get<Label>())
     needed = label->TextSize(width ? 0 : current.width);
   else if (const Ref picture = object().Get<Picture>())
@@ -131,40 +132,42 @@ void FitContent::OnLayout() {
 
 // ---- running the layout ----
 
-static constexpr int MaxPasses = 8;  // at most; the sizes of parents and children depend on each other
+// The layout may need several passes, since the sizes of parents and children depend on each other.
+static constexpr int MaxPasses = 8;
 
-// Repeats `pass` until nothing changes any more. Returns false when that takes too many passes.
+// Repeats `pass` until it changes nothing visible. Returns false if this would take too many passes. `settled_at` keeps
+// the value of picture_changes for the next call, which does nothing if there were no changes in between.
 template <class F>
-static bool Settle(unsigned& settled, F pass) {
-  for (int i = 0; i < MaxPasses && settled != picture_changes; ++i) {
-    settled = picture_changes;
+static bool Settle(unsigned& settled_at, F pass) {
+  for (int i = 0; i < MaxPasses && settled_at != picture_changes; ++i) {
+    settled_at = picture_changes;
     pass();
   }
-  return settled == picture_changes;
+  return settled_at == picture_changes;
 }
 
 void RunLayout() {
-  static unsigned settled = 0;
+  static unsigned settled_at = 0;
   static bool reported = false;
-  if (Settle(settled, [] { Steps::Run(Steps::Layout, &Component::OnLayout); }))
+  if (Settle(settled_at, [] { Steps::Run(Steps::Layout, &Component::OnLayout); }))
     reported = false;
   else if (!std::exchange(reported, true))
     Report("layout does not settle: two widgets want different sizes for the same area");
 }
 
-static void CollectLayouts(const SceneObject& object, std::vector<Ref<Component>>& found) {
+static void CollectLayouts(const SceneObject& object, std::vector<Ref<Component>>& layouts) {
   for (const auto& component : object.components())
-    if (component->type().steps & Steps::Layout) found.emplace_back(component.get());
-  for (const SceneObject* child : object.children()) CollectLayouts(*child, found);
+    if (component->type().steps & Steps::Layout) layouts.emplace_back(component.get());
+  for (const SceneObject* child : object.children()) CollectLayouts(*child, layouts);
 }
 
 void Arrange(SceneObject& object) {
-  std::vector<Ref<Component>> all;
-  CollectLayouts(object, all);
-  unsigned settled = picture_changes - 1;
-  Settle(settled, [&] {
-    for (size_t i = all.size(); i-- > 0;)
-      if (all[i] && all[i]->shown()) Guarded([&] { all[i]->OnLayout(); });
+  std::vector<Ref<Component>> layouts;
+  CollectLayouts(object, layouts);
+  unsigned settled_at = picture_changes - 1;  // so that there is at least one pass
+  Settle(settled_at, [&] {
+    for (size_t i = layouts.size(); i-- > 0;)  // children before parents
+      if (layouts[i] && layouts[i]->shown()) Guarded([&] { layouts[i]->OnLayout(); });
   });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// Components that arrange objects. The layout runs at the end of each frame in which something visible has changed.
+// Components that arrange objects. The layout runs before drawing, in each frame in which something visible has
+// changed.
 #include "engine/graphics.h"
 
 namespace engine {
@@ -11,16 +12,17 @@ class LayoutGroup : public Component {
   Drawn<float> left = 0.f, right = 0.f, top = 0.f, bottom = 0.f;  // padding
   Drawn<Align> align = Align::TopLeft;
 
-  virtual Vector2 Needed() const = 0;  // the size that the children and the padding need
-  virtual void Place() = 0;
+  virtual Vector2 NeededSize() const = 0;  // for the children and the padding
+  virtual void PlaceChildren() = 0;
 
-  void OnLayout() override { Place(); }
+  void OnLayout() override { PlaceChildren(); }
 
  protected:
   Rect Area() const;
-  void EachPlaced(Callback<Rectangle&> call) const;
-  // The top left corner of a block that is aligned in the area, relative to the object's pivot.
-  Vector2 Corner(const Rect& area, Vector2 block) const;
+  void ForEachPlacedChild(Callback<Rectangle&> call) const;  // skips inactive children and those that are `unplaced`
+  // Returns where the top left corner of the children lies when they are aligned as a block of the given size. `area`
+  // is the object's area, and the corner is relative to the object's pivot.
+  Vector2 AlignedCorner(const Rect& area, Vector2 block_size) const;
 };
 
 // Base of Row and Column.
@@ -29,17 +31,19 @@ class Line : public LayoutGroup {
   Drawn<bool> stretch = false;  // children are as high as the row, or as wide as the column
   Drawn<bool> share = false;    // children share the line's length equally
 
-  Vector2 Needed() const override;
-  void Place() override;
+  Vector2 NeededSize() const override;
+  void PlaceChildren() override;
 
  protected:
   explicit Line(bool vertical) : vertical_(vertical) {}
 
  private:
+  // "Along" is the direction of the line, in which the children follow each other, and "across" the other one.
   float Along(Vector2 size) const { return vertical_ ? size.y : size.x; }
   float Across(Vector2 size) const { return vertical_ ? size.x : size.y; }
   Vector2 Size(float along, float across) const { return vertical_ ? Vector2{across, along} : Vector2{along, across}; }
-  Vector2 Block(const Rect& area, int& count) const;  // size and number of the children
+  // Returns the size of all children with the spacing between them, and adds their number to `count`.
+  Vector2 MeasureChildren(const Rect& area, int& count) const;
 
   const bool vertical_;
 };
@@ -54,29 +58,29 @@ class Column : public Line {
   Column() : Line(true) {}
 };
 
-// Fills one row after the other. An incomplete last row is aligned, too.
+// Places the children in cells of equal size, row by row. An incomplete last row is aligned like the whole grid.
 class Grid : public LayoutGroup {
  public:
   Drawn<Vector2> cell = Vector2{100, 100};
-  Drawn<int> columns = 0, rows = 0;  // set at most one; if both are 0, each row has as many as fit
+  Drawn<int> columns = 0, rows = 0;  // only one may be set; if both are 0, each row has as many cells as fit
   Drawn<bool> upwards = false;       // the first row lies at the bottom
 
-  Vector2 Needed() const override;
-  void Place() override;
+  Vector2 NeededSize() const override;
+  void PlaceChildren() override;
 
  private:
-  std::pair<int, int> Counts(const Rect& area) const;  // columns and rows
-  Vector2 Block(int across, int down) const;
+  std::pair<int, int> CountColumnsAndRows(const Rect& area) const;
+  Vector2 BlockSize(int column_count, int row_count) const;
 };
 
 // Gives its object the size that its layout group, text or sprite needs.
 class FitContent : public Component {
  public:
-  Drawn<bool> width = false, height = true;
+  Drawn<bool> width = false, height = true;  // whether to set the width, and whether to set the height
   void OnLayout() override;
 };
 
-void Arrange(SceneObject& object);  // lays out the object and everything below it now
+void Arrange(SceneObject& object);  // lays out the object and everything below it at once
 
 }  // namespace engine
 

@@ -11,20 +11,20 @@
 namespace engine {
 
 static const std::thread::id main_thread = std::this_thread::get_id();
-static std::mutex& posted_mutex = *new std::mutex;
-static std::vector<std::function<void()>>& posted = *new std::vector<std::function<void()>>;
+static std::mutex& posted_calls_mutex = *new std::mutex;
+static std::vector<std::function<void()>>& posted_calls = *new std::vector<std::function<void()>>;
 
 bool MainThread::IsCurrent() { return std::this_thread::get_id() == main_thread; }
 
 void MainThread::Post(std::function<void()> call) {
-  const std::lock_guard lock(posted_mutex);
-  posted.push_back(std::move(call));
+  const std::lock_guard lock(posted_calls_mutex);
+  posted_calls.push_back(std::move(call));
 }
 
 void MainThread::WaitForFrame(std::chrono::steady_clock::time_point due) {
-  constexpr std::chrono::milliseconds MinWait{4};  // for downloads, even when drawing takes longer than a frame
-  const auto left = std::chrono::floor<std::chrono::milliseconds>(due - std::chrono::steady_clock::now());
-  RunTransfers(static_cast<int>(std::max(left, MinWait).count()));
+  constexpr std::chrono::milliseconds MinWait{4};  // for downloads, even if the next frame is due already
+  const auto remaining = std::chrono::floor<std::chrono::milliseconds>(due - std::chrono::steady_clock::now());
+  RunTransfers(static_cast<int>(std::max(remaining, MinWait).count()));
   std::this_thread::sleep_until(due);
 }
 
@@ -40,8 +40,8 @@ void RunIo() {
 
   std::vector<std::function<void()>> calls;
   {
-    const std::lock_guard lock(posted_mutex);
-    calls.swap(posted);
+    const std::lock_guard lock(posted_calls_mutex);
+    calls.swap(posted_calls);
   }
   for (const auto& call : calls) Guarded(call);
   RunSounds();

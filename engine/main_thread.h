@@ -1,26 +1,25 @@
 #pragma once
-// Passes results of other threads and of the network to the main thread, which handles them in each frame, before
-// input.
 #include <chrono>
 #include <functional>
 
 namespace engine {
 
+// Runs functions on the main thread that other threads pass to it. Also waits for the next frame and for the network.
 class MainThread {
  public:
-  // Can be called from any thread: `call` runs on the main thread, in the next frame. An Action can be passed, and then
-  // doesn't run if its owner was destroyed.
+  // Runs `call` on the main thread in the next frame, before input. Can be called from any thread. If `call` is an
+  // Action, it doesn't run when its owner has been destroyed.
   static void Post(std::function<void()> call);
-  static bool IsCurrent();
+  static bool IsCurrent();  // whether the caller runs on the main thread
 
-  // Waits until the next frame is due, and handles downloads meanwhile. Otherwise each step of a download (connecting,
-  // sending, receiving) would take a frame, and the content is many small files.
+  // Waits until `due`, when the next frame begins, and advances downloads meanwhile. Otherwise each step of a download
+  // (connecting, sending, receiving) would take a frame, which is slow for the many small files of the content.
   static void WaitForFrame(std::chrono::steady_clock::time_point due);
 
-  // While Clock::stepped is set, each frame waits up to 2 milliseconds for open transfers and connections, so that none
-  // times out before the network could answer. When this function is set, it runs sockets and transfers instead. It
-  // must return when everything that was requested has arrived, so that no frame waits in vain and each run takes the
-  // same course.
+  // In tests and headless runs (Clock::stepped), the engine's clock may run much faster than real time. Each frame then
+  // waits up to 2 milliseconds for open connections and HTTP requests, so that they don't time out before the server
+  // can answer. If a test sets this function, it is called to run sockets and HTTP requests instead. It must return as
+  // soon as everything that was requested has arrived, so that each run of the test takes the same course.
   static inline std::function<void()> wait_for_network;
 };
 

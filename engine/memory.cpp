@@ -11,21 +11,23 @@
 namespace engine {
 
 void ReserveMemory() {
-  constexpr int FromSystem = 32 << 20;       // larger blocks always come from the system; this is the highest limit
-  constexpr std::uintptr_t Large = 2 << 20;  // size of a huge page
-  mallopt(M_MMAP_THRESHOLD, FromSystem);
+  constexpr int MaxKeptSize = 32 << 20;  // malloc returns larger blocks to the system; it accepts no higher limit
+  constexpr std::uintptr_t HugePageSize = 2 << 20;
+  mallopt(M_MMAP_THRESHOLD, MaxKeptSize);
   mallopt(M_TRIM_THRESHOLD, INT_MAX);
-  std::array<void*, 5> pieces;
-  for (void*& piece : pieces) {
-    constexpr size_t Size = FromSystem - Large;
-    piece = std::malloc(Size);
-    const std::uintptr_t begin = (reinterpret_cast<std::uintptr_t>(piece) + Large - 1) / Large * Large;
-    const std::uintptr_t end = (reinterpret_cast<std::uintptr_t>(piece) + Size) / Large * Large;
-    if (!piece) continue;
+  std::array<void*, 5> blocks;
+  for (void*& block : blocks) {
+    constexpr size_t BlockSize = MaxKeptSize - HugePageSize;
+    block = std::malloc(BlockSize);
+    const std::uintptr_t begin =
+        (reinterpret_cast<std::uintptr_t>(block) + HugePageSize - 1) / HugePageSize * HugePageSize;
+    const std::uintptr_t end = (reinterpret_cast<std::uintptr_t>(block) + BlockSize) / HugePageSize * HugePageSize;
+    if (!block) continue;
     madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
-    madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);  // on failure, first use allocates pages
+    madvise(reinterpret_cast<void*>(begin), end - begin,
+        MADV_POPULATE_WRITE);  // if it fails, pages are allocated when first used
   }
-  for (void* piece : pieces) std::free(piece);
+  for (void* block : blocks) std::free(block);
 }
 
 }  // namespace engine

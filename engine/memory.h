@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Allocates memory for later frames in advance, and keeps freed memory in the program. Otherwise it would go back to
-// the system after every picture, and getting a new page takes longer than filling it.
+// Makes malloc keep freed memory for later allocations, and requests a first supply from the system. By default, malloc
+// returns large blocks, such as those of pictures, to the system. Requesting them again takes longer than filling them.
 void ReserveMemory();
 
 }  // namespace engine

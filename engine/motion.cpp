@@ -13,7 +13,7 @@ RECORD(engine::Curve, keys, smooth)
 
 namespace engine {
 
-static std::vector<std::unique_ptr<Motion>>& all = *new std::vector<std::unique_ptr<Motion>>;
+static std::vector<std::unique_ptr<Motion>>& all_motions = *new std::vector<std::unique_ptr<Motion>>;
 
 // ---- curves and eases ----
 
@@ -27,25 +27,26 @@ float Curve::At(float time) const {
   const float span = b.time - a.time, t = (time - a.time) / span;
   if (!smooth) return Mix(a.value, b.value, t);
   const float u = 1 - t;
+  // A cubic Hermite curve.
   return a.value * (1 + 2 * t) * u * u + b.value * (3 - 2 * t) * t * t + (a.out * u - b.in * t) * t * u * span;
 }
 
-float Eased(Ease ease, float t) {
-  constexpr float Overshoot = 1.70158f;  // by a tenth of the way
-  if (t <= 0 || t >= 1) return t;
-  const float left = 1 - t;
+float Eased(Ease ease, float progress) {
+  constexpr float Overshoot = 1.70158f;  // makes OutBack and InBack overshoot by a tenth of the way
+  if (progress <= 0 || progress >= 1) return progress;
+  const float remaining = 1 - progress;
   switch (ease) {
-    case Ease::OutQuad: return 1 - left * left;
-    case Ease::Linear: return t;
-    case Ease::InQuad: return t * t;
-    case Ease::InOutQuad: return t < 0.5f ? 2 * t * t : 1 - 2 * left * left;
-    case Ease::OutBack: return 1 - left * left * ((Overshoot + 1) * left - Overshoot);
-    case Ease::InBack: return t * t * ((Overshoot + 1) * t - Overshoot);
-    case Ease::OutCubic: return 1 - left * left * left;
-    case Ease::InCubic: return t * t * t;
-    case Ease::InOutSine: return 0.5f - 0.5f * std::cos(t * std::numbers::pi_v<float>);
+    case Ease::OutQuad: return 1 - remaining * remaining;
+    case Ease::Linear: return progress;
+    case Ease::InQuad: return progress * progress;
+    case Ease::InOutQuad: return progress < 0.5f ? 2 * progress * progress : 1 - 2 * remaining * remaining;
+    case Ease::OutBack: return 1 - remaining * remaining * ((Overshoot + 1) * remaining - Overshoot);
+    case Ease::InBack: return progress * progress * ((Overshoot + 1) * progress - Overshoot);
+    case Ease::OutCubic: return 1 - remaining * remaining * remaining;
+    case Ease::InCubic: return progress * progress * progress;
+    case Ease::InOutSine: return 0.5f - 0.5f * std::cos(progress * std::numbers::pi_v<float>);
   }
-  return t;
+  return progress;
 }
 
 float Motion::Progress(double time, bool forward) const {
@@ -56,30 +57,32 @@ float Motion::Progress(double time, bool forward) const {
 
 // ---- kinds of motions ----
 
-Motion& Motion::Add(Motion* made) { return *all.emplace_back(made); }
+Motion& Motion::Add(Motion* made) { return *all_motions.emplace_back(made); }
 
 Motion& Motion::Sequence(Ref<Object> owner) { return Add(new Motion(owner, 0)); }
 
 Motion& Motion::Shake(SceneObject& object, float duration, float strength, int vibrato, float randomness) {
-  List<Vector3> places{{}};
+  List<Vector3> offsets{{}};
   const int count = std::max(static_cast<int>(static_cast<float>(vibrato) * duration), 2);
   float angle = Random::Range(0.f, 360.f);
   for (int i = 1; i < count; ++i) {
-    const float reach = strength * static_cast<float>(count - i) / static_cast<float>(count);
-    places.push_back(Quaternion::Degrees({0, 0, angle}) * Vector3{reach, 0, 0});
+    const float distance = strength * static_cast<float>(count - i) / static_cast<float>(count);
+    offsets.push_back(Quaternion::Degrees({0, 0, angle}) * Vector3{distance, 0, 0});
     angle += 180 + Random::Range(-randomness, randomness);
   }
-  places.push_back({});
-  const auto shake = [&object, places, rest = std::optional<Vector3>()](float t) mutable {
-    if (!rest) rest = object.position;
-    const float position = t * static_cast<float>(places.size() - 1);
-    const size_t index = std::min(static_cast<size_t>(position), places.size() - 2);
-    object.position = *rest + Mix(places[index], places[index + 1], position - static_cast<float>(index));
+  offsets.push_back({});
+  const auto apply = [&object, offsets, original_position = std::optional<Vector3>()](float t) mutable {
+    if (!original_position) original_position = object.position;
+    const float position = t * static_cast<float>(offsets.size() - 1);
+    const size_t index = std::min(static_cast<size_t>(position), offsets.size() - 2);
+    object.position =
+        *original_position + Mix(offsets[index], offsets[index + 1], position - static_cast<float>(index));
   };
-  return Run(&object, duration, shake).Eased(Ease::Linear);
+  return Run(&object, duration, apply).Eased(Ease::Linear);
 }
 
-static size_t TagLength(std::string_view text) {
+// Returns the length of the tag with which the text begins, or 0.
+static size_t LeadingTagLength(std::string_view text) {
   if (text.size() < 3 || text[0] != '<' || (text[1] != '/' && !std::isalpha(static_cast<unsigned char>(text[1]))))
     return 0;
   const size_t end = text.find_first_of("<>", 1);
@@ -87,40 +90,41 @@ static size_t TagLength(std::string_view text) {
 }
 
 Motion& Motion::Type(Label& label, const std::string& text, float speed) {
-  int letters = 0, units = 0;
-  const auto for_each_letter = [](std::string_view left, auto&& take) {
-    while (!left.empty()) {
-      const size_t tag = TagLength(left);
-      size_t length = std::max<size_t>(tag, 1);
-      while (!tag && length < left.size() && (left[length] & 0xC0) == 0x80) ++length;
-      take(left.substr(0, length), tag > 0, length == 4 ? 2 : 1);
-      left.remove_prefix(length);
+  int letter_count = 0, unit_count = 0;
+  const auto for_each_letter = [](std::string_view remaining, auto&& visit) {
+    while (!remaining.empty()) {
+      const size_t tag_length = LeadingTagLength(remaining);
+      size_t length = std::max<size_t>(tag_length, 1);
+      while (!tag_length && length < remaining.size() && (remaining[length] & 0xC0) == 0x80) ++length;
+      visit(remaining.substr(0, length), tag_length > 0, length == 4 ? 2 : 1);
+      remaining.remove_prefix(length);
     }
   };
-  for_each_letter(text, [&](std::string_view part, bool tag, int size) {
-    units += tag ? static_cast<int>(part.size()) : size;
-    letters += !tag;
+  for_each_letter(text, [&](std::string_view part, bool is_tag, int size) {
+    unit_count += is_tag ? static_cast<int>(part.size()) : size;
+    letter_count += !is_tag;
   });
   Ref typed_text = label.object().Get<TypedText>();
   if (!typed_text) typed_text = &label.object().Add<TypedText>();
-  const auto type = [&label, typed_text, text, letters, for_each_letter](float t) {
-    std::string typed;
-    size_t read = 0, end = 0;  // bytes of `text`: those visited, and those up to the last visible letter
-    int left = static_cast<int>(std::round(t * static_cast<float>(letters)));
-    for_each_letter(text, [&](std::string_view part, bool tag, int) {
-      read += part.size();
-      if (!tag && left-- <= 0) return;
-      typed += part;
-      if (!tag) end = read;
+  const auto apply = [&label, typed_text, text, letter_count, for_each_letter](float t) {
+    std::string shown;
+    size_t visited_bytes = 0,
+           shown_bytes = 0;  // bytes of `text`: those visited, and those up to the last visible letter
+    int remaining = static_cast<int>(std::round(t * static_cast<float>(letter_count)));
+    for_each_letter(text, [&](std::string_view part, bool is_tag, int) {
+      visited_bytes += part.size();
+      if (!is_tag && remaining-- <= 0) return;
+      shown += part;
+      if (!is_tag) shown_bytes = visited_bytes;
     });
     if (typed_text) {
-      typed_text->part = typed;
+      typed_text->part = shown;
       typed_text->whole = text;
-      typed_text->end = typed.size() < text.size() ? end : text.size();
+      typed_text->end = shown.size() < text.size() ? shown_bytes : text.size();
     }
-    label.text = std::move(typed);
+    label.text = std::move(shown);
   };
-  return Run(&label, speed > 0 ? static_cast<float>(units) / speed : 0, type).Eased(Ease::Linear);
+  return Run(&label, speed > 0 ? static_cast<float>(unit_count) / speed : 0, apply).Eased(Ease::Linear);
 }
 
 // ---- settings ----
@@ -152,21 +156,21 @@ Motion& Motion::Loops(int loops, LoopType type) {
 // ---- sequences ----
 
 Motion& Motion::Append(Motion& part) {
-  DropEndedParts();
+  RemoveEndedParts();
   return Insert(part, duration_);
 }
 Motion& Motion::Append(float seconds) { return Append(Add(new Motion(owner_, seconds))); }
 Motion& Motion::Append(Action<> action) {
-  Motion& moment = Add(new Motion(owner_, 0));
-  moment.OnStarted = std::move(action);
-  return Append(moment);
+  Motion& empty_part = Add(new Motion(owner_, 0));
+  empty_part.OnStarted = std::move(action);
+  return Append(empty_part);
 }
 Motion& Motion::Join(Motion& part) {
-  DropEndedParts();
+  RemoveEndedParts();
   return Insert(part, last_start_);
 }
 Motion& Motion::Prepend(float seconds) {
-  DropEndedParts();
+  RemoveEndedParts();
   for (Entry& entry : parts_) {
     entry.start += seconds;
     entry.end += seconds;
@@ -176,7 +180,8 @@ Motion& Motion::Prepend(float seconds) {
 }
 
 Motion& Motion::Insert(Motion& part, double start) {
-  last_start_ = start = std::max(start, parts_time_);  // a part that is added late starts now
+  // A part that is added while the sequence plays can't start in the past.
+  last_start_ = start = std::max(start, parts_time_);
   start += part.delay_;
   part.sequence_ = this;
   const Entry entry{&part, start, start + part.Length()};
@@ -186,7 +191,7 @@ Motion& Motion::Insert(Motion& part, double start) {
   return *this;
 }
 
-void Motion::DropEndedParts() {
+void Motion::RemoveEndedParts() {
   if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.part || entry.part->sequence_ != this; }))
     return;
   duration_ = 0;
@@ -207,35 +212,35 @@ void Motion::JumpParts(bool to_end) {
 
 // ---- playing ----
 
-void Motion::Control(int direction) {
+void Motion::SetDirection(int direction) {
   ++control_count_;
-  controlled_in_ = Clock::frame;
+  control_frame_ = Clock::frame;
   sequence_ = nullptr;
   direction_ = static_cast<std::int8_t>(direction);
 }
 
-void Motion::Play() { Control(1); }
-void Motion::Pause() { Control(0); }
+void Motion::Play() { SetDirection(1); }
+void Motion::Pause() { SetDirection(0); }
 void Motion::PlayBackwards() {
-  Control(-1);
-  if (phase_ == Phase::Waiting) {  // the next frame calls OnRewound
+  SetDirection(-1);
+  if (phase_ == Phase::Waiting) {  // even if the motion has not begun, the next frame calls OnRewound
     phase_ = Phase::Running;
     position_ = 0;
   }
 }
 void Motion::Restart() {
-  Control(1);
+  SetDirection(1);
   Jump(false);
   position_ = -delay_;
 }
 void Motion::Rewind() {
   PlayBackwards();
-  Backward(0);
+  PlayBackwardTo(0);
 }
 void Motion::Complete() {
   if (!std::isfinite(Length())) return;
-  Control(1);
-  Forward(Length());
+  SetDirection(1);
+  PlayForwardTo(Length());
 }
 
 void Motion::Kill() {
@@ -247,11 +252,11 @@ void Motion::Kill() {
 }
 
 void Motion::KillAll() {
-  for (size_t i = 0; i < all.size(); ++i) all[i]->Kill();
+  for (size_t i = 0; i < all_motions.size(); ++i) all_motions[i]->Kill();
 }
 size_t Motion::Count() {
   return static_cast<size_t>(
-      std::ranges::count_if(all, [](const auto& motion) { return motion->phase_ != Phase::Killed; }));
+      std::ranges::count_if(all_motions, [](const auto& motion) { return motion->phase_ != Phase::Killed; }));
 }
 bool Motion::IsPlaying() const {
   return phase_ != Phase::Killed && (sequence_ ? sequence_->IsPlaying() : direction_ != 0);
@@ -264,15 +269,15 @@ void Motion::AlsoOnComplete(Action<> action) {
   OnComplete = {this, [both] { both(); }};
 }
 
-// Returns false when the callback gave this motion another order, such as Play or Kill.
-bool Motion::Call(const Action<>& hook) {
+// Returns false when the callback has called Play, Pause, Kill or the like on this motion.
+bool Motion::RunCallback(const Action<>& callback) {
   const auto control_count = control_count_;
-  if (hook) Guarded(hook);
+  if (callback) Guarded(callback);
   return control_count == control_count_;
 }
 
-void Motion::Forward(double to) {
-  if (!owner_) {  // a sequence or Complete() may get here before RunMotions does
+void Motion::PlayForwardTo(double position) {
+  if (!owner_) {  // RunMotions kills such motions, but a sequence or Complete may call this function first
     Kill();
     return;
   }
@@ -280,63 +285,64 @@ void Motion::Forward(double to) {
     direction_ = 0;
     return;
   }
-  if (to < 0) {
-    position_ = to;
+  if (position < 0) {
+    position_ = position;
     return;
   }
   if (phase_ == Phase::Waiting) {
     phase_ = Phase::Running;
-    if (!Call(OnStarted)) return;
+    if (!RunCallback(OnStarted)) return;
   }
   while (true) {
     const auto control_count = control_count_;
     const double start = LoopStart(), end = start + duration_;
-    const bool ends = to >= end - Clock::Tolerance;
-    position_ = ends ? end : to;
+    const bool reaches_end = position >= end - Clock::Tolerance;
+    position_ = reaches_end ? end : position;
     ApplyAt(position_ - start, true);
-    if (!ends || control_count != control_count_) return;
-    const bool last = duration_ <= 0 || loop_ + 1 == loops_;
-    if (last) {
+    if (!reaches_end || control_count != control_count_) return;
+    // A motion of length 0 is not repeated. If it were endless, this loop would never end.
+    const bool is_last_loop = duration_ <= 0 || loop_ + 1 == loops_;
+    if (is_last_loop) {
       phase_ = Phase::Done;
       direction_ = 0;
     } else {
       ++loop_;
       if (loop_type_ != LoopType::Yoyo) JumpParts(false);
     }
-    if (!Call(OnStepComplete)) return;
-    if (!last) continue;
-    if (Call(OnComplete) && auto_kill_ && !sequence_) Kill();
+    if (!RunCallback(OnStepComplete)) return;
+    if (!is_last_loop) continue;
+    if (RunCallback(OnComplete) && auto_kill_ && !sequence_) Kill();
     return;
   }
 }
 
-void Motion::Backward(double to) {
+void Motion::PlayBackwardTo(double position) {
   if (!owner_) {
     Kill();
     return;
   }
-  if (phase_ == Phase::Waiting || phase_ == Phase::Killed || (to > 0 && to >= Length())) return;
+  if (phase_ == Phase::Waiting || phase_ == Phase::Killed || (position > 0 && position >= Length())) return;
   phase_ = Phase::Running;
   while (true) {
     const auto control_count = control_count_;
     const double start = LoopStart();
-    const bool starts = to <= start + Clock::Tolerance;
-    position_ = starts ? start : to;
+    const bool reaches_start = position <= start + Clock::Tolerance;
+    position_ = reaches_start ? start : position;
     ApplyAt(position_ - start, false);
-    if (!starts || control_count != control_count_) return;
+    if (!reaches_start || control_count != control_count_) return;
     if (loop_ == 0) break;
     --loop_;
     if (loop_type_ != LoopType::Yoyo) JumpParts(true);
   }
   phase_ = Phase::Waiting;
   direction_ = 0;
-  if (Call(OnStepComplete)) Call(OnRewound);
+  if (RunCallback(OnStepComplete)) RunCallback(OnRewound);
 }
 
-// A sequence advances from one start or end of a part to the next, so that callbacks run in the right order, however
-// long the frame was.
+// A sequence advances in steps to each time at which a part starts or ends. So callbacks run in the right order,
+// however long the frame is.
 void Motion::ApplyAt(double time, bool forward) {
-  if (TurnsBack()) {
+  if (IsLoopReversed()) {
     time = duration_ - time;
     forward = !forward;
   }
@@ -358,9 +364,9 @@ void Motion::ApplyAt(double time, bool forward) {
       const Entry entry = parts_[forward ? i : parts_.size() - 1 - i];
       if (!entry.part || entry.part->sequence_ != this) continue;
       if (forward) {
-        entry.part->Forward(next - entry.start);
+        entry.part->PlayForwardTo(next - entry.start);
       } else {
-        entry.part->Backward(next - entry.start);
+        entry.part->PlayBackwardTo(next - entry.start);
       }
       if (control_count != control_count_) return;
     }
@@ -376,31 +382,31 @@ void Motion::Jump(bool to_end) {
   loop_ = to_end ? std::max(loops_, 1) - 1 : 0;
   position_ = to_end ? Length() : 0;
   phase_ = to_end ? Phase::Done : Phase::Waiting;
-  const bool at_end = to_end != TurnsBack();
-  JumpParts(at_end);
-  if (has_begun_) Apply(Progress(at_end ? duration_ : 0, at_end));
+  const bool parts_at_end = to_end != IsLoopReversed();
+  JumpParts(parts_at_end);
+  if (has_begun_) Apply(Progress(parts_at_end ? duration_ : 0, parts_at_end));
 }
 
 void Motion::Advance(float elapsed) {
-  DropEndedParts();
-  const double to = position_ + elapsed * direction_;
+  RemoveEndedParts();
+  const double position = position_ + elapsed * direction_;
   if (direction_ > 0) {
-    Forward(to);
+    PlayForwardTo(position);
   } else {
-    Backward(std::max(to, 0.0));
+    PlayBackwardTo(std::max(position, 0.0));
   }
 }
 
 void RunMotions() {
-  for (size_t i = 0; i < all.size(); ++i) {
-    Motion& motion = *all[i];
+  for (size_t i = 0; i < all_motions.size(); ++i) {
+    Motion& motion = *all_motions[i];
     if (motion.phase_ == Motion::Phase::Killed) continue;
     if (!motion.owner_)
       motion.Kill();
-    else if (motion.direction_ && !motion.sequence_ && motion.controlled_in_ != Clock::frame)
+    else if (motion.direction_ && !motion.sequence_ && motion.control_frame_ != Clock::frame)
       Guarded([&] { motion.Advance(Clock::delta); });
   }
-  std::erase_if(all, [](const auto& motion) { return motion->phase_ == Motion::Phase::Killed; });
+  std::erase_if(all_motions, [](const auto& motion) { return motion->phase_ == Motion::Phase::Killed; });
 }
 
 }  // namespace engine

@@ -13,7 +13,7 @@ struct CurveKey {
 };
 
 // A value that changes over time. Between two keys it follows a straight line or, if `smooth`, a curve with the keys'
-// slopes. Without keys, At returns the time itself.
+// slopes. Before the first key and after the last one, it is constant. Without keys, At returns the time itself.
 struct Curve {
   List<CurveKey> keys;
   bool smooth = false;
@@ -23,7 +23,7 @@ struct Curve {
 enum class Ease { OutQuad, Linear, InQuad, InOutQuad, OutBack, InBack, OutCubic, InCubic, InOutSine };
 enum class LoopType { Restart, Yoyo, Incremental };  // Incremental: each loop starts where the last one ended
 
-float Eased(Ease ease, float t);  // t goes from 0 to 1
+float Eased(Ease ease, float progress);  // the eased progress; both go from 0 to 1
 
 template <class T>
 T Mix(const T& from, const T& to, float t) {
@@ -36,40 +36,45 @@ inline int Mix(int from, int to, float t) {
 
 class Label;
 
-// Changes a value over game time. The engine owns the motion, and frees it when it completes (unless AutoKill is off),
-// is killed, or its owner is destroyed; a Ref to it is then empty. The default ease is OutQuad.
+// Changes a value over game time. The engine keeps the motion until it completes (unless AutoKill is off), is killed,
+// or the object that was passed as its owner is destroyed. After that, a Ref to the motion is empty. The default ease
+// is OutQuad.
 //   Motion::To(*label, &Label::color, white, 0.3f).Delay(1).OnComplete = {this, [this] { Next(); }};
 class Motion : public Object {
+  // WithoutDrawn<V> and WithoutDrawn<Drawn<V>> are both V.
   template <class V>
-  struct PlainOf {
+  struct RemoveDrawn {
     using Type = V;
   };
   template <class V>
-  struct PlainOf<Drawn<V>> {
+  struct RemoveDrawn<Drawn<V>> {
     using Type = V;
   };
   template <class V>
-  using Plain = typename PlainOf<V>::Type;
+  using WithoutDrawn = typename RemoveDrawn<V>::Type;
 
  public:
   // Moves a member of an object to `end`, starting from its value when the motion begins. The object is the owner.
   template <class T, class C, class V>
-  static Motion& To(T& object, V C::* member, const std::type_identity_t<Plain<V>>& end, float duration) {
-    return Make<Plain<V>>(&object, duration, end, [&object, member]() -> Plain<V> { return object.*member; },
-        [&object, member](const Plain<V>& value) { object.*member = value; });
+  static Motion& To(T& object, V C::* member, const std::type_identity_t<WithoutDrawn<V>>& end, float duration) {
+    return Make<WithoutDrawn<V>>(&object, duration, end, [&object, member]() -> WithoutDrawn<V> {
+      return object.*member;
+    }, [&object, member](const WithoutDrawn<V>& value) { object.*member = value; });
   }
-  // Moves only one part of the member, such as a coordinate or a colour's alpha. The other parts can change meanwhile.
+  // Moves only one part of the member, such as a coordinate or a colour's alpha. Other code can change the other parts
+  // meanwhile.
   template <class T, class C, class V, class Part>
-  static Motion& To(T& object, V C::* member, Part Plain<V>::* part, std::type_identity_t<Part> end, float duration) {
+  static Motion& To(
+      T& object, V C::* member, Part WithoutDrawn<V>::* part, std::type_identity_t<Part> end, float duration) {
     return Make<Part>(&object, duration, end, [&object, member, part] {
-      return static_cast<const Plain<V>&>(object.*member).*part;
+      return static_cast<const WithoutDrawn<V>&>(object.*member).*part;
     }, [&object, member, part](Part value) {
-      Plain<V> whole = object.*member;
+      WithoutDrawn<V> whole = object.*member;
       whole.*part = value;
       object.*member = whole;
     });
   }
-  // Moves a value that functions read and set, as in To(object, WorldPosition, SetWorldPosition, …).
+  // Moves a value that is read and set by functions, as in To(object, WorldPosition, SetWorldPosition, …).
   template <class T, class Get, class Set, class V = std::remove_cvref_t<std::invoke_result_t<Get, T&>>>
   requires std::invocable<Set, T&, const V&>
   static Motion& To(T& object, Get get, Set set, const std::type_identity_t<V>& end, float duration) {
@@ -78,9 +83,10 @@ class Motion : public Object {
   }
   // Moves a member to its value at the time of this call plus an offset.
   template <class T, class C, class V>
-  static Motion& By(T& object, V C::* member, const std::type_identity_t<Plain<V>>& offset, float duration) {
-    return To(object, member, static_cast<const Plain<V>&>(object.*member) + offset, duration);
+  static Motion& By(T& object, V C::* member, const std::type_identity_t<WithoutDrawn<V>>& offset, float duration) {
+    return To(object, member, static_cast<const WithoutDrawn<V>&>(object.*member) + offset, duration);
   }
+  // Move the object to a local x or y coordinate.
   static Motion& X(SceneObject& object, float end, float duration) {
     return To(object, &SceneObject::position, &Vector3::x, end, duration);
   }
@@ -92,30 +98,32 @@ class Motion : public Object {
   static Motion& Run(Ref<Object> owner, float duration, Apply apply) {
     return Make<float>(owner, duration, 1, [] { return 0.f; }, std::move(apply));
   }
-  // Shakes the object's position `vibrato` times a second, at first by `strength`, then ever less. The direction varies
-  // by up to `randomness` degrees.
+  // Shakes the object's position. The object changes its direction `vibrato` times a second, each time by 180 degrees
+  // plus or minus up to `randomness` degrees. Its distance from the original position is `strength` at first, and falls
+  // to 0.
   static Motion& Shake(SceneObject& object, float duration, float strength, int vibrato = 10, float randomness = 90);
-  // Shows a text letter by letter; its tags are complete from the start. The speed is in UTF-16 units per second, and
-  // counts those of the tags, too.
+  // Shows a text letter by letter. Its tags, such as <b>, are all in the label from the start, so that none is left
+  // open. `speed` is in UTF-16 units per second, and the units of tags count, too.
   static Motion& Type(Label& label, const std::string& text, float speed);
-  static Motion& Sequence(Ref<Object> owner);
+  static Motion& Sequence(Ref<Object> owner);  // plays the parts that Append, Join and Prepend add
 
   Motion& Delay(float seconds);
   Motion& Eased(Ease ease);
-  Motion& Eased(const Curve& curve);  // stretched to the motion's length; an empty curve is ignored
+  Motion& Eased(const Curve& curve);  // the curve is stretched to the motion's length; an empty one is ignored
   Motion& AutoKill(bool kill);        // whether it is killed when it completes; true by default
   Motion& Loops(int loops, LoopType type = LoopType::Restart);  // endless if `loops` is below 0
 
-  // Add a part to a sequence: Append after all others, Join at the start of the part that was added last, Prepend
-  // before all others. Set a part up before adding it. Calling Play, Pause or the like on a part removes it from its
-  // sequence.
+  // Add a part to a sequence. Append adds it after all other parts, Prepend before them, and Join lets it start
+  // together with the part that was added last. A number of seconds is a pause. Delay, Loops and other settings of a
+  // part must be made before it is added. Calling Play, Pause or the like on a part removes it from its sequence.
   Motion& Append(Motion& part);
   Motion& Append(float seconds);
   Motion& Append(Action<> action);
   Motion& Join(Motion& part);
   Motion& Prepend(float seconds);
 
-  void Play();  // continues from its current position, as does PlayBackwards
+  // Play and PlayBackwards continue from the current position.
+  void Play();
   void PlayBackwards();
   void Pause();
   void Restart();   // from the start, including the delay
@@ -127,46 +135,46 @@ class Motion : public Object {
   static void KillAll();
   static size_t Count();
 
-  Action<> OnStarted;  // when it begins: after the delay, before it reads the value from which it starts
+  Action<> OnStarted;  // after the delay, and before the motion reads its start value
   Action<> OnComplete;
   Action<> OnStepComplete;               // at the end of each loop, and when it has played back to the start
-  Action<> OnRewound;                    // when it has played back to the start, where it pauses
-  void AlsoOnComplete(Action<> action);  // runs after the callback that OnComplete has now
+  Action<> OnRewound;                    // when it has played back to the start, where it stops
+  void AlsoOnComplete(Action<> action);  // adds a callback that runs after the current OnComplete
 
  protected:
   Motion(Ref<Object> owner, float duration) : owner_(owner), duration_(std::max(duration, 0.f)) {}
-  virtual void Begin() {}  // called once, before the first Apply
-  virtual void Apply(float) {}
+  virtual void Begin() {}                    // called once, before the first Apply
+  virtual void Apply(float /*progress*/) {}  // sets the value: at 0 the start value, at 1 the end value
 
  private:
   template <class Value, class Get, class Set>
-  class Change;
+  class ValueMotion;
   template <class Value, class Get, class Set>
   static Motion& Make(Ref<Object> owner, float duration, const Value& end, Get get, Set set) {
-    return Add(new Change<Value, Get, Set>(owner, duration, end, std::move(get), std::move(set)));
+    return Add(new ValueMotion<Value, Get, Set>(owner, duration, end, std::move(get), std::move(set)));
   }
   static Motion& Add(Motion* made);
 
   friend void RunMotions();
   void Advance(float elapsed);
-  void Forward(double to);
-  void Backward(double to);
-  void ApplyAt(double time, bool forward);
+  void PlayForwardTo(double position);
+  void PlayBackwardTo(double position);
+  void ApplyAt(double time, bool forward);  // `time` counts from the start of the current loop
   void Jump(bool to_end);
   void JumpParts(bool to_end);
   float Progress(double time, bool forward) const;
   double LoopStart() const { return loop_ ? loop_ * duration_ : 0; }  // 0 * an infinite duration_ is NaN
   double Length() const { return loops_ < 0 ? INFINITY : duration_ * loops_; }
-  bool TurnsBack() const { return loop_type_ == LoopType::Yoyo && loop_ % 2; }
-  void Control(int direction);
-  bool Call(const Action<>& hook);
+  bool IsLoopReversed() const { return loop_type_ == LoopType::Yoyo && loop_ % 2; }
+  void SetDirection(int direction);  // also removes the motion from its sequence
+  bool RunCallback(const Action<>& callback);
   Motion& Insert(Motion& part, double start);
-  void DropEndedParts();  // drops the parts that have ended or left
+  void RemoveEndedParts();  // also parts that have left the sequence
 
   enum class Phase : std::uint8_t { Waiting, Running, Done, Killed };
   struct Entry {
     Ref<Motion> part;
-    double start, end;
+    double start, end;  // seconds from the start of the sequence
   };
 
   Ref<Object> owner_;
@@ -178,19 +186,22 @@ class Motion : public Object {
   Phase phase_ = Phase::Waiting;
   Ease ease_ = Ease::OutQuad;
   LoopType loop_type_ = LoopType::Restart;
-  bool auto_kill_ = true, has_begun_ = false;
-  int controlled_in_ = Clock::frame;  // frame in which it was made or last controlled; it moves from the next one on
-  std::uint16_t control_count_ = 0;   // counts calls of Play, Pause, Kill and so on, to notice those of callbacks
-  Motion* sequence_ = nullptr;
+  bool auto_kill_ = true;
+  bool has_begun_ = false;            // whether Begin was called
+  int control_frame_ = Clock::frame;  // when it was created, played or paused; it moves from the next frame on
+  std::uint16_t control_count_ =
+      0;                        // counts calls of Play, Pause, Kill and the like, to notice when a callback calls one
+  Motion* sequence_ = nullptr;  // the sequence of which this is a part
   std::shared_ptr<const Curve> curve_;
   std::vector<Entry> parts_;  // sorted by start
-  double parts_time_ = 0, last_start_ = 0;
+  double parts_time_ = 0;     // time in the current loop up to which the parts have been played
+  double last_start_ = 0;     // start of the part that was added last
 };
 
 template <class Value, class Get, class Set>
-class Motion::Change final : public Motion {
+class Motion::ValueMotion final : public Motion {
  public:
-  Change(Ref<Object> owner, float duration, const Value& end, Get get, Set set)
+  ValueMotion(Ref<Object> owner, float duration, const Value& end, Get get, Set set)
       : Motion(owner, duration), start_(end), end_(end), get_(std::move(get)), set_(std::move(set)) {}
 
  private:

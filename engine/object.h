@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// Base class of everything that a Ref can refer to. Each object has a slot in one table of generation numbers;
-// destroying the object raises the number, and so empties every Ref to it. For the main thread only.
+// Base class of everything that a Ref can refer to. Each object has a slot in a table of generation numbers. Destroying
+// the object raises the number in its slot, which makes every Ref to the object empty. For the main thread only.
 class Object {
  public:
   Object() {
@@ -42,11 +42,12 @@ class Object {
   std::uint32_t slot_, generation_;
 };
 
-// Frees an object when the frame ends, since its code may still be on the stack. References to it are empty at once.
+// Frees an object at the end of the frame, since one of its functions may still be running. Each Ref to it is empty at
+// once.
 void DeleteLater(std::unique_ptr<Object> object);
 
 // A reference that does not own its object. Once the object is destroyed, the reference equals nullptr, and
-// using it throws, which ends only the running callback. As cheap to copy as a pointer.
+// dereferencing it throws. The engine catches the exception, so that it ends only the current callback.
 template <class T>
 class Ref {
  public:
@@ -78,7 +79,7 @@ class Ref {
   std::uint32_t slot_ = 0, generation_ = 0;
 };
 
-// A shared_ptr that throws when it is used while empty, as Ref does.
+// A shared_ptr that throws when it is dereferenced while empty, as Ref does.
 template <class T>
 struct Shared : std::shared_ptr<T> {
   using std::shared_ptr<T>::shared_ptr;
@@ -110,10 +111,10 @@ Pointer First(const List<Pointer>& records, Member member, const Value& value) {
 
 // ---- callbacks ----
 
-// Logs an error that was caught. It also fails the running test, unless the test expects it.
+// Logs an error that was caught. The error also fails the running test, unless the test expects it.
 void Report(std::string_view fault);
 
-// The engine runs every callback through this function: an exception ends that callback, and the frame goes on.
+// Runs a callback. An exception ends only this callback, and is reported. The engine runs all callbacks this way.
 template <class F>
 void Guarded(F&& callback) {
   try {
@@ -123,7 +124,8 @@ void Guarded(F&& callback) {
   }
 }
 
-// A callback parameter. It only points to the caller's function object, so it must not be stored.
+// A type for parameters that take any function. It only points to the caller's function object, so it must not be
+// stored.
 template <class... Args>
 class Callback {
  public:
@@ -142,11 +144,11 @@ class Callback {
 };
 
 // The part of an Action that doesn't depend on its argument types. All instances form a linked list, in which a test
-// looks for owners whose callbacks pile up.
+// looks for owners that get more and more callbacks.
 struct StoredCallback {
   static inline StoredCallback* last = nullptr;
   Ref<Object> owner;
-  bool owned = false;
+  bool has_owner = false;  // stays true when the owner is destroyed
   StoredCallback *previous = last, *next = nullptr;
 
   StoredCallback() {
@@ -160,8 +162,8 @@ struct StoredCallback {
   }
 };
 
-// A callback that can be stored. Calling it does nothing once its owner is destroyed, so it may use its owner
-// freely; a callback without an owner can't capture anything. Calling an empty Action does nothing.
+// A callback that can be stored. Calling it does nothing once its owner is destroyed, so the callback can capture and
+// use its owner safely. A callback without an owner can't capture anything. Calling an empty Action does nothing.
 template <class... Args>
 class Action {
  public:
@@ -169,13 +171,13 @@ class Action {
   template <class F>
   Action(Ref<Object> owner, F call) : call_(std::make_shared<Call>(std::move(call))) {
     call_->owner = owner;
-    call_->owned = true;
+    call_->has_owner = true;
   }
   template <class F>
   requires std::convertible_to<F, void (*)(Args...)>
   Action(F call) : call_(std::make_shared<Call>(call)) {}
 
-  explicit operator bool() const { return call_ && (call_->owner || !call_->owned); }
+  explicit operator bool() const { return call_ && (call_->owner || !call_->has_owner); }
   void operator()(Args... args) const {
     if (const auto call = call_; *this) (*call)(args...);  // a copy, since the callback may replace this Action
   }
@@ -188,11 +190,12 @@ class Action {
   std::shared_ptr<Call> call_;
 };
 
-// A list of callbacks that run in the order in which they were added. When one throws, the others still run.
+// A list of callbacks that run in the order in which they were added. If a callback throws, the others still run.
 template <class... Args>
 struct Event : List<Action<Args...>> {
   void Add(Action<Args...> action) {
-    std::erase_if(*this, [](const auto& listener) { return !listener; });  // drops those whose owner was destroyed
+    std::erase_if(
+        *this, [](const auto& listener) { return !listener; });  // removes callbacks whose owner was destroyed
     this->push_back(std::move(action));
   }
   void Remove(const Action<Args...>& action) { std::erase(*this, action); }
@@ -202,7 +205,8 @@ struct Event : List<Action<Args...>> {
   }
 };
 
-// Calls `undo` at the end of its scope, even if an exception ends it or a routine is stopped while it waits.
+// Calls `undo` at the end of its scope, even if an exception ends the scope. In a routine, `undo` is also called if the
+// routine is stopped while it waits.
 struct Finally {
   Action<> undo;
   ~Finally() { Guarded(undo); }

@@ -13,36 +13,36 @@ COMPONENT(engine::Particles, engine::Graphic) {
 
 namespace engine {
 
-static constexpr float Tolerance = 1e-4f;  // more than the rounding error of added frame times
+static constexpr float Tolerance = 1e-4f;  // seconds; more than the rounding error when frame times are added
 
-static float RandomBetween(const List<float>& between) {
-  return between.empty() ? 0 : Random::Range(between.front(), between.back());
+static float RandomBetween(const List<float>& range) {
+  return range.empty() ? 0 : Random::Range(range.front(), range.back());
 }
 
 template <class T>
 static T ValueAtAge(const List<T>& values, float age, const T& fallback) {
   if (values.empty()) return fallback;
-  const float at = age * static_cast<float>(values.size() - 1);
-  const size_t from = static_cast<size_t>(at), to = std::min(from + 1, values.size() - 1);
-  return Mix(values[from], values[to], at - static_cast<float>(from));
+  const float position = age * static_cast<float>(values.size() - 1);
+  const size_t from = static_cast<size_t>(position), to = std::min(from + 1, values.size() - 1);
+  return Mix(values[from], values[to], position - static_cast<float>(from));
 }
 
-// Converts a vector from the object's units to the world.
+// Converts a distance or speed from the object's units to the world's.
 static Vector3 ToWorldVector(const SceneObject& object, const Vector2& vector) {
   return WorldPoint(object, {vector.x, vector.y, 0}) - WorldPosition(object);
 }
 
 // ---- playing ----
 
-void Particles::Begin() {
+void Particles::BeginEmission() {
   emitting_ = true;
-  time_ = due_ = 0;
+  time_ = unemitted_ = 0;
   last_position_ = WorldPosition(object());
 }
 
 void Particles::Play() {
   object().EachInChildren<Particles>([](Particles& particles) {
-    if (particles.shown() && !particles.emitting_) particles.Begin();
+    if (particles.shown() && !particles.emitting_) particles.BeginEmission();
   });
 }
 void Particles::Stop() {
@@ -50,21 +50,21 @@ void Particles::Stop() {
 }
 void Particles::Advance(float seconds) {
   object().EachInChildren<Particles>([&](Particles& particles) {
-    if (particles.shown() && !particles.playing()) particles.Begin();
-    particles.Step(seconds);
+    if (particles.shown() && !particles.playing()) particles.BeginEmission();
+    particles.AdvanceOwn(seconds);
   });
 }
 
-void Particles::OnAnimate() { Step(elapsed()); }
+void Particles::OnAnimate() { AdvanceOwn(elapsed()); }
 void Particles::OnShown() {
-  if (playWhenShown) Begin();
+  if (playWhenShown) BeginEmission();
 }
 void Particles::OnHidden() {
   emitting_ = false;
   live_.clear();
 }
 
-// ---- living ----
+// ---- emission and movement ----
 
 void Particles::Emit(int count) {
   for (; count > 0 && std::ssize(live_) < max; --count) {
@@ -79,48 +79,48 @@ void Particles::Emit(int count) {
   }
 }
 
-void Particles::Step(float seconds) {
-  constexpr float MaxStep = 0.05f;  // seconds; longer frames are divided, so that they leave no gaps in a stream
+void Particles::AdvanceOwn(float seconds) {
+  constexpr float MaxStep = 0.05f;  // seconds; longer frames are divided, or a stream of particles would have gaps
   if (!playing()) return;
-  for (float left = seconds; left > Tolerance; left -= MaxStep) Move(std::min(left, MaxStep));
-  if (target) Pull(seconds);
+  for (float left = seconds; left > Tolerance; left -= MaxStep) MoveAndEmit(std::min(left, MaxStep));
+  if (target) PullToTarget(seconds);
   std::erase_if(live_, [](const Particle& particle) { return particle.left <= Tolerance; });
   Redraw();
 }
 
-void Particles::Move(float seconds) {
-  const Vector3 position = WorldPosition(object()), moved = trails ? Vector3() : position - last_position_;
+void Particles::MoveAndEmit(float seconds) {
+  const Vector3 position = WorldPosition(object()), object_movement = trails ? Vector3() : position - last_position_;
   last_position_ = position;
-  const Vector3 fall = ToWorldVector(object(), gravity) * seconds;
+  const Vector3 velocity_change = ToWorldVector(object(), gravity) * seconds;
   for (Particle& particle : live_) {
     particle.left -= seconds;
     particle.turn += particle.spin * seconds;
-    particle.velocity = particle.velocity + fall;
-    particle.position = particle.position + particle.velocity * seconds + moved;
+    particle.velocity = particle.velocity + velocity_change;
+    particle.position = particle.position + particle.velocity * seconds + object_movement;
   }
   if (!emitting_) return;
-  const float from = time_;
+  const float previous_time = time_;
   time_ += seconds;
-  int count = 0;
+  int burst_count = 0;
   for (const Burst& burst : bursts)
-    if (burst.time >= from - Tolerance && burst.time < time_ - Tolerance) count += burst.count;
-  due_ += rate * (std::min(time_, duration) - from);
-  const float whole = std::floor(due_ + Tolerance);
-  due_ -= whole;
-  Emit(count + static_cast<int>(whole));
+    if (burst.time >= previous_time - Tolerance && burst.time < time_ - Tolerance) burst_count += burst.count;
+  unemitted_ += rate * (std::min(time_, duration) - previous_time);
+  const float whole_particles = std::floor(unemitted_ + Tolerance);
+  unemitted_ -= whole_particles;
+  Emit(burst_count + static_cast<int>(whole_particles));
   if (time_ < duration - Tolerance) return;
   emitting_ = loop;
   time_ = loop ? 0 : duration;
 }
 
-void Particles::Pull(float seconds) {
+void Particles::PullToTarget(float seconds) {
   const Vector3 goal = WorldPosition(*target);
   for (size_t i = 0; i < live_.size(); ++i) {
-    Particle particle = live_[i];
+    Particle particle = live_[i];  // a copy, since Arrived may change the list
     if (particle.left <= Tolerance) continue;
     const float distance = Distance(particle.position, goal);
     if (distance <= Reach) Arrived(particle);
-    if (i >= live_.size()) return;  // the callback has removed particles
+    if (i >= live_.size()) return;  // Arrived has removed particles
     const float step = pull * seconds * (pullOverLife.keys.empty() ? 1 : pullOverLife.At(particle.age()));
     particle.position = step < distance ? particle.position + (goal - particle.position) * (step / distance) : goal;
     live_[i] = particle;
@@ -131,12 +131,13 @@ void Particles::Pull(float seconds) {
 
 void Particles::OnDraw(Painter& painter) {
   if (live_.empty()) return;
-  const Vector2 known = Sprites::SizeOf(sprite), pixels = known.x > 0 ? known : Vector2{1, 1};  // else squares
+  const Vector2 sprite_size = Sprites::SizeOf(sprite);
+  const Vector2 pixels = sprite_size.x > 0 ? sprite_size : Vector2{1, 1};  // without a sprite, particles are squares
   const float widest =
       std::ranges::max(live_, {}, &Particle::size).size * (sizes.empty() ? 1 : std::ranges::max(sizes));
-  SDL_Texture* texture = known.x > 0 ? Sprites::Find(sprite, widest / pixels.x * painter.scale()) : nullptr;
+  SDL_Texture* texture = sprite_size.x > 0 ? Sprites::Find(sprite, widest / pixels.x * painter.scale()) : nullptr;
 
-  // The world's origin and axes in the object's units.
+  // The world's origin and axes, in the object's units.
   const Vector3 origin = LocalPoint(object(), {}), x = LocalPoint(object(), {1, 0, 0}) - origin,
                 y = LocalPoint(object(), {0, 1, 0}) - origin, z = LocalPoint(object(), {0, 0, 1}) - origin;
   for (const Particle& particle : live_) {

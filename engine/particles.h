@@ -1,5 +1,5 @@
 #pragma once
-// Particle effects: sparks, coins, smoke. They behave the same when nothing is drawn.
+// Particle effects, such as sparks, coins and smoke. Particles also move, and call Arrived, in runs that draw nothing.
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
@@ -7,51 +7,57 @@ namespace engine {
 
 struct Particle {
   Vector3 position, velocity;    // in world units, and world units per second
-  float lifetime = 1, left = 1;  // seconds in total, and seconds left; it is removed at 0
-  float size = 1, turn = 0, spin = 0;
+  float lifetime = 1, left = 1;  // seconds in total, and seconds left; the particle is removed when `left` is 0
+  float size = 1;                // width, in units of the object that emits the particle
+  float turn = 0, spin = 0;      // degrees, and degrees per second
   float age() const { return lifetime > 0 ? std::clamp(1 - left / lifetime, 0.f, 1.f) : 1; }  // 0 ... 1
 };
 
+// Particles that are emitted at once.
 struct Burst {
-  float time = 0;
+  float time = 0;  // seconds after the emission has begun
   int count = 0;
 };
 
-// Lengths are in the object's units. From a list of two numbers, each particle takes a random one between them. Lists
-// "over its life" are spread evenly over the particle's lifetime.
+// Emits particles. Lengths are in the object's units. `angle`, `speed`, `lifetime`, `size` and `spin` hold either one
+// value for all particles, or the ends of a range from which each particle gets a random value.
 class Particles : public Graphic {
  public:
   std::string sprite;
-  float duration = 1;  // seconds for which it emits
+  float duration = 1;  // seconds for which particles are emitted
   bool loop = false, playWhenShown = true;
   float rate = 0;  // particles per second
   List<Burst> bursts;
-  int max = 1000;                                                         // most particles that exist at once
-  Vector2 area;                                                           // in which they appear
-  List<float> angle{0, 360}, speed{100}, lifetime{1}, size{20}, spin{0};  // 0 degrees is to the right
+  int max = 1000;             // how many particles can exist at once
+  Vector2 area;               // size of the area, around the object's pivot, in which particles appear
+  List<float> angle{0, 360};  // direction of the flight, in degrees: 0 is to the right, 90 is up
+  List<float> speed{100}, lifetime{1}, size{20}, spin{0};
   Vector2 gravity;
-  List<float> sizes;    // factors over its life
-  List<Color> colors;   // colours over its life
-  bool trails = false;  // particles stay behind when their object moves
+  // Factors for the size and the colour of each particle. A list's values are spread evenly over the particle's
+  // lifetime.
+  List<float> sizes;
+  List<Color> colors;
+  bool trails = false;  // true: particles stay behind when their object moves
 
-  // The particles fly to this object, if there is one. In each frame, Arrived is called for those within Reach of it.
-  static constexpr float Reach = 0.5f;  // units of the world
+  // The particles fly to this object, if there is one. In each frame, Arrived is called for each particle that is
+  // nearer to the target than Reach.
+  static constexpr float Reach = 0.5f;  // in world units
   Ref<SceneObject> target;
-  float pull = 0;      // units of the world per second
-  Curve pullOverLife;  // factor for `pull`
+  float pull = 0;      // speed towards the target, in world units per second
+  Curve pullOverLife;  // factor for `pull`, by the particle's age from 0 to 1
   Event<Particle&> Arrived;
 
   Particles() { touchable = false; }
 
-  // These three also apply to the Particles of all objects below.
-  void Play();  // starts from the beginning, unless it is emitting already
-  void Stop();  // stops emitting; existing particles live on
+  // Play, Stop and Advance also apply to the Particles of all objects below this one.
+  void Play();  // starts from the beginning, unless particles are being emitted already
+  void Stop();  // ends the emission; existing particles live on
   void Advance(float seconds);
-  bool playing() const { return emitting_ || !live_.empty(); }  // only its own particles, as in all functions below
+  bool playing() const { return emitting_ || !live_.empty(); }  // ignores the objects below, as does Emit
 
   void Emit(int count);
-  float time() const { return time_; }  // seconds since it began to emit; restarts with each loop
-  List<Particle>& live() { return live_; }
+  float time() const { return time_; }      // seconds since the emission began; restarts with each loop
+  List<Particle>& live() { return live_; }  // the particles that exist now
 
   void OnAnimate() override;
   void OnShown() override;
@@ -59,15 +65,15 @@ class Particles : public Graphic {
   void OnDraw(Painter& painter) override;
 
  private:
-  void Begin();
-  void Step(float seconds);
-  void Move(float seconds);
-  void Pull(float seconds);
+  void BeginEmission();
+  void AdvanceOwn(float seconds);
+  void MoveAndEmit(float seconds);
+  void PullToTarget(float seconds);
 
   List<Particle> live_;
   bool emitting_ = false;
   float time_ = 0;
-  float due_ = 0;          // particles that `rate` has yet to emit, with fractions
+  float unemitted_ = 0;    // the fraction of a particle that `rate` has not emitted yet
   Vector3 last_position_;  // the object's position when the particles last moved
 };
 

@@ -1,21 +1,22 @@
 #pragma once
-// Parts of a frame that other files of the engine define, in the order in which they run.
+// Steps of a frame. Each is defined in the engine file that deals with its subject.
 
 namespace engine {
 
-void RunIo();     // handles network, results of other threads, sounds and settings
+// Called by RunFrame, in this order.
+void RunIo();     // handles network, calls from other threads, sounds and settings
 void RunInput();  // passes touches and keys to the widgets
 void RunMotions();
 void PlaceCanvases();  // fits canvases to the screen and their cameras
 void RunLayout();
 void RunDrawing();
 
-// `wait`: for how many milliseconds the call may block, waiting for data.
-bool RunSockets(int wait);  // returns whether anything was sent or received
-void RunTransfers(int wait);
+// Called by RunIo. `wait` is the longest time, in milliseconds, for which a call may block to wait for data.
+bool RunSockets(int wait);    // returns whether anything was sent or received
+void RunTransfers(int wait);  // advances all HTTP requests
 bool SocketsOpen();
-bool TransfersOpen();
+bool TransfersOpen();  // whether any HTTP request is running
 void RunSounds();
-void SaveSettings();  // writes the settings to disk, some time after they changed
+void SaveSettings();  // writes changed settings to the disk, a second after the change
 
 }  // namespace engine

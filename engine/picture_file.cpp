@@ -11,17 +11,18 @@ namespace engine {
 
 static constexpr std::string_view Signature = "picture 2";
 
-// Reads the border of a PNG file from a text chunk.
+// Reads PictureFile::border from a text chunk near the start of a PNG file.
 static float ReadBorder(std::string_view png) {
   using namespace std::string_view_literals;
   constexpr std::string_view Key = "tEXtBorder\0"sv;
-  const size_t at = png.substr(0, 100).find(Key);
+  const size_t key_position = png.substr(0, 100).find(Key);
   int border = 0;
-  if (at != png.npos) std::from_chars(png.data() + at + Key.size(), png.data() + png.size(), border);
+  if (key_position != png.npos)
+    std::from_chars(png.data() + key_position + Key.size(), png.data() + png.size(), border);
   return static_cast<float>(std::max(border, 0));
 }
 
-// The part that isn't empty, with a little margin into which its edges blur in smaller sizes.
+// Returns PictureFile::visible_area. It includes a small margin, into which the edges blur in smaller sizes.
 static Rect VisibleAreaOf(const Pixels& pixels) {
   constexpr float Margin = 0.02f;
   int left = pixels.width, right = 0, top = pixels.height, bottom = 0;
@@ -33,27 +34,28 @@ static Rect VisibleAreaOf(const Pixels& pixels) {
         top = std::min(top, y);
         bottom = y + 1;
       }
-  const auto share = [](int part, int whole, float margin) {
+  const auto fraction = [](int part, int whole, float margin) {
     return std::clamp(static_cast<float>(part) / static_cast<float>(whole) + margin, 0.f, 1.f);
   };
-  const float x = share(left, pixels.width, -Margin), y = share(pixels.height - bottom, pixels.height, -Margin);
-  return {x, y, std::max(share(right, pixels.width, Margin) - x, 0.f),
-      std::max(share(pixels.height - top, pixels.height, Margin) - y, 0.f)};
+  const float x = fraction(left, pixels.width, -Margin), y = fraction(pixels.height - bottom, pixels.height, -Margin);
+  return {x, y, std::max(fraction(right, pixels.width, Margin) - x, 0.f),
+      std::max(fraction(pixels.height - top, pixels.height, Margin) - y, 0.f)};
 }
 
 static Pixels Halved(const Pixels& from) {
   Pixels to{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
   for (int y = 0; y < to.height; ++y)
     for (int x = 0; x < to.width; ++x) {
-      std::uint32_t sums[4] = {}, alpha = 0;  // colours are weighted by their alpha
+      std::uint32_t sums[4] = {}, alpha = 0;  // the colours are weighted by their alpha
       for (const auto& [dx, dy] : {std::pair(0, 0), {1, 0}, {0, 1}, {1, 1}}) {
-        const int px = std::min(2 * x + dx, from.width - 1), py = std::min(2 * y + dy, from.height - 1);
-        const std::uint32_t color = from.colors[py * from.width + px];
+        const int from_x = std::min(2 * x + dx, from.width - 1), from_y = std::min(2 * y + dy, from.height - 1);
+        const std::uint32_t color = from.colors[from_y * from.width + from_x];
         alpha += color >> 24;
-        for (int part = 0; part < 3; ++part) sums[part] += (color >> part * 8 & 0xFF) * (color >> 24);
+        for (int channel = 0; channel < 3; ++channel) sums[channel] += (color >> channel * 8 & 0xFF) * (color >> 24);
       }
       std::uint32_t mixed = (alpha + 2) / 4 << 24;
-      for (int part = 0; part < 3 && alpha; ++part) mixed |= (sums[part] + alpha / 2) / alpha << part * 8;
+      for (int channel = 0; channel < 3 && alpha; ++channel)
+        mixed |= (sums[channel] + alpha / 2) / alpha << channel * 8;
       to.colors.push_back(mixed);
     }
   return to;
@@ -61,8 +63,8 @@ static Pixels Halved(const Pixels& from) {
 
 // ---- prepared pictures ----
 
-// Compresses without loss, with a setting that is fast.
-static std::string Pack(const Pixels& pixels) {
+// Compresses without loss. Level 3 of 9 is fast.
+static std::string Compress(const Pixels& pixels) {
   WebPConfig config;
   WebPPicture picture;
   WebPMemoryWriter written;
@@ -76,19 +78,19 @@ static std::string Pack(const Pixels& pixels) {
   picture.height = pixels.height;
   picture.writer = WebPMemoryWrite;
   picture.custom_ptr = &written;
-  const bool packed =
+  const bool succeeded =
       WebPPictureImportBGRA(&picture, reinterpret_cast<const std::uint8_t*>(pixels.colors.data()), pixels.width * 4) &&
       WebPEncode(&config, &picture);
   std::string bytes(reinterpret_cast<const char*>(written.mem), written.size);
   WebPPictureFree(&picture);
   WebPMemoryWriterClear(&written);
-  return packed ? bytes : throw std::runtime_error("the picture can't be packed");
+  return succeeded ? bytes : throw std::runtime_error("the picture can't be packed");
 }
 
-static Pixels Unpack(std::string_view packed, int width, int height) {
+static Pixels Decompress(std::string_view compressed, int width, int height) {
   Pixels pixels{width, height, {}};
   pixels.colors.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
-  if (!WebPDecodeBGRAInto(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size(),
+  if (!WebPDecodeBGRAInto(reinterpret_cast<const std::uint8_t*>(compressed.data()), compressed.size(),
           reinterpret_cast<std::uint8_t*>(pixels.colors.data()), pixels.colors.size() * 4, width * 4))
     throw std::runtime_error("the picture is damaged");
   return pixels;
@@ -98,8 +100,8 @@ std::string PictureFile::Prepare() const {
   ByteWriter out;
   out.bytes = Signature;
   out.Number(static_cast<std::uint16_t>(border_));
-  for (const float part : {visible_area_.x, visible_area_.y, visible_area_.width, visible_area_.height})
-    out.Number(std::bit_cast<std::uint32_t>(part));
+  for (const float number : {visible_area_.x, visible_area_.y, visible_area_.width, visible_area_.height})
+    out.Number(std::bit_cast<std::uint32_t>(number));
   Pixels pixels = Read(0);
   out.Number(static_cast<std::uint16_t>(pixels.width));
   out.Number(static_cast<std::uint16_t>(pixels.height));
@@ -107,25 +109,25 @@ std::string PictureFile::Prepare() const {
     for (int row = 0; row < pixels.height; row += StripHeight) {
       const auto begin = pixels.colors.begin() + row * pixels.width;
       const int height = std::min(StripHeight, pixels.height - row);
-      out.Text(Pack({pixels.width, height, {begin, begin + height * pixels.width}}));
+      out.Text(Compress({pixels.width, height, {begin, begin + height * pixels.width}}));
     }
   return std::move(out.bytes);
 }
 
-// ---- all pictures ----
+// ---- reading PNG and prepared files ----
 
 PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
   Pixels pixels;
   if (bytes.starts_with(Signature)) {
     ByteReader reader(bytes.substr(Signature.size()));
     border_ = reader.Number<std::uint16_t>();
-    for (float* part : {&visible_area_.x, &visible_area_.y, &visible_area_.width, &visible_area_.height})
-      *part = std::bit_cast<float>(reader.Number<std::uint32_t>());
+    for (float* number : {&visible_area_.x, &visible_area_.y, &visible_area_.width, &visible_area_.height})
+      *number = std::bit_cast<float>(reader.Number<std::uint32_t>());
     pixels.width = reader.Number<std::uint16_t>();
     pixels.height = reader.Number<std::uint16_t>();
     size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
     for (int power = 0; power >= SmallestPower; --power)
-      for (int row = 0; row < SizeAt(power).second; row += StripHeight) sizes_[-power].push_back(reader.Text());
+      for (int row = 0; row < SizeAt(power).second; row += StripHeight) strips_[-power].push_back(reader.Text());
   } else {
     pixels = ReadPicture(bytes);
     border_ = ReadBorder(bytes);
@@ -135,6 +137,7 @@ PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
 }
 
 int PictureFile::PowerFor(float scale) const {
+  // The 0.2 allows enlarging a stored size by up to 15%, which is hardly visible.
   return std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), SmallestPower, 0);
 }
 
@@ -143,13 +146,13 @@ std::pair<int, int> PictureFile::SizeAt(int power) const {
   return {std::max(static_cast<int>(width) >> -power, 1), std::max(static_cast<int>(height) >> -power, 1)};
 }
 
-int PictureFile::Strips(int power) const { return std::max(static_cast<int>(sizes_[-power].size()), 1); }
+int PictureFile::Strips(int power) const { return std::max(static_cast<int>(strips_[-power].size()), 1); }
 
 Pixels PictureFile::ReadStrip(int power, int strip) const {
-  if (!sizes_[0].empty()) {
+  if (!strips_[0].empty()) {
     const auto [width, height] = SizeAt(power);
-    return Unpack(
-        sizes_[-power].at(static_cast<size_t>(strip)), width, std::min(StripHeight, height - strip * StripHeight));
+    return Decompress(
+        strips_[-power].at(static_cast<size_t>(strip)), width, std::min(StripHeight, height - strip * StripHeight));
   }
   Pixels pixels = ReadPicture(bytes_);  // PNG files have only one strip
   for (; power < 0; ++power) pixels = Halved(pixels);

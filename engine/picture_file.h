@@ -1,25 +1,24 @@
 #pragma once
-// The file format of pictures.
 #include <array>
 
 #include "engine/window.h"
 
 namespace engine {
 
-// A picture file, either PNG or prepared. A prepared file holds the picture in several sizes, each half as large as the
-// one before, so that a frame that shows it for the first time reads no more than it needs. Large sizes are divided
-// into strips, which several threads can read at once.
+// Reads a picture file, which is either a PNG or a prepared file. A prepared file holds the picture in several sizes,
+// each half as large as the previous one, so that a picture that is drawn small is read quickly. Each size is divided
+// into strips, which several threads can read at the same time.
 class PictureFile {
  public:
-  explicit PictureFile(std::string_view bytes);  // `bytes` must outlive this object; throws when they are no picture
+  explicit PictureFile(std::string_view bytes);  // `bytes` must outlive this object; throws if they are not a picture
 
-  Vector2 size() const { return size_; }    // in pixels
-  float border() const { return border_; }  // pixels at each side that keep their size when it is stretched
-  const Rect& visible_area() const {
-    return visible_area_;
-  }  // the part that isn't empty, in fractions from the lower left
+  Vector2 size() const { return size_; }  // in pixels
+  float border() const { return border_; }  // pixels at each side that aren't stretched with the rest of the picture
+  // The part that isn't fully transparent, in fractions of the picture's size, counted from the lower left corner.
+  const Rect& visible_area() const { return visible_area_; }
 
-  // The stored size to use for drawing at that scale, as a power of 2: 0 is the full size, -1 half of it, and so on.
+  // Returns which of the sizes to use for drawing the picture at this scale. The sizes are named by powers of 2: 0 is
+  // the full size, -1 half of it, and so on.
   int PowerFor(float scale) const;
   std::pair<int, int> SizeAt(int power) const;
   int Strips(int power) const;
@@ -28,7 +27,7 @@ class PictureFile {
 
   static constexpr int StripHeight = 256;
 
-  std::string Prepare() const;
+  std::string Prepare() const;  // returns the bytes of a prepared file with this picture
 
  private:
   static constexpr int SmallestPower = -5;
@@ -37,8 +36,8 @@ class PictureFile {
   Vector2 size_;
   float border_ = 0;
   Rect visible_area_;
-  std::array<std::vector<std::string_view>, 1 - SmallestPower>
-      sizes_;  // strips of each size, largest first; empty for PNG
+  // The compressed strips of each size; the full size is the first one. All are empty for a PNG.
+  std::array<std::vector<std::string_view>, 1 - SmallestPower> strips_;
 };
 
 }  // namespace engine

@@ -17,10 +17,13 @@
 namespace engine {
 namespace {
 
+// Each line of the settings file consists of a checksum, a key and a value, separated by tabs. So the intact lines of a
+// damaged file can still be read. The value begins with a letter: i for an int, f for a float, t for a text, or s for
+// an encrypted value. The last line has the letter e and the number of the other lines, which shows whether any are
+// missing.
+
 using Value = std::variant<int, float, std::string>;
 
-// A line of the file consists of checksum, key and value, separated by tabs. The last line has the number of the
-// others. So the intact lines of a damaged file can still be read.
 std::uint32_t Checksum(std::string_view text) {
   std::uint32_t sum = 2166136261;
   for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 16777619;
@@ -44,10 +47,10 @@ std::string Escape(std::string_view text) {
 
 std::string Unescape(std::string_view line) {
   std::string text;
-  for (size_t at = 0; at < line.size(); ++at) {
-    if (line[at] != '\\' || at + 1 == line.size())
-      text += line[at];
-    else if (const char c = line[++at]; c == 'n')
+  for (size_t position = 0; position < line.size(); ++position) {
+    if (line[position] != '\\' || position + 1 == line.size())
+      text += line[position];
+    else if (const char c = line[++position]; c == 'n')
       text += '\n';
     else
       text += c == 't' ? '\t' : c;
@@ -55,7 +58,6 @@ std::string Unescape(std::string_view line) {
   return text;
 }
 
-// The first letter is the type.
 std::string Encode(const Value& value) {
   if (const int* number = std::get_if<int>(&value)) return fmt::format("i{}", *number);
   if (const float* number = std::get_if<float>(&value)) return fmt::format("f{}", *number);
@@ -95,43 +97,43 @@ class Store {
     const auto found = values_.find(key);
     if (found != values_.end() && found->second == value) return;
     values_.insert_or_assign(key, std::move(value));
-    Change();
+    MarkChanged();
   }
   void Delete(const std::string& key) {
-    if (values_.erase(key)) Change();
+    if (values_.erase(key)) MarkChanged();
   }
   void DeleteAll() {
     values_.clear();
-    Change();
+    MarkChanged();
   }
 
   bool save_failed() const { return save_failed_; }
   void SaveWhenDue() {
-    if (changed_ && Clock::real >= *changed_ + 1) Save();
+    if (unsaved_since_ && Clock::real >= *unsaved_since_ + 1) Save();
   }
   void Save() {
-    if (!changed_) return;
-    changed_ = Clock::real;  // if saving fails, it is repeated in a second
+    if (!unsaved_since_) return;
+    unsaved_since_ = Clock::real;  // if saving fails, it is tried again in a second
     save_failed_ = true;
     Guarded([&] {
       std::string content;
       for (const auto& [key, value] : values_) {
         const std::string plain = Encode(value);
-        content += Line(key, Preferences::IsSecret(key) ? "s" + secrets_.Seal(key, plain) : plain);
+        content += MakeLine(key, Preferences::IsSecret(key) ? "s" + secrets_.Encrypt(key, plain) : plain);
       }
-      ReplaceFile(File(), content + Line("", LastLine()));
-      changed_ = std::nullopt;
+      ReplaceFile(FilePath(), content + MakeLine("", LastLineValue()));
+      unsaved_since_ = std::nullopt;
       save_failed_ = false;
     });
   }
 
  private:
-  std::string File() const { return folder_ + "/settings"; }
-  std::string LastLine() const { return "e" + std::to_string(values_.size()); }
-  void Change() {
-    if (!changed_) changed_ = Clock::real;
+  std::string FilePath() const { return folder_ + "/settings"; }
+  std::string LastLineValue() const { return "e" + std::to_string(values_.size()); }
+  void MarkChanged() {
+    if (!unsaved_since_) unsaved_since_ = Clock::real;
   }
-  static std::string Line(std::string_view key, std::string_view value) {
+  static std::string MakeLine(std::string_view key, std::string_view value) {
     const std::string line = Escape(key) + "\t" + Escape(value);
     return fmt::format("{:08x}\t{}\n", Checksum(line), line);
   }
@@ -139,65 +141,68 @@ class Store {
   void Load() {
     bool complete = false;
     try {
-      const std::optional<std::string> content = ReadFile(File());
-      complete = !content || Read(*content);
+      const std::optional<std::string> content = ReadFile(FilePath());
+      complete = !content || ReadLines(*content);
     } catch (const std::exception& fault) {
       LogError(fault.what());
     }
     if (complete) return;
     BackUpDamagedFile();
-    Change();
-    LogError(fmt::format("{} was damaged: {} settings were saved from it", File(), values_.size()));
+    MarkChanged();
+    LogError(fmt::format("{} was damaged: {} settings were saved from it", FilePath(), values_.size()));
   }
 
-  // Keeps the damaged file under another name. It also stays where it is until the next save replaces it.
+  // Keeps the damaged file under a second name, so that it still exists when the next save replaces the original.
   void BackUpDamagedFile() const {
-    const std::string backup = File() + ".damaged";
+    const std::string backup = FilePath() + ".damaged";
     std::error_code error;
     std::filesystem::remove(backup, error);
-    std::filesystem::create_hard_link(File(), backup, error);
-    if (error) std::filesystem::rename(File(), backup);
+    std::filesystem::create_hard_link(FilePath(), backup, error);
+    if (error) std::filesystem::rename(FilePath(), backup);  // for disks without hard links
   }
 
   static std::optional<std::pair<std::string, std::string>> ReadLine(std::string_view line) {
     const size_t key = line.find('\t') + 1, value = line.find('\t', key) + 1;
     if (key == 0 || value == 0) return std::nullopt;
     std::pair read{Unescape(line.substr(key, value - 1 - key)), Unescape(line.substr(value))};
-    return Line(read.first, read.second) == std::string(line) + "\n" ? std::optional(std::move(read)) : std::nullopt;
+    return MakeLine(read.first, read.second) == std::string(line) + "\n" ? std::optional(std::move(read))
+                                                                         : std::nullopt;
   }
-  bool Read(std::string_view content) {  // false when anything is missing
+  // Returns false if a line is damaged or missing.
+  bool ReadLines(std::string_view content) {
     bool complete = true, has_last_line = false;
     while (!content.empty()) {
       const size_t end = std::min(content.find('\n'), content.size());
       const auto read = ReadLine(content.substr(0, end));
       content.remove_prefix(std::min(end + 1, content.size()));
       if (read && read->second.starts_with('e'))
-        has_last_line = read->second == LastLine();
-      else if (const std::optional<Value> value = read ? Open(read->first, read->second) : std::nullopt)
+        has_last_line = read->second == LastLineValue();
+      else if (const std::optional<Value> value = read ? DecryptAndDecode(read->first, read->second) : std::nullopt)
         values_.emplace(read->first, *value);
       else
         complete = false;
     }
     return complete && has_last_line;
   }
-  std::optional<Value> Open(const std::string& key, const std::string& stored) {
+  std::optional<Value> DecryptAndDecode(const std::string& key, const std::string& stored) {
     if (!Preferences::IsSecret(key)) return Decode(stored);
     std::optional<std::string> plain;
-    if (stored.starts_with('s')) Guarded([&] { plain = secrets_.Open(key, stored.substr(1)); });
+    if (stored.starts_with('s')) Guarded([&] { plain = secrets_.Decrypt(key, stored.substr(1)); });
     return plain ? Decode(*plain) : std::nullopt;
   }
 
   const std::string folder_;
   Secrets secrets_;
   std::map<std::string, Value> values_;
-  std::optional<double> changed_;  // since when there have been unsaved changes
+  std::optional<double>
+      unsaved_since_;  // time of the first unsaved change or, if saving failed, of the last attempt; by Clock::real
   bool save_failed_ = false;
 };
 
 Store& Settings() {
   static std::unique_ptr<Store> store;
   if (!store || store->folder() != Device::data_folder) {
-    store = nullptr;
+    store = nullptr;  // saves the settings of the previous folder
     store = std::make_unique<Store>(Device::data_folder);
   }
   return *store;

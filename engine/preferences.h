@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The Get functions return `fallback` when the key is missing or holds another type. Changes are written to the disk
-// by Save, or by themselves after a second. However the process ends, the file is intact: either the old or the new.
+// The Get functions return `fallback` when the key is missing or its value has another type. Changes are written to the
+// disk by Save, or automatically after a second. Even if the program is killed while it writes, the file is intact.
 //
 // Login credentials are kept here, too, and are encrypted in the file. They must never be logged or shown.
 class Preferences {
@@ -20,9 +20,9 @@ class Preferences {
   static void Delete(const std::string& key);
   static void DeleteAll();
   static void Save();
-  static bool SaveFailed();  // the last attempt to save failed; it is repeated
+  static bool SaveFailed();  // whether the last attempt to save failed; saving is tried again every second
 
-  static bool IsSecret(const std::string& key);  // whether it is a login credential
+  static bool IsSecret(const std::string& key);  // whether the key's value is a login credential
 };
 
 }  // namespace engine

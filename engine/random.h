@@ -7,7 +7,7 @@ namespace engine {
 class Random {
  public:
   static void Seed(std::uint64_t seed);  // the same seed gives the same numbers on every machine
-  static int Range(int min, int max);    // min ... max - 1; min if max is not above it
+  static int Range(int min, int max);    // min ... max - 1, or min if max <= min
   static float Range(float min, float max);
 };
 

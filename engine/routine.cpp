@@ -9,21 +9,21 @@ Running::Running(Routine routine, Ref<Object> host) : host_(host) { chain_.push_
 void Running::Stop() {
   InvalidateRefs();
   ended_ = true;
-  if (on_stack_) return;
+  if (executing_) return;
   while (!chain_.empty()) chain_.pop_back();  // destroys the innermost routine first
 }
 
-bool Running::IsOver() const {
+bool Running::IsWaitOver() const {
   if (Clock::frame < earliest_frame_) return false;
   return (wait_.until == Until::RealTime ? Clock::real : Clock::now) >= end_time_;
 }
 
 void Running::Resume() {
-  on_stack_ = true;
+  executing_ = true;
   while (!ended_) {
     const Routine::Handle handle = chain_.back().handle_;
     Routine::promise_type& promise = handle.promise();
-    if (promise.host && !*promise.host) break;  // its object was destroyed; the routines that wait for it end, too
+    if (promise.host && !*promise.host) break;  // its object was destroyed, so the whole chain ends
     handle.resume();
     if (promise.error) {
       Guarded([&] { std::rethrow_exception(promise.error); });
@@ -31,7 +31,7 @@ void Running::Resume() {
     }
     if (promise.inner.handle_) {  // it waits for another routine, which starts at once
       chain_.push_back(std::exchange(promise.inner, Routine()));
-    } else if (handle.done()) {  // the routine that waited for it goes on at once
+    } else if (handle.done()) {  // the routine that waited for this one continues at once
       chain_.pop_back();
       if (chain_.empty()) break;
     } else {
@@ -39,12 +39,12 @@ void Running::Resume() {
       const bool in_this_frame = wait_.until == Until::EndOfFrame || wait_.until == Until::FixedStep;
       earliest_frame_ = Clock::frame + !in_this_frame;
       end_time_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Clock::Tolerance;
-      on_stack_ = false;
-      if (ended_) Stop();
+      executing_ = false;
+      if (ended_) Stop();  // the routine has stopped itself, which only takes effect now
       return;
     }
   }
-  on_stack_ = false;
+  executing_ = false;
   Stop();
 }
 
@@ -63,10 +63,10 @@ void Routines::Run(Until point) {
   const auto waits_for_point = [point](const Running& routine) {
     return routine.wait_.until == point || (point == Until::Frame && routine.wait_.until == Until::RealTime);
   };
-  const size_t count = all_.size();  // routines that start during this loop have run already
+  const size_t count = all_.size();  // routines that start during this loop have already run to their first wait
   for (size_t i = 0; i < count; ++i) {
     Running& routine = *all_[i];
-    if (routine.ended_ || !waits_for_point(routine) || !routine.IsOver()) continue;
+    if (routine.ended_ || !waits_for_point(routine) || !routine.IsWaitOver()) continue;
     if (routine.host_) {
       routine.Resume();
     } else {
@@ -74,7 +74,7 @@ void Routines::Run(Until point) {
     }
   }
   if (point == Until::EndOfFrame)
-    std::erase_if(all_, [](const auto& routine) { return routine->ended_ && !routine->on_stack_; });
+    std::erase_if(all_, [](const auto& routine) { return routine->ended_ && !routine->executing_; });
 }
 
 }  // namespace engine

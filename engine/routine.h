@@ -1,5 +1,5 @@
 #pragma once
-// The clocks, and routines: coroutines that can wait for a time or a frame.
+// The engine's clock, and routines: coroutines that can wait for a time or for a point of a frame.
 #include <coroutine>
 #include <exception>
 #include <optional>
@@ -8,16 +8,15 @@
 
 namespace engine {
 
-// The time by which the game runs.
 struct Clock {
-  // True in tests and headless runs, which decide how far each frame advances the time. Frames then wait for the
-  // network.
+  // True in tests and headless runs, which choose the length of each frame. Frames then wait for the network (see
+  // MainThread::wait_for_network).
   static inline bool stepped = true;
   static constexpr double FixedStep = 0.02;  // real seconds between fixed steps
-  static constexpr double Tolerance = 1e-6;  // more than the rounding error of added frame times
+  static constexpr double Tolerance = 1e-6;  // seconds; more than the rounding error when frame times are added
   static inline int frame = 0;
   static inline int step = 0;          // number of fixed steps since the start
-  static inline bool in_step = false;  // true while a fixed step runs
+  static inline bool in_step = false;  // whether a fixed step is running
   static inline float elapsed = 0;     // real seconds since the last frame
   static inline float scale = 1;       // game seconds per real second; 0 stops the game
   static inline float delta = 0;       // game seconds since the last frame; in a fixed step, the length of that step
@@ -25,6 +24,8 @@ struct Clock {
   static inline double real = 0;       // real seconds since the start
 };
 
+// The point of a frame at which a waiting routine continues. RealTime is the same point as Frame, but the seconds of
+// the wait are real seconds instead of game seconds.
 enum class Until { Frame, RealTime, EndOfFrame, FixedStep };
 
 struct Wait {
@@ -38,7 +39,7 @@ struct RealSeconds : Wait {
   explicit RealSeconds(float value) : Wait{value, Until::RealTime} {}
 };
 struct NextFrame : Wait {};
-// Until the frame has been drawn.
+// Waits until the current frame has been drawn.
 struct EndOfFrame : Wait {
   EndOfFrame() : Wait{0, Until::EndOfFrame} {}
 };
@@ -46,13 +47,14 @@ struct NextFixedStep : Wait {
   NextFixedStep() : Wait{0, Until::FixedStep} {}
 };
 
-// Parameter types that are safe in a coroutine: none that point to data of the caller, which may be gone after a wait.
+// Parameter types that are safe in a coroutine. Types that point to the caller's data are not, since the data may be
+// gone after a wait.
 template <class T>
 concept Keepable = !std::is_reference_v<T> && !std::is_pointer_v<T> && !std::same_as<T, std::string_view>;
 
-// The return type of coroutines. They wait with `co_await NextFrame{}`, `co_await Seconds{0.3f}` or `co_await Other()`,
-// each a statement of its own. A routine that is a member of an engine object ends when that object is destroyed, and
-// so do the routines that wait for it.
+// The return type of coroutines. They wait with `co_await NextFrame{}`, `co_await Seconds{0.3f}` or, for another
+// routine, `co_await OtherRoutine()`. Each wait must be a statement of its own. If a routine is a member function of an
+// engine object, it ends when that object is destroyed, as do the routines that wait for it.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;
@@ -75,9 +77,9 @@ class [[nodiscard]] Routine {
 };
 
 struct Routine::promise_type {
-  std::optional<Ref<Object>> host;  // the object whose member function this is; none for a free function
+  std::optional<Ref<Object>> host;  // the object whose member function this routine is; none for a free function
   Wait wait;
-  Routine inner;  // the routine for which this one waits
+  Routine inner;  // the routine for which this one has begun to wait
   std::exception_ptr error;
 
   promise_type() = default;
@@ -99,31 +101,31 @@ struct Routine::promise_type {
   }
 };
 
-// A routine that was started. A Ref to it turns empty when it ends or is stopped.
+// A routine that was started, with the routines for which it waits. A Ref to it is empty once the routine has ended.
 class Running : public Object {
  public:
   Running(Routine routine, Ref<Object> host);
-  void Stop();  // ends it at its current wait; a routine that stops itself runs on until its next one
+  void Stop();  // ends the routine at its current wait; if it stops itself, it runs on until its next wait
 
  private:
   friend class Routines;
   void Resume();
-  bool IsOver() const;
+  bool IsWaitOver() const;
 
-  std::vector<Routine> chain_;  // each routine waits for the next one
+  std::vector<Routine> chain_;  // each routine waits for the next one in the list
   Ref<Object> host_;
   Wait wait_;
-  int earliest_frame_ = 0;  // the first frame in which it may go on
-  double end_time_ = 0;
-  bool on_stack_ = false, ended_ = false;
+  int earliest_frame_ = 0;  // the first frame in which the wait may end
+  double end_time_ = 0;     // by Clock::real or Clock::now, depending on the wait
+  bool executing_ = false, ended_ = false;
 };
 
 // All running routines, in the order in which they were started.
 class Routines {
  public:
   static Ref<Running> Start(Routine routine, Ref<Object> host);
-  static void Stop(const Object& host);
-  static void Run(Until point);
+  static void Stop(const Object& host);  // stops all routines that were started with this host
+  static void Run(Until point);          // resumes the routines whose wait ends at this point of the frame
   static size_t Count() { return all_.size(); }
 
  private:

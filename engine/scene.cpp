@@ -31,7 +31,7 @@ void Component::UpdateShown() {
   while (self && shown_ != (object_->Shown() && enabled_ && !destroying_)) {
     shown_ = !shown_;
     if (shown_) {
-      appeared_ = Clock::frame;
+      shown_frame_ = Clock::frame;
       Steps::Add(*this);
     }
     Guarded([&] {
@@ -44,7 +44,7 @@ void Component::UpdateShown() {
   }
 }
 
-void Component::End() {
+void Component::ShutDown() {
   if (std::exchange(destroying_, true)) return;
   StopRoutines();
   if (std::exchange(shown_, false)) Guarded([&] { OnHidden(); });
@@ -65,7 +65,7 @@ const ComponentType* ComponentType::Named(std::string_view name) {
   static std::map<std::string_view, const ComponentType*> names;
   if (names.size() != All().size())
     for (const auto& [_, type] : All()) {
-      const std::string_view full = type.name;  // templates leave out the namespace of engine components
+      const std::string_view full = type.name;  // templates leave out the namespace `engine`
       names.emplace(full.starts_with("engine::") ? full.substr(8) : full, &type);
     }
   auto found = names.find(name);
@@ -126,14 +126,14 @@ void SceneObject::Detach() {
 void SceneObject::SetParent(SceneObject& parent, bool keep_world) {
   for (const SceneObject* above = &parent; above; above = above->parent_)
     if (above == this) throw std::logic_error(name + " can't be put below itself");
-  if (ended_) return;  // it is being destroyed with its old parent
+  if (is_shut_down_) return;  // it is being destroyed with its old parent
   const Placement placement = keep_world ? WorldPlacement(*this) : Placement();
   Detach();
   parent_ = &parent;
   parent.children_.push_back(this);
   if (keep_world) SetWorldPlacement(*this, placement);
   UpdateShown();
-  if (parent.ended_) End();
+  if (parent.is_shut_down_) ShutDown();
 }
 
 void SceneObject::SetActive(bool active) {
@@ -142,43 +142,47 @@ void SceneObject::SetActive(bool active) {
   UpdateShown();
 }
 
-// First updates `shown_` of all objects below, then runs the callbacks of their components, parents first.
+// First updates `shown_` of this object and all objects below, then calls back their components, parents first.
 void SceneObject::UpdateShown() {
-  const bool shown = active_ && !ending_ && parent_ && parent_->shown_;
+  const bool shown = active_ && !destroying_ && parent_ && parent_->shown_;
   if (shown == shown_) return;
   std::vector<Ref<Component>> changed;
-  SetShownBelow(shown, changed);
+  SetShownOfTree(shown, changed);
   for (const Ref<Component>& component : changed)
-    if (component && !shown) component->StopRoutines();  // ending a routine runs its Finally, which may change the tree
+    if (component && !shown)
+      component->StopRoutines();  // this runs the Finally objects of routines, which may change the tree
   for (const Ref<Component>& component : changed)
     if (component) component->UpdateShown();
 }
 
-void SceneObject::SetShownBelow(bool shown, std::vector<Ref<Component>>& changed) {
+void SceneObject::SetShownOfTree(bool shown, std::vector<Ref<Component>>& changed) {
   shown_ = shown;
   for (const auto& component : components_) changed.emplace_back(component.get());
   for (SceneObject* child : children_)
-    if (child->shown_ != (shown && child->active_)) child->SetShownBelow(!child->shown_, changed);
+    if (child->shown_ != (shown && child->active_)) child->SetShownOfTree(!child->shown_, changed);
 }
 
 void SceneObject::Destroy() {
-  if (std::exchange(ending_, true) || this == &Root()) return;
+  if (std::exchange(destroying_, true) || this == &Root()) return;
   SetActive(false);
-  End();
+  ShutDown();
   Detach();
   InvalidateAllRefs();
   DeleteLater(std::unique_ptr<Object>(this));
 }
 
-void SceneObject::End() {
-  ending_ = true;
-  if (std::exchange(ended_, true)) return;  // the OnDestroyed of another component has ended it already
-  // Plain pointers: a callback may destroy a parent, which empties every Ref, but the memory lasts for this frame.
+void SceneObject::ShutDown() {
+  destroying_ = true;
+  if (std::exchange(is_shut_down_, true))
+    return;  // the OnDestroyed of another component has destroyed this object already
+  // These are pointers and not Refs, since a callback may destroy an ancestor, which would make all Refs empty. The
+  // memory is valid until the frame ends.
   std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
-  for (Component* component : components) component->End();
+  for (Component* component : components) component->ShutDown();
   for (SceneObject* child : std::vector(children_))
-    if (child->parent_ == this) child->End();  // otherwise a callback has moved it to another parent, and it lives on
+    if (child->parent_ == this)
+      child->ShutDown();  // unless a callback has moved it to another parent, where it stays alive
 }
 
 void SceneObject::InvalidateAllRefs() {
@@ -200,7 +204,7 @@ Component& SceneObject::Add(const ComponentType& type) {
 void SceneObject::Remove(Component& component) {
   if (&component == rectangle_.get()) throw std::logic_error(name + " can't do without its rectangle");
   if (component.destroying_) return;
-  component.End();
+  component.ShutDown();
   const auto found = std::ranges::find(components_, &component, &std::unique_ptr<Component>::get);
   if (found == components_.end()) return;
   DeleteLater(std::move(*found));
@@ -224,8 +228,8 @@ struct StepList {
   Steps::Bit bit;
   std::vector<Component*> components;
 };
-std::vector<StepList>& lists = *new std::vector<StepList>{{Steps::Start, {}}, {Steps::Fixed, {}}, {Steps::Frame, {}},
-    {Steps::Animate, {}}, {Steps::Late, {}}, {Steps::Quit, {}}, {Steps::Layout, {}}};
+std::vector<StepList>& step_lists = *new std::vector<StepList>{{Steps::Start, {}}, {Steps::Fixed, {}},
+    {Steps::Frame, {}}, {Steps::Animate, {}}, {Steps::Late, {}}, {Steps::Quit, {}}, {Steps::Layout, {}}};
 
 }  // namespace
 
@@ -233,17 +237,17 @@ void Steps::Add(Component& component) {
   std::uint8_t steps = component.type_->steps & ~component.listed_steps_;
   if (component.started_) steps &= ~Start;
   component.listed_steps_ |= steps;
-  for (StepList& list : lists)
+  for (StepList& list : step_lists)
     if (steps & list.bit) list.components.push_back(&component);
 }
 
 void Steps::RunStarts() {
-  std::vector<Component*>& waiting = lists[0].components;
+  std::vector<Component*>& waiting = step_lists[0].components;  // the list for Steps::Start
   while (!waiting.empty()) {
     std::vector<Ref<Component>> batch(waiting.begin(), waiting.end());
     for (Component* component : std::exchange(waiting, {})) component->listed_steps_ &= ~Start;
     std::erase(batch, nullptr);
-    std::ranges::stable_sort(batch, {}, [](const Ref<Component>& component) { return component->order_; });
+    std::ranges::stable_sort(batch, {}, [](const Ref<Component>& component) { return component->start_order_; });
     for (const Ref<Component>& component : batch)
       if (component && component->shown_ && !std::exchange(component->started_, true))
         Guarded([&] { component->OnStart(); });
@@ -251,18 +255,18 @@ void Steps::RunStarts() {
 }
 
 void Steps::Run(Bit step, void (Component::*callback)()) {
-  std::vector<Component*>& all = std::ranges::find(lists, step, &StepList::bit)->components;
-  const size_t count = all.size();  // components that appear during this loop take part from the next step on
+  std::vector<Component*>& all = std::ranges::find(step_lists, step, &StepList::bit)->components;
+  const size_t count = all.size();  // ignores components that appear during this loop
   for (size_t i = 0; i < count; ++i) {
-    // The list has parents first, but the layout begins with the children.
+    // Parents come before their children in the list, but the layout must begin with the children.
     Component& component = *all[step == Layout ? count - 1 - i : i];
     if (component.shown_ || (step == Quit && Ref(&component)))
-      Guarded([&] { (component.*callback)(); });  // hidden components get OnQuit, too
+      Guarded([&] { (component.*callback)(); });  // OnQuit is called for hidden components, too
   }
 }
 
 void Steps::DropHidden() {
-  for (StepList& list : lists)
+  for (StepList& list : step_lists)
     std::erase_if(list.components, [&](Component* component) {
       if (component->shown_ || (list.bit == Quit && Ref(component))) return false;
       component->listed_steps_ &= ~list.bit;

@@ -1,5 +1,6 @@
 #pragma once
-// Scene objects, their components, and the descriptions by which templates and events reach a class's members.
+// Scene objects, their components, and descriptions of classes. Through these, templates set members and call
+// functions.
 #include <map>
 #include <typeindex>
 
@@ -16,39 +17,43 @@ struct ComponentType;
 struct PointerEvent;
 struct Look;
 
-// What a scene object does or shows. Derived classes override the callbacks that they need.
+// A part of a scene object that gives it a behaviour or a look. Derived classes override the callbacks that they need.
 class Component : public Object {
  public:
   SceneObject& object() const { return *object_; }
   const ComponentType& type() const { return *type_; }
 
-  // Runs the routine up to its first wait, and goes on in later frames. It is stopped when the object is hidden or
-  // the component destroyed, but not when the component is disabled. Starts nothing while the object is hidden.
+  // Runs the routine up to its first wait, and continues it in later frames. The routine is stopped when the object is
+  // hidden or the component is destroyed, but not when the component is disabled. While the object is hidden, this
+  // function does nothing and returns an empty reference.
   Ref<Running> StartRoutine(Routine routine);
   void StopRoutines();
 
-  // A disabled component gets no OnFrame or other steps. Disabling it calls OnHidden, and enabling it OnShown.
+  // A disabled component is not drawn, and the callbacks that belong to a frame, such as OnFrame, are not called.
+  // Disabling it calls OnHidden, and enabling it OnShown.
   void SetEnabled(bool enabled);
   bool enabled() const { return enabled_; }
-  bool shown() const { return shown_; }
+  bool shown() const { return shown_; }     // whether it is enabled and its object is shown
   void SetObjectActive(bool active) const;  // shows or hides the whole object
-  // Game seconds by which its animations advance in this frame: 0 in the frame in which it appears.
-  float elapsed() const { return appeared_ == Clock::frame ? 0 : Clock::delta; }
+  // Game seconds by which the component's animations advance in this frame. 0 in the frame in which it appears.
+  float elapsed() const { return shown_frame_ == Clock::frame ? 0 : Clock::delta; }
 
-  virtual void OnCreated() {}    // once, before it is first shown; the parts that its FIELDS name are set
-  virtual void OnShown() {}      // each time it appears in the scene
-  virtual void OnStart() {}      // once, before its first frame; the code that made it has finished by then
+  virtual void OnCreated() {}  // once, before it is first shown; references in its FIELDS are set by then
+  virtual void OnShown() {}    // each time it appears in the scene
+  virtual void OnStart() {}  // once, before its first OnFrame; the code that created the component has finished by then
   virtual void OnFixedStep() {}  // 50 times per second of real time
   virtual void OnFrame() {}
-  virtual void OnAnimate() {}    // after OnFrame, routines and motions of all objects, for animations and particles
+  virtual void OnAnimate() {
+  }  // for animations and particles; called after OnFrame, routines and motions of all objects
   virtual void OnLateFrame() {}  // after OnAnimate of all components
   virtual void OnLayout() {}     // before drawing, when anything visible has changed; children before parents
   virtual void OnHidden() {}
-  virtual void OnDestroyed() {}     // once, if OnCreated was called
-  virtual void OnQuit() {}          // when the application ends
-  virtual void OnLook(Look&) {}     // changes how its object and all below it look; called while disabled, too
-  virtual void OnDraw(Painter&) {}  // when it is shown and something in the picture changed
-  // Called when the template lacks this component and it was made for the named field. Gives it a plain look.
+  virtual void OnDestroyed() {}  // once, but only if OnCreated was called
+  virtual void OnQuit() {}       // when the application ends; also called while hidden
+  virtual void OnLook(Look&) {}  // changes the look of its object and of all objects below; also called while disabled
+  virtual void OnDraw(Painter&) {}  // when anything visible has changed
+  // Gives the component a plain look. Called if the component was created automatically, because a field of another
+  // component refers to it and the template doesn't describe it. `field` is the name of that field.
   virtual void ApplyDefaultLook(const std::string& /*field*/) {}
 
  private:
@@ -56,17 +61,17 @@ class Component : public Object {
   friend class Steps;
   friend class Template;
   void UpdateShown();
-  void End();
+  void ShutDown();
 
   SceneObject* object_ = nullptr;
   const ComponentType* type_ = nullptr;
-  int order_ = 0;  // components that start together do so in ascending order
+  int start_order_ = 0;  // components that appear in the same frame start in ascending order
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, destroying_ = false;
-  std::uint8_t listed_steps_ = 0;
-  int appeared_ = -1;  // the frame in which it last appeared
+  std::uint8_t listed_steps_ = 0;  // the lists of Steps that contain this component, as Steps::Bit
+  int shown_frame_ = -1;           // the frame in which it last appeared
 };
 
-// The argument that a template or an animation event passes to an operation which it calls by name.
+// The argument with which a template or an animation event calls a function that is listed in CALLS.
 struct CallArgument {
   int number = 0;
   float value = 0;
@@ -108,14 +113,14 @@ class SceneObject : public Object {
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // clamped to the number of siblings; the last sibling is drawn on top
 
-  // Moves the object to the end of the parent's children. With `keep_world` it stays at its place in the world;
-  // otherwise its position, rotation and scale keep their values and now count from the new parent.
+  // Moves the object to the end of the parent's children. With `keep_world`, the object keeps its place in the world.
+  // Otherwise its position, rotation and scale keep their values, which are now relative to the new parent.
   void SetParent(SceneObject& parent, bool keep_world = false);
   void SetActive(bool active);
   bool active() const { return active_; }  // as set by SetActive, whatever its parents are
-  bool Shown() const { return shown_; }    // it and all its parents are active, up to the root
-  bool alive() const { return !ending_; }
-  void Destroy();  // references to it are empty at once; the memory is freed when the frame ends
+  bool Shown() const { return shown_; }    // whether the object and all its ancestors are active
+  bool alive() const { return !destroying_; }
+  void Destroy();  // makes all references to the object empty; its memory is freed at the end of the frame
 
   Component& Add(const ComponentType& type);
   void Remove(Component& component);  // destroys the component; throws for a Rectangle, which can't be removed
@@ -127,7 +132,8 @@ class SceneObject : public Object {
       if (auto* found = dynamic_cast<T*>(component.get())) return found;
     return nullptr;
   }
-  // Searches this object and all objects below it, in the order in which they are drawn, hidden objects included.
+  // GetInChildren and EachInChildren search this object and all objects below it, in the order in which they are drawn.
+  // Hidden objects are included. Of several components of an object, only the first one is found.
   template <class T>
   Ref<T> GetInChildren() const {
     if (const Ref found = Get<T>()) return found;
@@ -149,24 +155,28 @@ class SceneObject : public Object {
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
   Ref<Rectangle> rectangle() const { return rectangle_; }
 
-  // Calls an operation by name, on this object or the nearest parent that has it. Returns false when none has it.
+  // Calls the function with the name `operation`, which must be listed in CALLS. The function is searched for in the
+  // components of this object, and then of its ancestors. Returns false if none has it.
   bool Call(std::string_view operation, const CallArgument& argument = {.none = true});
 
   std::string name;
-  // Relative to the parent's pivot or, for an object with a Rectangle, to its anchors. The y axis points up.
+  // Relative to the parent's pivot or, if the object has a Rectangle, to the Rectangle's anchors. The y axis points up,
+  // and rotations are in degrees.
   Drawn<Vector3> position, rotation, scale = Vector3{1, 1, 1};
 
  private:
   friend class Template;
   void UpdateShown();
-  void SetShownBelow(bool shown, std::vector<Ref<Component>>& changed);
-  void End();
+  void SetShownOfTree(bool shown, std::vector<Ref<Component>>& changed);
+  void ShutDown();
   void InvalidateAllRefs();
   void Detach();
 
   SceneObject* parent_ = nullptr;
   Ref<Rectangle> rectangle_;
-  bool active_ = true, shown_ = false, ending_ = false, ended_ = false;
+  bool active_ = true, shown_ = false;
+  bool destroying_ = false;    // whether the destruction has begun
+  bool is_shut_down_ = false;  // whether OnDestroyed was called for the components
   std::vector<std::unique_ptr<Component>> components_;
   std::vector<SceneObject*> children_;  // owned
 };
@@ -177,7 +187,7 @@ class Description;
 template <class T>
 void Describe(T& self, Description& description);
 
-// A JSON object that serves as a map: its keys can be any text, and keep the order of the JSON text.
+// A JSON object whose keys can be any text. They keep the order of the JSON text.
 template <class T>
 struct StringMap : List<std::pair<std::string, T>> {
   using List<std::pair<std::string, T>>::List;
@@ -188,26 +198,30 @@ struct StringMap : List<std::pair<std::string, T>> {
   }
 };
 
-// Visits the members that a class lists in its FIELDS and CALLS. This base class leaves the fields alone and calls
-// the operation with the given name; derived classes read and write JSON, bind the parts of templates, and copy.
+// Visits the members that a class lists in its FIELDS and CALLS. This base class ignores the fields, and calls the
+// function that has the name `operation`. Derived classes read or write the fields: as JSON, from a template, or to
+// copy an object.
 class Description {
  public:
   explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
       : operation_(operation), argument_(argument) {}
   virtual ~Description() = default;
 
-  // The name is empty for an item of a list, and for the outermost value.
-  virtual bool Has(std::string_view) { return false; }
+  // The first argument of the following functions is the field's name. It is empty for an item of a list, and for the
+  // outermost value.
+  virtual bool Has(std::string_view) { return false; }  // whether there is a value to read
   virtual void Field(std::string_view, std::int64_t&) {}
   virtual void Field(std::string_view, double&) {}
   virtual void Field(std::string_view, bool&) {}
   virtual void Field(std::string_view, std::string&) {}
-  virtual void Field(std::string_view, AssetRef&) {}  // in JSON it is the asset's path
-  // Visit a record, the items of a list, and the entries of a JSON object with their keys. Only writers use the count.
+  virtual void Field(std::string_view, AssetRef&) {}  // in JSON, this is the asset's path
+  // Visit the members of a record, the items of a list, and the entries of a JSON object with their keys. The number of
+  // items or entries is only used for writing.
   virtual void Record(std::string_view, Callback<Description&>) {}
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
-  virtual bool writes() const { return false; }
+  virtual bool writes() const { return false; }  // whether the fields are written, to JSON or a copy, instead of read
+  // Handles a value that can't be read.
   virtual void Refuse(std::string_view name, const char* why) {
     throw std::runtime_error(std::string(name) + ": " + why);
   }
@@ -233,7 +247,7 @@ class Description {
     Field(name, plain);
     value = std::move(plain);
   }
-  // Virtual for speed: tables hold many of these lists.
+  // Virtual, so that a derived class can read these lists faster. Data tables have many of them.
   virtual void Field(std::string_view name, List<int>& items) { Items(name, items); }
   template <class T>
   void Field(std::string_view name, List<T>& items) {
@@ -300,8 +314,9 @@ class Description {
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  // CALLS passes each operation twice, so that overload resolution picks the Call that fits it. The first Call is for
-  // operations that exist with and without an argument, and chooses by what the caller passes.
+  // CALLS passes the address of each function twice, and then 0, so that the compiler chooses the right Call. The first
+  // one is for functions with two overloads, one without and one with an argument. It is preferred because 0 is an int.
+  // The others are for functions with a single overload.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
     auto* argument = TakeArgument(name);
@@ -318,10 +333,12 @@ class Description {
   void Call(std::string_view name, T& self, R (Base::*operation)(A), R (Base::*)(A), long) {
     if (auto* argument = TakeArgument(name)) (self.*operation)(argument->As<std::remove_cvref_t<A>>());
   }
-  bool called() const { return !argument_; }
+  bool called() const { return !argument_; }  // whether the function was found and called
 
  protected:
-  virtual void Reference(std::string_view, Object*) {}
+  virtual void Reference(std::string_view, Object*) {}  // writes a field that refers to an object or component
+  // Return the object or component to which a field refers. Null leaves the field unchanged. The last argument is a
+  // function that returns an object's component of the field's type.
   virtual SceneObject* Part(std::string_view) { return nullptr; }
   virtual Component* Part(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
 
@@ -338,14 +355,16 @@ struct ComponentType {
   std::type_index kind;
   std::unique_ptr<Component> (*make)();
   void (*describe)(Component&, Description&);  // visits the members of the base classes first
-  std::uint8_t steps;                          // the steps that the class overrides, as Steps::Bit
+  std::uint8_t steps;                          // the steps whose callbacks the class overrides, as Steps::Bit
 
   static std::map<std::type_index, ComponentType>& All();
   static const ComponentType& Of(std::type_index kind);
-  static const ComponentType* Named(std::string_view name);  // as in templates: "Label", "Console::DevConsole"
+  // Finds a type by its name in templates, such as "Label" or "Console::DevConsole". Returns null if there is none.
+  static const ComponentType* Named(std::string_view name);
 };
 
-// Lists the components that take part in each kind of step, so that a frame visits no others.
+// Steps are the callbacks that the engine calls for all components at certain times, such as OnFrame. This class keeps
+// a list for each step, so that only components are visited whose class overrides the callback.
 class Steps {
  public:
   enum Bit : std::uint8_t { Start = 1, Fixed = 2, Frame = 4, Late = 8, Quit = 16, Layout = 32, Animate = 64 };
@@ -364,10 +383,12 @@ class Steps {
   static void Add(Component& component);
   static void RunStarts();
   static void Run(Bit step, void (Component::*callback)());
-  // Drops hidden components; for OnQuit, only destroyed ones. Called before the memory of destroyed ones is freed.
+  // Removes hidden components from the lists; from the list of OnQuit, only destroyed ones. Must be called before the
+  // memory of destroyed components is freed.
   static void DropHidden();
 
  private:
+  // The address of a function that a class only inherits has the type of the base class's function.
   template <class A, class B>
   static constexpr bool Differs(A, B) {
     return !std::same_as<A, B>;
@@ -398,6 +419,8 @@ T& SceneObject::Add() {
   return static_cast<T&>(Add(ComponentType::Of(typeid(T))));
 }
 
+// MemberCount counts the members of a plain struct, by trying how many values its initializer accepts. Anything stands
+// for a value of any type.
 struct Anything {
   template <class T>
   operator T() const;
@@ -410,6 +433,7 @@ consteval int MemberCount() {
     return sizeof...(Given);
 }
 
+// EACH(do_, a, b, ...) becomes do_(a) do_(b) ... The nested macros let the preprocessor expand about 40 arguments.
 #define EACH_PARENS ()
 #define EACH_AGAIN() EACH_STEP
 #define EACH_STEP(do_, x, ...) do_(x) __VA_OPT__(EACH_AGAIN EACH_PARENS(do_, __VA_ARGS__))
@@ -424,11 +448,15 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-#define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)       // at most about 40 in one list
-#define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)  // parts that stay empty when the template lacks them
-#define CALLS(...) EACH(DESCRIBE_CALL, __VA_ARGS__)         // operations that templates and animations call by name
+// Lists members that are read from templates and JSON, at most about 40. If a member refers to an object or component
+// that the template doesn't have, that object or component is created.
+#define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
+// Like FIELDS, but the members stay empty if the template doesn't set them.
+#define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)
+// Lists functions that templates and animations call by name.
+#define CALLS(...) EACH(DESCRIBE_CALL, __VA_ARGS__)
 
-// Describes a component class. Used in its .cpp, outside namespaces:
+// Makes a component class available to templates. Used in the class's .cpp, outside namespaces:
 //   COMPONENT(Class, Base) { FIELDS(a, b) CALLS(OnClickX) }
 #define COMPONENT(Class, Base)                                                      \
   template <>                                                                       \
@@ -439,7 +467,7 @@ consteval int MemberCount() {
   void ::engine::Describe([[maybe_unused]] Class& self, [[maybe_unused]] ::engine::Description& description)
 
 #define COUNT_ONE(f) +1
-// Describes a plain struct, of which all members must be listed.
+// Describes a plain struct for JSON and templates. All its members must be listed.
 #define RECORD(Class, ...)                                                                                \
   static_assert(::engine::MemberCount<Class>() == 0 EACH(COUNT_ONE, __VA_ARGS__), "a member is missing"); \
   template <>                                                                                             \
@@ -465,32 +493,32 @@ std::string ToJson(const T& value, bool indented = false) {
   return WriteJson([&](Description& description) { description.Field("", const_cast<T&>(value)); }, indented);
 }
 
-// An object tree described in JSON. It is parsed once and can be instantiated many times. Parts that a component's
-// FIELDS name and the template leaves out are made from the field's type, so a template holds only what is special:
+// A tree of objects that is described in JSON. It is parsed once and can be instantiated many times. If a component's
+// FIELDS refer to objects or components that the JSON text leaves out, these are created with a plain look:
 //   {"name": "Rename", "position": {...}, "active": true,
 //    "components": {"RenamePopup": {"Message": "Panel/Text"}}, "children": [...]}
 class Template {
  public:
-  // The path only appears in error messages. Throws for invalid JSON and unknown components; an unknown field or a
-  // wrong reference throws when the template is first instantiated.
+  // The path is only used in error messages. Throws if the JSON text is invalid or has an unknown component. Unknown
+  // fields and wrong references are only found by the first Instantiate, which throws then.
   static std::shared_ptr<Template> Parse(std::string_view text, std::string path);
   virtual ~Template() = default;
   virtual SceneObject& Instantiate(SceneObject& parent) = 0;
   virtual std::string name() const = 0;
 
  protected:
-  static SceneObject& Limbo();  // holds object trees outside the scene while they are being made
-  static int Order(const Component& component) { return component.order_; }
+  static SceneObject& Limbo();  // the parent of object trees while they are being created, outside the scene
+  static int Order(const Component& component) { return component.start_order_; }
   static void SetUp(Component& component, int order, bool enabled) {
-    component.order_ = order;
+    component.start_order_ = order;
     component.enabled_ = enabled;
   }
 };
 
 // Parses a template that is needed only once, and instantiates it.
 SceneObject& Instantiate(std::string_view text, SceneObject& parent);
-// Copies an object and all objects below it, with the current values of their fields. References into the original's
-// tree refer to the same place in the copy. The copy of an inactive object is inactive.
+// Copies an object and all objects below it, with the current values of their FIELDS. A reference to an object of the
+// copied tree becomes a reference to that object's copy. The copy of an inactive object is inactive.
 SceneObject& Instantiate(const SceneObject& original, SceneObject& parent);
 
 }  // namespace engine

@@ -10,7 +10,8 @@ namespace {
 
 std::vector<Ref<SceneObject>>& scenes = *new std::vector<Ref<SceneObject>>;  // top objects of the loaded scenes
 Ref<SceneObject>& active = *new Ref<SceneObject>;
-std::vector<Shared<SceneLoad>>& loads = *new std::vector<Shared<SceneLoad>>;  // running LoadOverFrames
+std::vector<Shared<SceneLoad>>& loads =
+    *new std::vector<Shared<SceneLoad>>;  // scenes that are being loaded over several frames
 
 bool IsScene(const SceneObject* object) { return std::ranges::count(scenes, object, &Ref<SceneObject>::get); }
 
@@ -24,20 +25,21 @@ AssetRef FindScene(const std::string& name) {
 }
 
 void Open(const Asset& asset, bool additive) {
-  static SceneObject& backstage = *new SceneObject("backstage");  // hidden, so that no callback runs yet
-  SceneObject& made = asset.AsTemplate().Instantiate(backstage);
-  made.name = asset.name();
+  static SceneObject& backstage = *new SceneObject("backstage");  // never shown, so that no callback runs yet
+  SceneObject& scene = asset.AsTemplate().Instantiate(backstage);
+  scene.name = asset.name();
   ++Scenes::open_count;
-  std::vector<Ref<SceneObject>> old;
-  if (!additive) old = std::exchange(scenes, {});
-  scenes.push_back(&made);
-  if (!additive || !active) active = &made;
-  for (const Ref<SceneObject>& scene : old)
-    if (scene) scene->Destroy();
-  if (made.alive()) made.SetParent(SceneObject::Root());  // an OnDestroyed may have loaded yet another scene
+  std::vector<Ref<SceneObject>> old_scenes;
+  if (!additive) old_scenes = std::exchange(scenes, {});
+  scenes.push_back(&scene);
+  if (!additive || !active) active = &scene;
+  for (const Ref<SceneObject>& old_scene : old_scenes)
+    if (old_scene) old_scene->Destroy();
+  // An OnDestroyed may have loaded another scene, which then has already replaced this one.
+  if (scene.alive()) scene.SetParent(SceneObject::Root());
 }
 
-// Cancels the running loads, whose scenes the new one would replace anyway.
+// Called when a newer request replaces all scenes. Otherwise the scenes of older requests would appear later.
 void CancelLoads() {
   for (const Shared<SceneLoad>& load : std::exchange(loads, {})) load->done = true;
 }

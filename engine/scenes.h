@@ -6,26 +6,28 @@ namespace engine {
 
 // A scene that is being loaded over several frames.
 struct SceneLoad {
-  float progress = 0;  // 0 ... 1
-  bool done = false;
-  bool failed = false;  // its template was faulty; the old scenes stay
+  float progress = 0;   // 0 ... 1
+  bool done = false;    // also true if another scene was loaded meanwhile, which cancels this load
+  bool failed = false;  // the scene's template was faulty, and the old scenes were kept
 };
 
-// A scene is a template whose children are the scene's objects. It is a built-in asset, or lies in an open bundle.
+// A scene is a template whose children are the scene's objects. Its name is searched for in the built-in assets and in
+// all open bundles.
 class Scenes {
  public:
-  // Replaces all scenes at once. The old objects are destroyed before any callback of the new ones runs. Returns false
-  // when there is no such scene. Throws when its template is faulty; the old scenes stay then.
+  // Replaces all scenes immediately. The old objects are destroyed before any callback of the new ones runs. Returns
+  // false if there is no such scene. If the scene's template is faulty, throws and keeps the old scenes.
   static bool Load(const std::string& name);
-  // Returns null when there is no such scene.
+  // Loads a scene in the course of the next frames. With `additive`, the other scenes are kept. Returns null if there
+  // is no such scene.
   static Shared<SceneLoad> LoadOverFrames(const std::string& name, bool additive = false);
   static SceneObject& Active();  // the parent for new objects that belong nowhere else
   static const std::string& ActiveName() { return Active().name; }
   static void Merge(const std::string& name);  // moves the scene's objects to the active scene
   static List<std::string> Loaded();
-  static List<std::string> BuiltIn();  // in the order of their index
+  static List<std::string> BuiltIn();  // in the order in which they were packed
   static bool CanLoad(const std::string& name);
-  static inline int open_count = 0;  // number of scenes that were opened
+  static inline int open_count = 0;  // how many scenes were opened since the start
 
   // Moves the whole tree that contains the object out of its scene, so that it survives scene changes.
   static void Keep(SceneObject& object);

@@ -9,42 +9,43 @@ COMPONENT(engine::ScrollView, Component) {
 
 namespace engine {
 
-static constexpr float SpeedKeptPerSecond = 0.135f;  // what is left of the speed after a second
-static constexpr float MinSpeed = 5;                 // units per second; below this, it stops
-static constexpr float ReturnRate = 12;              // rate per second at which it returns from beyond its end
-static constexpr float PositionTolerance = 1e-5f;    // positions that differ by less are equal
-static constexpr float LengthTolerance = 0.01f;      // lengths below this count as 0
-static constexpr float Stretch = 0.55f;              // how closely the content follows the pointer beyond its end
+static constexpr float SpeedKeptPerSecond = 0.135f;  // fraction of the speed that is left after a second of gliding
+static constexpr float MinSpeed = 5;                 // units per second; slower content stops
+static constexpr float ReturnRate = 12;  // content that is beyond its end by x returns with a speed of x * ReturnRate
+static constexpr float PositionTolerance = 1e-5f;  // positions that differ by less are equal
+static constexpr float LengthTolerance = 0.01f;    // units; shorter lengths count as 0
+static constexpr float Stretch = 0.55f;  // content beyond its end follows the pointer by at most this fraction
 
 // ---- position ----
 
-ScrollView::Range ScrollView::Along(Axis axis) const {
+ScrollView::Range ScrollView::RangeAlong(Axis axis) const {
   if (!content) return {};
-  const Rect view = View().rect(), rect = content->rect(view);
+  const Rect view = Viewport().rect(), rect = content->rect(view);
   const Vector3 position = content->LocalPosition(view), scale = content->object().scale;
-  const Vector2 at =
+  const Vector2 content_start =
       Vector2{position.x, position.y} + Vector2{rect.x, rect.y} * Vector2{scale.x, scale.y} - Vector2{view.x, view.y};
   const Vector2 view_size{view.width, view.height},
       content_size = Vector2{rect.width, rect.height} * Vector2{scale.x, scale.y};
-  return {at.*axis, (content_size - view_size).*axis, view_size.*axis, (*content->pivot).*axis};
+  return {content_start.*axis, (content_size - view_size).*axis, view_size.*axis, (*content->pivot).*axis};
 }
 
-float ScrollView::Range::Overshoot(float place) const {
-  if (overflow <= 0) return place + overflow * pivot;
-  return place > 0 ? place : std::min(place + overflow, 0.f);
+float ScrollView::Range::Overshoot(float start) const {
+  if (overflow <= 0) return start + overflow * pivot;
+  return start > 0 ? start : std::min(start + overflow, 0.f);
 }
 
 float ScrollView::Position(Axis axis) const {
-  const Range range = Along(axis);
-  return range.overflow > LengthTolerance ? -range.at / range.overflow : range.pivot;
+  const Range range = RangeAlong(axis);
+  return range.overflow > LengthTolerance ? -range.content_start / range.overflow : range.pivot;
 }
 
-void ScrollView::Set(Axis axis, float position) {
-  const Range range = Along(axis);
-  if (std::isfinite(position) && range.overflow > LengthTolerance) Move(axis, -position * range.overflow - range.at);
+void ScrollView::ScrollTo(Axis axis, float position) {
+  const Range range = RangeAlong(axis);
+  if (std::isfinite(position) && range.overflow > LengthTolerance)
+    MoveContent(axis, -position * range.overflow - range.content_start);
 }
 
-void ScrollView::Move(Axis axis, float distance) {
+void ScrollView::MoveContent(Axis axis, float distance) {
   Vector3 position = content->object().position;
   (axis == X ? position.x : position.y) += distance;
   content->object().position = position;
@@ -54,10 +55,11 @@ void ScrollView::Move(Axis axis, float distance) {
 
 Vector2 ScrollView::PointerPosition(const PointerEvent& event) const {
   const Ref canvas = object().GetInParent<Canvas>();
-  return canvas ? canvas->ToLocal(View().object(), event.position) : Vector2();
+  return canvas ? canvas->ToLocal(Viewport().object(), event.position) : Vector2();
 }
 
-// Returns the innermost view that has room to scroll that way, or else the innermost that scrolls along that axis.
+// Returns the innermost scroll view, from this one outwards, that can still scroll in this direction. If there is none,
+// returns the innermost one that scrolls along the direction's axis at all.
 ScrollView& ScrollView::ViewToScroll(Vector2 direction) {
   const Axis axis = std::abs(direction.x) > std::abs(direction.y) ? X : Y;
   Ref<ScrollView> found;
@@ -65,10 +67,11 @@ ScrollView& ScrollView::ViewToScroll(Vector2 direction) {
     const Ref view = start->GetInParent<ScrollView>();
     if (!view) break;
     start = view->object().parent();
-    if (!view->shown() || !view->Moves(axis)) continue;
-    const Range range = view->Along(axis);
+    if (!view->shown() || !view->ScrollsAlong(axis)) continue;
+    const Range range = view->RangeAlong(axis);
     if (range.overflow > LengthTolerance &&
-        (direction.*axis > 0 ? range.at < -LengthTolerance : range.at > LengthTolerance - range.overflow))
+        (direction.*axis > 0 ? range.content_start < -LengthTolerance
+                             : range.content_start > LengthTolerance - range.overflow))
       return *view;
     if (!found) found = view;
   }
@@ -84,7 +87,7 @@ void ScrollView::OnBeginDrag(const PointerEvent& event) {
   }
   dragging_ = true;
   velocity_ = {};
-  last_position_ = {Along(X).at, Along(Y).at};
+  last_position_ = {RangeAlong(X).content_start, RangeAlong(Y).content_start};
   grab_offset_ = PointerPosition(event) - last_position_;
 }
 
@@ -95,12 +98,12 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   }
   if (!dragging_ || !content) return;
   for (const Axis axis : {X, Y}) {
-    if (!Moves(axis)) continue;
-    const Range range = Along(axis);
+    if (!ScrollsAlong(axis)) continue;
+    const Range range = RangeAlong(axis);
     const float wanted = (PointerPosition(event) - grab_offset_).*axis, overshoot = range.Overshoot(wanted),
-                view = std::max(range.view, 1.f);
+                view = std::max(range.view_length, 1.f);
     const float stretched = (1 - 1 / (std::abs(overshoot) * Stretch / view + 1)) * view;
-    Move(axis, wanted - overshoot + std::copysign(stretched, overshoot) - range.at);
+    MoveContent(axis, wanted - overshoot + std::copysign(stretched, overshoot) - range.content_start);
   }
 }
 
@@ -118,31 +121,31 @@ void ScrollView::OnHidden() {
   StopMoving();
 }
 
-// ---- moving by itself ----
+// ---- gliding ----
 
 void ScrollView::OnLateFrame() {
   const float elapsed = Clock::elapsed;
   if (!content || elapsed <= 0) return;
   if (dragging_) {
-    const Vector2 now{Along(X).at, Along(Y).at};
+    const Vector2 now{RangeAlong(X).content_start, RangeAlong(Y).content_start};
     velocity_ = Lerp(velocity_, (now - std::exchange(last_position_, now)) * (1 / elapsed), 10 * elapsed);
     return;
   }
-  if (velocity_ == Vector2() && rested_at_ == picture_changes) return;
-  rested_at_ = picture_changes;  // if Glide moves the content, picture_changes rises again
+  if (velocity_ == Vector2() && settled_at_ == picture_changes) return;
+  settled_at_ = picture_changes;  // if Glide moves the content, picture_changes rises, and the next frame continues
   for (const Axis axis : {X, Y})
-    if (Moves(axis)) Glide(axis);
+    if (ScrollsAlong(axis)) Glide(axis);
 }
 
 void ScrollView::Glide(Axis axis) {
   const float elapsed = Clock::elapsed;
-  const Range range = Along(axis);
+  const Range range = RangeAlong(axis);
   float& speed = velocity_.*axis;
-  if (const float overshoot = range.Overshoot(range.at); std::abs(overshoot) > LengthTolerance) {
+  if (const float overshoot = range.Overshoot(range.content_start); std::abs(overshoot) > LengthTolerance) {
     speed = 0;
-    Move(axis, std::abs(overshoot) < 0.5f ? -overshoot : -overshoot * (1 - std::exp(-ReturnRate * elapsed)));
+    MoveContent(axis, std::abs(overshoot) < 0.5f ? -overshoot : -overshoot * (1 - std::exp(-ReturnRate * elapsed)));
   } else if (speed != 0) {
-    Move(axis, speed * elapsed);
+    MoveContent(axis, speed * elapsed);
     speed *= std::pow(SpeedKeptPerSecond, elapsed);
     if (std::abs(speed) < MinSpeed) speed = 0;
   }
@@ -154,21 +157,21 @@ void ScrollView::OnCreated() {
   if (!bar) return;
   bar->Changed.Add({this, [this](float value) {
     const Axis axis = bar->vertical ? Y : X;
-    if (std::abs(Position(axis) - value) > PositionTolerance) Set(axis, value);
+    if (std::abs(Position(axis) - value) > PositionTolerance) ScrollTo(axis, value);
   }});
 }
 
 void ScrollView::OnLayout() {
   if (!content) return;
-  const Range across = Along(X), up = Along(Y);
-  const std::pair now{Vector2{across.at, up.at}, Vector2{across.overflow, up.overflow}};
+  const Range across = RangeAlong(X), up = RangeAlong(Y);
+  const std::pair now{Vector2{across.content_start, up.content_start}, Vector2{across.overflow, up.overflow}};
   if (reported_ == now) return;
   reported_ = now;
   if (bar) {
     const Range& range = bar->vertical ? up : across;
-    const float place = Position(bar->vertical ? Y : X);
-    bar->SetSize(range.view / std::max(range.view + range.overflow, 1.f));
-    if (range.overflow > 0 && std::abs(place - bar->value()) > PositionTolerance) bar->Set(place);
+    const float position = Position(bar->vertical ? Y : X);
+    bar->SetSize(range.view_length / std::max(range.view_length + range.overflow, 1.f));
+    if (range.overflow > 0 && std::abs(position - bar->value()) > PositionTolerance) bar->Set(position);
   }
   const Ref<ScrollView> self = this;
   Guarded([&] { calls.Call(object()); });

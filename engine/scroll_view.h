@@ -1,32 +1,31 @@
 #pragma once
-// A view with scrollable content.
 #include <optional>
 
 #include "engine/slider.h"
 
 namespace engine {
 
-// Scrolls its content within its viewport: by dragging, by its bar and from code. Where views are nested, a drag moves
-// the innermost one that can still scroll in its direction.
+// Scrolls its content within its viewport. The content can be dragged, and moved by the scrollbar and from code. If
+// scroll views are nested, a drag moves the innermost view that can still scroll in the direction of the drag.
 class ScrollView : public Component, public DragTarget {
  public:
   Ref<Rectangle> viewport;  // empty: the object's own area
-  Ref<Rectangle> content;   // a child of the viewport; if smaller than that, it stays at its pivot
+  Ref<Rectangle> content;   // a child of the viewport; if it is smaller, it is aligned by its pivot and doesn't scroll
   Ref<Scrollbar> bar;
-  bool horizontal = false, vertical = true;  // the directions in which it can be dragged
-  bool glides = true;                        // keeps moving for a while after a drag
-  Operation calls;
-  Event<Vector2> Changed;  // called with the position, before the frame is drawn
+  bool horizontal = false, vertical = true;  // the directions in which the content can be dragged
+  bool glides = true;                        // whether the content keeps moving for a while after a drag
+  Operation calls;                           // called when the position or the size of the content has changed
+  Event<Vector2> Changed;                    // called after `calls`, with the position
 
-  // 0 is the left or the bottom, 1 the right or the top. From values outside this range it moves back to the nearest
-  // end. NaN and infinity are ignored.
+  // Positions are from 0, which shows the left or lower end of the content, to 1, which shows the right or upper end.
+  // If a position outside this range is set, the content moves back to the nearest end. NaN and infinity are ignored.
   Vector2 position() const { return {Position(X), Position(Y)}; }
   void SetPosition(Vector2 position) {
     SetHorizontal(position.x);
     SetVertical(position.y);
   }
-  void SetHorizontal(float position) { Set(X, position); }
-  void SetVertical(float position) { Set(Y, position); }
+  void SetHorizontal(float position) { ScrollTo(X, position); }
+  void SetVertical(float position) { ScrollTo(Y, position); }
   void StopMoving() { velocity_ = {}; }
 
   void OnGrab(const PointerEvent&) override { StopMoving(); }
@@ -44,28 +43,29 @@ class ScrollView : public Component, public DragTarget {
   static constexpr Axis X = &Vector2::x, Y = &Vector2::y;
 
   struct Range {
-    float at = 0;        // the content's left or lower edge, relative to that of the viewport
-    float overflow = 0;  // how much longer the content is than the viewport; below 0 when all of it is visible
-    float view = 0;      // the viewport's length
+    float content_start = 0;  // distance of the content's left or lower edge from that of the viewport
+    float overflow = 0;       // how much longer the content is than the viewport; below 0 when all of it is visible
+    float view_length = 0;    // the viewport's length
     float pivot = 0;
-    float Overshoot(float place) const;  // how far `place` is outside the range in which the content may rest
+    // Returns how far beyond its end the content would be if content_start were `start`.
+    float Overshoot(float start) const;
   };
-  Rectangle& View() const { return viewport ? *viewport : *object().rectangle(); }
-  Range Along(Axis axis) const;
-  bool Moves(Axis axis) const { return axis == X ? horizontal : vertical; }
-  float Position(Axis axis) const;
-  void Set(Axis axis, float position);
-  void Move(Axis axis, float distance);
-  void Glide(Axis axis);
+  Rectangle& Viewport() const { return viewport ? *viewport : *object().rectangle(); }
+  Range RangeAlong(Axis axis) const;
+  bool ScrollsAlong(Axis axis) const { return axis == X ? horizontal : vertical; }
+  float Position(Axis axis) const;  // 0 ... 1, as above
+  void ScrollTo(Axis axis, float position);
+  void MoveContent(Axis axis, float distance);
+  void Glide(Axis axis);  // moves the content by its speed, or back from beyond its end
   ScrollView& ViewToScroll(Vector2 direction);
   Vector2 PointerPosition(const PointerEvent& event) const;
 
-  Ref<ScrollView> passed_to_;  // the view that the current drag moves instead of this one
+  Ref<ScrollView> passed_to_;  // another scroll view that the current drag moves instead of this one
   bool dragging_ = false;
-  Vector2 grab_offset_;  // the pointer's place when the drag began, minus the content's Range::at
+  Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
   Vector2 velocity_, last_position_;
-  unsigned rested_at_ = 0;  // picture_changes when it last came to rest
-  std::optional<std::pair<Vector2, Vector2>> reported_;
+  unsigned settled_at_ = 0;                              // value of picture_changes when the content last stood still
+  std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow at the last notification
 };
 
 }  // namespace engine

@@ -4,19 +4,19 @@
 
 namespace engine {
 
-// Encrypts texts with a random key. The key has a file of its own, which only the file's owner may read.
+// Encrypts texts with a random key. The key is stored in a file of its own, which only the file's owner may read.
 class Secrets {
  public:
-  explicit Secrets(std::string key_file) : file_(std::move(key_file)) {}
+  explicit Secrets(std::string key_file) : key_file_(std::move(key_file)) {}
 
-  // The text can only be opened under the same name.
-  std::string Seal(const std::string& name, const std::string& text);
-  // Returns nothing when `sealed` was changed, or sealed with another key or name.
-  std::optional<std::string> Open(const std::string& name, const std::string& sealed);
+  // The text can only be decrypted with the same name.
+  std::string Encrypt(const std::string& name, const std::string& text);
+  // Returns nothing if `encrypted` was changed, or was encrypted with another key or name.
+  std::optional<std::string> Decrypt(const std::string& name, const std::string& encrypted);
 
  private:
-  bool ReadKey();
-  const std::string file_;
+  bool ReadKey();  // returns false if there is no valid key file
+  const std::string key_file_;
   std::string key_;
 };
 

@@ -10,28 +10,31 @@
 
 using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
 
-// A server that answers by the path: /200 and so on with that status, some others with faults.
+// The server replies with the status that the path names, such as /200. Some other paths cause special or faulty
+// replies.
 struct HttpTest : testing::Test {
   const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";
   Loopback server{[this](int connection) {
     const std::string request = Loopback::Read(connection, "\r\n\r\n"),
                       path = request.substr(4, request.find(' ', 4) - 4);
-    const std::string close = "Connection: close\r\nContent-Length: ";
+    const std::string close_and_length = "Connection: close\r\nContent-Length: ";
     if (path == "/silent")
       Loopback::Read(connection, "never");
     else if (path == "/film")
-      Loopback::Write(connection, "HTTP/1.1 200 OK\r\n" + close + std::to_string(film.size()) + "\r\n\r\n" + film);
+      Loopback::Write(
+          connection, "HTTP/1.1 200 OK\r\n" + close_and_length + std::to_string(film.size()) + "\r\n\r\n" + film);
     else if (path == "/cut")
-      Loopback::Write(connection, "HTTP/1.1 200 OK\r\n" + close + "100\r\n\r\nhalf");
+      Loopback::Write(connection, "HTTP/1.1 200 OK\r\n" + close_and_length + "100\r\n\r\nhalf");
     else if (path == "/moved")
-      Loopback::Write(connection, "HTTP/1.1 302 Found\r\nLocation: /200\r\n" + close + "0\r\n\r\n");
+      Loopback::Write(connection, "HTTP/1.1 302 Found\r\nLocation: /200\r\n" + close_and_length + "0\r\n\r\n");
     else if (path == "/elsewhere")
-      Loopback::Write(connection, "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\n" + close + "0\r\n\r\n");
+      Loopback::Write(
+          connection, "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\n" + close_and_length + "0\r\n\r\n");
     else
-      Loopback::Write(connection, "HTTP/1.1 " + path.substr(1) + " Any\r\n" + close + "4\r\n\r\nbody");
+      Loopback::Write(connection, "HTTP/1.1 " + path.substr(1) + " Any\r\n" + close_and_length + "4\r\n\r\nbody");
   }};
-  // Returns the number of frames that it took.
-  static int Finish(const HttpRequest& request, float elapsed = 0) {
+  // Runs frames until the request is done, and returns their number.
+  static int RunUntilDone(const HttpRequest& request, float elapsed = 0) {
     int frames = 0;
     EXPECT_TRUE(tests::WaitUntil([&] { return request.done(); }, [&] {
       tests::Frames(1, elapsed);
@@ -52,7 +55,7 @@ TEST_F(HttpTest, RepliesCarryTheirStatus) {
       {Case{"/200", 200, true}, Case{"/201", 201, true}, Case{"/404", 404, false}, Case{"/500", 500, false},
           Case{"/moved", 200, true}, Case{"/cut", 0, false}, Case{"/elsewhere", 0, false}}) {
     const HttpRequest request(server.Address(path), {.timeout = 20});
-    Finish(request);
+    RunUntilDone(request);
     EXPECT_EQ(request.status(), status) << path;
     EXPECT_EQ(request.succeeded(), succeeded) << path;
     EXPECT_EQ(request.error().empty(), succeeded) << path;
@@ -60,19 +63,19 @@ TEST_F(HttpTest, RepliesCarryTheirStatus) {
   }
   for (const char* address : {"file:///etc/passwd", "http://127.0.0.1:1/", "", "ftp://127.0.0.1/"}) {
     const HttpRequest request(address, {.timeout = 20});
-    Finish(request);
+    RunUntilDone(request);
     EXPECT_EQ(request.status(), 0) << address;
     EXPECT_NE(request.error(), "") << address;
   }
 }
 
 TEST_F(HttpTest, AReplyThatIsTooLongFails) {
-  for (const std::string& to : {std::string(), file})
-    for (const int spare : {0, -1}) {
+  for (const std::string& target_file : {std::string(), file})
+    for (const int spare_bytes : {0, -1}) {
       const HttpRequest request(server.Address("/film"),
-          {.timeout = 20, .file = to, .max_bytes = static_cast<std::int64_t>(film.size()) + spare});
-      Finish(request);
-      EXPECT_EQ(request.succeeded(), spare == 0) << to;
+          {.timeout = 20, .file = target_file, .max_bytes = static_cast<std::int64_t>(film.size()) + spare_bytes});
+      RunUntilDone(request);
+      EXPECT_EQ(request.succeeded(), spare_bytes == 0) << target_file;
       EXPECT_LE(request.body().size(), film.size());
       EXPECT_FALSE(request.write_failed());
     }
@@ -80,7 +83,7 @@ TEST_F(HttpTest, AReplyThatIsTooLongFails) {
 
 TEST_F(HttpTest, TheTimeOutFollowsTheEnginesClock) {
   const HttpRequest request(server.Address("/silent"), {.timeout = 5});
-  EXPECT_NEAR(Finish(request, 0.1f), 50, 1);
+  EXPECT_NEAR(RunUntilDone(request, 0.1f), 50, 1);
   EXPECT_EQ(request.status(), 0);
   EXPECT_NE(request.error(), "");
 }
@@ -100,14 +103,14 @@ TEST_F(HttpTest, AFileAppearsWhenItsDownloadIsComplete) {
     EXPECT_TRUE(ReadFile(file) == film);
   }
   // Downloads that fail or are cancelled leave the old file as it is, and no other file beside it.
-  for (const char* path : {"/404", "/cut"}) Finish(HttpRequest(server.Address(path), {.file = file}));
+  for (const char* path : {"/404", "/cut"}) RunUntilDone(HttpRequest(server.Address(path), {.file = file}));
   {
     const HttpRequest cancelled(server.Address("/film"), {.file = file});
   }
   EXPECT_TRUE(ReadFile(file) == film);
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(Device::data_folder + "/new/folder"), {}), 1);
 
-  const HttpRequest nowhere(server.Address("/film"), {.file = "/proc/none/film"});
-  EXPECT_TRUE(nowhere.done());
-  EXPECT_EQ(nowhere.status(), 0);
+  const HttpRequest unwritable(server.Address("/film"), {.file = "/proc/none/film"});
+  EXPECT_TRUE(unwritable.done());
+  EXPECT_EQ(unwritable.status(), 0);
 }

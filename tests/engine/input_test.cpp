@@ -34,16 +34,16 @@ struct Draggable : Component, engine::DragTarget {
 };
 COMPONENT(Draggable, Component) {}
 
-struct Place : Component, engine::HoverTarget, engine::DropTarget {
+struct DropArea : Component, engine::HoverTarget, engine::DropTarget {
   void OnEnter(const PointerEvent& event) override {
     Record(*this, event.dragged ? "enter with " + event.dragged->name : "enter");
   }
   void OnExit(const PointerEvent&) override { Record(*this, "exit"); }
   void OnDrop(const PointerEvent& event) override { Record(*this, "drop " + event.dragged->name); }
 };
-COMPONENT(Place, Component) {}
+COMPONENT(DropArea, Component) {}
 
-// A canvas as large as the screen, whose units are pixels.
+// Has a canvas as large as the screen, whose units are pixels.
 struct InputTest : testing::Test {
   InputTest() { TakeEvents(); }
   SceneObject& Add(SceneObject& parent, std::string name, Vector2 at, Vector2 size = {100, 100}) {
@@ -56,11 +56,11 @@ struct InputTest : testing::Test {
   SceneObject& Add(std::string name, Vector2 at, Vector2 size = {100, 100}) {
     return Add(*page, std::move(name), at, size);
   }
-  static Vector2 On(const SceneObject& object) {
+  static Vector2 PositionOf(const SceneObject& object) {
     const Vector3 place = WorldPosition(object);
     return {place.x, place.y};
   }
-  static std::string Tap(const SceneObject& object) {
+  static std::string TapAndTakeEvents(const SceneObject& object) {
     Input::Tap(object);
     Frames(2, Input::DoublePress);
     return TakeEvents();
@@ -78,14 +78,14 @@ TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
   above.Add<Pressable>();
   Frames(1);
 
-  EXPECT_EQ(Tap(below), "above" + all);
-  EXPECT_EQ(Tap(text), "above press; above release; above click; ");
+  EXPECT_EQ(TapAndTakeEvents(below), "above" + all);
+  EXPECT_EQ(TapAndTakeEvents(text), "above press; above release; above click; ");
   EXPECT_EQ(pressed, 0);
 
-  // Each of these lets presses through to the object below, but only while it is on.
+  // While one of these conditions is set, presses reach the object below.
   auto& fade = above.Add<engine::Fade>();
   auto& inner = above.Add<Canvas>();
-  const std::pair<const char*, std::function<void(bool)>> obstacles[] = {
+  const std::pair<const char*, std::function<void(bool)>> conditions[] = {
       {"no target",
           [&](bool on) {
     above.Get<Pressable>()->SetEnabled(!on);
@@ -98,13 +98,13 @@ TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
       {"deaf canvas", [&](bool on) { inner.touchable = !on; }},
       {"disabled canvas", [&](bool on) { inner.SetEnabled(!on); }},
   };
-  for (const auto& [name, set] : obstacles) {
+  for (const auto& [name, set] : conditions) {
     pressed = 0;
     set(true);
-    Tap(below);
+    TapAndTakeEvents(below);
     EXPECT_EQ(pressed, 1) << name;
     set(false);
-    Tap(below);
+    TapAndTakeEvents(below);
     EXPECT_EQ(pressed, 1) << name;
   }
 }
@@ -118,7 +118,7 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressUncovered) {
     Frames(1);
     const auto second = [&](const SceneObject& place, int frames, float seconds) {
       above.SetActive(!opens);
-      Tap(below);
+      TapAndTakeEvents(below);
       Input::Tap(below);
       Frames(1);
       above.SetActive(opens);
@@ -137,8 +137,8 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressUncovered) {
   Frames(1);
 }
 
-// For example, a touch beside a card's tooltip closes the tooltip, and then the player drags the card below it.
-TEST_F(InputTest, ADragIsNoDoublePress) {
+// For example, the player closes a card's tooltip with a touch, and then drags the card at the same place.
+TEST_F(InputTest, ADragRightAfterAClickStillBegins) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0});
   below.Add<Draggable>();
   below.Add<Pressable>();
@@ -156,14 +156,14 @@ TEST_F(InputTest, ADragIsNoDoublePress) {
   Frames(1);
 }
 
-TEST_F(InputTest, TouchesFollowCanvasOrderAndClips) {
+TEST_F(InputTest, OnlyVisiblePartsOfTheTopmostCanvasAreTouched) {
   Add("a", {0, 0}).Add<Pressable>();
   Scene other(R"({"name": "other", "components": {"Canvas": {"sorting": -1}}})");
   SceneObject &window = Add(*other, "window", {0, 0}, {200, 200}), &b = Add(window, "b", {0, 0}, {400, 400});
   b.Add<Pressable>();
   window.Add<engine::Clip>();
   Frames(1);
-  const Vector2 middle = On(b);
+  const Vector2 middle = PositionOf(b);
   EXPECT_EQ(Input::TouchableAt(middle)->name, "a");
   EXPECT_EQ(Input::TouchableAt(middle + Vector2{90, 0})->name, "b");
   EXPECT_EQ(Input::TouchableAt(middle + Vector2{150, 0}), nullptr);
@@ -177,10 +177,10 @@ TEST_F(InputTest, ADragGoesToTheNearestTargetAndReleasesTheButton) {
   SceneObject& place = Add("place", {400, 0});
   card.Add<Draggable>();
   button.Add<Pressable>();
-  place.Add<Place>();
+  place.Add<DropArea>();
   card.SetSiblingIndex(1);
   Frames(1);
-  const Vector2 from = On(button);
+  const Vector2 from = PositionOf(button);
 
   Input::Press(from);
   Frames(1);
@@ -196,12 +196,12 @@ TEST_F(InputTest, ADragGoesToTheNearestTargetAndReleasesTheButton) {
   Input::Move(from + Vector2{12, 0});
   Frames(1);
   EXPECT_EQ(TakeEvents(), "button press; button release; card begin 12; card drag 12; ");
-  Input::Move(On(place) + Vector2{-20, 0});
-  Input::Move(On(place));  // together they are one movement in the frame
+  Input::Move(PositionOf(place) + Vector2{-20, 0});
+  Input::Move(PositionOf(place));  // the two movements of this frame count as one
   Frames(1);
   EXPECT_EQ(TakeEvents(), "place enter with card; card drag 388; ");
   EXPECT_EQ(Input::Movement().x, 388);
-  Input::Release(On(place));
+  Input::Release(PositionOf(place));
   Frames(1);
   EXPECT_EQ(TakeEvents(), "place drop card; card end 388; place exit; ");
   EXPECT_EQ(Input::Movement().x, 0);
@@ -212,22 +212,22 @@ TEST_F(InputTest, AHiddenObjectStillGetsTheEndOfItsDrag) {
   SceneObject& card = Add("card", {0, 0});
   card.Add<Draggable>();
   card.Add<Pressable>();
-  card.Add<Place>();
+  card.Add<DropArea>();
   Frames(1);
-  Input::Press(On(card));
-  Input::Move(On(card) + Vector2{20, 0});
+  Input::Press(PositionOf(card));
+  Input::Move(PositionOf(card) + Vector2{20, 0});
   Frames(1);
   EXPECT_EQ(TakeEvents(), "card enter; card selected; card press; card begin 20; card exit; card drag 20; ");
   card.SetActive(false);
   Frames(1);
-  Input::Move(On(card) + Vector2{30, 0});
+  Input::Move(PositionOf(card) + Vector2{30, 0});
   Frames(3);
-  Input::Release(On(card) + Vector2{30, 0});
+  Input::Release(PositionOf(card) + Vector2{30, 0});
   Frames(1);
   EXPECT_EQ(TakeEvents(), "card left; card drag 10; card release; card end 0; ");
 
   card.SetActive(true);
-  Input::Press(On(card));
+  Input::Press(PositionOf(card));
   Frames(1);
   card.Destroy();
   Input::Release({});
@@ -238,13 +238,13 @@ TEST_F(InputTest, ALongPressNeedsAPointerAtRest) {
   SceneObject& button = Add("button", {0, 0});
   button.Add<Pressable>();
   Frames(1);
-  const auto hold = [&](Vector2 by) {
-    Input::Press(On(button));
+  const auto hold = [&](Vector2 offset) {
+    Input::Press(PositionOf(button));
     Frames(1);
     TakeEvents();
-    Input::Move(On(button) + by);
+    Input::Move(PositionOf(button) + offset);
     Frames(8);
-    Input::Release(On(button) + by);
+    Input::Release(PositionOf(button) + offset);
     Frames(1);
     return TakeEvents();
   };
@@ -253,36 +253,36 @@ TEST_F(InputTest, ALongPressNeedsAPointerAtRest) {
   EXPECT_EQ(hold({400, 0}), "button release; ");
 }
 
-TEST_F(InputTest, APressSelects) {
+TEST_F(InputTest, APressSelectsTheTouchedObject) {
   SceneObject &a = Add("a", {0, 0}), &b = Add("b", {200, 0}), &other = Add("other", {400, 0});
   a.Add<Pressable>();
   b.Add<Pressable>();
   Frames(1);
-  Tap(a);
+  TapAndTakeEvents(a);
   EXPECT_EQ(Input::Selected(), &a);
-  Tap(b);
+  TapAndTakeEvents(b);
   EXPECT_EQ(Input::Selected(), &b);
   b.SetActive(false);
   EXPECT_EQ(Input::Selected(), nullptr);
   b.SetActive(true);
-  Tap(b);
-  Tap(other);
+  TapAndTakeEvents(b);
+  TapAndTakeEvents(other);
   EXPECT_EQ(Input::Selected(), nullptr);
 }
 
-// Counts the changes that polling finds, in frames and in fixed steps.
+// Counts the key and pointer changes that it sees in frames and in fixed steps.
 struct Polling : Component {
   struct Counts {
-    int frames_down, steps_down, frames_up, steps_up, presses;
-  } seen{};
+    int down_in_frames, down_in_steps, up_in_frames, up_in_steps, presses;
+  } counts{};
   void OnFrame() override {
-    seen.frames_down += Input::WentDown(Key::Space);
-    seen.frames_up += Input::WentUp(Key::Space);
-    seen.presses += Input::PressedThisFrame();
+    counts.down_in_frames += Input::WentDown(Key::Space);
+    counts.up_in_frames += Input::WentUp(Key::Space);
+    counts.presses += Input::PressedThisFrame();
   }
   void OnFixedStep() override {
-    seen.steps_down += Input::WentDown(Key::Space);
-    seen.steps_up += Input::WentUp(Key::Space);
+    counts.down_in_steps += Input::WentDown(Key::Space);
+    counts.up_in_steps += Input::WentUp(Key::Space);
   }
 };
 COMPONENT(Polling, Component) {}
@@ -290,7 +290,7 @@ COMPONENT(Polling, Component) {}
 TEST_F(InputTest, PolledChangesAreNeitherMissedNorDoubled) {
   auto& polling = page->Add<Polling>();
   for (const float elapsed : {0.005f, 0.02f, 0.07f}) {
-    polling.seen = {};
+    polling.counts = {};
     for (int i = 0; i < 3; ++i) {
       Input::KeyDown(Key::Space);
       if (i == 1) Input::KeyUp(Key::Space);
@@ -300,10 +300,10 @@ TEST_F(InputTest, PolledChangesAreNeitherMissedNorDoubled) {
       Input::Release({});
       Frames(9, elapsed);
     }
-    EXPECT_EQ(polling.seen.frames_down, 3);
-    EXPECT_EQ(polling.seen.steps_down, 3);
-    EXPECT_EQ(polling.seen.frames_up, 3);
-    EXPECT_EQ(polling.seen.steps_up, 3);
-    EXPECT_EQ(polling.seen.presses, 3);
+    EXPECT_EQ(polling.counts.down_in_frames, 3);
+    EXPECT_EQ(polling.counts.down_in_steps, 3);
+    EXPECT_EQ(polling.counts.up_in_frames, 3);
+    EXPECT_EQ(polling.counts.up_in_steps, 3);
+    EXPECT_EQ(polling.counts.presses, 3);
   }
 }

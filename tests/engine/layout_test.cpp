@@ -13,7 +13,7 @@ SceneObject& AddArea(SceneObject& parent, Vector2 size, std::string name = "") {
   return made;
 }
 
-// The object's area, counted from the top left of its parent: "x,y wxh".
+// Returns the object's area, counted from the top left corner of its parent, as "x,y widthxheight".
 std::string Area(const SceneObject& object) {
   const Rect outer = object.parent()->rectangle()->rect(), rect = object.rectangle()->rect();
   const Vector3 place = object.rectangle()->LocalPosition();
@@ -73,7 +73,7 @@ TEST_F(LayoutTest, HiddenAndUnplacedChildrenTakeNoSpace) {
   rows[2]->Destroy();
   EXPECT_EQ(column.children().size(), 4u);
   AddArea(column, {100, 25});
-  engine::Arrange(column);  // at once, not at the end of the frame
+  engine::Arrange(column);  // without waiting for the end of the frame
   EXPECT_EQ(column.rectangle()->rect().height, 45);
   EXPECT_EQ(Area(*rows[4]), "0,10 100x10");
 }
@@ -99,7 +99,7 @@ TEST_F(LayoutTest, NestedGroupsSettleInOneFrame) {
   EXPECT_EQ(WorldPosition(last).y, WorldPosition(list).y - list.rectangle()->rect().height / 2 + 5);
 }
 
-TEST_F(LayoutTest, WidgetsThatDisagreeAreReported) {
+TEST_F(LayoutTest, ContradictorySizesAreReported) {
   SceneObject& row = AddArea(*page, {300, 100});
   row.Add<engine::Row>().share = true;
   SceneObject& text = AddArea(row, {0, 0});
@@ -109,7 +109,7 @@ TEST_F(LayoutTest, WidgetsThatDisagreeAreReported) {
   Frames(1);
 }
 
-TEST_F(LayoutTest, AnIdleFrameLaysNothingOut) {
+TEST_F(LayoutTest, AFrameWithoutChangesRunsNoLayout) {
   SceneObject& column = AddArea(*page, {100, 0});
   column.Add<engine::Column>();
   column.Add<engine::FitContent>();
@@ -124,11 +124,11 @@ TEST_F(LayoutTest, AnIdleFrameLaysNothingOut) {
 // ---- scroll views ----
 
 struct ScrollTest : LayoutTest {
-  // A scroll view of 300 x 300. `size` and `pivot` are those of its content.
-  ScrollView& AddView(SceneObject& parent, bool horizontal, Vector2 size, Vector2 pivot) {
+  // Adds a scroll view of 300 x 300. `content_size` and `pivot` are those of its content.
+  ScrollView& AddView(SceneObject& parent, bool horizontal, Vector2 content_size, Vector2 pivot) {
     SceneObject& made = AddArea(parent, {300, 300}, "view");
     made.Add<Picture>();
-    SceneObject& content = AddArea(made, size);
+    SceneObject& content = AddArea(made, content_size);
     content.rectangle()->anchorMin = content.rectangle()->anchorMax = content.rectangle()->pivot = pivot;
     auto& view = made.Add<ScrollView>();
     view.content = content.rectangle();
@@ -178,7 +178,7 @@ TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
   EXPECT_NEAR(view.position().y, 1, 1e-5f);
   EXPECT_EQ(notified[0], 1);
   EXPECT_EQ(notified[1], 0.25f);
-  view.content->SetSize({300, 200});  // all of the content is visible, so it stays at its pivot
+  view.content->SetSize({300, 200});  // all of the content is visible now, so it is aligned by its pivot
   view.SetVertical(0.3f);
   Frames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
@@ -207,12 +207,12 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
                    {0, 0}, {0, 0}});
   const float rested = content.position->y;
   Frames(10, 0.02f);
-  EXPECT_NEAR(content.position->y, rested, 20);  // a finger that rests before letting go does not fling the content
+  EXPECT_NEAR(content.position->y, rested, 20);  // the content hardly glides if the finger rested before its release
 
   view.SetVertical(1);
   Drag(middle, {{0, -20}, {0, -200}});
   EXPECT_LT(content.position->y, -50);
-  EXPECT_GT(content.position->y, -200);  // beyond its end, the content follows the finger less and less
+  EXPECT_GT(content.position->y, -200);  // beyond its end, the content follows the finger only in part
   Frames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
   view.SetEnabled(false);

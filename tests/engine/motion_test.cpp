@@ -5,32 +5,33 @@
 
 using tests::Frames, tests::Scene;
 
-// Moves its object's x from 0 to 8 in 0.4 seconds, and records the motion's callbacks.
+// Moves the x coordinate of `scene` from 0 to 8 in 0.4 seconds, and records the motion's callbacks.
 struct MotionTest : testing::Test {
   Scene scene;
   std::string callbacks;
 
-  Action<> Records(const std::string& word) {
+  Action<> RecordCallback(const std::string& word) {
     return {&*scene, [this, word] { callbacks += word + " "; }};
   }
-  Motion& Recorded(Motion& motion, const std::string& name = "") {
-    motion.OnStarted = Records(name + "starts");
-    motion.OnStepComplete = Records(name + "steps");
-    motion.OnComplete = Records(name + "completes");
-    motion.OnRewound = Records(name + "rewinds");
+  Motion& RecordCallbacks(Motion& motion, const std::string& name = "") {
+    motion.OnStarted = RecordCallback(name + "starts");
+    motion.OnStepComplete = RecordCallback(name + "steps");
+    motion.OnComplete = RecordCallback(name + "completes");
+    motion.OnRewound = RecordCallback(name + "rewinds");
     return motion;
   }
   Motion& Move(float duration = 0.4f) { return Motion::X(*scene, 8, duration).Eased(Ease::Linear); }
   float x() const { return scene->position->x; }
 };
 
-TEST_F(MotionTest, EachWayOfPlayingRunsItsCallbacks) {
+TEST_F(MotionTest, EachWayOfPlayingRunsTheRightCallbacks) {
   struct Case {
     const char* name;
-    std::function<void(Motion&)> before, meanwhile;  // meanwhile: after two frames of 0.1 seconds
+    std::function<void(Motion&)> set_up;   // called before the motion starts
+    std::function<void(Motion&)> control;  // called after two frames of 0.1 seconds
     const char* callbacks;
     float x;
-    bool ended = true;
+    bool is_freed = true;  // whether the engine frees the motion in the end
   };
   const auto nothing = [](Motion&) {};
   const Case cases[] = {
@@ -58,15 +59,15 @@ TEST_F(MotionTest, EachWayOfPlayingRunsItsCallbacks) {
     SCOPED_TRACE(test_case.name);
     scene->position = Vector3{};
     callbacks.clear();
-    const Ref<Motion> motion = &Recorded(Move());
-    test_case.before(*motion);
+    const Ref<Motion> motion = &RecordCallbacks(Move());
+    test_case.set_up(*motion);
     Frames(2);
-    test_case.meanwhile(*motion);
+    test_case.control(*motion);
     Frames(6);
     EXPECT_EQ(callbacks, test_case.callbacks);
     EXPECT_FLOAT_EQ(x(), test_case.x);
-    EXPECT_EQ(!motion, test_case.ended);
-    if (motion && x() == 8) {  // there is nothing left to play
+    EXPECT_EQ(!motion, test_case.is_freed);
+    if (motion && x() == 8) {  // Play does nothing, since the motion is at its end
       motion->Play();
       Frames(1);
       EXPECT_FALSE(motion->IsPlaying());
@@ -76,7 +77,7 @@ TEST_F(MotionTest, EachWayOfPlayingRunsItsCallbacks) {
   }
 }
 
-// Starts a motion and shows an animated figure in its first frame, which may be as long as loading takes.
+// Starts a motion and shows an animated figure in its first frame. This frame may be long, since it includes loading.
 struct Opening : Component {
   void OnStart() override {
     Motion::X(object(), 8, 0.4f).Eased(Ease::Linear);
@@ -101,11 +102,11 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
   const auto build = [&]() -> Motion& {
     callbacks.clear();
     scene->position = Vector3{};
-    Motion& all = Recorded(Motion::Sequence(&*scene), "all ");
-    all.Append(Recorded(Motion::X(*scene, 2, 0.2f), "a ")).Append(Records("between")).Append(0.1f);
-    all.Append(Recorded(Motion::X(*scene, 5, 0.2f), "b "));
-    all.Join(Recorded(Motion::Y(*scene, 3, 0.1f), "c ")).Prepend(0.3f);
-    all.Join(Recorded(Motion::To(*scene, &SceneObject::scale, {2, 2, 2}, 0.1f), "first "));
+    Motion& all = RecordCallbacks(Motion::Sequence(&*scene), "all ");
+    all.Append(RecordCallbacks(Motion::X(*scene, 2, 0.2f), "a ")).Append(RecordCallback("between")).Append(0.1f);
+    all.Append(RecordCallbacks(Motion::X(*scene, 5, 0.2f), "b "));
+    all.Join(RecordCallbacks(Motion::Y(*scene, 3, 0.1f), "c ")).Prepend(0.3f);
+    all.Join(RecordCallbacks(Motion::To(*scene, &SceneObject::scale, {2, 2, 2}, 0.1f), "first "));
     return all;
   };
   const std::string order =
@@ -140,21 +141,21 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
   }
 }
 
-TEST_F(MotionTest, APartLeavesItsSequence) {
+TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   SceneObject& other = scene->AddChild("other");
-  Motion& all = Recorded(Motion::Sequence(&*scene)).AutoKill(false);
-  const Ref<Motion> killed = &Move(), freed = &Motion::Y(*scene, 8, 0.4f), gone = &Motion::X(other, 8, 5);
-  all.Join(*killed).Join(*freed).Join(*gone);
+  Motion& all = RecordCallbacks(Motion::Sequence(&*scene)).AutoKill(false);
+  const Ref<Motion> killed = &Move(), reversed = &Motion::Y(*scene, 8, 0.4f), ownerless = &Motion::X(other, 8, 5);
+  all.Join(*killed).Join(*reversed).Join(*ownerless);
   Frames(2);
   killed->Kill();
-  freed->PlayBackwards();
+  reversed->PlayBackwards();
   other.Destroy();
   Frames(2);
   EXPECT_FLOAT_EQ(x(), 4);
   EXPECT_FLOAT_EQ(scene->position->y, 0);
-  EXPECT_EQ(callbacks, "starts steps completes ");  // nothing is left to wait for
+  EXPECT_EQ(callbacks, "starts steps completes ");  // the sequence has completed, since no part is left
 
-  all.Join(Move());  // a new part plays from its start
+  all.Join(Move());  // a part that is added later plays from its start
   all.Play();
   Frames(2);
   EXPECT_TRUE(all.IsPlaying());
@@ -165,7 +166,7 @@ TEST_F(MotionTest, APartLeavesItsSequence) {
   EXPECT_EQ(Motion::Count(), alive - 2);
 }
 
-TEST_F(MotionTest, AnOffsetCountsFromWhereTheMotionWasMade) {
+TEST_F(MotionTest, AnOffsetIsAddedToTheValueAtTheTimeOfTheCall) {
   Motion& move = Motion::By(*scene, &SceneObject::position, {3, 0, 0}, 0.2f).Delay(0.1f).Eased(Ease::Linear);
   move.OnStarted = {&*scene, [&] { scene->position = {-5, 0, 0}; }};
   Frames(2);
@@ -176,12 +177,12 @@ TEST_F(MotionTest, AnOffsetCountsFromWhereTheMotionWasMade) {
 
 TEST_F(MotionTest, CallbacksMayThrowAndMayControlTheMotion) {
   tests::ExpectFault("no such card");
-  Motion& move = Recorded(Move());
+  Motion& move = RecordCallbacks(Move());
   move.OnStarted = {&*scene, [] { throw std::runtime_error("no such card"); }};
   move.OnComplete = {&*scene, [&, again = 2]() mutable {
     if (--again) move.Restart();
   }};
-  move.AlsoOnComplete(Records("and more"));
+  move.AlsoOnComplete(RecordCallback("and more"));
   Frames(12);
   EXPECT_EQ(callbacks, "steps and more steps and more ");
 
@@ -213,7 +214,7 @@ TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
   EXPECT_FLOAT_EQ(x(), 0);
 }
 
-TEST(Motions, NumbersMayLieAtBothEndsOfTheirRange) {
+TEST(Motions, MixingTheLeastAndTheGreatestIntDoesNotOverflow) {
   constexpr int Most = std::numeric_limits<int>::max(), Least = std::numeric_limits<int>::min();
   for (const auto& [from, to] : {std::pair(Least, Most), {Most, Least}, {3, -4}}) {
     EXPECT_EQ(engine::Mix(from, to, 0), from);
@@ -240,8 +241,8 @@ TEST_F(MotionTest, TextIsTypedWithWholeTags) {
   auto& label = scene->Add<engine::Label>();
   struct Case {
     std::string text;
-    float seconds;  // at 10 UTF-16 units a second
-    const char* half;
+    float seconds;     // duration at 10 UTF-16 units per second
+    const char* half;  // what is shown after half of this time
   };
   const Case cases[] = {
       {"abcd", 0.4f, "ab"},

@@ -6,7 +6,7 @@ using tests::Frames, tests::Scene;
 
 struct ParticlesTest : testing::Test {
   Scene scene;
-  Particles& Make(const std::string& fields) {
+  Particles& AddParticles(const std::string& fields) {
     SceneObject& made =
         engine::Instantiate(R"({"name": "burst", "components": {"Particles": {)" + fields + "}}}", *scene);
     return *made.Get<Particles>();
@@ -16,7 +16,7 @@ struct ParticlesTest : testing::Test {
 TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
   struct Case {
     const char* fields;
-    int after_half, at_end;  // particles after 0.5 and after 0.95 seconds
+    int count_after_half, count_at_end;  // particles after 0.5 and after 0.95 seconds
   };
   const Case cases[] = {
       {R"("rate": 20, "lifetime": [9])", 10, 19},
@@ -29,50 +29,50 @@ TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
   for (const float frame : {0.05f, 0.95f})
     for (const Case& test_case : cases) {
       SCOPED_TRACE(test_case.fields);
-      Particles& particles = Make(test_case.fields);
+      Particles& particles = AddParticles(test_case.fields);
       if (frame < 0.1f) {
         Frames(10, frame);
-        EXPECT_EQ(particles.live().size(), test_case.after_half);
+        EXPECT_EQ(particles.live().size(), test_case.count_after_half);
         Frames(9, frame);
       } else {
         particles.Advance(frame);
       }
-      EXPECT_EQ(particles.live().size(), test_case.at_end);
+      EXPECT_EQ(particles.live().size(), test_case.count_at_end);
     }
 }
 
-TEST_F(ParticlesTest, PlaysAndStopsTheParticlesBelowIt) {
-  Particles& all = Make(R"("rate": 100, "lifetime": [0.3], "duration": 0.5)");
+TEST_F(ParticlesTest, PlayAndStopAlsoAffectTheParticlesBelow) {
+  Particles& parent = AddParticles(R"("rate": 100, "lifetime": [0.3], "duration": 0.5)");
   SceneObject& child = engine::Instantiate(
       R"({"name": "child", "components": {"Particles": {"rate": 100, "lifetime": [0.5], "loop": true}}})",
-      all.object());
+      parent.object());
   Particles& below = *child.Get<Particles>();
   Frames(2);
-  all.Stop();
-  EXPECT_TRUE(all.playing());
+  parent.Stop();
+  EXPECT_TRUE(parent.playing());
   Frames(4);
-  EXPECT_FALSE(all.playing());
+  EXPECT_FALSE(parent.playing());
   EXPECT_TRUE(below.playing());
   Frames(2);
   EXPECT_FALSE(below.playing());
 
-  all.Play();
-  all.Advance(0.4f);
-  EXPECT_FLOAT_EQ(all.time(), 0.4f);
+  parent.Play();
+  parent.Advance(0.4f);
+  EXPECT_FLOAT_EQ(parent.time(), 0.4f);
   EXPECT_FLOAT_EQ(below.time(), 0.4f);
-  all.Play();
-  EXPECT_FLOAT_EQ(all.time(), 0.4f);
+  parent.Play();
+  EXPECT_FLOAT_EQ(parent.time(), 0.4f);
   Frames(5);
-  EXPECT_FALSE(all.playing());
-  all.Emit(2);
-  EXPECT_EQ(all.live().size(), 2);
-  all.SetObjectActive(false);
-  EXPECT_FALSE(all.playing());
-  all.SetObjectActive(true);
+  EXPECT_FALSE(parent.playing());
+  parent.Emit(2);
+  EXPECT_EQ(parent.live().size(), 2);
+  parent.SetObjectActive(false);
+  EXPECT_FALSE(parent.playing());
+  parent.SetObjectActive(true);
   Frames(1);
-  EXPECT_TRUE(all.playing());
+  EXPECT_TRUE(parent.playing());
 
-  Particles& waiting = Make(R"("rate": 20, "lifetime": [9], "playWhenShown": false)");
+  Particles& waiting = AddParticles(R"("rate": 20, "lifetime": [9], "playWhenShown": false)");
   Frames(5);
   EXPECT_FALSE(waiting.playing());
   waiting.Advance(0.5f);
@@ -80,10 +80,10 @@ TEST_F(ParticlesTest, PlaysAndStopsTheParticlesBelowIt) {
 }
 
 TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
-  Particles& coins = Make(R"("bursts": [{"count": 3}], "speed": [0], "lifetime": [9], "pull": 100)");
-  SceneObject& end = scene->AddChild("end");
-  end.position = {30, 0, 0};
-  coins.target = &end;
+  Particles& coins = AddParticles(R"("bursts": [{"count": 3}], "speed": [0], "lifetime": [9], "pull": 100)");
+  SceneObject& target = scene->AddChild("end");
+  target.position = {30, 0, 0};
+  coins.target = &target;
   int arrivals = 0;
   coins.Arrived.Add({&coins, [&](Particle& coin) {
     if (++arrivals > 3) coin.left = 0;
@@ -100,9 +100,9 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
 
 TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
   for (const bool trails : {false, true}) {
-    Particles& smoke = Make(R"("bursts": [{"count": 1}], "angle": [90], "speed": [10], "lifetime": [2],
+    Particles& smoke = AddParticles(R"("bursts": [{"count": 1}], "angle": [90], "speed": [10], "lifetime": [2],
                                "gravity": {"y": -10}, "trails": )" +
-                            std::string(trails ? "true" : "false"));
+                                    std::string(trails ? "true" : "false"));
     smoke.object().scale = {2, 2, 2};
     Frames(1, 0.05f);
     smoke.object().position = {7, 0, 0};

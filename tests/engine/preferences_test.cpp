@@ -13,7 +13,7 @@
 
 using engine::Device, engine::Preferences, engine::ReadFile, engine::ReplaceFile;
 
-// Uses settings in a folder of its own. Restart lets them be read again, as in the next run.
+// Uses settings in a folder of their own. After Restart, they are read from the disk again, as in the game's next run.
 struct PreferencesTest : testing::Test {
   const std::string original_folder = Device::data_folder, folder = original_folder + "/settings_test";
   const std::string file = folder + "/settings";
@@ -52,7 +52,7 @@ TEST_F(PreferencesTest, ValuesOfEachTypeAreKeptForTheNextRun) {
   EXPECT_FALSE(Preferences::Has("FPS"));
 }
 
-TEST_F(PreferencesTest, ChangesReachTheDiskByThemselves) {
+TEST_F(PreferencesTest, ChangesAreSavedAutomaticallyAfterASecond) {
   Preferences::SetInt("FPS", 30);
   tests::Frames(1);
   EXPECT_FALSE(ReadFile(file));
@@ -75,7 +75,7 @@ TEST_F(PreferencesTest, CredentialsAreEncryptedOnTheDisk) {
   Restart();
   EXPECT_EQ(Preferences::GetString("GuestToken"), "guest-4711");
 
-  // With another key the credentials are lost, but nothing else is.
+  // With another encryption key the credentials are lost, but no other settings.
   ReplaceFile(folder + "/settings.key", std::string(32, 'x'));
   Restart();
   EXPECT_FALSE(Preferences::Has("GuestToken"));
@@ -87,21 +87,21 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAndLosesOnlyWhatIsDamaged) {
   for (int i = 0; i < 10; ++i) Preferences::SetInt("key" + std::to_string(i), i);
   Preferences::Save();
   const std::string intact = *ReadFile(file);
-  const size_t third = intact.find("key3");
-  std::string changed = intact, zeros = intact;
-  changed[third] ^= 1;
-  zeros.replace(0, third, third, '\0');
+  const size_t key3_position = intact.find("key3");
+  std::string one_bit_changed = intact, zeros_at_start = intact;
+  one_bit_changed[key3_position] ^= 1;
+  zeros_at_start.replace(0, key3_position, key3_position, '\0');
   struct Case {
     std::string content;
-    int left;
+    int intact_count;
   };
-  for (const auto& [content, left] :
-      {Case{changed, 9}, Case{intact.substr(0, third), 3}, Case{intact.substr(0, intact.find('\n', third) + 1), 4},
-          Case{zeros, 6}, Case{"", 0}, Case{intact + "more", 10}}) {
+  for (const auto& [content, intact_count] : {Case{one_bit_changed, 9}, Case{intact.substr(0, key3_position), 3},
+           Case{intact.substr(0, intact.find('\n', key3_position) + 1), 4}, Case{zeros_at_start, 6}, Case{"", 0},
+           Case{intact + "more", 10}}) {
     Restart([&] { ReplaceFile(file, content); });
-    int kept = 0;
-    for (int i = 0; i < 10; ++i) kept += Preferences::GetInt("key" + std::to_string(i), -1) == i;
-    EXPECT_EQ(kept, left);
+    int read_count = 0;
+    for (int i = 0; i < 10; ++i) read_count += Preferences::GetInt("key" + std::to_string(i), -1) == i;
+    EXPECT_EQ(read_count, intact_count);
     EXPECT_EQ(ReadFile(file + ".damaged"), content);
   }
 }

@@ -4,7 +4,7 @@
 using engine::Instantiate, engine::Template;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// Records the engine's calls, and throws in the one that `failing_call` names.
+// Records each callback, and throws an exception in the one whose name is `failing_call`.
 struct Recorder : Component {
   static inline List<std::string> calls;
   static inline std::string failing_call;
@@ -43,14 +43,14 @@ COMPONENT(Recorder, Component) {
 }
 
 struct SceneTest : testing::Test {
-  SceneTest() {  // begins right after a fixed step, whatever ran before
+  SceneTest() {  // runs frames until a fixed step has just passed, so that each test begins at the same point
     for (const int step = engine::Clock::step; step == engine::Clock::step;) engine::RunFrame(0.001f);
   }
   void SetUp() override {
     Recorder::calls.clear();
     Recorder::failing_call.clear();
   }
-  static std::string Calls() {
+  static std::string TakeCalls() {
     std::string all;
     for (const std::string& call : std::exchange(Recorder::calls, {})) all += call + "; ";
     return all;
@@ -62,18 +62,18 @@ constexpr const char* Pair = R"({"name": "a", "components": {"Recorder": {"order
 
 TEST_F(SceneTest, CallbacksRunInTheDocumentedOrder) {
   Scene scene(Pair);
-  EXPECT_EQ(Calls(), "a created; a shown; b created; b shown; ");
+  EXPECT_EQ(TakeCalls(), "a created; a shown; b created; b shown; ");
   Frames(1, 0.02f);
-  EXPECT_EQ(Calls(), "b start; a start; a fixed; b fixed; a frame; b frame; a late; b late; ");
+  EXPECT_EQ(TakeCalls(), "b start; a start; a fixed; b fixed; a frame; b frame; a late; b late; ");
   scene->SetActive(false);
   scene->SetActive(true);
-  EXPECT_EQ(Calls(), "a hidden; b hidden; a shown; b shown; ");
+  EXPECT_EQ(TakeCalls(), "a hidden; b hidden; a shown; b shown; ");
   scene.At("b").Get<Recorder>()->SetEnabled(false);
   Frames(1, 0.001f);
-  EXPECT_EQ(Calls(), "b hidden; a frame; a late; ");
+  EXPECT_EQ(TakeCalls(), "b hidden; a frame; a late; ");
   const Ref<Recorder> kept = scene.At("b").Get<Recorder>();
   scene->Destroy();
-  EXPECT_EQ(Calls(), "a hidden; a destroyed; b destroyed; ");
+  EXPECT_EQ(TakeCalls(), "a hidden; a destroyed; b destroyed; ");
   EXPECT_EQ(kept, nullptr);
   EXPECT_EQ(SceneObject::Root().GetInChildren<Recorder>(), nullptr);
 }
@@ -86,7 +86,7 @@ TEST_F(SceneTest, AFailingCallbackStopsNoOther) {
         (void)recorder->StartRoutine(recorder->Fail());
       Frames(2, 0.02f);
     }
-    return Calls();
+    return TakeCalls();
   };
   const std::string all = run();
   for (const char* callback :
@@ -98,7 +98,8 @@ TEST_F(SceneTest, AFailingCallbackStopsNoOther) {
   }
 }
 
-TEST_F(SceneTest, UsingAMissingObjectOrComponentThrows) {  // which ends only the current callback, as above
+TEST_F(SceneTest, UsingAMissingObjectOrComponentThrows) {
+  // The exceptions would only end the current callback, as the previous test shows.
   const Scene scene(R"({"name": "bare"})");
   EXPECT_THROW(scene->Get<Recorder>()->OnClick(), std::runtime_error);
   EXPECT_THROW(scene->GetInChildren<Recorder>()->OnClick(), std::runtime_error);
@@ -152,34 +153,34 @@ TEST_F(SceneTest, ATemplateWithUnknownNamesIsRefused) {
       EXPECT_NE(std::string(fault.what()).find(word), std::string::npos) << fault.what();
     }
   }
-  EXPECT_EQ(Calls(), "");
+  EXPECT_EQ(TakeCalls(), "");
 }
 
 TEST_F(SceneTest, AnOperationIsCalledOnTheNearestParentThatHasIt) {
   Scene scene(
       R"({"name": "a", "components": {"Recorder": {"other": "b", "maybe": "b"}}, "children": [{"name": "b"}]})");
-  Calls();
+  TakeCalls();
   EXPECT_TRUE(scene.At("b").Call("OnClick", {.number = 3}));
   EXPECT_EQ(scene->Get<Recorder>()->other, &scene.At("b"));
   engine::Operation("OnClick(4)").Call(scene.At("b"));
   engine::Operation("OnClick()").Call(scene.At("b"), {.number = 5});
   EXPECT_TRUE(scene->Call("OnClick"));
-  EXPECT_EQ(Calls(), "b click 3; b click 4; b click; a click; ");
+  EXPECT_EQ(TakeCalls(), "b click 3; b click 4; b click; a click; ");
   EXPECT_FALSE(scene.At("b").Call("OnPress"));
 }
 
 TEST_F(SceneTest, AComponentCanBeRemoved) {
   Scene scene(Pair);
   Frames(1, 0.001f);
-  Calls();
+  TakeCalls();
   const Ref<Recorder> removed = scene->Get<Recorder>();
   const Ref<Running> waiting = removed->StartRoutine(removed->Wait(1, {}));
   scene->Remove(*removed);
-  EXPECT_EQ(Calls(), "a hidden; a destroyed; ");
+  EXPECT_EQ(TakeCalls(), "a hidden; a destroyed; ");
   EXPECT_FALSE(removed || waiting || scene->Get<Recorder>());
   Frames(2, 0);
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
-  EXPECT_EQ(Calls(), "b frame; b late; b frame; b late; b quit; ");
+  EXPECT_EQ(TakeCalls(), "b frame; b late; b frame; b late; b quit; ");
 }
 
 TEST_F(SceneTest, ACopyHasTheCurrentValuesOfTheOriginal) {
@@ -188,10 +189,10 @@ TEST_F(SceneTest, ACopyHasTheCurrentValuesOfTheOriginal) {
                                 "children": [{"name": "c"}]}]})");
   auto& original = *scene->Get<Recorder>();
   original.number = 42;
-  scene.At("b").Get<Recorder>()->other = &*scene;  // outside of what is copied below
-  Calls();
+  scene.At("b").Get<Recorder>()->other = &*scene;  // lies outside of the tree that is copied last
+  TakeCalls();
   SceneObject& copy = Instantiate(*scene, SceneObject::Root());
-  EXPECT_EQ(Calls(), "a created; a shown; ");
+  EXPECT_EQ(TakeCalls(), "a created; a shown; ");
   EXPECT_EQ(copy.Get<Recorder>()->number, 42);
   EXPECT_EQ(copy.Get<Recorder>()->other, copy.Find("b/c"));
   EXPECT_EQ(copy.Get<Recorder>()->maybe, copy.Find("b")->Get<Recorder>());

@@ -7,36 +7,37 @@ using engine::SceneLoad, engine::Scenes;
 
 namespace {
 
-struct Traveller : Component {
+// Records "+", its object's name and the active scene when it is created, and "-" and its object's name when destroyed.
+struct CallRecorder : Component {
   static inline std::string calls;
   void OnCreated() override { calls += "+" + object().name + Scenes::ActiveName() + " "; }
   void OnDestroyed() override { calls += "-" + object().name + " "; }
 };
 
-std::string SceneOf(const std::string& object) {
-  return R"({"name": "any", "children": [{"name": ")" + object + R"(", "components": {"Traveller": {}}}]})";
+std::string SceneWith(const std::string& object) {
+  return R"({"name": "any", "children": [{"name": ")" + object + R"(", "components": {"CallRecorder": {}}}]})";
 }
 
 }  // namespace
-COMPONENT(Traveller, Component) {}
+COMPONENT(CallRecorder, Component) {}
 
 struct ScenesTest : testing::Test {
-  const tests::BuiltIn built_in{{{"Scenes/One.scene", SceneOf("a")}, {"Scenes/Two.scene", SceneOf("b")},
-      {"Scenes/Faulty.scene", R"({"name": "any", "components": {"Traveller": {"no": 1}}})"},
+  const tests::BuiltIn built_in{{{"Scenes/One.scene", SceneWith("a")}, {"Scenes/Two.scene", SceneWith("b")},
+      {"Scenes/Faulty.scene", R"({"name": "any", "components": {"CallRecorder": {"no": 1}}})"},
       {"Scenes/Bare.scene", "{}"}}};
-  void SetUp() override { Traveller::calls.clear(); }
+  void SetUp() override { CallRecorder::calls.clear(); }
   ~ScenesTest() override { Scenes::Load("Bare"); }
-  static std::string Calls() { return std::exchange(Traveller::calls, {}); }
+  static std::string TakeCalls() { return std::exchange(CallRecorder::calls, {}); }
 };
 
 TEST_F(ScenesTest, ALoadReplacesAllScenesAtOnce) {
   EXPECT_FALSE(Scenes::Load("Three"));
   EXPECT_TRUE(Scenes::Load("One"));
   EXPECT_TRUE(Scenes::Load("Two"));
-  EXPECT_EQ(Calls(), "+aOne -a +bTwo ");
+  EXPECT_EQ(TakeCalls(), "+aOne -a +bTwo ");
   EXPECT_THROW(Scenes::Load("Faulty"), std::runtime_error);
   EXPECT_EQ(Scenes::Loaded(), List<std::string>{"Two"});
-  EXPECT_EQ(Calls(), "");
+  EXPECT_EQ(TakeCalls(), "");
   EXPECT_EQ(Scenes::BuiltIn(), (List<std::string>{"One", "Two", "Faulty", "Bare"}));
   EXPECT_TRUE(Scenes::CanLoad("Bare"));
   EXPECT_FALSE(Scenes::CanLoad("Three"));
@@ -49,32 +50,32 @@ TEST_F(ScenesTest, ScenesCanBeLoadedOverFramesAndAdded) {
   EXPECT_EQ(added->progress, 0);
   for (int i = 0; i < 5 && !added->done; ++i) tests::Frames(1);
   EXPECT_TRUE(added->done && !added->failed);
-  EXPECT_EQ(Calls(), "+aOne +bOne ");
+  EXPECT_EQ(TakeCalls(), "+aOne +bOne ");
   EXPECT_EQ(Scenes::Loaded(), (List<std::string>{"One", "Two"}));
   Scenes::Merge("Two");
   EXPECT_EQ(Scenes::Loaded(), List<std::string>{"One"});
   EXPECT_TRUE(Scenes::Active().Find("b"));
-  EXPECT_EQ(Calls(), "");
+  EXPECT_EQ(TakeCalls(), "");
 
   tests::ExpectFault("no field no");
   const Shared<SceneLoad> faulty = Scenes::LoadOverFrames("Faulty");
   tests::Frames(3);
   EXPECT_TRUE(faulty->done && faulty->failed);
-  const Shared<SceneLoad> overtaken = Scenes::LoadOverFrames("One");
+  const Shared<SceneLoad> cancelled = Scenes::LoadOverFrames("One");
   Scenes::Load("Two");
   tests::Frames(3);
-  EXPECT_TRUE(overtaken->done);
-  EXPECT_EQ(Calls(), "-a -b +bTwo ");
+  EXPECT_TRUE(cancelled->done);
+  EXPECT_EQ(TakeCalls(), "-a -b +bTwo ");
 }
 
 TEST_F(ScenesTest, AKeptObjectSurvivesWithItsWholeTree) {
   Scenes::Load("One");
   SceneObject& below = Scenes::Active().Find("a")->AddChild("below");
   Scenes::Keep(below);
-  const Ref<SceneObject> free = &Scenes::Active().AddChild("free");
+  const Ref<SceneObject> other = &Scenes::Active().AddChild("free");
   Scenes::Load("Two");
   EXPECT_TRUE(below.Shown());
-  EXPECT_FALSE(free);
-  EXPECT_EQ(Calls(), "+aOne +bTwo ");
+  EXPECT_FALSE(other);
+  EXPECT_EQ(TakeCalls(), "+aOne +bTwo ");
   below.parent()->Destroy();
 }

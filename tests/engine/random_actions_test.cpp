@@ -1,0 +1,335 @@
+// Objects of every kind change each other at random from within their callbacks, while they are drawn and touched.
+// Nothing may crash. The environment variable ROUNDS sets the number of rounds (usually 20), and SEED the random seed
+// of the first.
+#include <array>
+#include <random>
+
+#include <fmt/format.h>
+
+#include "engine/animator.h"
+#include "engine/audio.h"
+#include "engine/camera.h"
+#include "engine/device.h"
+#include "engine/figure.h"
+#include "engine/particles.h"
+#include "engine/skeleton.h"
+#include "engine/widgets.h"
+#include "engine/window.h"
+#include "tests/support.h"
+
+using engine::Input;
+
+namespace {
+
+// Performs random actions on random objects. Game code may perform each of these actions at any time.
+class RandomActions {
+ public:
+  static inline RandomActions* current = nullptr;
+
+  explicit RandomActions(unsigned seed) : random_(seed), root_(&SceneObject::Root().AddChild("test")) {
+    current = this;
+  }
+  ~RandomActions() {
+    current = nullptr;
+    root_->Destroy();
+    for (int key = 0; key < KeyCount; ++key) Input::KeyUp(static_cast<engine::Key>(key));
+    Input::Release({});
+    Motion::KillAll();
+    engine::RunFrame(0);
+  }
+
+  void RunFrames(int frames) {
+    for (; frames > 0; --frames) {
+      remaining_actions_ = 60;
+      while (RandomBelow(3)) engine::Guarded([&] { Act(); });
+      if (RandomBelow(2)) SendRandomInput();
+      engine::RunFrame(RandomBelow(8) ? 0.02f : 0.7f);
+    }
+  }
+
+  void Act();
+
+ private:
+  static constexpr int KeyCount = static_cast<int>(engine::Key::Tab) + 1;
+  int RandomBelow(int below) { return static_cast<int>(random_() % static_cast<unsigned>(below)); }
+  float RandomFraction() { return static_cast<float>(RandomBelow(1000)) / 1000; }
+
+  SceneObject& RandomObject() {
+    std::erase(objects_, nullptr);
+    return objects_.empty() ? *root_ : *objects_[RandomBelow(static_cast<int>(objects_.size()))];
+  }
+  Component* RandomComponent(const SceneObject& object) {
+    const auto& components = object.components();
+    return components.empty() ? nullptr : components[RandomBelow(static_cast<int>(components.size()))].get();
+  }
+  template <class T>
+  Ref<T> FindRandom() {
+    for (int i = 0; i < 20; ++i)
+      if (const Ref found = RandomObject().Get<T>()) return found;
+    return nullptr;
+  }
+  Vector2 RandomPosition() {
+    return {RandomFraction() * engine::Device::screen.x, RandomFraction() * engine::Device::screen.y};
+  }
+
+  void AddTree(SceneObject& made) {
+    objects_.emplace_back(&made);
+    for (SceneObject* child : made.children()) AddTree(*child);
+  }
+  Action<> ActionCallback() {
+    return {&RandomObject(), [] {
+      if (current) current->Act();
+    }};
+  }
+
+  void AddRandomObject(SceneObject& parent);
+  void SendRandomInput();
+  void StartRandomMotion(SceneObject& object);
+  void ControlRandomly(Motion& motion);
+  void UseWidget(SceneObject& object);
+
+  std::mt19937 random_;
+  Ref<SceneObject> root_;
+  std::vector<Ref<SceneObject>> objects_;
+  std::vector<Ref<Motion>> motions_;
+  int remaining_actions_ = 0;  // how many more actions are allowed in this frame
+  int nesting_depth_ = 0;      // number of actions that are running, since callbacks of an action start others
+};
+
+}  // namespace
+
+// Performs a random action in each of its callbacks.
+struct ActingComponent : Component,
+                         engine::PointerTarget,
+                         engine::DragTarget,
+                         engine::DropTarget,
+                         engine::HoverTarget,
+                         engine::KeyTarget,
+                         engine::StateBehaviour {
+  static void ActRandomly() {
+    if (RandomActions::current) RandomActions::current->Act();
+  }
+  void OnAct() { ActRandomly(); }
+  Routine Wait(int wait_type) {
+    engine::Finally done{{this, [] { ActRandomly(); }}};
+    for (int i = 0; i < 3; ++i) {
+      if (wait_type == 0) co_await NextFrame{};
+      if (wait_type == 1) co_await Seconds{0.05f};
+      if (wait_type == 2) co_await engine::EndOfFrame{};
+      if (wait_type == 3) co_await engine::NextFixedStep{};
+      if (wait_type > 3) co_await Wait(wait_type - 4);
+      ActRandomly();
+    }
+  }
+
+  void OnCreated() override { ActRandomly(); }
+  void OnShown() override { ActRandomly(); }
+  void OnStart() override { ActRandomly(); }
+  void OnFixedStep() override { ActRandomly(); }
+  void OnFrame() override { ActRandomly(); }
+  void OnAnimate() override { ActRandomly(); }
+  void OnLateFrame() override { ActRandomly(); }
+  void OnHidden() override { ActRandomly(); }
+  void OnDestroyed() override { ActRandomly(); }
+  void OnPress(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnRelease(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnClick(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnLongPress(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnGrab(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnBeginDrag(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnDrag(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnEndDrag(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnDrop(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnEnter(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnExit(const engine::PointerEvent&) override { ActRandomly(); }
+  void OnSelected(bool) override { ActRandomly(); }
+  void OnKey(engine::Key) override { ActRandomly(); }
+  void OnText(const std::string&) override { ActRandomly(); }
+  void OnStateEntered(Animator&) override { ActRandomly(); }
+  void OnStateFrame(Animator&) override { ActRandomly(); }
+  void OnStateLeft(Animator&) override { ActRandomly(); }
+};
+COMPONENT(ActingComponent, Component) { CALLS(OnAct) }
+
+namespace {
+
+// The components of the objects that are added, besides Rectangle and ActingComponent.
+constexpr const char* ComponentSets[] = {
+    R"("Canvas": {})",
+    R"("Canvas": {"mode": 1}, "Picture": {})",
+    R"("Canvas": {"mode": 2, "sorting": 1}, "Picture": {}, "Figure": {})",
+    R"("Camera": {})",
+    R"("Picture": {"fillFrom": 4, "fill": 0.7}, "PointerTrigger": {"press": "OnAct", "release": "OnAct", "click": "OnAct"})",
+    R"("Picture": {}, "DragTrigger": {"beginDrag": "OnAct", "drag": "OnAct", "endDrag": "OnAct"}, "Shadow": {})",
+    R"("Picture": {}, "HoverTrigger": {"enter": "OnAct", "exit": "OnAct"}, "Dissolve": {"factor": 0.5})",
+    R"("Label": {"text": "<b>words</b> and more"}, "FitContent": {"width": true}, "Fade": {"alpha": 0.5})",
+    R"("Row": {}, "FitContent": {}, "Clip": {})",
+    R"("Column": {"stretch": true}, "ToggleGroup": {})",
+    R"("Grid": {"columns": 2})",
+    R"("Button": {"calls": "OnAct"})",
+    R"("Toggle": {"calls": "OnAct"})",
+    R"("Slider": {"calls": "OnAct"})",
+    R"("Scrollbar": {"calls": "OnAct"})",
+    R"("ScrollView": {"calls": "OnAct"})",
+    R"("TextInput": {"calls": "OnAct", "submits": "OnAct"})",
+    R"("Dropdown": {"options": ["a", "b", "c"], "calls": "OnAct"})",
+    R"("AudioSource": {"loop": true})",
+    R"("Particles": {"rate": 100, "bursts": [{"count": 5}], "lifetime": [0.2], "pull": 50, "target": "."})",
+    R"("Picture": {}, "Skeleton": {"animation": "a", "animations": {"a": {"loop": true, "parts": {".": {"position": [[0, 0], [0.1, 5]],
+       "color": [[0, 0.5]]}}}, "b": {"blend": 0.1, "parts": {".": {"scale": [[0, 1], [0.1, 2]], "active": [[0, 1], [0.1, 0]]}}}}})",
+    R"("Picture": {}, "Animator": {"triggers": ["GO"], "states": {"a": {"behaviour": ".", "next": [{"to": "b", "when": ["GO"]}]},
+       "b": {"behaviour": ".", "next": [{"to": "a", "atEnd": true}]}}, "animations": {"a": {"loop": true, "length": 0.1,
+       "events": [{"time": 0.05, "name": "OnAct"}]}, "b": {"parts": {".": {"active": [[0, 1], [0.1, 0], [0.2, 1]]}},
+       "events": [{"time": 0.1, "name": "OnAct"}]}}})",
+};
+
+void RandomActions::AddRandomObject(SceneObject& parent) {
+  static const std::vector<std::shared_ptr<engine::Template>> templates = [] {
+    std::vector<std::shared_ptr<engine::Template>> made;
+    for (const char* components : ComponentSets)
+      made.push_back(engine::Template::Parse(
+          fmt::format(
+              R"({{"name": "one", "components": {{"Rectangle": {{}}, {}, "ActingComponent": {{}}}}}})", components),
+          components));
+    return made;
+  }();
+  constexpr size_t MaxObjects = 120;
+  if (objects_.size() < MaxObjects)
+    AddTree(templates[RandomBelow(static_cast<int>(templates.size()))]->Instantiate(parent));
+}
+
+void RandomActions::SendRandomInput() {
+  switch (RandomBelow(7)) {
+    case 0: return Input::Press(RandomPosition());
+    case 1: return Input::Release(RandomPosition());
+    case 2: return Input::KeyDown(static_cast<engine::Key>(RandomBelow(KeyCount)));
+    case 3: return Input::Text("word");
+    case 4: return Input::Compose("ㅎ");
+    default: return Input::Move(RandomPosition());
+  }
+}
+
+void RandomActions::StartRandomMotion(SceneObject& object) {
+  const float time = RandomBelow(4) ? 0.1f : 0;
+  Motion* made = nullptr;
+  switch (RandomBelow(4)) {
+    case 0: made = &Motion::To(object, &SceneObject::position, {RandomFraction() * 100, 0, 0}, time); break;
+    case 1: made = &Motion::Shake(object, time, 3); break;
+    case 2: made = &Motion::Run(&object, time, [this](float) { ActionCallback()(); }); break;
+    default: {
+      made = &Motion::Sequence(&object);
+      made->Append(Motion::X(RandomObject(), 5, time))
+          .Join(Motion::Y(RandomObject(), 5, time).Delay(0.05f))
+          .Append(ActionCallback());
+      if (RandomBelow(2))
+        made->Append(Motion::To(RandomObject(), &SceneObject::scale, {1, 1, 1}, time).Loops(2, LoopType::Yoyo));
+    }
+  }
+  if (!RandomBelow(3)) made->Delay(0.05f);
+  if (!RandomBelow(3)) made->Loops(RandomBelow(3) - 1, LoopType::Yoyo);
+  made->AutoKill(RandomBelow(2)).OnStarted = ActionCallback();
+  made->OnStepComplete = ActionCallback();
+  made->OnRewound = ActionCallback();
+  made->OnComplete = ActionCallback();
+  motions_.emplace_back(made);
+}
+
+void RandomActions::ControlRandomly(Motion& motion) {
+  static constexpr void (Motion::* Controls[])() = {&Motion::Play, &Motion::PlayBackwards, &Motion::Pause,
+      &Motion::Restart, &Motion::Rewind, &Motion::Complete, &Motion::Kill};
+  (motion.*Controls[RandomBelow(static_cast<int>(std::size(Controls)))])();
+}
+
+// Uses a widget or figure of the object.
+void RandomActions::UseWidget(SceneObject& object) {
+  if (const Ref dropdown = object.Get<engine::Dropdown>()) return RandomBelow(2) ? dropdown->Open() : dropdown->Close();
+  if (const Ref animator = object.Get<Animator>())
+    return RandomBelow(2) ? animator->SetTrigger("GO") : animator->Play(RandomBelow(2) ? "a" : "b");
+  if (const Ref skeleton = object.Get<Skeleton>())
+    return skeleton->SetAnimation(RandomBelow(2) ? "a" : "b", RandomBelow(2));
+  if (const Ref particles = object.Get<Particles>())
+    return RandomBelow(2) ? particles->Advance(0.1f) : particles->Emit(3);
+  if (const Ref view = object.Get<ScrollView>()) return view->SetPosition({RandomFraction(), RandomFraction()});
+  if (const Ref toggle = object.Get<Toggle>()) return toggle->Set(RandomBelow(2));
+  if (const Ref slider = object.Get<engine::Slider>()) return slider->Set(RandomFraction());
+  if (const Ref input = object.Get<TextInput>()) return input->Set("text");
+  if (const Ref button = object.Get<Button>()) return button->Press();
+  if (const Ref canvas = object.Get<Canvas>()) canvas->mode = static_cast<Canvas::Mode>(RandomBelow(3));
+  Input::Select(&object);
+}
+
+void RandomActions::Act() {
+  if (remaining_actions_ <= 0 || nesting_depth_ > 6) return;
+  --remaining_actions_;
+  ++nesting_depth_;
+  const engine::Finally done{{[] {
+    if (current) --current->nesting_depth_;
+  }}};
+  SceneObject &object = RandomObject(), &other = RandomObject();
+  switch (RandomBelow(21)) {
+    case 0:
+    case 1: return object.SetActive(true);
+    case 2: return object.SetActive(false);
+    case 3: return &object == &*root_ ? void() : object.Destroy();
+    case 4:
+    case 5:
+    case 6: return AddRandomObject(object);
+    case 7:
+      if (objects_.size() < 60) AddTree(engine::Instantiate(object, other));
+      return;
+    case 8:
+    case 9:
+      for (const SceneObject* ancestor = &other; ancestor; ancestor = ancestor->parent())
+        if (ancestor == &object) return;
+      return object.SetParent(other, RandomBelow(2));
+    case 10: return object.SetSiblingIndex(RandomBelow(5));
+    case 11:
+    case 12:
+      if (Component* component = RandomComponent(object)) component->SetEnabled(RandomBelow(3));
+      return;
+    case 13:
+      if (Component* component = RandomComponent(object); component && component != object.rectangle().get())
+        object.Remove(*component);
+      return;
+    case 14:
+      if (const Ref component = FindRandom<ActingComponent>())
+        (void)component->StartRoutine(component->Wait(RandomBelow(8)));
+      return;
+    case 15:
+      if (Component* component = RandomComponent(object)) component->StopRoutines();
+      return;
+    case 16:
+    case 17: return StartRandomMotion(object);
+    case 18:
+      std::erase(motions_, nullptr);
+      if (!motions_.empty()) ControlRandomly(*motions_[RandomBelow(static_cast<int>(motions_.size()))]);
+      return;
+    case 19: return UseWidget(object);
+    default: throw std::runtime_error("OnAct fails");
+  }
+}
+
+}  // namespace
+
+TEST(RandomActions, FromWithinCallbacksBreakNothing) {
+  const auto read_variable = [](const char* name, unsigned fallback) {
+    const char* given = std::getenv(name);
+    return given ? static_cast<unsigned>(std::atoi(given)) : fallback;
+  };
+  // Ignores the faults that these actions are expected to cause.
+  engine::reported.Clear();
+  engine::reported.Add({[](std::string fault) {
+    if (!fault.starts_with("layout does not settle") && fault.find("OnAct") == fault.npos &&
+        !fault.ends_with(" has lost its item"))
+      tests::ReportFault(fault);
+  }});
+  engine::Window::OpenInMemory(200, 300);
+  const unsigned first_seed = read_variable("SEED", 1);
+  for (unsigned seed = first_seed; seed < first_seed + read_variable("ROUNDS", 20) && !HasFailure(); ++seed) {
+    SCOPED_TRACE(fmt::format("SEED={}", seed));
+    std::fprintf(stderr, "SEED=%u\n", seed);
+    RandomActions(seed).RunFrames(200);
+  }
+  engine::Window::Close();
+  engine::Device::SetScreen({1080, 1920});
+}

@@ -15,8 +15,8 @@ struct Pressable : Component, engine::PointerTarget, engine::KeyTarget {
   void OnPress(const PointerEvent&) override { Record(*this, "press"); }
   void OnRelease(const PointerEvent&) override { Record(*this, "release"); }
   void OnClick(const PointerEvent&) override { Record(*this, "click"); }
-  void OnLongPress(const PointerEvent&) override { Record(*this, "long"); }
-  void OnSelected(bool selected) override { Record(*this, selected ? "selected" : "left"); }
+  void OnLongPress(const PointerEvent&) override { Record(*this, "long press"); }
+  void OnSelected(bool selected) override { Record(*this, selected ? "selected" : "deselected"); }
 };
 COMPONENT(Pressable, Component) {}
 
@@ -93,9 +93,9 @@ TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
     text.Get<Picture>()->touchable = !on;
   }},
       {"hidden", [&](bool on) { above.SetActive(!on); }},
-      {"order", [&](bool on) { below.SetSiblingIndex(on ? 1 : 0); }},
-      {"deaf fade", [&](bool on) { fade.touchable = !on; }},
-      {"deaf canvas", [&](bool on) { inner.touchable = !on; }},
+      {"other order", [&](bool on) { below.SetSiblingIndex(on ? 1 : 0); }},
+      {"untouchable fade", [&](bool on) { fade.touchable = !on; }},
+      {"untouchable canvas", [&](bool on) { inner.touchable = !on; }},
       {"disabled canvas", [&](bool on) { inner.SetEnabled(!on); }},
   };
   for (const auto& [name, set] : conditions) {
@@ -116,22 +116,25 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressUncovered) {
   for (const auto& [opens, pixels] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
     engine::Device::SetScreen(original_size * pixels);
     Frames(1);
-    const auto second = [&](const SceneObject& place, int frames, float seconds) {
+    // Clicks at the centre of `below`, which opens or closes `above`. Returns whether a press at the centre of
+    // `target`, this number of frames later, becomes a click.
+    const auto second_press_clicks = [&](const SceneObject& target, int frames, float seconds_per_frame) {
       above.SetActive(!opens);
-      TapAndTakeEvents(below);
+      TapAndTakeEvents(below);  // waits, too, so that the next click isn't a second press itself
       Input::Tap(below);
       Frames(1);
       above.SetActive(opens);
       TakeEvents();
-      Frames(frames - 1, seconds);
-      Input::Tap(place);
-      Frames(1, seconds);
+      Frames(frames - 1, seconds_per_frame);
+      Input::Tap(target);
+      Frames(1, seconds_per_frame);
       return TakeEvents().find("click") != std::string::npos;
     };
-    EXPECT_FALSE(second(below, 2, 0.1f) || second(above, 2, 0.1f));
-    EXPECT_FALSE(second(below, 1, 1)) << "made in the long frame in which the first one was heard";
-    EXPECT_TRUE(second(below, 3, 0.2f)) << "by now it can be seen";
-    EXPECT_TRUE(second(beside, 2, 0.1f));
+    EXPECT_FALSE(second_press_clicks(below, 2, 0.1f));
+    EXPECT_FALSE(second_press_clicks(above, 2, 0.1f));
+    EXPECT_FALSE(second_press_clicks(below, 1, 1)) << "in the frame after the click, which is long";
+    EXPECT_TRUE(second_press_clicks(below, 3, 0.2f)) << "the player can see the change by now";
+    EXPECT_TRUE(second_press_clicks(beside, 2, 0.1f));
   }
   engine::Device::SetScreen(original_size);
   Frames(1);
@@ -151,7 +154,7 @@ TEST_F(InputTest, ADragRightAfterAClickStillBegins) {
   Input::Press(place);
   Input::Move(place + Vector2{50, 0});
   Frames(1);
-  EXPECT_EQ(TakeEvents(), "below begin 50; below drag 50; above left; ");
+  EXPECT_EQ(TakeEvents(), "below begin 50; below drag 50; above deselected; ");
   Input::Release(place);
   Frames(1);
 }
@@ -224,7 +227,7 @@ TEST_F(InputTest, AHiddenObjectStillGetsTheEndOfItsDrag) {
   Frames(3);
   Input::Release(PositionOf(card) + Vector2{30, 0});
   Frames(1);
-  EXPECT_EQ(TakeEvents(), "card left; card drag 10; card release; card end 0; ");
+  EXPECT_EQ(TakeEvents(), "card deselected; card drag 10; card release; card end 0; ");
 
   card.SetActive(true);
   Input::Press(PositionOf(card));
@@ -248,7 +251,7 @@ TEST_F(InputTest, ALongPressNeedsAPointerAtRest) {
     Frames(1);
     return TakeEvents();
   };
-  EXPECT_EQ(hold({5, 0}), "button long; button release; button click; ");
+  EXPECT_EQ(hold({5, 0}), "button long press; button release; button click; ");
   EXPECT_EQ(hold({40, 0}), "button release; button click; ");
   EXPECT_EQ(hold({400, 0}), "button release; ");
 }

@@ -13,13 +13,14 @@ SceneObject& AddArea(SceneObject& parent, Vector2 size, std::string name = "") {
   return made;
 }
 
-// Returns the object's area, counted from the top left corner of its parent, as "x,y widthxheight".
+// Returns the object's area, counted from the top left corner of its parent. "5,7 50x20" is x, y, width and height.
 std::string Area(const SceneObject& object) {
-  const Rect outer = object.parent()->rectangle()->rect(), rect = object.rectangle()->rect();
-  const Vector3 place = object.rectangle()->LocalPosition();
+  const Rect parent_rect = object.parent()->rectangle()->rect(), rect = object.rectangle()->rect();
+  const Vector3 pivot_position = object.rectangle()->LocalPosition();
   const auto text = [](float value) { return std::to_string(static_cast<int>(std::lround(value))); };
-  return text(place.x + rect.x - outer.x) + "," + text(outer.y + outer.height - place.y - rect.y - rect.height) + " " +
-         text(rect.width) + "x" + text(rect.height);
+  return text(pivot_position.x + rect.x - parent_rect.x) + "," +
+         text(parent_rect.y + parent_rect.height - pivot_position.y - rect.y - rect.height) + " " + text(rect.width) +
+         "x" + text(rect.height);
 }
 
 std::string Areas(const SceneObject& parent) {
@@ -226,20 +227,18 @@ TEST_F(ScrollTest, ADragAcrossAListScrollsTheViewAroundIt) {
   list.object().rectangle()->anchorMin = list.object().rectangle()->anchorMax = list.object().rectangle()->pivot =
       Vector2{0, 0.5f};
   Frames(1);
-  const auto moved = [&] {
-    const std::pair now{pager.content->object().position->x, list.content->object().position->y};
+  const auto scrolled_views = [&](std::initializer_list<Vector2> steps) -> std::string {
     pager.SetHorizontal(0);
     list.SetVertical(1);
     pager.StopMoving();
     list.StopMoving();
-    return std::pair{now.first < -20, now.second > 20};
+    Drag(middle, steps);
+    return std::string(pager.content->object().position->x < -20 ? "pager" : "") +
+           (list.content->object().position->y > 20 ? "list" : "");
   };
-  Drag(middle, {{-20, 15}, {-50, 50}});
-  EXPECT_EQ(moved(), std::pair(true, false));
-  Drag(middle, {{-15, 20}, {-50, 50}});
-  EXPECT_EQ(moved(), std::pair(false, true));
-  Drag(middle, {{-20, 20}, {-50, 50}});
-  EXPECT_EQ(moved(), std::pair(false, true));
+  EXPECT_EQ(scrolled_views({{-20, 15}, {-50, 50}}), "pager");
+  EXPECT_EQ(scrolled_views({{-15, 20}, {-50, 50}}), "list");
+  EXPECT_EQ(scrolled_views({{-20, 20}, {-50, 50}}), "list");
 }
 
 TEST_F(ScrollTest, ADragScrollsTheInnermostViewThatCanStillScroll) {
@@ -247,17 +246,17 @@ TEST_F(ScrollTest, ADragScrollsTheInnermostViewThatCanStillScroll) {
   auto& list = AddView(page_view.content->object(), false, {300, 600}, {0.5f, 1});
   page_view.glides = list.glides = false;
   Frames(1);
-  const auto moves = [&](float list_height, float list_position, float distance) -> std::string {
+  const auto scrolled_views = [&](float list_height, float list_position, float distance) -> std::string {
     list.content->SetSize({300, list_height});
     page_view.SetVertical(0.5f);
     list.SetVertical(list_position);
-    const float before = page_view.position().y, list_before = list.position().y;
+    const float page_before = page_view.position().y, list_before = list.position().y;
     Drag(middle, {{0, distance}, {0, distance}});
     return std::string(list.position().y != list_before ? "list" : "") +
-           (page_view.position().y != before ? "page" : "");
+           (page_view.position().y != page_before ? "page" : "");
   };
-  EXPECT_EQ(moves(600, 1, 20), "list");
-  EXPECT_EQ(moves(600, 1, -20), "page") << "it is at its beginning";
-  EXPECT_EQ(moves(600, 0, 20), "page") << "it is at its end";
-  EXPECT_EQ(moves(200, 1, 20), "page") << "all of it is visible";
+  EXPECT_EQ(scrolled_views(600, 1, 20), "list");
+  EXPECT_EQ(scrolled_views(600, 1, -20), "page") << "the list is at its beginning";
+  EXPECT_EQ(scrolled_views(600, 0, 20), "page") << "the list is at its end";
+  EXPECT_EQ(scrolled_views(200, 1, 20), "page") << "all of the list is visible";
 }

@@ -78,16 +78,16 @@ TEST_F(MotionTest, EachWayOfPlayingRunsTheRightCallbacks) {
 }
 
 // Starts a motion and shows an animated figure in its first frame. This frame may be long, since it includes loading.
-struct Opening : Component {
+struct MotionStarter : Component {
   void OnStart() override {
     Motion::X(object(), 8, 0.4f).Eased(Ease::Linear);
     object().Find("figure")->SetActive(true);
   }
 };
-COMPONENT(Opening, Component) {}
+COMPONENT(MotionStarter, Component) {}
 
 TEST(Motions, BeginInTheFrameAfterTheyWereMade) {
-  Scene scene(R"({"name": "page", "components": {"Opening": {}}, "children": [{"name": "figure", "active": false,
+  Scene scene(R"({"name": "page", "components": {"MotionStarter": {}}, "children": [{"name": "figure", "active": false,
       "components": {"Skeleton": {"animation": "rise", "animations": {"rise": {"ease": 1, "parts": {".": {"position":
           [[0, 0], [1, 10]]}}}}}}}]})");
   Frames(1, 5);

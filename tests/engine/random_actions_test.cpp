@@ -200,12 +200,12 @@ void RandomActions::AddRandomObject(SceneObject& parent) {
 
 void RandomActions::SendRandomInput() {
   switch (RandomBelow(7)) {
-    case 0: return Input::Press(RandomPosition());
-    case 1: return Input::Release(RandomPosition());
-    case 2: return Input::KeyDown(static_cast<engine::Key>(RandomBelow(KeyCount)));
-    case 3: return Input::Text("word");
-    case 4: return Input::Compose("ㅎ");
-    default: return Input::Move(RandomPosition());
+    case 0: Input::Press(RandomPosition()); break;
+    case 1: Input::Release(RandomPosition()); break;
+    case 2: Input::KeyDown(static_cast<engine::Key>(RandomBelow(KeyCount))); break;
+    case 3: Input::Text("word"); break;
+    case 4: Input::Compose("ㅎ"); break;
+    default: Input::Move(RandomPosition());
   }
 }
 
@@ -242,20 +242,43 @@ void RandomActions::ControlRandomly(Motion& motion) {
 
 // Uses a widget or figure of the object.
 void RandomActions::UseWidget(SceneObject& object) {
-  if (const Ref dropdown = object.Get<engine::Dropdown>()) return RandomBelow(2) ? dropdown->Open() : dropdown->Close();
-  if (const Ref animator = object.Get<Animator>())
-    return RandomBelow(2) ? animator->SetTrigger("GO") : animator->Play(RandomBelow(2) ? "a" : "b");
-  if (const Ref skeleton = object.Get<Skeleton>())
-    return skeleton->SetAnimation(RandomBelow(2) ? "a" : "b", RandomBelow(2));
-  if (const Ref particles = object.Get<Particles>())
-    return RandomBelow(2) ? particles->Advance(0.1f) : particles->Emit(3);
-  if (const Ref view = object.Get<ScrollView>()) return view->SetPosition({RandomFraction(), RandomFraction()});
-  if (const Ref toggle = object.Get<Toggle>()) return toggle->Set(RandomBelow(2));
-  if (const Ref slider = object.Get<engine::Slider>()) return slider->Set(RandomFraction());
-  if (const Ref input = object.Get<TextInput>()) return input->Set("text");
-  if (const Ref button = object.Get<Button>()) return button->Press();
-  if (const Ref canvas = object.Get<Canvas>()) canvas->mode = static_cast<Canvas::Mode>(RandomBelow(3));
-  Input::Select(&object);
+  if (const Ref dropdown = object.Get<engine::Dropdown>()) {
+    if (RandomBelow(2))
+      dropdown->Open();
+    else
+      dropdown->Close();
+  } else if (const Ref animator = object.Get<Animator>()) {
+    if (RandomBelow(2))
+      animator->SetTrigger("GO");
+    else
+      animator->Play(RandomBelow(2) ? "a" : "b");
+  } else if (const Ref skeleton = object.Get<Skeleton>()) {
+    skeleton->SetAnimation(RandomBelow(2) ? "a" : "b", RandomBelow(2));
+  } else if (const Ref particles = object.Get<Particles>()) {
+    if (RandomBelow(2))
+      particles->Advance(0.1f);
+    else
+      particles->Emit(3);
+  } else if (const Ref view = object.Get<ScrollView>()) {
+    view->SetPosition({RandomFraction(), RandomFraction()});
+  } else if (const Ref toggle = object.Get<Toggle>()) {
+    toggle->Set(RandomBelow(2));
+  } else if (const Ref slider = object.Get<engine::Slider>()) {
+    slider->Set(RandomFraction());
+  } else if (const Ref input = object.Get<TextInput>()) {
+    input->Set("text");
+  } else if (const Ref button = object.Get<Button>()) {
+    button->Press();
+  } else {
+    if (const Ref canvas = object.Get<Canvas>()) canvas->mode = static_cast<Canvas::Mode>(RandomBelow(3));
+    Input::Select(&object);
+  }
+}
+
+bool IsInTree(const SceneObject& object, const SceneObject& root) {
+  for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
+    if (ancestor == &root) return true;
+  return false;
 }
 
 void RandomActions::Act() {
@@ -268,43 +291,44 @@ void RandomActions::Act() {
   SceneObject &object = RandomObject(), &other = RandomObject();
   switch (RandomBelow(21)) {
     case 0:
-    case 1: return object.SetActive(true);
-    case 2: return object.SetActive(false);
-    case 3: return &object == &*root_ ? void() : object.Destroy();
+    case 1: object.SetActive(true); break;
+    case 2: object.SetActive(false); break;
+    case 3:
+      if (&object != &*root_) object.Destroy();
+      break;
     case 4:
     case 5:
-    case 6: return AddRandomObject(object);
+    case 6: AddRandomObject(object); break;
     case 7:
       if (objects_.size() < 60) AddTree(engine::Instantiate(object, other));
-      return;
+      break;
     case 8:
     case 9:
-      for (const SceneObject* ancestor = &other; ancestor; ancestor = ancestor->parent())
-        if (ancestor == &object) return;
-      return object.SetParent(other, RandomBelow(2));
-    case 10: return object.SetSiblingIndex(RandomBelow(5));
+      if (!IsInTree(other, object)) object.SetParent(other, RandomBelow(2));
+      break;
+    case 10: object.SetSiblingIndex(RandomBelow(5)); break;
     case 11:
     case 12:
       if (Component* component = RandomComponent(object)) component->SetEnabled(RandomBelow(3));
-      return;
+      break;
     case 13:
       if (Component* component = RandomComponent(object); component && component != object.rectangle().get())
         object.Remove(*component);
-      return;
+      break;
     case 14:
       if (const Ref component = FindRandom<ActingComponent>())
         (void)component->StartRoutine(component->Wait(RandomBelow(8)));
-      return;
+      break;
     case 15:
       if (Component* component = RandomComponent(object)) component->StopRoutines();
-      return;
+      break;
     case 16:
-    case 17: return StartRandomMotion(object);
+    case 17: StartRandomMotion(object); break;
     case 18:
       std::erase(motions_, nullptr);
       if (!motions_.empty()) ControlRandomly(*motions_[RandomBelow(static_cast<int>(motions_.size()))]);
-      return;
-    case 19: return UseWidget(object);
+      break;
+    case 19: UseWidget(object); break;
     default: throw std::runtime_error("OnAct fails");
   }
 }

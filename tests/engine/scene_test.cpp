@@ -9,8 +9,8 @@ struct Recorder : Component {
   static inline List<std::string> calls;
   static inline std::string failing_call;
   int number = 7;
-  Ref<SceneObject> other;
-  Ref<Recorder> maybe;
+  Ref<SceneObject> other_object;
+  Ref<Recorder> other_component;
 
   void Record(const std::string& call) {
     calls.push_back(object().name + " " + call);
@@ -38,7 +38,7 @@ struct Recorder : Component {
 };
 COMPONENT(Recorder, Component) {
   FIELDS(number)
-  OPTIONAL(other, maybe)
+  OPTIONAL(other_object, other_component)
   CALLS(OnClick)
 }
 
@@ -140,7 +140,7 @@ TEST_F(SceneTest, ATemplateWithUnknownNamesIsRefused) {
       {R"({"name": "x", "components": {"Recorderr": {}}})", "Recorderr"},
       {R"({"name": "x", "components": {"Recorder": {"numberr": 1}}})", "numberr"},
       {R"({"name": "x", "components": {"Recorder": {"number": "one"}}})", "number"},
-      {R"({"name": "x", "components": {"Recorder": {"other": "Panel/Text"}}})", "Panel/Text"},
+      {R"({"name": "x", "components": {"Recorder": {"other_object": "Panel/Text"}}})", "Panel/Text"},
       {R"({"name": "x", "childern": []})", "childern"},
       {R"({"name": )", "where/it/lies"},
   };
@@ -158,10 +158,10 @@ TEST_F(SceneTest, ATemplateWithUnknownNamesIsRefused) {
 
 TEST_F(SceneTest, AnOperationIsCalledOnTheNearestParentThatHasIt) {
   Scene scene(
-      R"({"name": "a", "components": {"Recorder": {"other": "b", "maybe": "b"}}, "children": [{"name": "b"}]})");
+      R"({"name": "a", "components": {"Recorder": {"other_object": "b", "other_component": "b"}}, "children": [{"name": "b"}]})");
   TakeCalls();
   EXPECT_TRUE(scene.At("b").Call("OnClick", {.number = 3}));
-  EXPECT_EQ(scene->Get<Recorder>()->other, &scene.At("b"));
+  EXPECT_EQ(scene->Get<Recorder>()->other_object, &scene.At("b"));
   engine::Operation("OnClick(4)").Call(scene.At("b"));
   engine::Operation("OnClick()").Call(scene.At("b"), {.number = 5});
   EXPECT_TRUE(scene->Call("OnClick"));
@@ -184,20 +184,20 @@ TEST_F(SceneTest, AComponentCanBeRemoved) {
 }
 
 TEST_F(SceneTest, ACopyHasTheCurrentValuesOfTheOriginal) {
-  Scene scene(R"({"name": "a", "components": {"Recorder": {"other": "b/c", "maybe": "b"}},
+  Scene scene(R"({"name": "a", "components": {"Recorder": {"other_object": "b/c", "other_component": "b"}},
                   "children": [{"name": "b", "active": false, "position": {"x": 3}, "components": {"Recorder": {"order": 5}},
                                 "children": [{"name": "c"}]}]})");
   auto& original = *scene->Get<Recorder>();
   original.number = 42;
-  scene.At("b").Get<Recorder>()->other = &*scene;  // lies outside of the tree that is copied last
+  scene.At("b").Get<Recorder>()->other_object = &*scene;  // lies outside of the tree that is copied last
   TakeCalls();
   SceneObject& copy = Instantiate(*scene, SceneObject::Root());
   EXPECT_EQ(TakeCalls(), "a created; a shown; ");
   EXPECT_EQ(copy.Get<Recorder>()->number, 42);
-  EXPECT_EQ(copy.Get<Recorder>()->other, copy.Find("b/c"));
-  EXPECT_EQ(copy.Get<Recorder>()->maybe, copy.Find("b")->Get<Recorder>());
+  EXPECT_EQ(copy.Get<Recorder>()->other_object, copy.Find("b/c"));
+  EXPECT_EQ(copy.Get<Recorder>()->other_component, copy.Find("b")->Get<Recorder>());
   EXPECT_EQ(copy.Find("b")->position->x, 3);
   EXPECT_FALSE(copy.Find("b")->active());
-  EXPECT_EQ(Instantiate(scene.At("b"), copy).Get<Recorder>()->other, &*scene);
+  EXPECT_EQ(Instantiate(scene.At("b"), copy).Get<Recorder>()->other_object, &*scene);
   copy.Destroy();
 }

@@ -72,7 +72,7 @@ TEST_F(ScenesTest, AKeptObjectSurvivesWithItsWholeTree) {
   Scenes::Load("One");
   SceneObject& below = Scenes::Active().Find("a")->AddChild("below");
   Scenes::Keep(below);
-  const Ref<SceneObject> other = &Scenes::Active().AddChild("free");
+  const Ref<SceneObject> other = &Scenes::Active().AddChild("other");
   Scenes::Load("Two");
   EXPECT_TRUE(below.Shown());
   EXPECT_FALSE(other);

@@ -22,7 +22,7 @@ struct HttpRequest::Transfer {
   std::ofstream incomplete_file;  // receives the body, and is renamed when complete
   std::uint32_t received_crc = 0;
   std::int64_t received_bytes = 0;
-  std::int64_t remaining_bytes = 0;  // how many more bytes the server may send; below 0, it has sent too many
+  std::int64_t allowed_bytes = 0;  // how many more bytes the server may send; below 0, it has sent too many
   char curl_error[CURL_ERROR_SIZE] = "";
 
   bool done = false, write_failed = false;
@@ -121,16 +121,18 @@ class Transfers {
   static void Finish(Transfer& transfer, CURLcode result) {
     long status = 0;
     curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
-    const bool succeeded = result == CURLE_OK && status >= 200 && status < 300;
-    if (transfer.remaining_bytes < 0)
+    if (transfer.allowed_bytes < 0) {
       transfer.error = "it is too long";
-    else if (result != CURLE_OK)
+    } else if (result != CURLE_OK) {
       transfer.error = *transfer.curl_error ? transfer.curl_error : curl_easy_strerror(result);
-    else if (!succeeded)
+    } else if (status < 200 || status >= 300) {
       transfer.error = fmt::format("HTTP status {}", status);
-    if (succeeded && !transfer.options.file.empty()) transfer.error = CheckAndRenameFile(transfer);
-    if (result == CURLE_OK && (!succeeded || transfer.error.empty())) transfer.status = static_cast<int>(status);
-    if (succeeded) transfer.progress = 1;
+      transfer.status = static_cast<int>(status);
+    } else {
+      transfer.progress = 1;
+      if (!transfer.options.file.empty()) transfer.error = CheckAndRenameFile(transfer);
+      if (transfer.error.empty()) transfer.status = static_cast<int>(status);
+    }
     transfer.done = true;
     Stop(transfer);
   }
@@ -139,7 +141,8 @@ class Transfers {
 // Called by curl with a part of the body. Returning another number than `count` aborts the request.
 static size_t Receive(char* bytes, size_t, size_t count, void* receiver) {
   auto& transfer = *static_cast<Transfers::Transfer*>(receiver);
-  if ((transfer.remaining_bytes -= static_cast<std::int64_t>(count)) < 0) return 0;
+  transfer.allowed_bytes -= static_cast<std::int64_t>(count);
+  if (transfer.allowed_bytes < 0) return 0;
   if (transfer.options.file.empty()) {
     transfer.body.append(bytes, count);
     return count;
@@ -153,7 +156,7 @@ HttpRequest::HttpRequest(const std::string& address, const HttpOptions& options)
     : transfer_(std::make_unique<Transfer>()) {
   Transfer& transfer = *transfer_;
   transfer.options = options;
-  transfer.remaining_bytes = options.max_bytes;
+  transfer.allowed_bytes = options.max_bytes;
   transfer.RestartTimeout();
   if (!options.file.empty()) {
     std::error_code ignored;  // if the folder can't be made, opening the file fails, too

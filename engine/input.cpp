@@ -31,7 +31,10 @@ struct ButtonState {
   Change went_down, went_up;
   bool is_down = false;
   void Set(bool pressed) {
-    if (std::exchange(is_down, pressed) != pressed) (pressed ? went_down : went_up).Mark();
+    if (is_down == pressed) return;
+    is_down = pressed;
+    Change& change = pressed ? went_down : went_up;
+    change.Mark();
   }
 };
 std::array<ButtonState, static_cast<size_t>(Key::Tab) + 1> keys;
@@ -47,7 +50,9 @@ SceneObject* NearestWith(SceneObject* object) {
   return nullptr;
 }
 
-// Calls a function of all the object's components that derive from Target; of hidden ones only with `include_hidden`.
+constexpr bool IncludeHidden = true;
+
+// Calls a function of all the object's components that derive from Target; of hidden ones only with IncludeHidden.
 template <class Target, class Event>
 void Notify(Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event,
     bool include_hidden = false) {
@@ -78,7 +83,8 @@ class Pointer {
     SceneObject* touched = Input::TouchableAt(new_position);
     UpdateHovered(touched);
     drag_target_ = NearestWith<DragTarget>(touched);
-    if (SceneObject* const target = NearestWith<PointerTarget>(touched); !IsStrayDoublePress(target)) {
+    SceneObject* const target = NearestWith<PointerTarget>(touched);
+    if (!IsStrayDoublePress(target)) {
       Input::Select(NearestWith<KeyTarget>(touched));
       pressed_object_ = target;
     }
@@ -94,14 +100,15 @@ class Pointer {
     last_movement_ = delta;
     movement_frame_ = Clock::frame;
     const Vector2 distance = position - press_position_;
-    const bool starts_drag = is_in_place_ && std::hypot(distance.x, distance.y) >= ScaledToScreen(Input::DragThreshold);
-    if (starts_drag) {
+    const bool has_left_place =
+        is_in_place_ && std::hypot(distance.x, distance.y) >= ScaledToScreen(Input::DragThreshold);
+    if (has_left_place) {
       is_in_place_ = false;
       last_movement_ = distance;
       if (drag_target_) BeginDrag();
     }
     UpdateHovered(Input::TouchableAt(new_position));
-    if (dragging_) Notify(drag_target_, &DragTarget::OnDrag, MakeEvent(), true);
+    if (dragging_) Notify(drag_target_, &DragTarget::OnDrag, MakeEvent(), IncludeHidden);
   }
 
   void Release(Vector2 new_position) {
@@ -114,7 +121,7 @@ class Pointer {
     const Ref<SceneObject> pressed = std::exchange(pressed_object_, nullptr);
     const bool clicked = pressed && pressed->Shown() && NearestWith<PointerTarget>(touched) == pressed.get();
     const Ref<SceneObject> dropped_on = dragging_ ? NearestWith<DropTarget>(touched) : nullptr;
-    Notify(pressed, &PointerTarget::OnRelease, event, true);
+    Notify(pressed, &PointerTarget::OnRelease, event, IncludeHidden);
     if (clicked) {
       last_clicked_ = pressed;
       click_position_ = new_position;
@@ -123,7 +130,7 @@ class Pointer {
       Notify(pressed, &PointerTarget::OnClick, event);
     }
     Notify(dropped_on, &DropTarget::OnDrop, event);
-    if (std::exchange(dragging_, false)) Notify(drag_target_, &DragTarget::OnEndDrag, event, true);
+    if (std::exchange(dragging_, false)) Notify(drag_target_, &DragTarget::OnEndDrag, event, IncludeHidden);
     drag_target_ = nullptr;
     UpdateHovered(nullptr);
   }
@@ -156,8 +163,10 @@ class Pointer {
 
   void BeginDrag() {
     dragging_ = true;
-    if (pressed_object_ != drag_target_)
-      Notify(std::exchange(pressed_object_, nullptr), &PointerTarget::OnRelease, MakeEvent(), true);
+    if (pressed_object_ != drag_target_) {
+      const Ref<SceneObject> released = std::exchange(pressed_object_, nullptr);
+      Notify(released, &PointerTarget::OnRelease, MakeEvent(), IncludeHidden);
+    }
     Notify(drag_target_, &DragTarget::OnBeginDrag, MakeEvent());
   }
 
@@ -167,7 +176,8 @@ class Pointer {
     if (current == hovered_) return;
     const std::vector<Ref<SceneObject>> previous = std::exchange(hovered_, current);
     for (const Ref<SceneObject>& object : previous)
-      if (object && !std::ranges::count(current, object)) Notify(object, &HoverTarget::OnExit, MakeEvent(), true);
+      if (object && !std::ranges::count(current, object))
+        Notify(object, &HoverTarget::OnExit, MakeEvent(), IncludeHidden);
     for (const Ref<SceneObject>& object : current)
       if (object && !std::ranges::count(previous, object)) Notify(object, &HoverTarget::OnEnter, MakeEvent());
   }
@@ -242,8 +252,10 @@ SceneObject* Input::Selected() { return selected && selected->Shown() ? selected
 
 void Input::Select(SceneObject* object) {
   if (selected.get() == object) return;
-  Notify(std::exchange(selected, object), &KeyTarget::OnSelected, false, true);
-  if (selected.get() == object) Notify(selected, &KeyTarget::OnSelected, true);
+  const Ref<SceneObject> previous = std::exchange(selected, object);
+  Notify(previous, &KeyTarget::OnSelected, false, IncludeHidden);
+  const bool still_selected = selected.get() == object;  // OnSelected may have selected another object
+  if (still_selected) Notify(selected, &KeyTarget::OnSelected, true);
 }
 
 SceneObject* Input::TouchableAt(Vector2 position) {

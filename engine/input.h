@@ -72,7 +72,7 @@ class KeyTarget {
 // the next frame. There is only one pointer: while it is down, further presses are ignored.
 class Input {
  public:
-  static constexpr float DragThreshold = 10;  // for a screen whose shorter side has 1080 pixels
+  static constexpr float DragThreshold = 10;  // pixels on a screen whose shorter side has 1080
   static constexpr float LongPress = 0.5f;    // real seconds
   // For this many real seconds after a click, no other object at the same place can be pressed. So the second press of
   // a double press doesn't hit an object that the first press has uncovered.

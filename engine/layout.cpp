@@ -37,37 +37,35 @@ static void MoveTopLeftTo(Rectangle& child, const Rect& parent_area, Vector2 cor
   child.SetLocalPosition({corner.x - rect.x, corner.y - rect.y - rect.height, child.object().position->z}, parent_area);
 }
 
-Vector2 Line::MeasureChildren(const Rect& area, int& count) const {
+std::pair<Vector2, int> Line::MeasureChildren(const Rect& area) const {
   float along = 0, across = 0;
+  int count = 0;
   ForEachPlacedChild([&](Rectangle& child) {
     const Vector2 size = SizeOf(child, area);
-    along += Along(size) + (count++ ? Along(spacing) : 0);
+    along += Along(size) + (count > 0 ? Along(spacing) : 0);
     across = std::max(across, Across(size));
+    ++count;
   });
-  return Size(along, across);
+  return {Size(along, across), count};
 }
 
-Vector2 Line::NeededSize() const {
-  int count = 0;
-  return MeasureChildren(Area(), count) + Vector2{left + right, top + bottom};
-}
+Vector2 Line::NeededSize() const { return MeasureChildren(Area()).first + Vector2{left + right, top + bottom}; }
 
 void Line::PlaceChildren() {
   const Rect area = Area();
   const Vector2 inner_size{area.width - left - right, area.height - top - bottom};
-  int count = 0;
-  float length = Along(MeasureChildren(area, count));
-  const float equal_length =
+  const auto [children_size, count] = MeasureChildren(area);
+  const float shared_length =
       (Along(inner_size) - Along(spacing) * static_cast<float>(count - 1)) / static_cast<float>(std::max(count, 1));
-  if (share) length = Along(inner_size);
+  const float line_length = share ? Along(inner_size) : Along(children_size);
   float offset = 0;
   ForEachPlacedChild([&](Rectangle& child) {
     Vector2 size = SizeOf(child, area);
     if (share || stretch) {
-      size = Size(share ? equal_length : Along(size), stretch ? Across(inner_size) : Across(size));
+      size = Size(share ? shared_length : Along(size), stretch ? Across(inner_size) : Across(size));
       child.SetSize(size, area);
     }
-    const Vector2 corner = AlignedCorner(area, Size(length, Across(size)));
+    const Vector2 corner = AlignedCorner(area, Size(line_length, Across(size)));
     MoveTopLeftTo(child, area, corner + (vertical_ ? Vector2{0, -offset} : Vector2{offset, 0}));
     offset += Along(size) + Along(spacing);
   });
@@ -97,17 +95,18 @@ Vector2 Grid::NeededSize() const {
 void Grid::PlaceChildren() {
   const Rect area = Area();
   const auto [column_count, row_count] = CountColumnsAndRows(area);
-  int child_count = 0, index = 0;
+  int child_count = 0;
   ForEachPlacedChild([&](Rectangle&) { ++child_count; });
   const int row_length = std::min(column_count, child_count);
   const Vector2 corner = AlignedCorner(area, BlockSize(row_length, row_count));
-  const float horizontal_align = static_cast<float>(static_cast<int>(*align) % 3) / 2;
+  const float horizontal_align = static_cast<float>(static_cast<int>(*align) % 3) / 2;  // 0 left ... 1 right
+  int index = 0;
   ForEachPlacedChild([&](Rectangle& child) {
-    const int row = upwards ? row_count - 1 - index / column_count : index / column_count,
-              cells_in_row = std::min(row_length, child_count - index / column_count * column_count);
-    const Vector2 cell_position{
-        static_cast<float>(index % column_count) + static_cast<float>(row_length - cells_in_row) * horizontal_align,
-        -static_cast<float>(row)};
+    const int row = index / column_count, column = index % column_count;
+    const int cells_in_row = std::min(row_length, child_count - row * column_count);
+    const float indent = static_cast<float>(row_length - cells_in_row) * horizontal_align;
+    const int rows_above = upwards ? row_count - 1 - row : row;
+    const Vector2 cell_position{static_cast<float>(column) + indent, -static_cast<float>(rows_above)};
     child.SetSize(cell, area);
     MoveTopLeftTo(child, area, corner + cell_position * (*cell + *spacing));
     ++index;

@@ -42,8 +42,8 @@ class Line : public LayoutGroup {
   float Along(Vector2 size) const { return vertical_ ? size.y : size.x; }
   float Across(Vector2 size) const { return vertical_ ? size.x : size.y; }
   Vector2 Size(float along, float across) const { return vertical_ ? Vector2{across, along} : Vector2{along, across}; }
-  // Returns the size of all children with the spacing between them, and adds their number to `count`.
-  Vector2 MeasureChildren(const Rect& area, int& count) const;
+  // Returns the size of all children with the spacing between them, and the number of children.
+  std::pair<Vector2, int> MeasureChildren(const Rect& area) const;
 
   const bool vertical_;
 };

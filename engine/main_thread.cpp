@@ -28,22 +28,29 @@ void MainThread::WaitForFrame(std::chrono::steady_clock::time_point due) {
   std::this_thread::sleep_until(due);
 }
 
-void RunIo() {
-  constexpr int MaxWait = 2;  // milliseconds
+static void RunNetwork() {
   if (MainThread::wait_for_network) {
     MainThread::wait_for_network();
-  } else {
-    const int wait = !Clock::stepped ? 0 : SocketsOpen() && TransfersOpen() ? MaxWait / 2 : MaxWait;
-    RunSockets(wait);
-    RunTransfers(wait);
+    return;
   }
+  int wait_milliseconds = 0;
+  if (Clock::stepped) wait_milliseconds = SocketsOpen() && TransfersOpen() ? 1 : 2;  // 2 in total
+  RunSockets(wait_milliseconds);
+  RunTransfers(wait_milliseconds);
+}
 
+static void RunPostedCalls() {
   std::vector<std::function<void()>> calls;
   {
     const std::lock_guard lock(posted_calls_mutex);
     calls.swap(posted_calls);
   }
   for (const auto& call : calls) Guarded(call);
+}
+
+void RunIo() {
+  RunNetwork();
+  RunPostedCalls();
   RunSounds();
   SaveSettings();
 }

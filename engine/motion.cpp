@@ -61,14 +61,16 @@ Motion& Motion::Add(Motion* made) { return *all_motions.emplace_back(made); }
 
 Motion& Motion::Sequence(Ref<Object> owner) { return Add(new Motion(owner, 0)); }
 
-Motion& Motion::Shake(SceneObject& object, float duration, float strength, int vibrato, float randomness) {
+Motion& Motion::Shake(SceneObject& object, float duration, float strength) {
+  constexpr float TurnsPerSecond = 10;
+  constexpr float MaxDeviation = 90;  // by how many degrees a turn can differ from 180
   List<Vector3> offsets{{}};
-  const int count = std::max(static_cast<int>(static_cast<float>(vibrato) * duration), 2);
+  const int count = std::max(static_cast<int>(TurnsPerSecond * duration), 2);
   float angle = Random::Range(0.f, 360.f);
   for (int i = 1; i < count; ++i) {
     const float distance = strength * static_cast<float>(count - i) / static_cast<float>(count);
     offsets.push_back(Quaternion::Degrees({0, 0, angle}) * Vector3{distance, 0, 0});
-    angle += 180 + Random::Range(-randomness, randomness);
+    angle += 180 + Random::Range(-MaxDeviation, MaxDeviation);
   }
   offsets.push_back({});
   const auto apply = [&object, offsets, original_position = std::optional<Vector3>()](float t) mutable {
@@ -89,38 +91,49 @@ static size_t LeadingTagLength(std::string_view text) {
   return end != text.npos && text[end] == '>' ? end + 1 : 0;
 }
 
+// Calls visit(part, is_tag) for each letter and each tag of the text.
+template <class Visit>
+static void ForEachLetterOrTag(std::string_view text, Visit visit) {
+  while (!text.empty()) {
+    const size_t tag_length = LeadingTagLength(text);
+    const bool is_tag = tag_length > 0;
+    size_t length = is_tag ? tag_length : 1;
+    while (!is_tag && length < text.size() && (text[length] & 0xC0) == 0x80) ++length;  // further bytes of the letter
+    visit(text.substr(0, length), is_tag);
+    text.remove_prefix(length);
+  }
+}
+
 Motion& Motion::Type(Label& label, const std::string& text, float speed) {
   int letter_count = 0, unit_count = 0;
-  const auto for_each_letter = [](std::string_view remaining, auto&& visit) {
-    while (!remaining.empty()) {
-      const size_t tag_length = LeadingTagLength(remaining);
-      size_t length = std::max<size_t>(tag_length, 1);
-      while (!tag_length && length < remaining.size() && (remaining[length] & 0xC0) == 0x80) ++length;
-      visit(remaining.substr(0, length), tag_length > 0, length == 4 ? 2 : 1);
-      remaining.remove_prefix(length);
+  ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
+    if (is_tag) {
+      unit_count += static_cast<int>(part.size());
+    } else {
+      ++letter_count;
+      unit_count += part.size() == 4 ? 2 : 1;  // a letter of 4 bytes in UTF-8 has 2 units in UTF-16
     }
-  };
-  for_each_letter(text, [&](std::string_view part, bool is_tag, int size) {
-    unit_count += is_tag ? static_cast<int>(part.size()) : size;
-    letter_count += !is_tag;
   });
   Ref typed_text = label.object().Get<TypedText>();
   if (!typed_text) typed_text = &label.object().Add<TypedText>();
-  const auto apply = [&label, typed_text, text, letter_count, for_each_letter](float t) {
+  const auto apply = [&label, typed_text, text, letter_count](float progress) {
+    int letters_to_show = static_cast<int>(std::round(progress * static_cast<float>(letter_count)));
     std::string shown;
-    size_t visited_bytes = 0,
-           shown_bytes = 0;  // bytes of `text`: those visited, and those up to the last visible letter
-    int remaining = static_cast<int>(std::round(t * static_cast<float>(letter_count)));
-    for_each_letter(text, [&](std::string_view part, bool is_tag, int) {
-      visited_bytes += part.size();
-      if (!is_tag && remaining-- <= 0) return;
-      shown += part;
-      if (!is_tag) shown_bytes = visited_bytes;
+    size_t part_end = 0, last_letter_end = 0;  // where the visited part and the last shown letter end in `text`
+    ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
+      part_end += part.size();
+      if (is_tag) {
+        shown += part;
+      } else if (letters_to_show > 0) {
+        --letters_to_show;
+        shown += part;
+        last_letter_end = part_end;
+      }
     });
     if (typed_text) {
       typed_text->part = shown;
       typed_text->whole = text;
-      typed_text->end = shown.size() < text.size() ? shown_bytes : text.size();
+      typed_text->end = shown.size() < text.size() ? last_letter_end : text.size();
     }
     label.text = std::move(shown);
   };
@@ -180,12 +193,11 @@ Motion& Motion::Prepend(float seconds) {
 }
 
 Motion& Motion::Insert(Motion& part, double start) {
-  // A part that is added while the sequence plays can't start in the past.
-  last_start_ = start = std::max(start, parts_time_);
-  start += part.delay_;
+  last_start_ = std::max(start, parts_time_);  // a part that is added while the sequence plays can't start in the past
   part.sequence_ = this;
-  const Entry entry{&part, start, start + part.Length()};
-  parts_.insert(std::ranges::upper_bound(parts_, start, {}, &Entry::start), entry);
+  const double start_after_delay = last_start_ + part.delay_;
+  const Entry entry{&part, start_after_delay, start_after_delay + part.Length()};
+  parts_.insert(std::ranges::upper_bound(parts_, entry.start, {}, &Entry::start), entry);
   duration_ = std::max(duration_, entry.end);
   if (phase_ == Phase::Done) phase_ = Phase::Running;
   return *this;
@@ -339,8 +351,6 @@ void Motion::PlayBackwardTo(double position) {
   if (RunCallback(OnStepComplete)) RunCallback(OnRewound);
 }
 
-// A sequence advances in steps to each time at which a part starts or ends. So callbacks run in the right order,
-// however long the frame is.
 void Motion::ApplyAt(double time, bool forward) {
   if (IsLoopReversed()) {
     time = duration_ - time;
@@ -348,16 +358,15 @@ void Motion::ApplyAt(double time, bool forward) {
   }
   if (!std::exchange(has_begun_, true)) Begin();
   Apply(Progress(time, forward));
-  const auto next_edge = [&] {
-    double next = time;
-    for (const Entry& entry : parts_)
-      for (const double edge : {entry.start, entry.end})
-        if (forward ? edge > parts_time_ && edge < next : edge < parts_time_ && edge > next) next = edge;
-    return next;
-  };
+  if (!parts_.empty()) PlayPartsTo(time, forward);
+}
+
+// Plays the parts of a sequence up to this time. They advance in steps to each time at which a part starts or ends, so
+// that callbacks run in the right order, however long the frame is.
+void Motion::PlayPartsTo(double time, bool forward) {
   const auto control_count = control_count_;
-  for (bool arrived = parts_.empty(); !arrived;) {
-    const double next = next_edge();
+  for (bool arrived = false; !arrived;) {
+    const double next = NextPartEdge(time, forward);
     arrived = next == time;
     parts_time_ = next;
     for (size_t i = 0; i < parts_.size(); ++i) {
@@ -371,6 +380,17 @@ void Motion::ApplyAt(double time, bool forward) {
       if (control_count != control_count_) return;
     }
   }
+}
+
+// Returns when the next part starts or ends, after the time up to which the parts have been played; but at most `time`.
+double Motion::NextPartEdge(double time, bool forward) const {
+  double next = time;
+  for (const Entry& entry : parts_)
+    for (const double edge : {entry.start, entry.end}) {
+      const bool is_nearer = forward ? edge > parts_time_ && edge < next : edge < parts_time_ && edge > next;
+      if (is_nearer) next = edge;
+    }
+  return next;
 }
 
 // Jumps to the start or the end without running callbacks.

@@ -98,10 +98,9 @@ class Motion : public Object {
   static Motion& Run(Ref<Object> owner, float duration, Apply apply) {
     return Make<float>(owner, duration, 1, [] { return 0.f; }, std::move(apply));
   }
-  // Shakes the object's position. The object changes its direction `vibrato` times a second, each time by 180 degrees
-  // plus or minus up to `randomness` degrees. Its distance from the original position is `strength` at first, and falls
-  // to 0.
-  static Motion& Shake(SceneObject& object, float duration, float strength, int vibrato = 10, float randomness = 90);
+  // Shakes the object in random directions. Its distance from the original position is up to `strength` at first, and
+  // falls to 0.
+  static Motion& Shake(SceneObject& object, float duration, float strength);
   // Shows a text letter by letter. Its tags, such as <b>, are all in the label from the start, so that none is left
   // open. `speed` is in UTF-16 units per second, and the units of tags count, too.
   static Motion& Type(Label& label, const std::string& text, float speed);
@@ -153,13 +152,15 @@ class Motion : public Object {
   static Motion& Make(Ref<Object> owner, float duration, const Value& end, Get get, Set set) {
     return Add(new ValueMotion<Value, Get, Set>(owner, duration, end, std::move(get), std::move(set)));
   }
-  static Motion& Add(Motion* made);
+  static Motion& Add(Motion* made);  // takes ownership
 
   friend void RunMotions();
   void Advance(float elapsed);
   void PlayForwardTo(double position);
   void PlayBackwardTo(double position);
   void ApplyAt(double time, bool forward);  // `time` counts from the start of the current loop
+  void PlayPartsTo(double time, bool forward);
+  double NextPartEdge(double time, bool forward) const;
   void Jump(bool to_end);
   void JumpParts(bool to_end);
   float Progress(double time, bool forward) const;
@@ -189,8 +190,8 @@ class Motion : public Object {
   bool auto_kill_ = true;
   bool has_begun_ = false;            // whether Begin was called
   int control_frame_ = Clock::frame;  // when it was created, played or paused; it moves from the next frame on
-  std::uint16_t control_count_ =
-      0;                        // counts calls of Play, Pause, Kill and the like, to notice when a callback calls one
+  // Counts the calls of Play, Pause, Kill and the like. So a function notices if a callback has called one of them.
+  std::uint16_t control_count_ = 0;
   Motion* sequence_ = nullptr;  // the sequence of which this is a part
   std::shared_ptr<const Curve> curve_;
   std::vector<Entry> parts_;  // sorted by start

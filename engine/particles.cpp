@@ -82,14 +82,19 @@ void Particles::Emit(int count) {
 void Particles::AdvanceOwn(float seconds) {
   constexpr float MaxStep = 0.05f;  // seconds; longer frames are divided, or a stream of particles would have gaps
   if (!playing()) return;
-  for (float left = seconds; left > Tolerance; left -= MaxStep) MoveAndEmit(std::min(left, MaxStep));
+  for (float left = seconds; left > Tolerance; left -= MaxStep) {
+    const float step = std::min(left, MaxStep);
+    MoveParticles(step);
+    if (emitting_) EmitDuring(step);
+  }
   if (target) PullToTarget(seconds);
   std::erase_if(live_, [](const Particle& particle) { return particle.left <= Tolerance; });
   Redraw();
 }
 
-void Particles::MoveAndEmit(float seconds) {
-  const Vector3 position = WorldPosition(object()), object_movement = trails ? Vector3() : position - last_position_;
+void Particles::MoveParticles(float seconds) {
+  const Vector3 position = WorldPosition(object());
+  const Vector3 object_movement = trails ? Vector3() : position - last_position_;
   last_position_ = position;
   const Vector3 velocity_change = ToWorldVector(object(), gravity) * seconds;
   for (Particle& particle : live_) {
@@ -98,7 +103,9 @@ void Particles::MoveAndEmit(float seconds) {
     particle.velocity = particle.velocity + velocity_change;
     particle.position = particle.position + particle.velocity * seconds + object_movement;
   }
-  if (!emitting_) return;
+}
+
+void Particles::EmitDuring(float seconds) {
   const float previous_time = time_;
   time_ += seconds;
   int burst_count = 0;
@@ -141,12 +148,13 @@ void Particles::OnDraw(Painter& painter) {
   const Vector3 origin = LocalPoint(object(), {}), x = LocalPoint(object(), {1, 0, 0}) - origin,
                 y = LocalPoint(object(), {0, 1, 0}) - origin, z = LocalPoint(object(), {0, 0, 1}) - origin;
   for (const Particle& particle : live_) {
-    const float age = particle.age(), width = particle.size * ValueAtAge(sizes, age, 1.f) / 2,
-                height = width * pixels.y / pixels.x;
+    const float age = particle.age();
+    const float half_width = particle.size * ValueAtAge(sizes, age, 1.f) / 2;
+    const float half_height = half_width * pixels.y / pixels.x;
     const Vector3 centre = origin + x * particle.position.x + y * particle.position.y + z * particle.position.z;
     const Quaternion rotation = Quaternion::Degrees({0, 0, particle.turn});
-    std::array<Corner, 4> corners{{{{-width, -height}, {0, 1}}, {{-width, height}, {0, 0}}, {{width, height}, {1, 0}},
-        {{width, -height}, {1, 1}}}};
+    std::array<Corner, 4> corners{{{{-half_width, -half_height}, {0, 1}}, {{-half_width, half_height}, {0, 0}},
+        {{half_width, half_height}, {1, 0}}, {{half_width, -half_height}, {1, 1}}}};
     for (Corner& corner : corners) {
       const Vector3 turned = rotation * Vector3{corner.position.x, corner.position.y, 0};
       corner.position = {turned.x, turned.y};

@@ -67,7 +67,8 @@ class Particles : public Graphic {
  private:
   void BeginEmission();
   void AdvanceOwn(float seconds);
-  void MoveAndEmit(float seconds);
+  void MoveParticles(float seconds);
+  void EmitDuring(float seconds);
   void PullToTarget(float seconds);
 
   List<Particle> live_;

@@ -42,21 +42,30 @@ static Rect VisibleAreaOf(const Pixels& pixels) {
       std::max(fraction(pixels.height - top, pixels.height, Margin) - y, 0.f)};
 }
 
+// Returns the average of four colours, weighted by their alpha.
+static std::uint32_t Average(const std::array<std::uint32_t, 4>& colors) {
+  std::uint32_t sums[3] = {}, alpha_sum = 0;
+  for (const std::uint32_t color : colors) {
+    const std::uint32_t alpha = color >> 24;
+    alpha_sum += alpha;
+    for (int channel = 0; channel < 3; ++channel) sums[channel] += (color >> channel * 8 & 0xFF) * alpha;
+  }
+  std::uint32_t average = (alpha_sum + 2) / 4 << 24;
+  if (alpha_sum == 0) return average;
+  for (int channel = 0; channel < 3; ++channel) average |= (sums[channel] + alpha_sum / 2) / alpha_sum << channel * 8;
+  return average;
+}
+
 static Pixels Halved(const Pixels& from) {
   Pixels to{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
+  const auto color_at = [&](int x, int y) {
+    return from.colors[std::min(y, from.height - 1) * from.width + std::min(x, from.width - 1)];
+  };
   for (int y = 0; y < to.height; ++y)
     for (int x = 0; x < to.width; ++x) {
-      std::uint32_t sums[4] = {}, alpha = 0;  // the colours are weighted by their alpha
-      for (const auto& [dx, dy] : {std::pair(0, 0), {1, 0}, {0, 1}, {1, 1}}) {
-        const int from_x = std::min(2 * x + dx, from.width - 1), from_y = std::min(2 * y + dy, from.height - 1);
-        const std::uint32_t color = from.colors[from_y * from.width + from_x];
-        alpha += color >> 24;
-        for (int channel = 0; channel < 3; ++channel) sums[channel] += (color >> channel * 8 & 0xFF) * (color >> 24);
-      }
-      std::uint32_t mixed = (alpha + 2) / 4 << 24;
-      for (int channel = 0; channel < 3 && alpha; ++channel)
-        mixed |= (sums[channel] + alpha / 2) / alpha << channel * 8;
-      to.colors.push_back(mixed);
+      const int left = 2 * x, top = 2 * y;
+      to.colors.push_back(Average(
+          {color_at(left, top), color_at(left + 1, top), color_at(left, top + 1), color_at(left + 1, top + 1)}));
     }
   return to;
 }

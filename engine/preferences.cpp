@@ -45,15 +45,21 @@ std::string Escape(std::string_view text) {
   return line;
 }
 
+// Returns the character for which a backslash and `code` stand.
+char EscapedCharacter(char code) {
+  switch (code) {
+    case 'n': return '\n';
+    case 't': return '\t';
+    default: return code;
+  }
+}
+
 std::string Unescape(std::string_view line) {
   std::string text;
   for (size_t position = 0; position < line.size(); ++position) {
-    if (line[position] != '\\' || position + 1 == line.size())
-      text += line[position];
-    else if (const char c = line[++position]; c == 'n')
-      text += '\n';
-    else
-      text += c == 't' ? '\t' : c;
+    const bool is_escaped = line[position] == '\\' && position + 1 < line.size();
+    if (is_escaped) ++position;
+    text += is_escaped ? EscapedCharacter(line[position]) : line[position];
   }
   return text;
 }
@@ -161,26 +167,35 @@ class Store {
     if (error) std::filesystem::rename(FilePath(), backup);  // for disks without hard links
   }
 
+  // Returns the key and the value, or nothing if the line is damaged.
   static std::optional<std::pair<std::string, std::string>> ReadLine(std::string_view line) {
-    const size_t key = line.find('\t') + 1, value = line.find('\t', key) + 1;
-    if (key == 0 || value == 0) return std::nullopt;
-    std::pair read{Unescape(line.substr(key, value - 1 - key)), Unescape(line.substr(value))};
-    return MakeLine(read.first, read.second) == std::string(line) + "\n" ? std::optional(std::move(read))
-                                                                         : std::nullopt;
+    const size_t key_start = line.find('\t') + 1;
+    const size_t value_start = line.find('\t', key_start) + 1;
+    if (key_start == 0 || value_start == 0) return std::nullopt;
+    const std::string key = Unescape(line.substr(key_start, value_start - 1 - key_start));
+    const std::string value = Unescape(line.substr(value_start));
+    const bool is_intact = MakeLine(key, value) == std::string(line) + "\n";  // this compares the checksum, too
+    return is_intact ? std::optional(std::pair(key, value)) : std::nullopt;
   }
   // Returns false if a line is damaged or missing.
   bool ReadLines(std::string_view content) {
     bool complete = true, has_last_line = false;
     while (!content.empty()) {
       const size_t end = std::min(content.find('\n'), content.size());
-      const auto read = ReadLine(content.substr(0, end));
+      const auto line = ReadLine(content.substr(0, end));
       content.remove_prefix(std::min(end + 1, content.size()));
-      if (read && read->second.starts_with('e'))
-        has_last_line = read->second == LastLineValue();
-      else if (const std::optional<Value> value = read ? DecryptAndDecode(read->first, read->second) : std::nullopt)
-        values_.emplace(read->first, *value);
-      else
+      if (!line) {
         complete = false;
+        continue;
+      }
+      const auto& [key, stored] = *line;
+      if (stored.starts_with('e')) {
+        has_last_line = stored == LastLineValue();
+      } else if (const std::optional<Value> value = DecryptAndDecode(key, stored)) {
+        values_.emplace(key, *value);
+      } else {
+        complete = false;
+      }
     }
     return complete && has_last_line;
   }

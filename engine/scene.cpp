@@ -28,7 +28,8 @@ void Component::SetEnabled(bool enabled) {
 void Component::UpdateShown() {
   const Ref<Component> self = this;
   if (object_->Shown() && !std::exchange(created_, true)) Guarded([&] { OnCreated(); });
-  while (self && shown_ != (object_->Shown() && enabled_ && !destroying_)) {
+  const auto should_be_shown = [this] { return object_->Shown() && enabled_ && !destroying_; };
+  while (self && shown_ != should_be_shown()) {
     shown_ = !shown_;
     if (shown_) {
       shown_frame_ = Clock::frame;
@@ -158,8 +159,10 @@ void SceneObject::UpdateShown() {
 void SceneObject::SetShownOfTree(bool shown, std::vector<Ref<Component>>& changed) {
   shown_ = shown;
   for (const auto& component : components_) changed.emplace_back(component.get());
-  for (SceneObject* child : children_)
-    if (child->shown_ != (shown && child->active_)) child->SetShownOfTree(!child->shown_, changed);
+  for (SceneObject* child : children_) {
+    const bool child_shown = shown && child->active_;
+    if (child->shown_ != child_shown) child->SetShownOfTree(child_shown, changed);
+  }
 }
 
 void SceneObject::Destroy() {

@@ -38,19 +38,18 @@ class Component : public Object {
   // Game seconds by which the component's animations advance in this frame. 0 in the frame in which it appears.
   float elapsed() const { return shown_frame_ == Clock::frame ? 0 : Clock::delta; }
 
-  virtual void OnCreated() {}  // once, before it is first shown; references in its FIELDS are set by then
-  virtual void OnShown() {}    // each time it appears in the scene
-  virtual void OnStart() {}  // once, before its first OnFrame; the code that created the component has finished by then
+  virtual void OnCreated() {}    // once, before it is first shown; references in its FIELDS are set by then
+  virtual void OnShown() {}      // each time it appears in the scene
+  virtual void OnStart() {}      // once, before its first OnFrame; the code that created it has finished by then
   virtual void OnFixedStep() {}  // 50 times per second of real time
   virtual void OnFrame() {}
-  virtual void OnAnimate() {
-  }  // for animations and particles; called after OnFrame, routines and motions of all objects
+  virtual void OnAnimate() {}    // after OnFrame, routines and motions of all objects, for animations and particles
   virtual void OnLateFrame() {}  // after OnAnimate of all components
   virtual void OnLayout() {}     // before drawing, when anything visible has changed; children before parents
   virtual void OnHidden() {}
-  virtual void OnDestroyed() {}  // once, but only if OnCreated was called
-  virtual void OnQuit() {}       // when the application ends; also called while hidden
-  virtual void OnLook(Look&) {}  // changes the look of its object and of all objects below; also called while disabled
+  virtual void OnDestroyed() {}     // once, but only if OnCreated was called
+  virtual void OnQuit() {}          // when the application ends; also called while hidden
+  virtual void OnLook(Look&) {}     // changes how its object and all objects below look; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
   // Gives the component a plain look. Called if the component was created automatically, because a field of another
   // component refers to it and the template doesn't describe it. `field` is the name of that field.

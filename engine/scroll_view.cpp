@@ -21,12 +21,14 @@ static constexpr float Stretch = 0.55f;  // content beyond its end follows the p
 ScrollView::Range ScrollView::RangeAlong(Axis axis) const {
   if (!content) return {};
   const Rect view = Viewport().rect(), rect = content->rect(view);
-  const Vector3 position = content->LocalPosition(view), scale = content->object().scale;
-  const Vector2 content_start =
-      Vector2{position.x, position.y} + Vector2{rect.x, rect.y} * Vector2{scale.x, scale.y} - Vector2{view.x, view.y};
-  const Vector2 view_size{view.width, view.height},
-      content_size = Vector2{rect.width, rect.height} * Vector2{scale.x, scale.y};
-  return {content_start.*axis, (content_size - view_size).*axis, view_size.*axis, (*content->pivot).*axis};
+  const Vector3 position = content->LocalPosition(view);
+  const Vector2 scale{content->object().scale->x, content->object().scale->y};
+  const Vector2 start = Vector2{position.x, position.y} + Vector2{rect.x, rect.y} * scale - Vector2{view.x, view.y};
+  const Vector2 view_size{view.width, view.height}, content_size = Vector2{rect.width, rect.height} * scale;
+  return {.content_start = start.*axis,
+      .overflow = (content_size - view_size).*axis,
+      .view_length = view_size.*axis,
+      .pivot = (*content->pivot).*axis};
 }
 
 float ScrollView::Range::Overshoot(float start) const {
@@ -69,10 +71,9 @@ ScrollView& ScrollView::ViewToScroll(Vector2 direction) {
     start = view->object().parent();
     if (!view->shown() || !view->ScrollsAlong(axis)) continue;
     const Range range = view->RangeAlong(axis);
-    if (range.overflow > LengthTolerance &&
-        (direction.*axis > 0 ? range.content_start < -LengthTolerance
-                             : range.content_start > LengthTolerance - range.overflow))
-      return *view;
+    const bool has_room = direction.*axis > 0 ? range.content_start < -LengthTolerance
+                                              : range.content_start > LengthTolerance - range.overflow;
+    if (range.overflow > LengthTolerance && has_room) return *view;
     if (!found) found = view;
   }
   return found ? *found : *this;
@@ -100,10 +101,11 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   for (const Axis axis : {X, Y}) {
     if (!ScrollsAlong(axis)) continue;
     const Range range = RangeAlong(axis);
-    const float wanted = (PointerPosition(event) - grab_offset_).*axis, overshoot = range.Overshoot(wanted),
-                view = std::max(range.view_length, 1.f);
-    const float stretched = (1 - 1 / (std::abs(overshoot) * Stretch / view + 1)) * view;
-    MoveContent(axis, wanted - overshoot + std::copysign(stretched, overshoot) - range.content_start);
+    const float wanted_start = (PointerPosition(event) - grab_offset_).*axis;
+    const float overshoot = range.Overshoot(wanted_start);
+    const float view_length = std::max(range.view_length, 1.f);
+    const float reduced_overshoot = (1 - 1 / (std::abs(overshoot) * Stretch / view_length + 1)) * view_length;
+    MoveContent(axis, wanted_start - overshoot + std::copysign(reduced_overshoot, overshoot) - range.content_start);
   }
 }
 
@@ -127,8 +129,10 @@ void ScrollView::OnLateFrame() {
   const float elapsed = Clock::elapsed;
   if (!content || elapsed <= 0) return;
   if (dragging_) {
-    const Vector2 now{RangeAlong(X).content_start, RangeAlong(Y).content_start};
-    velocity_ = Lerp(velocity_, (now - std::exchange(last_position_, now)) * (1 / elapsed), 10 * elapsed);
+    const Vector2 position{RangeAlong(X).content_start, RangeAlong(Y).content_start};
+    const Vector2 current_velocity = (position - last_position_) * (1 / elapsed);
+    velocity_ = Lerp(velocity_, current_velocity, 10 * elapsed);  // smoothed over about a tenth of a second
+    last_position_ = position;
     return;
   }
   if (velocity_ == Vector2() && settled_at_ == picture_changes) return;

@@ -42,13 +42,18 @@ class Cipher {
       Check(EVP_CipherUpdate(context_.get(), Bytes(result), &size, Bytes(text), static_cast<int>(text.size())));
     return result;
   }
-  bool Finish() {
+  bool Finish() {  // when decrypting, returns false if the tag doesn't match the text
     unsigned char unused[TagSize];
     int size = 0;
     return EVP_CipherFinal_ex(context_.get(), unused, &size) == 1;
   }
-  void GetOrSetTag(int command, std::string& tag) {
-    Check(EVP_CIPHER_CTX_ctrl(context_.get(), command, TagSize, tag.data()));
+  std::string GetTag() {
+    std::string tag(TagSize, '\0');
+    Check(EVP_CIPHER_CTX_ctrl(context_.get(), EVP_CTRL_AEAD_GET_TAG, TagSize, tag.data()));
+    return tag;
+  }
+  void SetTag(std::string tag) {
+    Check(EVP_CIPHER_CTX_ctrl(context_.get(), EVP_CTRL_AEAD_SET_TAG, TagSize, tag.data()));
   }
 
  private:
@@ -74,17 +79,14 @@ std::string Secrets::Encrypt(const std::string& name, const std::string& text) {
   const std::string nonce = RandomBytes(NonceSize);
   Cipher cipher(true, key_, nonce, name);
   const std::string encrypted_text = cipher.Run(text);
-  std::string tag(TagSize, '\0');
   if (!cipher.Finish()) throw std::runtime_error("sealing a secret failed");
-  cipher.GetOrSetTag(EVP_CTRL_AEAD_GET_TAG, tag);
-  return nonce + tag + encrypted_text;
+  return nonce + cipher.GetTag() + encrypted_text;
 }
 
 std::optional<std::string> Secrets::Decrypt(const std::string& name, const std::string& encrypted) {
   if (encrypted.size() < NonceSize + TagSize || !ReadKey()) return std::nullopt;
-  std::string tag = encrypted.substr(NonceSize, TagSize);
   Cipher cipher(false, key_, encrypted.substr(0, NonceSize), name);
-  cipher.GetOrSetTag(EVP_CTRL_AEAD_SET_TAG, tag);
+  cipher.SetTag(encrypted.substr(NonceSize, TagSize));
   const std::string text = cipher.Run(encrypted.substr(NonceSize + TagSize));
   return cipher.Finish() ? std::optional(text) : std::nullopt;
 }

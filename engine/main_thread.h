@@ -4,13 +4,13 @@
 
 namespace engine {
 
-// Runs functions on the main thread that other threads pass to it. Also waits for the next frame and for the network.
+// Runs functions of other threads on the main thread, and waits for the next frame and for the network.
 class MainThread {
  public:
   // Runs `call` on the main thread in the next frame, before input. Can be called from any thread. If `call` is an
   // Action, it doesn't run when its owner has been destroyed.
   static void Post(std::function<void()> call);
-  static bool IsCurrent();  // whether the caller runs on the main thread
+  static bool IsCurrent();
 
   // Waits until `due`, when the next frame begins, and advances downloads meanwhile. Otherwise each step of a download
   // (connecting, sending, receiving) would take a frame, which is slow for the many small files of the content.

@@ -24,8 +24,8 @@ void ReserveMemory() {
     const std::uintptr_t end = (reinterpret_cast<std::uintptr_t>(block) + BlockSize) / HugePageSize * HugePageSize;
     if (!block) continue;
     madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
-    madvise(reinterpret_cast<void*>(begin), end - begin,
-        MADV_POPULATE_WRITE);  // if it fails, pages are allocated when first used
+    // If this call fails, the pages are allocated when they are first used.
+    madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);
   }
   for (void* block : blocks) std::free(block);
 }

@@ -194,8 +194,7 @@ class Action {
 template <class... Args>
 struct Event : List<Action<Args...>> {
   void Add(Action<Args...> action) {
-    std::erase_if(
-        *this, [](const auto& listener) { return !listener; });  // removes callbacks whose owner was destroyed
+    std::erase_if(*this, [](const auto& listener) { return !listener; });  // those whose owner was destroyed
     this->push_back(std::move(action));
   }
   void Remove(const Action<Args...>& action) { std::erase(*this, action); }

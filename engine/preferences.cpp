@@ -209,8 +209,8 @@ class Store {
   const std::string folder_;
   Secrets secrets_;
   std::map<std::string, Value> values_;
-  std::optional<double>
-      unsaved_since_;  // time of the first unsaved change or, if saving failed, of the last attempt; by Clock::real
+  // When the first unsaved change was made or, if saving failed, when it was last tried. By Clock::real.
+  std::optional<double> unsaved_since_;
   bool save_failed_ = false;
 };
 

@@ -174,7 +174,7 @@ class SceneObject : public Object {
   SceneObject* parent_ = nullptr;
   Ref<Rectangle> rectangle_;
   bool active_ = true, shown_ = false;
-  bool destroying_ = false;    // whether the destruction has begun
+  bool destroying_ = false;
   bool is_shut_down_ = false;  // whether OnDestroyed was called for the components
   std::vector<std::unique_ptr<Component>> components_;
   std::vector<SceneObject*> children_;  // owned

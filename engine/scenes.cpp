@@ -10,8 +10,7 @@ namespace {
 
 std::vector<Ref<SceneObject>>& scenes = *new std::vector<Ref<SceneObject>>;  // top objects of the loaded scenes
 Ref<SceneObject>& active = *new Ref<SceneObject>;
-std::vector<Shared<SceneLoad>>& loads =
-    *new std::vector<Shared<SceneLoad>>;  // scenes that are being loaded over several frames
+std::vector<Shared<SceneLoad>>& loads = *new std::vector<Shared<SceneLoad>>;  // those that are not done yet
 
 bool IsScene(const SceneObject* object) { return std::ranges::count(scenes, object, &Ref<SceneObject>::get); }
 

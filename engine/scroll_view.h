@@ -45,7 +45,7 @@ class ScrollView : public Component, public DragTarget {
   struct Range {
     float content_start = 0;  // distance of the content's left or lower edge from that of the viewport
     float overflow = 0;       // how much longer the content is than the viewport; below 0 when all of it is visible
-    float view_length = 0;    // the viewport's length
+    float view_length = 0;
     float pivot = 0;
     // Returns how far beyond its end the content would be if content_start were `start`.
     float Overshoot(float start) const;

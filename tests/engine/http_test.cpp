@@ -10,7 +10,7 @@
 
 using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
 
-// The server replies with the status that the path names, such as /200. Some other paths cause special or faulty
+// Has a server that replies with the status in the path, such as /200. Some other paths cause special or faulty
 // replies.
 struct HttpTest : testing::Test {
   const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";

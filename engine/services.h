@@ -1,5 +1,6 @@
 #pragma once
-// Interfaces of the third-party services that the game uses. Their callbacks run on the main thread, in a later frame.
+// Interfaces of the third-party services that the game uses. All callbacks run on the main thread. Those that receive
+// the result of a call run in a later frame.
 #include <optional>
 #include <variant>
 
@@ -11,32 +12,36 @@ enum class Outcome { Done, Cancelled, Failed };
 
 // ---- signing in ----
 
-// Turns the account of a provider into a user with an identity token, and remembers that user between runs.
+// Signs the player in with an account of a provider such as Google. The token from GetToken proves to the game server
+// who the player is. The player stays signed in when the program is started again.
 class IdentityService {
  public:
   struct User {
     std::string id, name;
     List<std::string> providers;  // ids such as "google.com", in the order in which they were linked
   };
+  // For a provider with its own interface, such as GoogleSignIn, through which the player has signed in already.
   struct Credential {
-    std::string provider;  // "google", "facebook" or "twitter"
-    std::string token, secret = {};
+    std::string provider;            // "google", "facebook" or "twitter"
+    std::string token, secret = {};  // `secret` only for Twitter
   };
-  struct Federation {  // a provider to which the service itself connects, such as "apple.com"
-    std::string provider;
+  // For a provider with which the identity service itself signs the player in.
+  struct Federation {
+    std::string provider;  // such as "apple.com"
     List<std::string> scopes;
     StringMap<std::string> parameters;
   };
-  using SignedIn = Action<Outcome, std::string>;  // the text says why it failed
+  using SignedIn = Action<Outcome, std::string>;  // the text is the error message if the outcome is Failed
 
   virtual ~IdentityService() = default;
-  virtual void Listen(Action<> changed) = 0;  // `changed` is called in the next frame, and when the user changes
+  virtual void Listen(Action<> changed) = 0;  // `changed` is called in the next frame, and when CurrentUser changes
   virtual void Ignore(const Action<>& changed) = 0;
   virtual Shared<User> CurrentUser() const = 0;  // empty when nobody is signed in
-  virtual void SignIn(const Credential& credential, SignedIn then) = 0;
-  virtual void SignIn(const Federation& federation, SignedIn then) = 0;
+  virtual void SignIn(const Credential& credential, SignedIn callback) = 0;
+  virtual void SignIn(const Federation& federation, SignedIn callback) = 0;
   virtual void SignOut() = 0;
-  virtual void GetToken(bool refresh, Action<Outcome, std::string> then) = 0;  // `then` gets the token or an error
+  // `callback` gets the token or an error message.
+  virtual void GetToken(bool refresh, Action<Outcome, std::string> callback) = 0;
 };
 
 class GoogleSignIn {
@@ -49,8 +54,9 @@ class GoogleSignIn {
     std::string web_client_id;
   };
   virtual ~GoogleSignIn() = default;
-  virtual void Configure(const Configuration& configuration) = 0;    // call it only once per run
-  virtual void SignIn(Action<Outcome, User, std::string> then) = 0;  // the text says why it failed
+  virtual void Configure(const Configuration& configuration) = 0;  // call it only once per run
+  // The text is the error message if the outcome is Failed.
+  virtual void SignIn(Action<Outcome, User, std::string> callback) = 0;
   virtual void SignOut() = 0;
 };
 
@@ -61,10 +67,12 @@ class FacebookSignIn {
   };
   virtual ~FacebookSignIn() = default;
   virtual bool initialized() const = 0;
-  virtual void Initialize(Action<> then, Action<bool> shown) = 0;  // `shown`: whether the game is visible
-  virtual void ActivateApp() = 0;
-  virtual std::optional<Token> Current() const = 0;                             // of the user who is logged in
-  virtual void LogIn(const List<std::string>& permissions, Action<> then) = 0;  // Current() tells whether it worked
+  // `shown` is called with false when a page of Facebook covers the game, and with true when the page closes.
+  virtual void Initialize(Action<> callback, Action<bool> shown) = 0;
+  virtual void ActivateApp() = 0;                    // reports to Facebook that the game was started
+  virtual std::optional<Token> Current() const = 0;  // of the user who is logged in
+  // If logging in fails, Current() is empty when `callback` is called.
+  virtual void LogIn(const List<std::string>& permissions, Action<> callback) = 0;
   virtual void LogOut() = 0;
 };
 
@@ -74,9 +82,10 @@ class TwitterSignIn {
     std::string name, token, secret;
   };
   virtual ~TwitterSignIn() = default;
-  virtual bool Initialize() = 0;
-  virtual std::optional<Session> Current() const = 0;
-  virtual void LogIn(Action<Session> then, Action<int, std::string> failed) = 0;  // `failed`: code and message
+  virtual bool Initialize() = 0;                       // returns whether it succeeded
+  virtual std::optional<Session> Current() const = 0;  // of the user who is logged in
+  // `failed` gets the code and the text of the error.
+  virtual void LogIn(Action<Session> succeeded, Action<int, std::string> failed) = 0;
   virtual void LogOut() = 0;
 };
 
@@ -88,7 +97,7 @@ class Analytics {
     std::string name;
     std::variant<std::int64_t, std::string> value;
   };
-  // Names of events and parameters that the service's own reports know.
+  // Names of events and parameters that the service itself defines, and shows in its standard reports.
   static constexpr const char *Login = "login", *SignUp = "sign_up", *LevelUp = "level_up", *PostScore = "post_score",
                               *TutorialBegin = "tutorial_begin", *TutorialComplete = "tutorial_complete",
                               *EarnVirtualCurrency = "earn_virtual_currency", *Purchase = "purchase",
@@ -101,17 +110,22 @@ class Analytics {
   virtual void Log(const std::string& event, const List<Parameter>& parameters = {}) = 0;
 };
 
+// Finds out which advert or link led the player to the game.
 class Attribution {
  public:
-  struct Callbacks {  // they get data for ParseData, or an error message
-    Action<std::string> conversion, conversion_failed, app_opened, app_open_failed;
+  // ParseData reads the data that the callbacks get. The callbacks for failures get an error message instead.
+  struct Callbacks {
+    Action<std::string> conversion;  // gets data about the advert or link that led to the installation
+    Action<std::string> conversion_failed;
+    Action<std::string> app_opened;  // gets data about the link that has just opened the game
+    Action<std::string> app_open_failed;
   };
   virtual ~Attribution() = default;
   virtual void Initialize(const std::string& developer_key, const std::string& application, Callbacks callbacks) = 0;
   virtual void Start() = 0;
   virtual void Stop() = 0;
   virtual void Send(const std::string& event, const StringMap<std::string>& values = {}) = 0;
-  virtual void Log(const std::string& title, const std::string& text) = 0;
+  virtual void Log(const std::string& title, const std::string& text) = 0;  // writes to the service's own log
   virtual std::string Version() const = 0;
   virtual std::string DeviceId() const = 0;
   virtual StringMap<std::string> ParseData(const std::string& data) const = 0;
@@ -121,60 +135,65 @@ class Attribution {
 
 class AdMob {
  public:
-  class Rewarded {  // a single video
+  class Rewarded {  // a video that is shown once, and rewards the player for watching it
    public:
     virtual ~Rewarded() = default;
     Event<> Loaded, Opening, FailedToShow, Closed;
-    Event<std::string> FailedToLoad;      // the error message, if any
-    Event<std::optional<double>> Earned;  // the reward's amount
+    Event<std::string> FailedToLoad;      // called with the error message
+    Event<std::optional<double>> Earned;  // called with the amount of the reward, if it has one
     virtual void Load() = 0;
     virtual bool loaded() const = 0;
     virtual void Show() = 0;
   };
   virtual ~AdMob() = default;
-  virtual void Initialize(Action<> then) = 0;
-  virtual std::unique_ptr<Rewarded> Create(const std::string& unit) = 0;
+  virtual void Initialize(Action<> callback) = 0;
+  virtual std::unique_ptr<Rewarded> Create(const std::string& ad_unit) = 0;
 };
 
 class CorvexAds {
  public:
   enum class Shown { Completed, Skipped, Failed };
   virtual ~CorvexAds() = default;
-  virtual void Initialize(const std::string& game, bool test, Action<bool> then) = 0;
-  virtual void Load(const std::string& unit, Action<std::string, bool> then) = 0;  // `then` gets the unit and success
-  virtual void Show(const std::string& unit, Action<std::string, Shown> then) = 0;
+  // `callback` gets the result. In Load and Show, its first argument is the advert unit.
+  virtual void Initialize(const std::string& game_id, bool test_mode, Action<bool> callback) = 0;
+  virtual void Load(const std::string& ad_unit, Action<std::string, bool> callback) = 0;
+  virtual void Show(const std::string& ad_unit, Action<std::string, Shown> callback) = 0;
 };
 
 // ---- notifications ----
 
+// Receives messages that servers send to the device.
 class PushService {
  public:
   virtual ~PushService() = default;
-  Event<std::string> TokenReceived;
+  Event<std::string>
+      TokenReceived;  // called with the token that identifies this device, also when the token is renewed
   static constexpr const char* Available = "Available";
-  virtual void CheckAvailable(Action<std::string> then) = 0;  // passes the status, such as Available
-  virtual std::string DefaultApplication() = 0;               // name of the default instance
+  // `callback` gets Available, or the name of the problem.
+  virtual void CheckAvailable(Action<std::string> callback) = 0;
+  virtual std::string DefaultApplication() = 0;  // the service's name for this program
   virtual void Subscribe(const std::string& topic) = 0;
 };
 
+// Notifications that the device shows at a given time, even if the game is closed.
 class LocalNotifications {
  public:
   struct Channel {
     std::string id, name, description;
-    int importance = 3;
+    int importance = 3;  // 3 is the system's default
   };
   struct Notification {
     std::string title, text, small_icon, group;
-    int style = 0;
+    int style = 0;         // 0: shows one line of the text, 2: the whole text
     double fire_time = 0;  // Unix seconds
   };
   virtual ~LocalNotifications() = default;
-  Event<int> Received;  // called with the id when a notification arrives while the game runs
-  virtual bool Initialize() = 0;
+  Event<int> Received;            // called with the id when a notification arrives while the game runs
+  virtual bool Initialize() = 0;  // returns whether it succeeded
   virtual void Register(const Channel& channel) = 0;
   // Replaces an earlier notification with the same id.
   virtual void Send(const Notification& notification, const std::string& channel, int id) = 0;
-  virtual void Cancel(int id) = 0;  // scheduled or shown
+  virtual void Cancel(int id) = 0;  // removes the notification, whether it is scheduled or displayed
   virtual void CancelAll() = 0;
   virtual void CancelScheduled() = 0;
   virtual void CancelDisplayed() = 0;
@@ -182,20 +201,22 @@ class LocalNotifications {
 
 // ---- community ----
 
+// Web pages for the players of the game, which open over the game.
 class Lounge {
  public:
   virtual ~Lounge() = default;
   Event<> Opened, Closed;
-  Event<std::string> MenuCode;
+  Event<std::string> MenuCode;  // called when a link in the lounge leads to the game's menu with this code
   virtual std::string CountryCode() = 0;
-  virtual void Initialize(const std::string& lounge, const std::string& client, const std::string& secret) = 0;
+  virtual void Initialize(const std::string& lounge_id, const std::string& client_id, const std::string& secret) = 0;
   virtual void Terminate() = 0;
   virtual void OpenHome() = 0;
   virtual void OpenMaintenance() = 0;
-  virtual void OpenBoard(int board) = 0;
-  virtual void OpenFeed(std::int64_t feed, bool temporary) = 0;
+  virtual void OpenBoard(int board_id) = 0;
+  virtual void OpenFeed(std::int64_t feed_id, bool is_temporary_id) = 0;
 };
 
+// The dialog of the device with which a text is sent through another program.
 class ShareSheet {
  public:
   virtual ~ShareSheet() = default;
@@ -203,8 +224,8 @@ class ShareSheet {
   virtual bool Share(const std::string& subject, const std::string& text, const std::string& title) = 0;
 };
 
-// The services that the program uses. None of them exists on this platform, so these are stand-ins: they record the
-// calls, and answer as set in services_stand_ins.h.
+// The services that the program uses. On this platform, all of them are stand-ins, since the real services don't exist
+// here. The stand-ins record calls, and answer as set in services_stand_ins.h.
 struct Services {
   static IdentityService& Identity();
   static GoogleSignIn& Google();

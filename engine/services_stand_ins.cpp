@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// A value in the data of the attribution service: a text, or true or false.
+// A value in the data of the attribution service, in JSON either a text or a flag. Flags become "true" or "false".
 struct TextOrFlag {
   std::string text;
 };
@@ -29,94 +29,97 @@ StandIns& stand_ins = StandIns::Instance();
 
 template <class... Args>
 void LogCall(fmt::format_string<Args...> format, Args&&... args) {
-  constexpr size_t MinCalls = 1000;
-  if (stand_ins.calls.size() >= 2 * MinCalls)
-    stand_ins.calls.erase(stand_ins.calls.begin(), stand_ins.calls.begin() + MinCalls);
+  constexpr size_t KeptCalls = 1000;
+  if (stand_ins.calls.size() >= 2 * KeptCalls)
+    stand_ins.calls.erase(stand_ins.calls.begin(), stand_ins.calls.begin() + KeptCalls);
   stand_ins.calls.push_back(fmt::format(format, std::forward<Args>(args)...));
 }
 
-template <class... Args, class... Given>
-void Answer(const Action<Args...>& then, Given... answer) {
-  if (!stand_ins.silent) MainThread::Post([=] { then(answer...); });
+// Calls `callback` with the results in the next frame.
+template <class... Args, class... Results>
+void Answer(const Action<Args...>& callback, Results... results) {
+  if (!stand_ins.silent) MainThread::Post([=] { callback(results...); });
 }
 
-std::string Problem(Outcome outcome) { return outcome == Outcome::Failed ? stand_ins.problem : ""; }
+std::string ErrorMessage(Outcome outcome) { return outcome == Outcome::Failed ? stand_ins.problem : ""; }
 
-class Identity : public IdentityService {
+class IdentityStandIn : public IdentityService {
  public:
   void Listen(Action<> changed) override {
-    if (const std::string provider = Preferences::GetString(Remembered); !stand_ins.user && !provider.empty())
-      stand_ins.user = Of(provider);
+    if (const std::string provider = Preferences::GetString(ProviderSetting); !stand_ins.user && !provider.empty())
+      stand_ins.user = MakeUser(provider);
     changed_.Add(changed);
     Answer(changed);
   }
   void Ignore(const Action<>& changed) override { changed_.Remove(changed); }
   Shared<User> CurrentUser() const override { return stand_ins.user; }
-  void SignIn(const Credential& credential, SignedIn then) override {
+  void SignIn(const Credential& credential, SignedIn callback) override {
     LogCall("Identity: sign in with {}", credential.provider);
-    SignIn(credential.provider + ".com", then);
+    SignIn(credential.provider + ".com", callback);
   }
-  void SignIn(const Federation& federation, SignedIn then) override {
+  void SignIn(const Federation& federation, SignedIn callback) override {
     LogCall("Identity: sign in with {}", federation.provider);
-    SignIn(federation.provider, then);
+    SignIn(federation.provider, callback);
   }
   void SignOut() override {
     LogCall("Identity: sign out");
-    Preferences::Delete(Remembered);
+    Preferences::Delete(ProviderSetting);
     if (std::exchange(stand_ins.user, nullptr)) changed_();
   }
-  void GetToken(bool refresh, Action<Outcome, std::string> then) override {
+  void GetToken(bool refresh, Action<Outcome, std::string> callback) override {
     LogCall("Identity: token{}", refresh ? ", a fresh one" : "");
     const Outcome outcome = stand_ins.user ? stand_ins.token : Outcome::Failed;
-    Answer(then, outcome, outcome == Outcome::Done ? stand_ins.user->id : Problem(outcome));
+    Answer(callback, outcome, outcome == Outcome::Done ? stand_ins.user->id : ErrorMessage(outcome));
   }
 
  private:
-  static constexpr const char* Remembered = "StandInIdentity";  // setting: the provider of the user who is signed in
+  // The setting that keeps the provider of the user who is signed in.
+  static constexpr const char* ProviderSetting = "StandInIdentity";
 
-  static Shared<User> Of(const std::string& provider) {
+  static Shared<User> MakeUser(const std::string& provider) {
     return std::make_shared<User>(User{provider + "/" + stand_ins.name, stand_ins.name, {provider}});
   }
-  void SignIn(const std::string& provider, const SignedIn& then) {
+  void SignIn(const std::string& provider, const SignedIn& callback) {
     if (stand_ins.silent) return;
     MainThread::Post([=, this, outcome = stand_ins.sign_in] {
       if (outcome == Outcome::Done) {
-        stand_ins.user = Of(provider);
-        Preferences::SetString(Remembered, provider);
+        stand_ins.user = MakeUser(provider);
+        Preferences::SetString(ProviderSetting, provider);
         changed_();
       }
-      then(outcome, Problem(outcome));
+      callback(outcome, ErrorMessage(outcome));
     });
   }
   Event<> changed_;
 };
 
-class Google : public GoogleSignIn {
+class GoogleStandIn : public GoogleSignIn {
   void Configure(const Configuration& configuration) override {
     LogCall("Google: configure {}", configuration.web_client_id);
   }
-  void SignIn(Action<Outcome, User, std::string> then) override {
+  void SignIn(Action<Outcome, User, std::string> callback) override {
     LogCall("Google: sign in");
-    Answer(then, stand_ins.sign_in, stand_ins.sign_in == Outcome::Done ? User{stand_ins.name, "google token"} : User{},
-        Problem(stand_ins.sign_in));
+    Answer(callback, stand_ins.sign_in,
+        stand_ins.sign_in == Outcome::Done ? User{stand_ins.name, "google token"} : User{},
+        ErrorMessage(stand_ins.sign_in));
   }
   void SignOut() override { LogCall("Google: sign out"); }
 };
 
-class Facebook : public FacebookSignIn {
+class FacebookStandIn : public FacebookSignIn {
   bool initialized() const override { return initialized_; }
-  void Initialize(Action<> then, Action<bool> shown) override {
+  void Initialize(Action<> callback, Action<bool> shown) override {
     LogCall("Facebook: initialize");
-    stand_ins.facebook_shows = std::move(shown);
+    stand_ins.facebook_shown = std::move(shown);
     initialized_ = stand_ins.facebook_works;
-    Answer(then);
+    Answer(callback);
   }
   void ActivateApp() override { LogCall("Facebook: activate"); }
   std::optional<Token> Current() const override { return stand_ins.facebook; }
-  void LogIn(const List<std::string>& permissions, Action<> then) override {
+  void LogIn(const List<std::string>& permissions, Action<> callback) override {
     LogCall("Facebook: log in for {}", fmt::join(permissions, ", "));
     if (stand_ins.sign_in == Outcome::Done) stand_ins.facebook = Token{"facebook token", stand_ins.name};
-    Answer(then);
+    Answer(callback);
   }
   void LogOut() override {
     LogCall("Facebook: log out");
@@ -126,20 +129,20 @@ class Facebook : public FacebookSignIn {
   bool initialized_ = false;
 };
 
-class Twitter : public TwitterSignIn {
+class TwitterStandIn : public TwitterSignIn {
   bool Initialize() override {
     LogCall("Twitter: initialize");
     return stand_ins.twitter_works;
   }
   std::optional<Session> Current() const override { return stand_ins.twitter; }
-  void LogIn(Action<Session> then, Action<int, std::string> failed) override {
+  void LogIn(Action<Session> succeeded, Action<int, std::string> failed) override {
     LogCall("Twitter: log in");
     if (stand_ins.sign_in != Outcome::Done) {
       Answer(failed, 1, stand_ins.problem);
       return;
     }
     stand_ins.twitter = Session{stand_ins.name, "twitter token", "twitter secret"};
-    Answer(then, *stand_ins.twitter);
+    Answer(succeeded, *stand_ins.twitter);
   }
   void LogOut() override {
     LogCall("Twitter: log out");
@@ -147,16 +150,16 @@ class Twitter : public TwitterSignIn {
   }
 };
 
-class AnalyticsLog : public Analytics {
+class AnalyticsStandIn : public Analytics {
   void Log(const std::string& event, const List<Parameter>& parameters) override {
     std::string line = "Analytics: " + event;
     for (const auto& [name, value] : parameters)
-      std::visit([&](const auto& given) { line += fmt::format(" {}={}", name, given); }, value);
+      std::visit([&](const auto& content) { line += fmt::format(" {}={}", name, content); }, value);
     LogCall("{}", line);
   }
 };
 
-class AttributionLog : public Attribution {
+class AttributionStandIn : public Attribution {
   void Initialize(const std::string&, const std::string& application, Callbacks callbacks) override {
     LogCall("Attribution: initialize {}", application);
     stand_ins.attribution = std::move(callbacks);
@@ -180,12 +183,12 @@ class AttributionLog : public Attribution {
   }
 };
 
-class Video : public AdMob::Rewarded {
+class VideoStandIn : public AdMob::Rewarded {
  public:
-  explicit Video(std::string unit) : unit_(std::move(unit)) {}
+  explicit VideoStandIn(std::string ad_unit) : ad_unit_(std::move(ad_unit)) {}
   void Load() override {
-    LogCall("AdMob: load {}", unit_);
-    Later([this] {
+    LogCall("AdMob: load {}", ad_unit_);
+    CallInNextFrame([this] {
       loaded_ = stand_ins.ads_load;
       if (loaded_)
         Loaded();
@@ -195,9 +198,9 @@ class Video : public AdMob::Rewarded {
   }
   bool loaded() const override { return loaded_; }
   void Show() override {
-    LogCall("AdMob: show {}", unit_);
+    LogCall("AdMob: show {}", ad_unit_);
     loaded_ = false;
-    Later([this] {
+    CallInNextFrame([this] {
       if (!stand_ins.ads_show) {
         FailedToShow();
         return;
@@ -210,41 +213,46 @@ class Video : public AdMob::Rewarded {
 
  private:
   template <class F>
-  void Later(F call) {
-    Answer(Action<>(&alive_, call));
+  void CallInNextFrame(F call) {
+    Answer(Action<>(&callback_owner_, call));
   }
-  const std::string unit_;
+  const std::string ad_unit_;
   bool loaded_ = false;
-  Object alive_;
+  Object callback_owner_;  // drops the waiting callbacks when the video is destroyed
 };
 
-class AdMobNetwork : public AdMob {
-  void Initialize(Action<> then) override {
+class AdMobStandIn : public AdMob {
+  void Initialize(Action<> callback) override {
     LogCall("AdMob: initialize");
-    if (stand_ins.ads_work) Answer(then);
+    if (stand_ins.ads_work) Answer(callback);
   }
-  std::unique_ptr<Rewarded> Create(const std::string& unit) override { return std::make_unique<Video>(unit); }
-};
-
-class CorvexNetwork : public CorvexAds {
-  void Initialize(const std::string& game, bool, Action<bool> then) override {
-    LogCall("CorvexAds: initialize {}", game);
-    Answer(then, stand_ins.ads_work);
-  }
-  void Load(const std::string& unit, Action<std::string, bool> then) override {
-    LogCall("CorvexAds: load {}", unit);
-    Answer(then, unit, stand_ins.ads_load);
-  }
-  void Show(const std::string& unit, Action<std::string, Shown> then) override {
-    LogCall("CorvexAds: show {}", unit);
-    Answer(then, unit, !stand_ins.ads_show ? Shown::Failed : stand_ins.reward ? Shown::Completed : Shown::Skipped);
+  std::unique_ptr<Rewarded> Create(const std::string& ad_unit) override {
+    return std::make_unique<VideoStandIn>(ad_unit);
   }
 };
 
-class Push : public PushService {
-  void CheckAvailable(Action<std::string> then) override {
+class CorvexAdsStandIn : public CorvexAds {
+  void Initialize(const std::string& game_id, bool, Action<bool> callback) override {
+    LogCall("CorvexAds: initialize {}", game_id);
+    Answer(callback, stand_ins.ads_work);
+  }
+  void Load(const std::string& ad_unit, Action<std::string, bool> callback) override {
+    LogCall("CorvexAds: load {}", ad_unit);
+    Answer(callback, ad_unit, stand_ins.ads_load);
+  }
+  void Show(const std::string& ad_unit, Action<std::string, Shown> callback) override {
+    LogCall("CorvexAds: show {}", ad_unit);
+    Answer(callback, ad_unit,
+        !stand_ins.ads_show ? Shown::Failed
+        : stand_ins.reward  ? Shown::Completed
+                            : Shown::Skipped);
+  }
+};
+
+class PushStandIn : public PushService {
+  void CheckAvailable(Action<std::string> callback) override {
     LogCall("Push: check");
-    Answer(then, stand_ins.push_status);
+    Answer(callback, stand_ins.push_status);
   }
   std::string DefaultApplication() override { return "default"; }
   void Subscribe(const std::string& topic) override {
@@ -253,7 +261,7 @@ class Push : public PushService {
   }
 };
 
-class Notices : public LocalNotifications {
+class NotificationsStandIn : public LocalNotifications {
   bool Initialize() override { return stand_ins.notifications_work; }
   void Register(const Channel& channel) override { LogCall("Notifications: channel {}", channel.id); }
   void Send(const Notification& notification, const std::string& channel, int id) override {
@@ -270,33 +278,33 @@ class Notices : public LocalNotifications {
   }
   void CancelScheduled() override {
     LogCall("Notifications: cancel scheduled");
-    Cancel(false);
+    RemoveAll(false);
   }
   void CancelDisplayed() override {
     LogCall("Notifications: cancel displayed");
-    Cancel(true);
+    RemoveAll(true);
   }
 
-  static void Cancel(bool displayed) {
+  static void RemoveAll(bool displayed) {
     std::erase_if(stand_ins.notifications,
         [&](const auto& entry) { return displayed == (entry.second.fire_time <= Device::UnixTime()); });
   }
 };
 
-class LoungePage : public Lounge {
+class LoungeStandIn : public Lounge {
   std::string CountryCode() override { return stand_ins.country; }
-  void Initialize(const std::string& lounge, const std::string&, const std::string&) override {
-    LogCall("Lounge: initialize {}", lounge);
+  void Initialize(const std::string& lounge_id, const std::string&, const std::string&) override {
+    LogCall("Lounge: initialize {}", lounge_id);
   }
   void Terminate() override { LogCall("Lounge: terminate"); }
   void OpenHome() override { Open("home"); }
   void OpenMaintenance() override { Open("maintenance"); }
-  void OpenBoard(int board) override { Open(fmt::format("board {}", board)); }
-  void OpenFeed(std::int64_t feed, bool temporary) override {
-    Open(fmt::format("feed {}{}", feed, temporary ? ", temporary" : ""));
+  void OpenBoard(int board_id) override { Open(fmt::format("board {}", board_id)); }
+  void OpenFeed(std::int64_t feed_id, bool is_temporary_id) override {
+    Open(fmt::format("feed {}{}", feed_id, is_temporary_id ? ", temporary" : ""));
   }
-  void Open(const std::string& what) {
-    LogCall("Lounge: open {}", what);
+  void Open(const std::string& page) {
+    LogCall("Lounge: open {}", page);
     if (!stand_ins.silent)
       MainThread::Post([this] {
         Opened();
@@ -305,14 +313,14 @@ class LoungePage : public Lounge {
   }
 };
 
-class Sheet : public ShareSheet {
+class ShareSheetStandIn : public ShareSheet {
   bool Share(const std::string& subject, const std::string& text, const std::string& title) override {
     LogCall("Share: {}: {}: {}", title, subject, text);
     return false;
   }
 };
 
-// Never freed, since static variables of other files may still use it while the program ends.
+// The service is never freed, since static variables of other files may still use it while the program ends.
 template <class T>
 T& Instance() {
   static T& service = *new T;
@@ -321,22 +329,22 @@ T& Instance() {
 
 }  // namespace
 
-IdentityService& Services::Identity() { return Instance<engine::Identity>(); }
-GoogleSignIn& Services::Google() { return Instance<engine::Google>(); }
-FacebookSignIn& Services::Facebook() { return Instance<engine::Facebook>(); }
-TwitterSignIn& Services::Twitter() { return Instance<engine::Twitter>(); }
-Analytics& Services::Analytics() { return Instance<AnalyticsLog>(); }
-Attribution& Services::Attribution() { return Instance<AttributionLog>(); }
-AdMob& Services::AdMob() { return Instance<AdMobNetwork>(); }
-CorvexAds& Services::CorvexAds() { return Instance<CorvexNetwork>(); }
-PushService& Services::Push() { return Instance<engine::Push>(); }
-LocalNotifications& Services::LocalNotifications() { return Instance<Notices>(); }
-Lounge& Services::Lounge() { return Instance<LoungePage>(); }
-ShareSheet& Services::ShareSheet() { return Instance<Sheet>(); }
+IdentityService& Services::Identity() { return Instance<IdentityStandIn>(); }
+GoogleSignIn& Services::Google() { return Instance<GoogleStandIn>(); }
+FacebookSignIn& Services::Facebook() { return Instance<FacebookStandIn>(); }
+TwitterSignIn& Services::Twitter() { return Instance<TwitterStandIn>(); }
+Analytics& Services::Analytics() { return Instance<AnalyticsStandIn>(); }
+Attribution& Services::Attribution() { return Instance<AttributionStandIn>(); }
+AdMob& Services::AdMob() { return Instance<AdMobStandIn>(); }
+CorvexAds& Services::CorvexAds() { return Instance<CorvexAdsStandIn>(); }
+PushService& Services::Push() { return Instance<PushStandIn>(); }
+LocalNotifications& Services::LocalNotifications() { return Instance<NotificationsStandIn>(); }
+Lounge& Services::Lounge() { return Instance<LoungeStandIn>(); }
+ShareSheet& Services::ShareSheet() { return Instance<ShareSheetStandIn>(); }
 
 StandIns& StandIns::Instance() {
-  static StandIns& all = *new StandIns;
-  return all;
+  static StandIns& instance = *new StandIns;
+  return instance;
 }
 void StandIns::Reset() { Instance() = {}; }
 

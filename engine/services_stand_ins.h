@@ -1,38 +1,37 @@
 #pragma once
-// Stand-ins for the third-party services. They record the calls, and answer in the next frame as the members here say.
-// Tests change these members, or raise a service's events themselves.
+// Stand-ins for the third-party services. They record calls, and answer requests in the next frame. The members of
+// StandIns determine the answers. Tests change these members, or raise a service's events themselves.
 #include "engine/services.h"
 
 namespace engine {
 
 struct StandIns {
-  // The calls to all services, in order, such as "Analytics: level_up level=3". The oldest are dropped.
+  // The calls to the services, in order, such as "Analytics: level_up level=3". At least the last 1000 are kept.
   List<std::string> calls;
   bool silent = false;  // true: no request is answered
 
-  // Signing in, with any provider.
-  Outcome sign_in = Outcome::Done;
-  std::string problem = "refused";  // the error message when signing in or loading an advert fails
-  std::string name = "Player";
-  Shared<IdentityService::User> user;  // of the identity service
-  Outcome token = Outcome::Done;       // the token itself is the user's id
-  bool facebook_works = true, twitter_works = true;
-  std::optional<FacebookSignIn::Token> facebook;
-  Action<bool> facebook_shows;  // as passed to Initialize: hides the game, and shows it again
-  std::optional<TwitterSignIn::Session> twitter;
+  Outcome sign_in = Outcome::Done;     // the result of signing in with any provider
+  std::string problem = "refused";     // the error message when signing in, getting a token or loading an advert fails
+  std::string name = "Player";         // the name of users who sign in
+  Shared<IdentityService::User> user;  // the user who is signed in to the identity service
+  Outcome token = Outcome::Done;       // the result of IdentityService::GetToken; the token is the user's id
+  bool facebook_works = true, twitter_works = true;  // whether Initialize succeeds
+  std::optional<FacebookSignIn::Token> facebook;     // of the user who is logged in to Facebook
+  Action<bool> facebook_shown;                    // the callback `shown` that was passed to FacebookSignIn::Initialize
+  std::optional<TwitterSignIn::Session> twitter;  // of the user who is logged in to Twitter
 
-  // Adverts: which steps work, and the reward for watching one. Without a reward, the player has skipped it.
-  bool ads_work = true, ads_load = true, ads_show = true;
-  std::optional<double> reward = 1;
+  bool ads_work = true, ads_load = true, ads_show = true;  // whether Initialize, Load and Show succeed
+  std::optional<double> reward = 1;  // the amount for watching an advert; empty: the player skips it
 
-  std::string push_status = PushService::Available, push_token;  // the token for TokenReceived; empty: none
-  bool notifications_work = true;
-  std::map<int, LocalNotifications::Notification> notifications;  // scheduled and shown
-  std::string country;                                            // for Lounge::CountryCode
-  Attribution::Callbacks attribution;                             // as passed to Initialize
+  std::string push_status = PushService::Available;               // the result of PushService::CheckAvailable
+  std::string push_token;                                         // sent to TokenReceived after Subscribe, unless empty
+  bool notifications_work = true;                                 // whether LocalNotifications::Initialize succeeds
+  std::map<int, LocalNotifications::Notification> notifications;  // by id, both scheduled and displayed
+  std::string country;                                            // the result of Lounge::CountryCode
+  Attribution::Callbacks attribution;                             // the callbacks that were passed to Initialize
 
   static StandIns& Instance();
-  static void Reset();  // restores the values that they have when the program starts
+  static void Reset();  // restores the values that all members have when the program starts
 };
 
 }  // namespace engine

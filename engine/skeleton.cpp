@@ -10,8 +10,8 @@ void Skeleton::OnCreated() {
   if (!asset.empty()) ReadAnimations(*this, asset);
   if (!skin.empty()) SetSkin(skin);
   if (animation.empty()) return;
-  const Animation* first = animations.Find(animation);
-  SetAnimation(animation, first && first->loop);
+  const Animation* initial = animations.Find(animation);
+  SetAnimation(animation, initial && initial->loop);
 }
 
 void Skeleton::SetAnimation(const std::string& name, bool loop) {
@@ -26,7 +26,7 @@ void Skeleton::SetSkin(const std::string& name) {
   const StringMap<std::string>* found = skins.Find(name);
   if (!found) throw std::runtime_error(fmt::format("{} has no skin {}", object().name, name));
   skin = name;
-  const auto apply = [this](const StringMap<std::string>& sprites, StringMap<std::string>* replaced) {
+  const auto set_sprites = [this](const StringMap<std::string>& sprites, StringMap<std::string>* replaced) {
     for (const auto& [path, sprite] : sprites) {
       const Ref part = object().Find(path);
       const Ref picture = part ? part->Get<Picture>() : nullptr;
@@ -35,14 +35,14 @@ void Skeleton::SetSkin(const std::string& name) {
       picture->sprite = sprite;
     }
   };
-  apply(std::exchange(replaced_sprites_, {}), nullptr);
-  apply(*found, &replaced_sprites_);
+  set_sprites(std::exchange(replaced_sprites_, {}), nullptr);
+  set_sprites(*found, &replaced_sprites_);
 }
 
 void Skeleton::SetToSetupPose() { player_.ShowTemplatePose(); }
 
 void Skeleton::OnAnimate() {
-  const std::string name = animation;  // a listener may start another one
+  const std::string name = animation;  // a copy, since a listener may start another animation
   const bool ended = player_.Advance(elapsed(), [&](const AnimationEvent& event) { EventFired(event.name, name); });
   if (ended && std::exchange(playing_, false)) Completed(name);
 }

@@ -13,7 +13,7 @@ COMPONENT(engine::Scrollbar, engine::Control) {
 
 namespace engine {
 
-float Slider::Limited(float value) const {
+float Slider::NearestAllowed(float value) const {
   value = std::clamp(value, min, std::max(min, max));
   return whole ? std::round(value) : value;
 }
@@ -28,16 +28,16 @@ void Slider::Set(float value) {
 
 void Slider::SetQuietly(float value) {
   if (!std::isfinite(value)) return;
-  value_ = Limited(value);
-  Show();
+  value_ = NearestAllowed(value);
+  ShowValue();
 }
 
-void Slider::Show() {
-  const float place = max > min ? (value_ - min) / (max - min) : 0;
-  if (gauge) gauge->fill = place;
+void Slider::ShowValue() {
+  const float fraction = max > min ? (value_ - min) / (max - min) : 0;
+  if (gauge) gauge->fill = fraction;
   if (!handle) return;
-  handle->anchorMin = Vector2{place, handle->anchorMin->y};
-  handle->anchorMax = Vector2{place, handle->anchorMax->y};
+  handle->anchorMin = Vector2{fraction, handle->anchorMin->y};
+  handle->anchorMax = Vector2{fraction, handle->anchorMax->y};
 }
 
 void Slider::MoveTo(const PointerEvent& event) {
@@ -61,7 +61,7 @@ void Slider::ApplyDefaultLook(const std::string&) {
   AddPicture(knob, {0.9f, 0.92f, 0.95f, 1});
   handle = knob.rectangle();
   handle->sizeDelta = Vector2{30, 0};
-  Show();
+  ShowValue();
 }
 
 // ---- scrollbars ----
@@ -69,23 +69,23 @@ void Slider::ApplyDefaultLook(const std::string&) {
 void Scrollbar::Set(float value) {
   if (!std::isfinite(value)) return;
   if (value = std::clamp(value, 0.f, 1.f); std::exchange(value_, value) == value) return;
-  Show();
+  ShowValue();
   Guarded([&] { calls.Call(object(), {.value = value_}); });
   Changed(value_);
 }
 
-void Scrollbar::SetSize(float share) {
-  if (std::exchange(size_, std::clamp(share, 0.05f, 1.f)) != size_) Show();
+void Scrollbar::SetSize(float visible_share) {
+  if (std::exchange(size_, std::clamp(visible_share, 0.05f, 1.f)) != size_) ShowValue();
 }
 
-void Scrollbar::Show() {
+void Scrollbar::ShowValue() {
   if (!handle) return;
-  const float from = value_ * (1 - size_), to = from + size_;
-  handle->anchorMin = vertical ? Vector2{0, from} : Vector2{from, 0};
-  handle->anchorMax = vertical ? Vector2{1, to} : Vector2{to, 1};
+  const float start = value_ * (1 - size_), end = start + size_;
+  handle->anchorMin = vertical ? Vector2{0, start} : Vector2{start, 0};
+  handle->anchorMax = vertical ? Vector2{1, end} : Vector2{end, 1};
 }
 
-float Scrollbar::Along(const PointerEvent& event) const {
+float Scrollbar::PositionOnBar(const PointerEvent& event) const {
   const Rect area = object().rectangle()->rect();
   const Vector2 position = Local(event);
   return vertical ? (position.y - area.y) / std::max(area.height, 1.f)
@@ -94,14 +94,14 @@ float Scrollbar::Along(const PointerEvent& event) const {
 
 void Scrollbar::OnPress(const PointerEvent& event) {
   Control::OnPress(event);
-  grab_offset_ = Along(event) - value_ * (1 - size_);
+  grab_offset_ = PositionOnBar(event) - value_ * (1 - size_);
   if (grab_offset_ >= 0 && grab_offset_ <= size_) return;
   grab_offset_ = size_ / 2;  // a press beside the handle moves its centre to the pointer
   OnDrag(event);
 }
 
 void Scrollbar::OnDrag(const PointerEvent& event) {
-  if (interactable && size_ < 1) Set((Along(event) - grab_offset_) / (1 - size_));
+  if (interactable && size_ < 1) Set((PositionOnBar(event) - grab_offset_) / (1 - size_));
 }
 
 void Scrollbar::ApplyDefaultLook(const std::string&) {
@@ -109,7 +109,7 @@ void Scrollbar::ApplyDefaultLook(const std::string&) {
   SceneObject& knob = AddPart(object(), "Handle");
   AddPicture(knob, {0.4f, 0.46f, 0.55f, 1});
   handle = knob.rectangle();
-  Show();
+  ShowValue();
 }
 
 }  // namespace engine

@@ -1,5 +1,4 @@
 #pragma once
-// Sliders and scrollbars.
 #include "engine/control.h"
 
 namespace engine {
@@ -7,11 +6,11 @@ namespace engine {
 // Set notifies `calls` and Changed, as a touch does; SetQuietly doesn't.
 class Slider : public Control, public DragTarget {
  public:
-  Ref<Rectangle> handle;  // optional, like the gauge
-  Ref<Picture> gauge;
+  Ref<Rectangle> handle;  // optional
+  Ref<Picture> gauge;     // optional; is filled up to the value
   float min = 0, max = 1;
-  bool whole = false;  // only whole numbers
-  Operation calls;     // with the new value
+  bool whole = false;  // true: allows only whole numbers
+  Operation calls;     // called with the new value
   Event<float> Changed;
 
   float value() const { return value_; }
@@ -20,41 +19,42 @@ class Slider : public Control, public DragTarget {
 
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
-  void OnShown() override { Show(); }
+  void OnShown() override { ShowValue(); }
   void ApplyDefaultLook(const std::string& field) override;
 
  private:
   friend void Describe<Slider>(Slider&, Description&);
-  float Limited(float value) const;  // limits `value` to what is allowed
+  float NearestAllowed(float value) const;
   void MoveTo(const PointerEvent& event);
-  void Show();
+  void ShowValue();
   float value_ = 0;
 };
 
-// Its handle is as long as the visible part of the content. Value 0 is the left or the bottom.
+// Shows which part of a scrollable content is visible, and scrolls it. The value is 0 at the left or the bottom end,
+// and 1 at the other one.
 class Scrollbar : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;
   bool vertical = true;
-  Operation calls;  // with the new value
+  Operation calls;  // called with the new value
   Event<float> Changed;
 
   float value() const { return value_; }
-  float size() const { return size_; }
+  float size() const { return size_; }  // of the handle, as a fraction of the bar
   void Set(float value);
-  void SetSize(float share);
+  void SetSize(float visible_share);  // takes the fraction of the content that is visible
 
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
-  void OnShown() override { Show(); }
+  void OnShown() override { ShowValue(); }
   void ApplyDefaultLook(const std::string& field) override;
 
  private:
   friend void Describe<Scrollbar>(Scrollbar&, Description&);
-  float Along(const PointerEvent& event) const;  // 0 ... 1
-  void Show();
+  float PositionOnBar(const PointerEvent& event) const;  // as a fraction of the bar
+  void ShowValue();
   float value_ = 0, size_ = 1;
-  float grab_offset_ = 0;  // the pointer's place on the handle
+  float grab_offset_ = 0;  // from the start of the handle to the pointer, as a fraction of the bar
 };
 
 }  // namespace engine

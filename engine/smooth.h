@@ -1,5 +1,6 @@
 #pragma once
-// Draws rotated pictures without a graphics card. SDL's software renderer takes the nearest pixel, which looks jagged.
+// Draws rotated pictures without a graphics card. Blends neighbouring pixels of the texture, while SDL's software
+// renderer takes only the nearest one, which makes lines jagged.
 #include <cstdint>
 #include <span>
 
@@ -7,15 +8,16 @@
 
 namespace engine {
 
-// Rows from the top, each pixel as 0xAARRGGBB.
+// Refers to pixels that others own, in rows from the top. Each pixel is 0xAARRGGBB.
 struct PixelView {
   std::uint32_t* colors = nullptr;
   int width = 0, height = 0;
-  int row = 0;  // pixels from one row to the next
+  int stride = 0;  // number of pixels from the start of a row to the start of the next one
 };
 
-// Draws a triangle of the texture, tinted with the colour of its first corner. Triangles that share an edge neither
-// leave a gap nor overlap.
-void DrawSmoothly(const PixelView& to, const PixelView& texture, std::span<const Vertex, 3> corners, bool adds);
+// Draws a triangle of the texture, multiplied by the colour of the first corner. Alpha is interpolated between the
+// corners. With `adds`, the result is added to the colours of the target instead of covering them. Triangles that share
+// an edge neither leave a gap nor overlap.
+void DrawSmoothly(const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool adds);
 
 }  // namespace engine

@@ -19,11 +19,12 @@ namespace {
 
 std::atomic<int> open_sockets = 0;
 
-// Runs operations and their callbacks: on the I/O thread or, when Clock::stepped is set, within the frame.
+// Runs operations and their callbacks: on the I/O thread or, while Clock::stepped is set, on the main thread.
 class Io {
  public:
   static asio::io_context& Context() {
-    static auto& context = *new asio::io_context;  // outlives the sockets that statics of other files hold
+    // Never freed, since static variables of other files may still hold sockets while the program ends.
+    static auto& context = *new asio::io_context;
     return context;
   }
   template <class F>
@@ -36,6 +37,7 @@ class Io {
   static void SetStepped(bool stepped) {
     if (threaded != stepped) return;
     static struct Thread {
+      // Keeps the thread running while there is no operation.
       std::optional<asio::executor_work_guard<asio::io_context::executor_type>> work;
       std::thread thread;
       void Stop() {
@@ -56,6 +58,8 @@ class Io {
     threaded = true;
     thread.thread = std::thread([] { Context().run(); });
   }
+  // Runs the callbacks that are due. If there are none and a socket is open, waits for one, at most for `wait`
+  // milliseconds. Returns whether any callback ran.
   static bool Poll(int wait) {
     if (threaded) return false;
     Context().restart();
@@ -69,8 +73,8 @@ class Io {
   static inline std::atomic<bool> threaded = false;
 };
 
-SocketError NameOf(const asio::error_code& error) {
-  const std::pair<asio::error::basic_errors, SocketError> names[] = {
+SocketError ToSocketError(const asio::error_code& error) {
+  const std::pair<asio::error::basic_errors, SocketError> known_errors[] = {
       {asio::error::address_family_not_supported, SocketError::AddressFamilyNotSupported},
       {asio::error::connection_refused, SocketError::ConnectionRefused},
       {asio::error::connection_reset, SocketError::ConnectionReset},
@@ -82,24 +86,24 @@ SocketError NameOf(const asio::error_code& error) {
       {asio::error::operation_aborted, SocketError::OperationAborted},
       {asio::error::invalid_argument, SocketError::InvalidArgument}};
   if (!error || error == asio::error::eof) return SocketError::Success;
-  for (const auto& [code, name] : names)
-    if (error == code) return name;
+  for (const auto& [code, socket_error] : known_errors)
+    if (error == code) return socket_error;
   return SocketError::SocketError;
 }
 
-struct Option {
+struct SystemOption {
   int level, name;
-  enum { Number, Seconds, Time } kind;
+  enum { Number, Seconds, Timeval } type;  // how the system represents the value
 };
-Option OptionOf(SocketOption option) {
+SystemOption ToSystemOption(SocketOption option) {
   switch (option) {
-    case SocketOption::NoDelay: return {IPPROTO_TCP, TCP_NODELAY, Option::Number};
-    case SocketOption::KeepAlive: return {SOL_SOCKET, SO_KEEPALIVE, Option::Number};
-    case SocketOption::KeepAliveTime: return {IPPROTO_TCP, TCP_KEEPIDLE, Option::Seconds};
-    case SocketOption::KeepAliveInterval: return {IPPROTO_TCP, TCP_KEEPINTVL, Option::Seconds};
-    case SocketOption::AcknowledgeTimeout: return {IPPROTO_TCP, TCP_USER_TIMEOUT, Option::Number};
-    case SocketOption::SendTimeout: return {SOL_SOCKET, SO_SNDTIMEO, Option::Time};
-    case SocketOption::ReceiveTimeout: return {SOL_SOCKET, SO_RCVTIMEO, Option::Time};
+    case SocketOption::NoDelay: return {IPPROTO_TCP, TCP_NODELAY, SystemOption::Number};
+    case SocketOption::KeepAlive: return {SOL_SOCKET, SO_KEEPALIVE, SystemOption::Number};
+    case SocketOption::KeepAliveTime: return {IPPROTO_TCP, TCP_KEEPIDLE, SystemOption::Seconds};
+    case SocketOption::KeepAliveInterval: return {IPPROTO_TCP, TCP_KEEPINTVL, SystemOption::Seconds};
+    case SocketOption::AcknowledgeTimeout: return {IPPROTO_TCP, TCP_USER_TIMEOUT, SystemOption::Number};
+    case SocketOption::SendTimeout: return {SOL_SOCKET, SO_SNDTIMEO, SystemOption::Timeval};
+    case SocketOption::ReceiveTimeout: return {SOL_SOCKET, SO_RCVTIMEO, SystemOption::Timeval};
   }
   return {};
 }
@@ -109,24 +113,25 @@ Option OptionOf(SocketOption option) {
 struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
   struct Message {
     std::vector<std::uint8_t> bytes;
-    Done then;
+    Done callback;
   };
 
   asio::ip::tcp::socket socket{Io::Context()};
   asio::ip::tcp::endpoint peer;
-  asio::error_code open_error;  // error of the constructor
+  asio::error_code open_error;  // the error in the constructor, if any, which Connect reports
   std::atomic<bool> connected = false, closed = false;
-  std::deque<Message> to_send;  // the first one is being sent
+  std::deque<Message> to_send;  // the first message is being sent
   enum class AfterSending { Continue, Shutdown, Close } after_sending{};
   asio::steady_timer close_timer{Io::Context()};
-  std::mutex descriptor;  // held while the socket's descriptor is used or closed
+  std::mutex descriptor_mutex;  // locked while the socket's file descriptor is used or closed
 
-  // The functions below run where Io runs them, one after the other, and so need no lock.
+  // Io runs the following functions one after the other, so that only the descriptor needs a lock.
   template <class... Args>
-  void Complete(const asio::error_code& error, const std::function<void(SocketError, Args...)>& then, Args... args) {
+  void Complete(
+      const asio::error_code& error, const std::function<void(SocketError, Args...)>& callback, Args... args) {
     if (closed) return;
     connected = !error || error == asio::error::eof;
-    if (then) Guarded([&] { then(NameOf(error), args...); });
+    if (callback) Guarded([&] { callback(ToSocketError(error), args...); });
   }
   void SendNext() {
     asio::async_write(socket, asio::buffer(to_send.front().bytes),
@@ -135,27 +140,28 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
       self->to_send.pop_front();
       if (!self->to_send.empty()) self->SendNext();
       if (self->after_sending != AfterSending::Continue) self->EndAfterSending(self->after_sending);
-      self->Complete(error, sent.then);
+      self->Complete(error, sent.callback);
     });
   }
-  void EndAfterSending(AfterSending how) {
-    after_sending = std::max(after_sending, how);
+  // Ends the connection if all messages are sent. Otherwise, SendNext calls this function again after each message.
+  void EndAfterSending(AfterSending action) {
+    after_sending = std::max(after_sending, action);
     if (to_send.empty()) {
       asio::error_code ignored;
-      if (how == AfterSending::Shutdown) socket.shutdown(asio::socket_base::shutdown_both, ignored);
-      if (how == AfterSending::Close) {
+      if (action == AfterSending::Shutdown) socket.shutdown(asio::socket_base::shutdown_both, ignored);
+      if (action == AfterSending::Close) {
         close_timer.cancel();
         Close();
       }
-    } else if (how == AfterSending::Close) {
-      close_timer.expires_after(std::chrono::seconds(1));  // begins again with each message that was sent
+    } else if (action == AfterSending::Close) {
+      close_timer.expires_after(std::chrono::seconds(1));  // this restarts the timer if it is running
       close_timer.async_wait([self = shared_from_this()](const asio::error_code& error) {
         if (!error) self->Close();
       });
     }
   }
   void Close() {
-    const std::lock_guard lock(descriptor);
+    const std::lock_guard lock(descriptor_mutex);
     if (!socket.is_open()) return;
     asio::error_code ignored;
     socket.close(ignored);
@@ -176,27 +182,28 @@ TcpSocket::TcpSocket(const std::string& address, int port) : connection_(std::ma
 
 TcpSocket::~TcpSocket() { Close(); }
 
-void TcpSocket::Connect(Done then) {
-  Io::Run([connection = connection_, then = std::move(then)] {
+void TcpSocket::Connect(Done callback) {
+  Io::Run([connection = connection_, callback = std::move(callback)] {
     if (connection->open_error) {
-      asio::post(Io::Context(), [connection, then] { connection->Complete(connection->open_error, then); });
+      asio::post(Io::Context(), [connection, callback] { connection->Complete(connection->open_error, callback); });
       return;
     }
-    connection->socket.async_connect(
-        connection->peer, [connection, then](const asio::error_code& error) { connection->Complete(error, then); });
+    connection->socket.async_connect(connection->peer,
+        [connection, callback](const asio::error_code& error) { connection->Complete(error, callback); });
   });
 }
 
-void TcpSocket::Receive(std::span<std::uint8_t> into, Received then) {
-  Io::Run([connection = connection_, into, then = std::move(then)] {
-    connection->socket.async_receive(asio::buffer(into.data(), into.size()),
-        [connection, then](const asio::error_code& error, size_t count) { connection->Complete(error, then, count); });
+void TcpSocket::Receive(std::span<std::uint8_t> buffer, Received callback) {
+  Io::Run([connection = connection_, buffer, callback = std::move(callback)] {
+    connection->socket.async_receive(asio::buffer(buffer.data(), buffer.size()),
+        [connection, callback](
+            const asio::error_code& error, size_t count) { connection->Complete(error, callback, count); });
   });
 }
 
-void TcpSocket::Send(std::vector<std::uint8_t> all, Done then) {
-  Io::Run([connection = connection_, all = std::move(all), then = std::move(then)]() mutable {
-    connection->to_send.push_back({std::move(all), std::move(then)});
+void TcpSocket::Send(std::vector<std::uint8_t> data, Done callback) {
+  Io::Run([connection = connection_, data = std::move(data), callback = std::move(callback)]() mutable {
+    connection->to_send.push_back({std::move(data), std::move(callback)});
     if (connection->to_send.size() == 1) connection->SendNext();
   });
 }
@@ -214,7 +221,7 @@ void TcpSocket::Close() {
 bool TcpSocket::connected() const { return connection_->connected; }
 
 bool TcpSocket::Established() const {
-  const std::lock_guard lock(connection_->descriptor);
+  const std::lock_guard lock(connection_->descriptor_mutex);
   tcp_info info{};
   socklen_t size = sizeof info;
   return connection_->socket.is_open() &&
@@ -223,27 +230,27 @@ bool TcpSocket::Established() const {
 }
 
 void TcpSocket::Set(SocketOption option, int value) {
-  const std::lock_guard lock(connection_->descriptor);
-  const auto [level, name, kind] = OptionOf(option);
-  const int number = kind == Option::Seconds ? std::max(value / 1000, 1) : value;
+  const std::lock_guard lock(connection_->descriptor_mutex);
+  const auto [level, name, type] = ToSystemOption(option);
+  const int number = type == SystemOption::Seconds ? std::max(value / 1000, 1) : value;
   const timeval time{value / 1000, value % 1000 * 1000};
   if (connection_->socket.is_open())
     setsockopt(connection_->socket.native_handle(), level, name,
-        kind == Option::Time ? static_cast<const void*>(&time) : &number,
-        kind == Option::Time ? sizeof time : sizeof number);
+        type == SystemOption::Timeval ? static_cast<const void*>(&time) : &number,
+        type == SystemOption::Timeval ? sizeof time : sizeof number);
 }
 
 int TcpSocket::Get(SocketOption option) const {
-  const std::lock_guard lock(connection_->descriptor);
-  const auto [level, name, kind] = OptionOf(option);
+  const std::lock_guard lock(connection_->descriptor_mutex);
+  const auto [level, name, type] = ToSystemOption(option);
   int number = 0;
   timeval time{};
-  socklen_t size = kind == Option::Time ? sizeof time : sizeof number;
+  socklen_t size = type == SystemOption::Timeval ? sizeof time : sizeof number;
   if (connection_->socket.is_open())
     getsockopt(connection_->socket.native_handle(), level, name,
-        kind == Option::Time ? static_cast<void*>(&time) : &number, &size);
-  if (kind == Option::Time) return static_cast<int>(time.tv_sec * 1000 + time.tv_usec / 1000);
-  return kind == Option::Seconds ? number * 1000 : number;
+        type == SystemOption::Timeval ? static_cast<void*>(&time) : &number, &size);
+  if (type == SystemOption::Timeval) return static_cast<int>(time.tv_sec * 1000 + time.tv_usec / 1000);
+  return type == SystemOption::Seconds ? number * 1000 : number;
 }
 
 bool RunSockets(int wait) {

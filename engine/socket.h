@@ -1,5 +1,5 @@
 #pragma once
-// TCP connections to numeric addresses.
+// TCP connections to numeric IP addresses.
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -22,7 +22,7 @@ enum class SocketError {
   NotConnected,
   Shutdown,
   OperationAborted,
-  SocketError  // any other
+  SocketError  // any other error
 };
 
 enum class SocketOption {
@@ -30,35 +30,35 @@ enum class SocketOption {
   KeepAlive,
   KeepAliveTime,
   KeepAliveInterval,
-  AcknowledgeTimeout,  // how long sent data may stay unacknowledged; no keep-alive is sent meanwhile
+  AcknowledgeTimeout,  // ends the connection if sent data isn't acknowledged for so long, which KeepAlive can't detect
   SendTimeout,
   ReceiveTimeout
 };
 
-// An asynchronous socket. All operations can be called on any thread, and return at once. Their callbacks run on an I/O
-// thread or, when Clock::stepped is set, on the main thread within the frame. A callback is kept until its operation
-// has ended, so it may own the operation's buffer. Once Close was called on the thread of the callbacks, no further
-// callback begins.
+// An asynchronous socket. Its functions can be called on any thread, and return at once. Callbacks run on an I/O
+// thread. While Clock::stepped is set, there is no such thread: callbacks run on the main thread within the frame, and
+// functions can only be called there. A callback is kept until its operation has ended, so it may own the operation's
+// buffer. After Close, no further callback begins, except for one that may begin at the same moment on the I/O thread.
 class TcpSocket {
  public:
   using Done = std::function<void(SocketError)>;
   using Received = std::function<void(SocketError, size_t)>;
 
-  TcpSocket(const std::string& address, int port);  // an address that is not numeric makes Connect fail
-  ~TcpSocket();                                     // closes
+  TcpSocket(const std::string& address, int port);  // if the address is not numeric, Connect fails
+  ~TcpSocket();                                     // calls Close
   TcpSocket(const TcpSocket&) = delete;
 
-  void Connect(Done then);
-  // Calls `then` when at least one byte has arrived. 0 bytes without an error mean that the other side has closed the
-  // connection, or that `into` is empty.
-  void Receive(std::span<std::uint8_t> into, Received then);
-  void Send(std::vector<std::uint8_t> all, Done then);  // sends in the order of the calls
-  void Shutdown();                                      // in both directions, after everything is sent
-  void Close();                                         // when everything is sent, or nothing could be for a second
+  void Connect(Done callback);
+  // Calls `callback` when at least one byte has arrived. 0 bytes without an error mean that the other side has closed
+  // the connection, or that `buffer` is empty.
+  void Receive(std::span<std::uint8_t> buffer, Received callback);
+  void Send(std::vector<std::uint8_t> data, Done callback);  // sends in the order of the calls
+  void Shutdown();                                           // ends both directions after all data is sent
+  void Close();  // closes the connection after all data is sent, or after a second in which no Send was completed
 
-  bool connected() const;                    // according to the last operation
-  bool Established() const;                  // according to the system, at this moment
-  void Set(SocketOption option, int value);  // times in milliseconds
+  bool connected() const;                    // whether the last operation succeeded; false after Close
+  bool Established() const;                  // asks the system whether the connection exists at this moment
+  void Set(SocketOption option, int value);  // times are in milliseconds
   int Get(SocketOption option) const;
 
  private:

@@ -23,10 +23,10 @@ void SoundRecording::WriteHeader() {
   const std::uint32_t size = written_ * Channels * BytesPerSample;
   ByteWriter header;
   header.bytes = "RIFF";
-  header.Number(size + 36);
+  header.Number(size + 36);  // size of the rest of the file
   header.bytes += "WAVEfmt ";
-  header.Number(std::uint32_t{16});
-  header.Number(std::uint16_t{1});
+  header.Number(std::uint32_t{16});  // size of the following format description
+  header.Number(std::uint16_t{1});   // uncompressed samples
   header.Number(Channels);
   header.Number(std::uint32_t{Audio::Rate});
   header.Number(std::uint32_t{Audio::Rate * Channels * BytesPerSample});
@@ -43,18 +43,18 @@ void SoundRecording::ListSound(double time, std::string_view prefix, const Audio
 
 // Called once a frame, before ended sounds leave Audio::Playing().
 void SoundRecording::RecordFrame() {
-  const auto sample = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
-  const long long from = written_, count = std::max(sample(Clock::real) - from, 0LL);
+  const auto sample_at = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
+  const long long first = written_, count = std::max(sample_at(Clock::real) - first, 0LL);
   std::vector<float> mixed(count * 2);
   for (const Audio::Sound& sound : Audio::Playing()) {
     const std::span<const std::int16_t> samples = Audio::Samples(sound);
     const auto length = static_cast<long long>(samples.size() / 2);
-    const long long begin = sample(sound.ends) - length;
+    const long long begin = sample_at(sound.ends) - length;
     const float volume = sound.Volume() * sound.share;
-    for (long long i = std::max(begin - from, 0LL); i < count; ++i) {
-      const long long at = from + i - begin;
-      if (at >= length && !sound.loops) break;
-      for (const int side : {0, 1}) mixed[i * 2 + side] += volume * samples[at % length * 2 + side];
+    for (long long i = std::max(begin - first, 0LL); i < count; ++i) {
+      const long long index = first + i - begin;
+      if (index >= length && !sound.loops) break;
+      for (const int side : {0, 1}) mixed[i * 2 + side] += volume * samples[index % length * 2 + side];
     }
   }
   std::vector<std::int16_t> output;

@@ -8,7 +8,7 @@ namespace engine {
 
 static constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
 
-// ---- turns ----
+// ---- rotations ----
 
 Quaternion operator*(const Quaternion& a, const Quaternion& b) {
   return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
@@ -22,12 +22,12 @@ Vector3 operator*(const Quaternion& rotation, const Vector3& v) {
 
 Quaternion Quaternion::Degrees(const Vector3& rotation) {
   if (rotation == Vector3()) return {};
-  const auto about = [](float degrees) {
+  const auto sine_and_cosine_of_half = [](float degrees) {
     return std::pair(std::sin(degrees / DegreesPerRadian / 2), std::cos(degrees / DegreesPerRadian / 2));
   };
-  const auto [x, wx] = about(rotation.x);
-  const auto [y, wy] = about(rotation.y);
-  const auto [z, wz] = about(rotation.z);
+  const auto [x, wx] = sine_and_cosine_of_half(rotation.x);
+  const auto [y, wy] = sine_and_cosine_of_half(rotation.y);
+  const auto [z, wz] = sine_and_cosine_of_half(rotation.z);
   return Quaternion{0, y, 0, wy} * Quaternion{x, 0, 0, wx} * Quaternion{0, 0, z, wz};
 }
 
@@ -37,7 +37,7 @@ Vector3 Quaternion::Degrees() const {
   if (std::abs(sine) < 0.99999f) {
     angles.y = std::atan2(2 * (x * z + w * y), 1 - 2 * (x * x + y * y));
     angles.z = std::atan2(2 * (x * y + w * z), 1 - 2 * (x * x + z * z));
-  } else {  // straight up or down, where y and z turn about the same axis: z stays 0
+  } else {  // the object looks straight up or down: y and z turn it about the same axis, so that z can be 0
     angles.y = std::atan2(-2 * (x * z - w * y), 1 - 2 * (y * y + z * z));
   }
   return angles * DegreesPerRadian;
@@ -46,26 +46,27 @@ Vector3 Quaternion::Degrees() const {
 Quaternion Quaternion::Looking(const Vector3& direction, const Vector3& up) {
   const Vector3 forward = Normalized(direction);
   if (forward == Vector3()) return {};
-  const float flat = std::hypot(forward.x, forward.z);
-  const Quaternion level = Degrees(
-      {-std::atan2(forward.y, flat) * DegreesPerRadian, std::atan2(forward.x, forward.z) * DegreesPerRadian, 0});
-  const Vector3 wanted = level.Inverse() * up;  // `level` still has to roll until its top points there
-  return level * Degrees({0, 0, -std::atan2(wanted.x, wanted.y) * DegreesPerRadian});
+  const float horizontal_length = std::hypot(forward.x, forward.z);
+  const Quaternion without_roll = Degrees({-std::atan2(forward.y, horizontal_length) * DegreesPerRadian,
+      std::atan2(forward.x, forward.z) * DegreesPerRadian, 0});
+  const Vector3 local_up = without_roll.Inverse() * up;
+  return without_roll * Degrees({0, 0, -std::atan2(local_up.x, local_up.y) * DegreesPerRadian});
 }
 
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
   t = std::clamp(t, 0.f, 1.f);
   float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
-  const float sign = cosine < 0 ? -1.f : 1.f;  // takes the shorter way round
+  const float sign = cosine < 0 ? -1.f : 1.f;  // uses -b, which is the same rotation as b, if it is nearer to a
   cosine = std::min(std::abs(cosine), 1.f);
-  float from = 1 - t, to = t;
+  float weight_a = 1 - t, weight_b = t;
   if (cosine < 0.9995f) {
     const float angle = std::acos(cosine), sine = std::sin(angle);
-    from = std::sin(from * angle) / sine;
-    to = std::sin(to * angle) / sine;
+    weight_a = std::sin(weight_a * angle) / sine;
+    weight_b = std::sin(weight_b * angle) / sine;
   }
-  to *= sign;
-  Quaternion mixed{a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to};
+  weight_b *= sign;
+  const Quaternion mixed{a.x * weight_a + b.x * weight_b, a.y * weight_a + b.y * weight_b,
+      a.z * weight_a + b.z * weight_b, a.w * weight_a + b.w * weight_b};
   const float length = std::sqrt(mixed.x * mixed.x + mixed.y * mixed.y + mixed.z * mixed.z + mixed.w * mixed.w);
   return {mixed.x / length, mixed.y / length, mixed.z / length, mixed.w / length};
 }
@@ -78,9 +79,9 @@ static Rect ParentRect(const SceneObject& object) { return object.parent() ? Are
 
 Rect Rectangle::rect() const { return rect(ParentRect(object())); }
 
-Rect Rectangle::rect(const Rect& outer) const {
+Rect Rectangle::rect(const Rect& parent_area) const {
   const Vector2 span = *anchorMax - *anchorMin;
-  const Vector2 size = span * Vector2{outer.width, outer.height} + *sizeDelta;
+  const Vector2 size = span * Vector2{parent_area.width, parent_area.height} + *sizeDelta;
   return {-pivot->x * size.x, -pivot->y * size.y, size.x, size.y};
 }
 
@@ -91,21 +92,23 @@ std::array<Vector3, 4> Rectangle::Corners() const {
 }
 
 void Rectangle::SetSize(Vector2 size) { SetSize(size, ParentRect(object())); }
-void Rectangle::SetSize(Vector2 size, const Rect& outer) {
-  sizeDelta = size - (*anchorMax - *anchorMin) * Vector2{outer.width, outer.height};
+void Rectangle::SetSize(Vector2 size, const Rect& parent_area) {
+  sizeDelta = size - (*anchorMax - *anchorMin) * Vector2{parent_area.width, parent_area.height};
 }
 
 // The point between the anchors from which the object's position counts.
-static Vector3 Anchor(const Rectangle& rectangle, const Rect& outer) {
-  const Vector2 at = *rectangle.anchorMin + (*rectangle.anchorMax - *rectangle.anchorMin) * *rectangle.pivot;
-  return {outer.x + outer.width * at.x, outer.y + outer.height * at.y, 0};
+static Vector3 AnchorPoint(const Rectangle& rectangle, const Rect& parent_area) {
+  const Vector2 fraction = *rectangle.anchorMin + (*rectangle.anchorMax - *rectangle.anchorMin) * *rectangle.pivot;
+  return {parent_area.x + parent_area.width * fraction.x, parent_area.y + parent_area.height * fraction.y, 0};
 }
 
 Vector3 Rectangle::LocalPosition() const { return LocalPosition(ParentRect(object())); }
-Vector3 Rectangle::LocalPosition(const Rect& outer) const { return Anchor(*this, outer) + *object().position; }
+Vector3 Rectangle::LocalPosition(const Rect& parent_area) const {
+  return AnchorPoint(*this, parent_area) + *object().position;
+}
 void Rectangle::SetLocalPosition(const Vector3& position) { SetLocalPosition(position, ParentRect(object())); }
-void Rectangle::SetLocalPosition(const Vector3& position, const Rect& outer) {
-  object().position = position - Anchor(*this, outer);
+void Rectangle::SetLocalPosition(const Vector3& position, const Rect& parent_area) {
+  object().position = position - AnchorPoint(*this, parent_area);
 }
 
 // ---- the world ----
@@ -114,6 +117,7 @@ Vector3 LocalPosition(const SceneObject& object) {
   return object.rectangle() ? object.rectangle()->LocalPosition() : *object.position;
 }
 
+// Returns 0 for each axis on which b is 0.
 static Vector3 Divide(const Vector3& a, const Vector3& b) {
   const auto divide = [](float x, float y) { return y == 0 ? 0 : x / y; };
   return {divide(a.x, b.x), divide(a.y, b.y), divide(a.z, b.z)};
@@ -127,8 +131,8 @@ Vector3 WorldPoint(const SceneObject& object, const Vector3& local) {
 }
 
 Vector3 LocalPoint(const SceneObject& object, const Vector3& world) {
-  const Vector3 above = object.parent() ? LocalPoint(*object.parent(), world) : world;
-  return Divide(Quaternion::Degrees(object.rotation).Inverse() * (above - LocalPosition(object)), object.scale);
+  const Vector3 parent_point = object.parent() ? LocalPoint(*object.parent(), world) : world;
+  return Divide(Quaternion::Degrees(object.rotation).Inverse() * (parent_point - LocalPosition(object)), object.scale);
 }
 
 Quaternion WorldRotation(const SceneObject& object) {

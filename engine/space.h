@@ -6,25 +6,28 @@
 
 namespace engine {
 
-// The area of a widget. Anchors are points of the parent's area, and the pivot is a point of its own area, all as
-// fractions. The object's position is the offset to the pivot from the corresponding point between the anchors.
+// The area of a widget. The anchors are points of the parent's area, and the pivot is a point of this area, all as
+// fractions from the bottom left. The object's position is that of the pivot. It counts from a point between the
+// anchors: for a pivot of 0 from anchorMin, for 0.5 from the middle, and for 1 from anchorMax.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};
-  Drawn<Vector2> sizeDelta = Vector2{100, 100};  // what is added to the distance between the anchors to get the size
+  Drawn<Vector2> sizeDelta = Vector2{100, 100};  // the area's size, minus the distance between the anchors
   Drawn<bool> unplaced = false;                  // true: the parent's layout doesn't move it
 
-  Rect rect() const;                       // relative to its pivot
+  Rect rect() const;                       // relative to the pivot
   std::array<Vector3, 4> Corners() const;  // world positions: bottom left, top left, top right, bottom right
-  void SetSize(Vector2 size);              // the whole size, wherever the anchors are
-  void SetSize(Vector2 size, const Rect& outer);
-  // Position of the pivot, relative to the parent's pivot.
+  void SetSize(Vector2 size);              // sets the area's size by changing sizeDelta
+  // The local position is that of the pivot, relative to the parent's pivot.
   Vector3 LocalPosition() const;
-  // Faster, for callers that know the parent's area (`outer`) already.
-  Rect rect(const Rect& outer) const;
-  Vector3 LocalPosition(const Rect& outer) const;
   void SetLocalPosition(const Vector3& position);
-  void SetLocalPosition(const Vector3& position, const Rect& outer);
+
+  // The same for callers that already know the parent's area, which is faster.
+  Rect rect(const Rect& parent_area) const;
+  void SetSize(Vector2 size, const Rect& parent_area);
+  Vector3 LocalPosition(const Rect& parent_area) const;
+  void SetLocalPosition(const Vector3& position, const Rect& parent_area);
+
   void FillParent() {
     anchorMin = Vector2{0, 0};
     anchorMax = Vector2{1, 1};
@@ -36,6 +39,7 @@ class Rectangle : public Component {
 struct Quaternion {
   float x = 0, y = 0, z = 0, w = 1;
   static Quaternion Degrees(const Vector3& rotation);
+  // The rotation that turns the z axis to `direction`, and the y axis as close to `up` as possible.
   static Quaternion Looking(const Vector3& direction, const Vector3& up = {0, 1, 0});
   Vector3 Degrees() const;
   Quaternion Inverse() const { return {-x, -y, -z, w}; }
@@ -57,8 +61,8 @@ inline bool AlmostEqual(const Vector3& a, const Vector3& b) { return Dot(b - a, 
 struct Placement {
   Vector3 position, rotation, scale{1, 1, 1};
 };
-Rect AreaOf(const SceneObject& object);            // empty if it has no Rectangle
-Vector3 LocalPosition(const SceneObject& object);  // of its pivot, relative to the parent's pivot
+Rect AreaOf(const SceneObject& object);            // relative to the pivot; empty if the object has no Rectangle
+Vector3 LocalPosition(const SceneObject& object);  // of the pivot, relative to the parent's pivot
 Placement WorldPlacement(const SceneObject& object);
 void SetWorldPlacement(SceneObject& object, const Placement& placement);
 
@@ -68,8 +72,8 @@ Vector3 WorldPoint(const SceneObject& object, const Vector3& local);  // `local`
 Vector3 LocalPoint(const SceneObject& object, const Vector3& world);
 inline Vector3 WorldPosition(const SceneObject& object) { return WorldPoint(object, {}); }
 void SetWorldPosition(SceneObject& object, const Vector3& position);
-void ResetPlacement(SceneObject& object);  // resets position, rotation and scale
-void LookAt(SceneObject& object, const Vector3& point);
-Vector3 Forward(const SceneObject& object);
+void ResetPlacement(SceneObject& object);                // resets position, rotation and scale
+void LookAt(SceneObject& object, const Vector3& point);  // turns the object's z axis to the point
+Vector3 Forward(const SceneObject& object);              // the direction of the object's z axis in the world
 
 }  // namespace engine

@@ -16,46 +16,47 @@ namespace {
 // A picture, with a texture for each size in which it was drawn.
 struct Entry {
   AssetRef asset;                   // empty for a capture of the screen
-  unsigned found_at = 0;            // asset_changes when the path was last looked up
+  unsigned found_at = 0;            // value of asset_changes when the asset was last searched for
   std::optional<PictureFile> file;  // empty for damaged files and captures
   Vector2 size;
   int generation = 0;       // Window::texture_generation() when the textures were made
-  unsigned last_drawn = 0;  // in terms of `times_drawn`
-  struct Size {
+  unsigned last_drawn = 0;  // value of drawing_count when the picture was last drawn
+  struct SizedTexture {
     SDL_Texture* texture;
     size_t bytes;
   };
-  std::map<int, Size> textures;  // by PictureFile::PowerFor
+  std::map<int, SizedTexture> textures;  // by the result of PictureFile::PowerFor; a capture has only texture 0
 };
 
 }  // namespace
 
 static std::map<std::string, Entry, std::less<>>& entries = *new std::map<std::string, Entry, std::less<>>;
 static size_t bytes_used = 0;
-static unsigned times_drawn = 0;
+static unsigned drawing_count = 0;
 
-// A strip of a picture that is being decoded, for a texture that is still empty.
+// A strip of a picture that another thread decodes. FillTextures writes it to the texture.
 struct PendingStrip {
   SDL_Texture* texture;
-  int from_top;
+  int top;  // the strip's first row in the texture
   std::future<Pixels> pixels;
 };
 static std::vector<PendingStrip>& pending_strips = *new std::vector<PendingStrip>;
 
-static void Free(Entry& entry) {
-  for (const auto& [_, size] : entry.textures) {
+static void FreeTextures(Entry& entry) {
+  for (const auto& [_, sized] : entry.textures) {
     std::erase_if(pending_strips, [&](PendingStrip& strip) {
-      if (strip.texture != size.texture) return false;
-      strip.pixels.wait();
+      if (strip.texture != sized.texture) return false;
+      strip.pixels.wait();  // the other thread reads entry.file until then
       return true;
     });
-    if (entry.generation == Window::texture_generation()) Window::Free(size.texture);
-    bytes_used -= size.bytes;
+    if (entry.generation == Window::texture_generation()) Window::Free(sized.texture);
+    bytes_used -= sized.bytes;
   }
   entry.textures.clear();
 }
 
-static Entry* Find(const std::string& path) {
+// Finds the picture of an asset or of a capture. Returns null if there is none.
+static Entry* FindEntry(const std::string& path) {
   const auto known = entries.find(path);
   if (known != entries.end() && (!known->second.asset || known->second.found_at == asset_changes))
     return &known->second;
@@ -64,7 +65,7 @@ static Entry* Find(const std::string& path) {
   if (known != entries.end()) {
     known->second.found_at = asset_changes;
     if (known->second.asset == asset) return &known->second;
-    Free(known->second);
+    FreeTextures(known->second);
     entries.erase(known);
   }
   if (!asset) return nullptr;
@@ -76,28 +77,28 @@ static Entry* Find(const std::string& path) {
 }
 
 Vector2 Sprites::SizeOf(const std::string& path) {
-  const Entry* entry = engine::Find(path);
+  const Entry* entry = FindEntry(path);
   return entry ? entry->size : Vector2();
 }
 
 float Sprites::BorderOf(const std::string& path) {
-  const Entry* entry = engine::Find(path);
+  const Entry* entry = FindEntry(path);
   return entry && entry->file ? entry->file->border() : 0;
 }
 
 Rect Sprites::VisibleAreaOf(const std::string& path) {
-  const Entry* entry = engine::Find(path);
+  const Entry* entry = FindEntry(path);
   return entry && entry->file ? entry->file->visible_area() : Rect{0, 0, 1, 1};
 }
 
 SDL_Texture* Sprites::Find(const std::string& path, float scale) {
-  Entry* entry = engine::Find(path);
+  Entry* entry = FindEntry(path);
   if (!entry || entry->size.x == 0) return nullptr;
   if (entry->generation != Window::texture_generation()) {
-    Free(*entry);
+    FreeTextures(*entry);
     entry->generation = Window::texture_generation();
   }
-  entry->last_drawn = times_drawn;
+  entry->last_drawn = drawing_count;
   if (!entry->asset) return entry->textures.empty() ? nullptr : entry->textures.begin()->second.texture;
   const int power = entry->file->PowerFor(scale);
   auto found = entry->textures.find(power);
@@ -113,14 +114,14 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
         return pixels;
       })});
     bytes_used += bytes;
-    found = entry->textures.emplace(power, Entry::Size{texture, bytes}).first;
+    found = entry->textures.emplace(power, Entry::SizedTexture{texture, bytes}).first;
   }
   return found->second.texture;
 }
 
 void Sprites::FillTextures() {
   for (PendingStrip& strip : std::exchange(pending_strips, {}))
-    Guarded([&] { Window::Write(strip.texture, 0, strip.from_top, strip.pixels.get()); });
+    Guarded([&] { Window::Write(strip.texture, 0, strip.top, strip.pixels.get()); });
 }
 
 // The texture for the next capture of the screen. It is made in advance, since the renderer takes long to make one.
@@ -147,28 +148,28 @@ static struct CaptureTexture {
   }
 }& next_capture = *new CaptureTexture;
 
-// Frees the pictures that were not drawn in the last frame.
+// Frees all pictures of assets that the last drawing didn't need.
 static void FreeUnused() {
-  for (auto entry_position = entries.begin(); entry_position != entries.end();) {
-    Entry& entry = entry_position->second;
-    const bool needed = !entry.asset || entry.last_drawn + 1 == times_drawn;
-    if (!needed) Free(entry);
-    entry_position = needed ? std::next(entry_position) : entries.erase(entry_position);
+  for (auto position = entries.begin(); position != entries.end();) {
+    Entry& entry = position->second;
+    const bool needed = !entry.asset || entry.last_drawn + 1 == drawing_count;
+    if (!needed) FreeTextures(entry);
+    position = needed ? std::next(position) : entries.erase(position);
   }
 }
 
 void Sprites::Trim() {
-  static const bool told = (Resources::unloading_unused.Add({FreeUnused}), true);
-  (void)told;
+  static const bool registered = (Resources::unloading_unused.Add({FreeUnused}), true);
+  (void)registered;
   if (next_capture.generation != Window::texture_generation()) next_capture = CaptureTexture::Make();
   constexpr size_t MaxBytes = 256 << 20;
-  ++times_drawn;
+  ++drawing_count;
   if (bytes_used > MaxBytes) FreeUnused();
 }
 
 std::string Sprites::Capture() {
-  static int count = 0;
-  const std::string path = "screen " + std::to_string(++count);
+  static int capture_count = 0;
+  const std::string path = "screen " + std::to_string(++capture_count);
   Entry& entry = entries[path];
   entry.size = Device::screen;
   entry.generation = Window::texture_generation();
@@ -188,12 +189,13 @@ void Sprites::Forget(const std::string& path) {
   if (found == entries.end()) return;
   Entry& entry = found->second;
   if (!entry.asset && !entry.textures.empty() && entry.generation == Window::texture_generation()) {
+    // The next capture reuses the texture of this one.
     next_capture.Free();
     next_capture = {entry.textures[0].texture, entry.size, entry.generation};
     bytes_used -= entry.textures[0].bytes;
     entry.textures.clear();
   }
-  Free(entry);
+  FreeTextures(entry);
   entries.erase(found);
 }
 

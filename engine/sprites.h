@@ -1,5 +1,4 @@
 #pragma once
-// Textures of the content's pictures.
 #include <string>
 
 #include "engine/values.h"
@@ -8,19 +7,22 @@ struct SDL_Texture;
 
 namespace engine {
 
+// The textures of all pictures. A picture's path is that of its asset, or the result of Capture.
 class Sprites {
  public:
-  static Vector2 SizeOf(const std::string& path);      // in pixels, 0 when there is none
-  static float BorderOf(const std::string& path);      // pixels at each side that keep their size when it is stretched
-  static Rect VisibleAreaOf(const std::string& path);  // the part that isn't empty, in fractions from the lower left
-  // Returns the texture for drawing the picture at this scale; null when there is no such picture.
+  static Vector2 SizeOf(const std::string& path);      // in pixels; 0 if there is no such picture
+  static float BorderOf(const std::string& path);      // pixels at each side that aren't stretched with the picture
+  static Rect VisibleAreaOf(const std::string& path);  // the part that isn't empty, as fractions from the bottom left
+  // Returns the texture for drawing the picture at this scale; null if there is no such picture. Other threads decode
+  // the picture, so that the texture can be empty until FillTextures is called.
   static SDL_Texture* Find(const std::string& path, float scale);
-  // Fills the textures that Find has created. Until then, other threads decode their pictures.
-  static void FillTextures();
+  static void FillTextures();  // waits for the other threads, and writes their pictures to the textures
 
   static std::string Capture();                 // see CaptureScreen
-  static void Forget(const std::string& path);  // frees the picture; an asset is read again when needed
-  static void Trim();                           // frees textures that weren't drawn lately, if all take too much memory
+  static void Forget(const std::string& path);  // frees the picture; if it is an asset, Find can load it again
+  // Called after each drawing. If the textures take too much memory, frees those that this drawing didn't need. If all
+  // textures were lost, makes the one for the next Capture again.
+  static void Trim();
 };
 
 }  // namespace engine

@@ -44,7 +44,7 @@ class Reader : public Description {
   void Field(std::string_view name, std::string& value) override {
     Read(name, [&](const Json& json) { value = std::string_view(json.get_string()); });
   }
-  // A missing asset is reported, and doesn't end the reading.
+  // A missing asset is only reported, even if other faults throw.
   void Field(std::string_view name, AssetRef& asset) override {
     Read(name, [&](const Json& json) {
       const std::string_view path = json.get_string();
@@ -54,7 +54,7 @@ class Reader : public Description {
   }
   size_t items() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
   void Field(std::string_view name, List<int>& items) override {
-    if (faulty_ != Faulty::Throws) {  // which leaves only the faulty items at 0
+    if (faulty_ != Faulty::Throws) {  // reads the items one by one, so that only the faulty ones stay 0
       Items(name, items);
       return;
     }
@@ -102,11 +102,12 @@ class Reader : public Description {
 
   std::optional<Json> ValueOf(std::string_view name) {
     if (name.empty()) return value_;
-    return Find(name) ? std::optional(next_.value()) : std::nullopt;
+    return MoveTo(name) ? std::optional(next_.value()) : std::nullopt;
   }
-  // Tries the next member first: most JSON has the members in the order in which they are asked for.
-  bool Find(std::string_view name) { return (next_ != end_ && next_.key() == name) || FindAnywhere(name); }
-  [[gnu::noinline]] bool FindAnywhere(std::string_view name) {
+  // Sets next_ to the member with this name, or returns false if there is none. Tries next_ first, since most JSON has
+  // the members in the order in which they are read.
+  bool MoveTo(std::string_view name) { return (next_ != end_ && next_.key() == name) || SearchFromStart(name); }
+  [[gnu::noinline]] bool SearchFromStart(std::string_view name) {
     auto found = value_.is_object() ? value_.get_object().value_unsafe().begin() : end_;
     while (found != end_ && found.key() != name) ++found;
     if (found == end_) return false;
@@ -116,7 +117,7 @@ class Reader : public Description {
 
   template <class F>
   void Read(std::string_view name, F read) {
-    if (!name.empty() && !Find(name)) return;
+    if (!name.empty() && !MoveTo(name)) return;
     const Json value = name.empty() ? value_ : next_.value();
     if (!name.empty()) ++next_;
     if (value.is_null()) return;
@@ -126,42 +127,44 @@ class Reader : public Description {
       Refuse(name, fault.what());
     }
   }
-  void Refuse(std::string_view name, const char* why) override {
-    const std::string what = name.empty() ? why : fmt::format("{}: {}", name, why);
-    if (faulty_ == Faulty::Throws) throw std::runtime_error(what);
-    if (faulty_ == Faulty::Logged) LogError("skipped " + what);
+  void Refuse(std::string_view name, const char* reason) override {
+    const std::string message = name.empty() ? reason : fmt::format("{}: {}", name, reason);
+    if (faulty_ == Faulty::Throws) throw std::runtime_error(message);
+    if (faulty_ == Faulty::Logged) LogError("skipped " + message);
   }
 
   const Json value_;
   const Faulty faulty_;
 
  private:
-  JsonObject::iterator next_, end_;  // equal when the value is no object
+  JsonObject::iterator next_, end_;  // equal if value_ is no object
 };
 
-// An empty value, from which parts that are missing in the template are read.
+// Is read instead of a component's values if the template lacks the component.
 Json NullValue() {
   static auto& parser = *new simdjson::dom::parser;
   static const Json value = parser.parse(simdjson::padded_string(std::string_view("null")));
   return value;
 }
 
+// An object in a template.
 struct Node {
   std::string name;
   std::optional<Json> position, rotation, scale;
   bool active = true;
-  struct Part {
+  struct ComponentValues {
     const ComponentType* type;
     Json values;
   };
-  std::vector<Part> parts;
+  std::vector<ComponentValues> components;
   std::vector<Node> children;
 };
 
-// Fills a component's fields from its part of a template.
+// Fills the fields of a component with the values that its template contains.
 class Binder : public Reader {
  public:
-  // Adds the names of all fields and parts to `known_names`, unless it is null.
+  // Unless `known_names` is null, the names of all fields are added to it. With them, CheckNames finds names in the
+  // template that are not fields.
   Binder(SceneObject& object, Json values, std::vector<std::string_view>* known_names,
       std::vector<std::type_index> types_being_made = {}, bool in_record = false)
       : Reader(values, Faulty::Throws),
@@ -170,11 +173,11 @@ class Binder : public Reader {
         types_being_made_(std::move(types_being_made)),
         in_record_(in_record) {}
 
-  static void Bind(Component& component, Json values, bool check) {
+  static void Bind(Component& component, Json values, bool check_names) {
     std::vector<std::string_view> known_names;
-    Binder binder(component.object(), values, check ? &known_names : nullptr);
+    Binder binder(component.object(), values, check_names ? &known_names : nullptr);
     component.type().describe(component, binder);
-    if (check) binder.Check();
+    if (check_names) binder.CheckNames();
   }
 
   bool Has(std::string_view name) override {
@@ -222,7 +225,7 @@ class Binder : public Reader {
   void AddKnownName(std::string_view name) {
     if (known_names_) known_names_->push_back(name);
   }
-  void Check() const {
+  void CheckNames() const {
     if (!value_.is_object()) return;
     for (const auto& [name, _] : JsonObject(value_.get_object()))
       if (name != "enabled" && name != "order" && !std::ranges::count(*known_names_, name))
@@ -232,11 +235,11 @@ class Binder : public Reader {
     std::vector<std::string_view> known_names;
     Binder binder(object_, item, known_names_ ? &known_names : nullptr, types_being_made_, true);
     read(binder);
-    if (known_names_ && !known_names.empty() && !std::ranges::count(known_names, "")) binder.Check();
+    if (known_names_ && !known_names.empty() && !std::ranges::count(known_names, "")) binder.CheckNames();
   }
 
-  // Finds the object for a field. If the template names none, the field's own name is the path, and a missing object is
-  // made; in records and lists, such a field stays empty.
+  // Returns the object to which a field refers. If the template has no value for the field, the path is the field's
+  // name, and the object is made if it doesn't exist. In records and lists, a field without a value stays empty.
   SceneObject* Part(std::string_view name) override {
     AddKnownName(name);
     const std::optional<Json> value = ValueOf(name);
@@ -260,14 +263,14 @@ class Binder : public Reader {
     return &made;
   }
 
-  // Parts that are missing in the template are laid out in reading order, three in a row.
+  // Makes an object that the template lacks. Such objects are laid out in reading order, three in a row.
   SceneObject& MakePart(std::string_view name) {
     constexpr float Columns = 3, Rows = 10;
-    const auto place = static_cast<float>(object_.children().size());
+    const auto index = static_cast<float>(object_.children().size());
     SceneObject& made = object_.AddChild(std::string(name));
     auto& area = made.Add<Rectangle>();
     const Vector2 corner{
-        std::fmod(place, Columns) / Columns, 1 - (std::fmod(std::floor(place / Columns), Rows) + 1) / Rows};
+        std::fmod(index, Columns) / Columns, 1 - (std::fmod(std::floor(index / Columns), Rows) + 1) / Rows};
     area.anchorMin = corner;
     area.anchorMax = corner + Vector2{1 / Columns, 1 / Rows};
     area.sizeDelta = Vector2{-10, -10};
@@ -276,8 +279,10 @@ class Binder : public Reader {
 
   SceneObject& object_;
   std::vector<std::string_view>* known_names_;
-  std::vector<std::type_index> types_being_made_;  // component types whose parts are being made
-  bool in_record_;
+  // The types of missing components that are being made. Their own fields of these types stay empty, since making
+  // components for these fields would never end.
+  std::vector<std::type_index> types_being_made_;
+  const bool in_record_;  // true for the fields of a record or of an item in a list
 };
 
 void ReadVector(const std::optional<Json>& json, Drawn<Vector3>& value) {
@@ -300,19 +305,20 @@ class ParsedTemplate : public Template {
 
   SceneObject& Instantiate(SceneObject& parent) override {
     SceneObject& made = Limbo().AddChild(node_.name);
-    std::vector<std::pair<Component*, const Json*>> bindings;  // bound last, since fields refer to other objects
+    std::vector<std::pair<Component*, const Json*>> bindings;
     AddComponentsAndChildren(made, node_, bindings);
+    // The fields are filled when all objects exist, since they can refer to any of them.
     for (const auto& [component, values] : bindings) {
       try {
-        Binder::Bind(*component, *values, !checked_);
+        Binder::Bind(*component, *values, !names_checked_);
       } catch (const std::exception& fault) {
-        const std::string what = fmt::format(
+        const std::string message = fmt::format(
             "template {}: {} of {}: {}", path_, component->type().name, component->object().name, fault.what());
         made.Destroy();
-        throw std::runtime_error(what);
+        throw std::runtime_error(message);
       }
     }
-    checked_ = true;
+    names_checked_ = true;
     made.SetParent(parent);
     return made;
   }
@@ -336,7 +342,7 @@ class ParsedTemplate : public Template {
         for (const auto& [type, values] : JsonObject(value.get_object())) {
           const ComponentType* found = ComponentType::Named(type);
           if (!found) throw std::runtime_error(fmt::format("no component is named {}", type));
-          node.parts.push_back({found, values});
+          node.components.push_back({found, values});
         }
       } else if (name == "children") {
         for (const Json child : value.get_array()) node.children.push_back(Read(child));
@@ -353,15 +359,15 @@ class ParsedTemplate : public Template {
     ReadVector(node.position, object.position);
     ReadVector(node.rotation, object.rotation);
     ReadVector(node.scale, object.scale);
-    for (const Node::Part& part : node.parts) {
-      Component& made = object.Add(*part.type);
+    for (const Node::ComponentValues& component : node.components) {
+      Component& made = object.Add(*component.type);
       std::int64_t order = 0;
       bool enabled = true;
-      Reader reserved(part.values, Faulty::Throws);
+      Reader reserved(component.values, Faulty::Throws);
       static_cast<Description&>(reserved).Field("order", order);
       static_cast<Description&>(reserved).Field("enabled", enabled);
       SetUp(made, static_cast<int>(order), enabled);
-      bindings.emplace_back(&made, &part.values);
+      bindings.emplace_back(&made, &component.values);
     }
     for (const Node& child : node.children) AddComponentsAndChildren(object.AddChild(child.name), child, bindings);
   }
@@ -369,7 +375,7 @@ class ParsedTemplate : public Template {
   simdjson::dom::parser parser_;
   const std::string path_;
   Node node_;
-  bool checked_ = false;
+  bool names_checked_ = false;
 };
 
 class Writer : public Description {
@@ -379,82 +385,82 @@ class Writer : public Description {
   bool writes() const override { return true; }
   bool Has(std::string_view) override { return true; }
   void Field(std::string_view name, std::int64_t& value) override {
-    Name(name);
+    WriteName(name);
     out_ += std::to_string(value);
   }
   void Field(std::string_view name, double& value) override {
-    const auto single = static_cast<float>(value);
-    Name(name);
+    const auto single = static_cast<float>(value);  // has fewer digits, and is exact for fields of type float
+    WriteName(name);
     if (!std::isfinite(value))
-      out_ += "0";
+      out_ += "0";  // JSON has no infinity or NaN
     else
       out_ += single == value ? fmt::format("{}", single) : fmt::format("{}", value);
   }
   void Field(std::string_view name, bool& value) override {
-    Name(name);
+    WriteName(name);
     out_ += value ? "true" : "false";
   }
   void Field(std::string_view name, std::string& value) override {
-    Name(name);
-    Quote(value);
+    WriteName(name);
+    WriteQuoted(value);
   }
   void Field(std::string_view name, AssetRef& asset) override {
-    Name(name);
-    Quote(asset ? asset->path : "");
+    WriteName(name);
+    WriteQuoted(asset ? asset->path : "");
   }
   void Record(std::string_view name, Callback<Description&> write) override {
-    Name(name);
+    WriteName(name);
     out_ += '{';
     Writer members(out_, indented_, depth_ + 1);
     write(members);
-    members.Close('}');
+    members.WriteEnd('}');
   }
   void Each(std::string_view name, size_t count, Callback<Description&> write) override {
-    Name(name);
+    WriteName(name);
     out_ += '[';
     Writer items(out_, indented_, depth_ + 1);
     for (; count > 0; --count) {
-      items.Next();
+      items.BeginItem();
       write(items);
     }
-    items.Close(']');
+    items.WriteEnd(']');
   }
   void EachMember(std::string_view name, size_t count, Callback<std::string&, Description&> write) override {
-    Name(name);
+    WriteName(name);
     out_ += '{';
     Writer members(out_, indented_, depth_ + 1);
     for (; count > 0; --count) {
       std::string key, value;
       Writer member(value, indented_, depth_ + 1);
       write(key, member);
-      members.Name(key);
+      members.WriteName(key);
       out_ += value;
     }
-    members.Close('}');
+    members.WriteEnd('}');
   }
 
  private:
-  void Close(char bracket) {
-    if (!empty_) Line(depth_ - 1);
+  void WriteEnd(char bracket) {
+    if (!is_empty_) NewLine(depth_ - 1);
     out_ += bracket;
   }
-  void Name(std::string_view name) {
+  void WriteName(std::string_view name) {
     if (name.empty()) return;
-    Next();
-    Quote(name);
+    BeginItem();
+    WriteQuoted(name);
     out_ += indented_ ? ": " : ":";
   }
-  void Next() {
-    if (!std::exchange(empty_, false)) out_ += ',';
-    Line(depth_);
+  void BeginItem() {
+    if (!std::exchange(is_empty_, false)) out_ += ',';
+    NewLine(depth_);
   }
-  void Line(int depth) {
+  void NewLine(int depth) {
     if (indented_) {
       out_ += '\n';
       out_.append(static_cast<size_t>(depth) * 2, ' ');
     }
   }
-  void Quote(std::string_view text) {
+  void WriteQuoted(std::string_view text) {
     out_ += '"';
     for (const char c : text) {
       if (c == '"' || c == '\\') {
@@ -473,7 +479,7 @@ class Writer : public Description {
   std::string& out_;
   const bool indented_;
   const int depth_;
-  bool empty_ = true;
+  bool is_empty_ = true;
 };
 
 }  // namespace

@@ -30,150 +30,153 @@ std::optional<Color> ReadColor(std::string_view text) {
   return Color{part(24), part(16), part(8), part(0)};
 }
 
-std::pair<float, size_t> TextLayout::LetterPosition(size_t at) const {
+std::pair<float, size_t> TextLayout::LetterPosition(size_t index) const {
   size_t line = lines_.size() - 1, run = 0;
-  while (line > 0 && lines_[line].begin > at) --line;
+  while (line > 0 && lines_[line].begin > index) --line;
   for (size_t i = 0; i < line; ++i) run += lines_[i].runs;
   float x = 0;
-  size_t from = lines_[line].begin;
-  const auto add = [&](size_t to, float size, bool bold) {
-    while (from < std::min(to, at)) x += Font::Of(bold).Advance(NextLetter(text_, from)) * size;
+  size_t next = lines_[line].begin;  // x is the position of the letter at this byte
+  const auto add_letters = [&](size_t end, float size, bool bold) {
+    while (next < std::min(end, index)) x += Font::Of(bold).Advance(NextLetter(text_, next)) * size;
   };
-  for (const size_t last = run + lines_[line].runs; run < last; ++run) {
+  for (const size_t end_run = run + lines_[line].runs; run < end_run; ++run) {
     const Run& current = runs_[run];
-    from = std::max(from, current.begin);
+    next = std::max(next, current.begin);
     x = current.x;
-    add(current.end, current.size, current.bold);
+    add_letters(current.end, current.size, current.bold);
   }
-  add(at, style_->size, style_->bold);  // blanks at the end of the line are in no run
+  add_letters(index, style_->size, style_->bold);  // blanks at the end of the line are in no run
   return {x, line};
 }
 
-// The current value of a style, and those that it had before each open tag. Closing a tag restores the value before it.
+// The current value of a property that tags change, such as the size. A closing tag restores the previous value.
 template <class T>
 struct TagStack {
-  T now;
-  std::vector<T> outer{};
-  void Open(T value) { outer.push_back(std::exchange(now, std::move(value))); }
+  T current;
+  std::vector<T> previous{};
+  void Open(T value) { previous.push_back(std::exchange(current, std::move(value))); }
   bool Close() {
-    if (outer.empty()) return false;
-    now = std::move(outer.back());
-    outer.pop_back();
+    if (previous.empty()) return false;
+    current = std::move(previous.back());
+    previous.pop_back();
     return true;
   }
 };
 
-void TextLayout::ReadTags(const TextStyle& style) {
+// Fills letters_ and styles_ from text_.
+void TextLayout::ReadLetters(const TextStyle& style) {
   letters_.clear();
   styles_.clear();
   TagStack<float> size{style.size};
   TagStack<bool> bold{style.bold};
   TagStack<std::optional<Color>> color{{}};
-  const auto tag = [&](std::string_view name) {
-    const size_t equals = name.find('=');
-    std::string_view value = equals == name.npos ? "" : name.substr(equals + 1);
+  // Returns false if this is no valid tag, so that it is shown as text.
+  const auto apply_tag = [&](std::string_view tag) {
+    const size_t equals = tag.find('=');
+    std::string_view value = equals == tag.npos ? "" : tag.substr(equals + 1);
     if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
-    if (name == "b") {
+    if (tag == "b") {
       bold.Open(true);
       return true;
     }
-    if (name == "/b") return bold.Close();
-    if (name == "/size") return size.Close();
-    if (name == "/color") return color.Close();
-    if (name.starts_with("size=")) {
+    if (tag == "/b") return bold.Close();
+    if (tag == "/size") return size.Close();
+    if (tag == "/color") return color.Close();
+    if (tag.starts_with("size=")) {
       float number = 0;
       const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
       if (error != std::errc() || end != value.data() + value.size() || !(number > 0 && number < 1000)) return false;
       size.Open(number);
       return true;
     }
-    if (!name.starts_with("color=")) return false;
+    if (!tag.starts_with("color=")) return false;
     const std::optional<Color> read = ReadColor(value);
     if (read) color.Open(read);
     return read.has_value();
   };
 
   const Font* font = nullptr;
-  bool changed = true;
-  for (size_t at = 0; at < text_.size();) {
-    if (text_[at] == '<' && style.rich) {
-      const size_t end = text_.find('>', at);
-      if (end != text_.npos && tag(std::string_view(text_).substr(at + 1, end - at - 1))) {
-        at = end + 1;
-        changed = true;
+  bool style_changed = true;
+  for (size_t index = 0; index < text_.size();) {
+    if (text_[index] == '<' && style.rich) {
+      const size_t end = text_.find('>', index);
+      if (end != text_.npos && apply_tag(std::string_view(text_).substr(index + 1, end - index - 1))) {
+        index = end + 1;
+        style_changed = true;
         continue;
       }
     }
-    if (std::exchange(changed, false)) {
-      styles_.push_back({size.now, bold.now, color.now});
-      font = &Font::Of(bold.now);
+    if (std::exchange(style_changed, false)) {
+      styles_.push_back({size.current, bold.current, color.current});
+      font = &Font::Of(bold.current);
     }
-    const size_t begin = at;
-    const char32_t letter = NextLetter(text_, at);
-    const bool blank = letter == ' ' || letter == '\t' || letter == '\n' || letter == 0x3000;
-    const bool ideograph = (letter >= 0x3041 && letter < 0x3100) || (letter >= 0x4E00 && letter < 0xA000);
+    const size_t begin = index;
+    const char32_t letter = NextLetter(text_, index);
+    const bool is_blank = letter == ' ' || letter == '\t' || letter == '\n' || letter == 0x3000;
+    const bool is_chinese_or_japanese = (letter >= 0x3041 && letter < 0x3100) || (letter >= 0x4E00 && letter < 0xA000);
     letters_.push_back({.begin = static_cast<std::uint32_t>(begin),
-        .end = static_cast<std::uint32_t>(at),
+        .end = static_cast<std::uint32_t>(index),
         .style = static_cast<std::uint32_t>(styles_.size() - 1),
-        .advance = letter == '\n' ? 0 : font->Advance(letter) * size.now,
-        .blank = blank,
-        .breaks_after = blank || ideograph,
+        .advance = letter == '\n' ? 0 : font->Advance(letter) * size.current,
+        .is_blank = is_blank,
+        .breaks_after = is_blank || is_chinese_or_japanese,
         .ends_line = letter == '\n'});
   }
-  if (styles_.empty()) styles_.push_back({size.now, bold.now, {}});
+  if (styles_.empty()) styles_.push_back({size.current, bold.current, {}});
 }
 
-// Returns how many lines the paragraph that begins with this letter takes at the width `limit`, or 0 when a word would
-// have to be broken.
-size_t TextLayout::LinesAt(float limit, size_t paragraph) {
-  size_t lines = 1;
-  float width = 0, word = 0;  // widths of the line, and of the word at its end
-  for (size_t i = paragraph; i < letters_.size() && !letters_[i].ends_line; ++i) {
+// Returns how many lines of at most this width a paragraph takes, or 0 if a word would have to be broken.
+size_t TextLayout::CountLines(size_t paragraph_start, float width) {
+  size_t line_count = 1;
+  float line_width = 0, word_width = 0;  // of the last line, and of the word at its end
+  for (size_t i = paragraph_start; i < letters_.size() && !letters_[i].ends_line; ++i) {
     const Letter& letter = letters_[i];
-    if (!letter.blank && width + letter.advance > limit) {
-      if (word == width) return 0;
-      ++lines;
-      width = word;
+    if (!letter.is_blank && line_width + letter.advance > width) {
+      if (word_width == line_width) return 0;
+      ++line_count;
+      line_width = word_width;
     }
-    width += letter.advance;
-    word += letter.advance;
-    if (letter.breaks_after) word = 0;
+    line_width += letter.advance;
+    word_width += letter.advance;
+    if (letter.breaks_after) word_width = 0;
   }
-  return lines;
+  return line_count;
 }
 
-// Returns about the smallest width at which the paragraph takes no more lines than at `limit`.
-float TextLayout::EvenLimit(float limit, size_t paragraph) {
-  const size_t lines = LinesAt(limit, paragraph);
-  if (lines < 2) return limit;
-  float enough = limit, too_narrow = limit / 2;
+// Returns about the smallest width at which the paragraph takes no more lines than at `max_width`.
+float TextLayout::EvenWidth(size_t paragraph_start, float max_width) {
+  const size_t line_count = CountLines(paragraph_start, max_width);
+  if (line_count < 2) return max_width;
+  float enough = max_width, too_narrow = max_width / 2;
   for (int i = 0; i < 5; ++i) {
     const float middle = (enough + too_narrow) / 2;
-    (LinesAt(middle, paragraph) == lines ? enough : too_narrow) = middle;
+    (CountLines(paragraph_start, middle) == line_count ? enough : too_narrow) = middle;
   }
   return enough;
 }
 
-// Adds a line with the letters from `from` up to `to`.
-void TextLayout::AddLine(size_t from, size_t to, float scale) {
-  // A run is drawn as one picture, which must not get too wide. Each picture is aligned to whole pixels, which would be
-  // visible within a word. So only words that are wider than a run are divided.
-  constexpr float WidestRun = 11;  // in font sizes
-  Line line{from < letters_.size() ? letters_[from].begin : text_.size()};
+// Adds a line with the letters from `begin` up to, but not including, `end`.
+void TextLayout::AddLine(size_t begin, size_t end, float scale) {
+  // A run is drawn as one picture, which must not get too wide. Since each picture is aligned to whole pixels, the
+  // distance between two runs can be slightly wrong, which would be visible within a word. So a word is only divided if
+  // it is wider than a run can be.
+  constexpr float MaxRunWidth = 11;  // in font sizes
+  Line line{begin < letters_.size() ? letters_[begin].begin : text_.size()};
   const size_t first_run = runs_.size();
-  float tallest = 0, x = 0;
-  while (to > from && letters_[to - 1].blank) --to;  // blanks at the end take no room
-  const auto word_width = [&](size_t at) {
+  float largest_size = 0, x = 0;
+  while (end > begin && letters_[end - 1].is_blank) --end;  // blanks at the end take no room
+  const auto word_width = [&](size_t first_letter) {
     float width = 0;
-    for (; at < to && !letters_[at].blank; ++at) width += letters_[at].advance;
+    for (size_t i = first_letter; i < end && !letters_[i].is_blank; ++i) width += letters_[i].advance;
     return width;
   };
-  for (size_t i = from; i < to; ++i) {
+  for (size_t i = begin; i < end; ++i) {
     const Letter& letter = letters_[i];
     const LetterStyle& style = styles_[letter.style];
-    const float next = i > from && letters_[i - 1].blank ? word_width(i) : letter.advance;
-    if (i == from || letter.style != letters_[i - 1].style ||
-        runs_.back().width + next * scale > WidestRun * style.size * scale)
+    const bool begins_word = i > begin && letters_[i - 1].is_blank;
+    const float needed_width = begins_word ? word_width(i) : letter.advance;
+    if (i == begin || letter.style != letters_[i - 1].style ||
+        runs_.back().width + needed_width * scale > MaxRunWidth * style.size * scale)
       runs_.push_back({.begin = letter.begin,
           .end = letter.end,
           .x = x * scale,
@@ -184,31 +187,37 @@ void TextLayout::AddLine(size_t from, size_t to, float scale) {
     runs_.back().end = letter.end;
     runs_.back().width += letter.advance * scale;
     x += letter.advance;
-    tallest = std::max(tallest, style.size);
+    largest_size = std::max(largest_size, style.size);
   }
-  if (tallest == 0) tallest = from < letters_.size() ? styles_[letters_[from].style].size : styles_.back().size;
+  if (largest_size == 0)
+    largest_size = begin < letters_.size() ? styles_[letters_[begin].style].size : styles_.back().size;
   const Font& font = Font::Of(false);
   line.width = x * scale;
   line.top = size_.y;
-  line.baseline = line.top + font.ascent() * tallest * scale;
+  line.baseline = line.top + font.ascent() * largest_size * scale;
   line.runs = runs_.size() - first_run;
-  line.height = font.height() * tallest * scale;
+  line.height = font.height() * largest_size * scale;
   size_ = {std::max(size_.x, line.width), size_.y + line.height};
   lines_.push_back(line);
 }
 
+// Divides the letters into lines, with all sizes multiplied by `scale`. Returns false if the text doesn't fit the area.
 bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   lines_.clear();
   runs_.clear();
   size_ = {};
   bool words_intact = true;  // no word was broken
-  const float widest = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
-  const auto limit_of = [&](size_t paragraph) { return style.even ? EvenLimit(widest, paragraph) : widest; };
-  size_t start = 0, break_index = 0;  // start of the line, and the last place where it can be broken
-  float width = 0, width_to_break = 0, limit = limit_of(0);
+  const float max_width = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
+  const auto wrap_width = [&](size_t paragraph_start) {
+    return style.even ? EvenWidth(paragraph_start, max_width) : max_width;
+  };
+  size_t start = 0;                     // the first letter of the current line
+  size_t break_index = 0;               // the letter with which the next line can begin
+  float width = 0, width_to_break = 0;  // of the current line, and of its part before break_index
+  float limit = wrap_width(0);
   for (size_t i = 0; i < letters_.size(); ++i) {
     const Letter& letter = letters_[i];
-    if (!letter.blank && width + letter.advance > limit && i > start) {
+    if (!letter.is_blank && width + letter.advance > limit && i > start) {
       const bool breaks_word = break_index <= start;
       if (breaks_word) {
         break_index = i;
@@ -224,7 +233,7 @@ bool TextLayout::BreakLines(const TextStyle& style, float scale) {
       AddLine(start, i, scale);
       start = i + 1;
       width = 0;
-      limit = limit_of(start);
+      limit = wrap_width(start);
     }
     if (letter.breaks_after) {
       break_index = i + 1;
@@ -239,15 +248,15 @@ void TextLayout::Set(std::string_view text, const TextStyle& style) {
   if (style_ == style && text_ == text) return;
   text_ = text;
   style_ = style;
-  ReadTags(style);
+  ReadLetters(style);
   if (BreakLines(style, 1) || !style.fits) return;
-  constexpr float Smallest = 10;
-  float fits = std::min(Smallest / style.size, 1.f), too_big = 1;
+  constexpr float MinFontSize = 10;
+  float fitting_scale = std::min(MinFontSize / style.size, 1.f), too_large_scale = 1;
   for (int i = 0; i < 6; ++i) {
-    const float middle = (fits + too_big) / 2;
-    (BreakLines(style, middle) ? fits : too_big) = middle;
+    const float middle = (fitting_scale + too_large_scale) / 2;
+    (BreakLines(style, middle) ? fitting_scale : too_large_scale) = middle;
   }
-  BreakLines(style, fits);
+  BreakLines(style, fitting_scale);
 }
 
 }  // namespace engine

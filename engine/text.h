@@ -11,43 +11,44 @@
 namespace engine {
 
 struct TextStyle {
-  float size = 36;
+  float size = 36;  // of the font
   bool bold = false;
   bool rich = true;    // false: tags are shown as plain text
   bool wraps = false;  // wraps at the area's width; false: lines end only at line breaks
   bool fits = false;   // shrinks until it fits the area
   Vector2 area{};
-  bool even = false;  // wrapped lines get about the same length, so that no single word is left over
+  bool even = false;  // wrapped lines get about the same length, so that the last line isn't a single word
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
 class TextLayout {
  public:
-  // A part of a line that has the same style throughout.
+  // A part of a line that is drawn at once. It has the same style throughout.
   struct Run {
     size_t begin, end;  // bytes of the text
     float x, width;
     float size;
     bool bold;
-    std::optional<Color> color;  // none: the label's own
+    std::optional<Color> color;  // empty: the label's own colour
   };
   struct Line {
     size_t begin = 0;  // byte of the text
     float width = 0;
-    float top = 0, baseline = 0;  // from the top of the text downwards
+    float top = 0, baseline = 0;  // distances from the top of the text
     float height = 0;
     size_t runs = 0;  // number of runs in this line
   };
 
-  // Does nothing when text and style haven't changed.
+  // Lays out the text. Does nothing if text and style are the same as in the last call.
   void Set(std::string_view text, const TextStyle& style);
 
   const std::string& text() const { return text_; }
   const std::vector<Line>& lines() const { return lines_; }
   const std::vector<Run>& runs() const { return runs_; }
   Vector2 size() const { return size_; }
-  // Returns the distance of a letter from the start of its line, and the line's index. `at` is a byte of the text.
-  std::pair<float, size_t> LetterPosition(size_t at) const;
+  // Returns the distance of a letter from the start of its line, and the line's index. `index` is the letter's byte
+  // index in the text.
+  std::pair<float, size_t> LetterPosition(size_t index) const;
 
  private:
   struct LetterStyle {
@@ -56,27 +57,30 @@ class TextLayout {
     std::optional<Color> color;
   };
   struct Letter {
-    std::uint32_t begin, end, style;
-    float advance;
-    bool blank, breaks_after, ends_line;
+    std::uint32_t begin, end;  // bytes of the text
+    std::uint32_t style;       // index in styles_
+    float advance;             // distance to the next letter
+    bool is_blank;
+    bool breaks_after;  // a line can be wrapped after this letter
+    bool ends_line;     // the letter is a line break
   };
-  void ReadTags(const TextStyle& style);
-  void AddLine(size_t from, size_t to, float scale);
-  bool BreakLines(const TextStyle& style, float scale);  // false when it doesn't fit
-  static size_t LinesAt(float limit, size_t paragraph);
-  static float EvenLimit(float limit, size_t paragraph);
+  void ReadLetters(const TextStyle& style);
+  void AddLine(size_t begin, size_t end, float scale);
+  bool BreakLines(const TextStyle& style, float scale);
+  static size_t CountLines(size_t paragraph_start, float width);
+  static float EvenWidth(size_t paragraph_start, float max_width);
 
   std::string text_;
   std::optional<TextStyle> style_;
   std::vector<Line> lines_;
   std::vector<Run> runs_;
   Vector2 size_;
-  // Only used within Set, so all layouts share them.
+  // Only used within Set. All layouts share these lists, to reuse their memory.
   static std::vector<Letter>& letters_;
   static std::vector<LetterStyle>& styles_;
 };
 
-// "#RRGGBB", "#RRGGBBAA" or the name of a colour.
+// Reads "#RRGGBB", "#RRGGBBAA" or the name of a colour. Returns nothing for other texts.
 std::optional<Color> ReadColor(std::string_view text);
 
 }  // namespace engine

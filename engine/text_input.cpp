@@ -11,20 +11,21 @@ COMPONENT(engine::TextInput, engine::Control) {
 
 namespace engine {
 
-static size_t NextIndex(const std::string& text, size_t at) {
-  if (at < text.size()) NextLetter(text, at);
-  return at;
+static size_t NextIndex(const std::string& text, size_t index) {
+  if (index < text.size()) NextLetter(text, index);
+  return index;
 }
 
-static size_t PreviousIndex(const std::string& text, size_t at) {
-  while (at > 0 && (static_cast<unsigned char>(text[--at]) & 0xC0) == 0x80) {
+// Returns the index of the previous character. Skips its UTF-8 continuation bytes.
+static size_t PreviousIndex(const std::string& text, size_t index) {
+  while (index > 0 && (static_cast<unsigned char>(text[--index]) & 0xC0) == 0x80) {
   }
-  return at;
+  return index;
 }
 
 static int LetterCount(std::string_view text) {
   int count = 0;
-  for (size_t at = 0; at < text.size(); ++count) NextLetter(text, at);
+  for (size_t index = 0; index < text.size(); ++count) NextLetter(text, index);
   return count;
 }
 
@@ -39,11 +40,11 @@ void TextInput::Set(const std::string& text) {
 void TextInput::SetQuietly(const std::string& text) {
   text_ = text;
   caret_ = text_.size();
-  Show();
+  ShowText();
 }
 
 void TextInput::NotifyChanged() {
-  Show();
+  ShowText();
   Guarded([&] { calls.Call(object(), {.text = text_}); });
   Changed(text_);
 }
@@ -51,14 +52,14 @@ void TextInput::NotifyChanged() {
 void TextInput::OnCompose(const std::string& unfinished) {
   if (!interactable || secret) return;
   composed_ = unfinished;
-  Show();
+  ShowText();
 }
 
 void TextInput::Type(std::string_view text) {
   if (!interactable) return;
   const std::string previous = text_;
-  for (size_t at = 0; at < text.size();) {
-    char32_t letter = NextLetter(text, at);
+  for (size_t index = 0; index < text.size();) {
+    char32_t letter = NextLetter(text, index);
     if (letter < ' ' && !(multiline && letter == '\n')) continue;
     if (limit > 0 && LetterCount(text_) >= limit) break;
     if (validator) letter = validator(text_, caret_, letter);
@@ -70,10 +71,10 @@ void TextInput::Type(std::string_view text) {
   if (text_ != previous) NotifyChanged();
 }
 
-void TextInput::Erase(size_t from, size_t to) {
-  if (from == to) return;
-  text_.erase(from, to - from);
-  caret_ = from;
+void TextInput::Erase(size_t begin, size_t end) {
+  if (begin == end) return;
+  text_.erase(begin, end - begin);
+  caret_ = begin;
   NotifyChanged();
 }
 
@@ -101,9 +102,9 @@ void TextInput::OnKey(Key key) {
   ShowCaret();
 }
 
-// ---- how it looks ----
+// ---- appearance ----
 
-void TextInput::Show() {
+void TextInput::ShowText() {
   if (label) {
     std::string shown = text_;
     if (secret)
@@ -117,30 +118,30 @@ void TextInput::Show() {
   if (caret_mark_) ShowCaret();
 }
 
-size_t TextInput::LabelIndex(size_t at) const {
-  return secret ? static_cast<size_t>(LetterCount(std::string_view(text_).substr(0, at))) : at;
+size_t TextInput::ToLabelIndex(size_t index) const {
+  return secret ? static_cast<size_t>(LetterCount(std::string_view(text_).substr(0, index))) : index;
 }
 
-// The caret stands before the placeholder while that is shown. The label scrolls when the caret would leave its area.
+// Places the caret, before the placeholder if that is shown. Scrolls the label if the caret would leave its area.
 void TextInput::ShowCaret() {
   if (!caret_mark_) return;
   const Rect area = label->object().rectangle()->rect();
-  const bool empty = placeholder && placeholder->shown();
+  const bool is_empty = placeholder && placeholder->shown();
   const Vector2 position =
-      empty ? placeholder->LetterPosition(0) : label->LetterPosition(LabelIndex(caret_) + composed_.size());
+      is_empty ? placeholder->LetterPosition(0) : label->LetterPosition(ToLabelIndex(caret_) + composed_.size());
   caret_mark_->object().rectangle()->SetLocalPosition({position.x, position.y, 0});
   if (!multiline) MoveLabel(label_x_ - std::max(position.x - (area.x + area.width), 0.f));
 }
 
 void TextInput::MoveLabel(float x) {
-  Vector3 place = label->object().position;
-  place.x = x;
-  label->object().position = place;
+  Vector3 position = label->object().position;
+  position.x = x;
+  label->object().position = position;
 }
 
 void TextInput::OnSelected(bool selected) {
-  const bool was_edited = std::exchange(edited_, selected && interactable);
-  if (edited_ && label) {
+  const bool was_editing = std::exchange(is_editing_, selected && interactable);
+  if (is_editing_ && label) {
     label_x_ = label->object().position->x;
     SceneObject& mark = AddPart(label->object(), "Caret", {0.5f, 0.5f}, {0.5f, 0.5f});
     mark.rectangle()->sizeDelta = Vector2{3, *label->fontSize * 1.1f};
@@ -153,24 +154,25 @@ void TextInput::OnSelected(bool selected) {
     caret_mark_->object().Destroy();
     MoveLabel(label_x_);
   }
-  if (!std::exchange(composed_, "").empty()) Show();
-  if (was_edited && !edited_) EndEdit(text_);
+  if (!std::exchange(composed_, "").empty()) ShowText();
+  if (was_editing && !is_editing_) EndEdit(text_);
 }
 
 // Moves the caret to the place between two letters that is nearest to the touch.
 void TextInput::OnClick(const PointerEvent& event) {
-  if (!edited_ || !label) return;
+  if (!is_editing_ || !label) return;
   const Ref canvas = object().GetInParent<Canvas>();
   const Vector2 touched = canvas ? canvas->ToLocal(label->object(), event.position) : Vector2();
   float nearest = std::numeric_limits<float>::max();
-  for (size_t at = 0;; at = NextIndex(text_, at)) {
-    const Vector2 offset = label->LetterPosition(LabelIndex(at)) - touched;
-    const float distance = std::abs(offset.x) + std::abs(offset.y) * 100;  // first the line, then the letter
+  for (size_t index = 0;; index = NextIndex(text_, index)) {
+    const Vector2 offset = label->LetterPosition(ToLabelIndex(index)) - touched;
+    // The vertical distance counts more, so that the caret stays in the line that was touched.
+    const float distance = std::abs(offset.x) + std::abs(offset.y) * 100;
     if (distance < nearest) {
       nearest = distance;
-      caret_ = at;
+      caret_ = index;
     }
-    if (at == text_.size()) break;
+    if (index == text_.size()) break;
   }
   ShowCaret();
 }
@@ -198,7 +200,7 @@ void TextInput::ApplyDefaultLook(const std::string& field) {
   placeholder->color = Color{1, 1, 1, 0.4f};
   arrange(*placeholder);
   arrange(*label);
-  Show();
+  ShowText();
 }
 
 }  // namespace engine

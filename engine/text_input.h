@@ -1,28 +1,28 @@
 #pragma once
-// A text field.
 #include "engine/control.h"
 
 namespace engine {
 
-// Set notifies `calls` and Changed, as typing does; SetQuietly doesn't.
+// A field for typing text. Set notifies `calls` and Changed, as typing does; SetQuietly doesn't.
 class TextInput : public Control {
  public:
-  Ref<Label> label;        // shows the text, or dots for a secret one
+  Ref<Label> label;        // shows the text
   Ref<Label> placeholder;  // shown while there is no text
-  int limit = 0;           // most characters; 0: no limit
-  bool secret = false, multiline = false;
+  int limit = 0;           // the maximal number of characters; 0: no limit
+  bool secret = false;     // true: shows an asterisk for each character
+  bool multiline = false;
   Operation calls;    // called with the text at each change
-  Operation submits;  // called with the text when the player presses Enter
-  // Called for each typed character, with the text so far and the byte at which the character will be inserted. Returns
-  // the character to insert, or 0 to refuse it.
-  std::function<char32_t(const std::string& text, size_t at, char32_t typed)> validator;
+  Operation submits;  // called with the text when the player presses Enter, unless `multiline` is set
+  // Called for each typed character, with the text so far and the byte index at which the character will be inserted.
+  // Returns the character to insert, or 0 to refuse it.
+  std::function<char32_t(const std::string& text, size_t index, char32_t typed)> validator;
   Event<std::string> Changed, Submitted;
-  Event<std::string> EndEdit;  // called when the player leaves the field, submitted or not
+  Event<std::string> EndEdit;  // called when the player leaves the field, whether the text was submitted or not
 
   const std::string& text() const { return text_; }
   void Set(const std::string& text);
   void SetQuietly(const std::string& text);
-  void Type(std::string_view text);  // as if it came from the keyboard
+  void Type(std::string_view text);  // inserts the text as if the player had typed it
 
   void OnClick(const PointerEvent& event) override;
   void OnSelected(bool selected) override;
@@ -30,23 +30,23 @@ class TextInput : public Control {
   void OnText(const std::string& typed) override { Type(typed); }
   void OnCompose(const std::string& unfinished) override;
   bool TakesText() const override { return interactable; }
-  void OnShown() override { Show(); }
+  void OnShown() override { ShowText(); }
   void ApplyDefaultLook(const std::string& field) override;
 
  private:
   friend void Describe<TextInput>(TextInput&, Description&);
-  void Show();
+  void ShowText();
   void ShowCaret();
   void MoveLabel(float x);
   void NotifyChanged();
-  void Erase(size_t from, size_t to);
-  size_t LabelIndex(size_t at) const;  // converts a byte of the text to the byte of the label
+  void Erase(size_t begin, size_t end);
+  size_t ToLabelIndex(size_t index) const;  // converts a byte index in text_ to the one in the label's text
   Routine Blink();
 
   std::string text_;
   std::string composed_;  // unfinished letters, which are shown at the caret but not part of the text yet
-  size_t caret_ = 0;      // as a byte of the text
-  bool edited_ = false;
+  size_t caret_ = 0;      // byte index in text_
+  bool is_editing_ = false;
   float label_x_ = 0;  // the label's x position when it is not scrolled
   Ref<Picture> caret_mark_;
   Ref<Running> blinking_;

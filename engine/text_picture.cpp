@@ -8,23 +8,24 @@ namespace engine {
 namespace {
 
 constexpr int TextureSize = 2048;
-constexpr int Gap = 1;  // transparent pixels around each picture, since neighbours would blend in when it is scaled
+constexpr int Gap = 1;  // transparent pixels around each picture; in a scaled picture, its neighbours would be visible
 
-// A row of the texture, in which pictures of similar height stand side by side.
+// A row of the texture, in which pictures of similar height lie side by side.
 struct Row {
-  int top, height, used;
+  int top, height, used_width;
 };
 
 struct Cache {
   SDL_Texture* texture = nullptr;
   int generation = -1;  // Window::texture_generation() when the texture was made
   std::vector<Row> rows;
-  std::unordered_map<std::string, TextPicture> pictures;  // by KeyOf
+  std::unordered_map<std::string, TextPicture> pictures;  // by the result of KeyOf
 
   // Returns a row with room for another picture, or null when the texture is full.
   Row* FindRow(int width, int height) {
     for (Row& row : rows)
-      if (height <= row.height && row.height <= height + height / 4 + 2 && row.used + width <= TextureSize) return &row;
+      if (height <= row.height && row.height <= height + height / 4 + 2 && row.used_width + width <= TextureSize)
+        return &row;
     const int top = rows.empty() ? 0 : rows.back().top + rows.back().height;
     return top + height <= TextureSize ? &rows.emplace_back(Row{top, height, 0}) : nullptr;
   }
@@ -34,7 +35,8 @@ struct Cache {
   }
 };
 
-// Texts of almost the same size share a picture. Very large ones are drawn smaller, and scaled up.
+// Rounds the sizes, so that texts of almost the same size share a picture. Very large texts are drawn smaller. The
+// painter then scales their pictures up.
 FontStyle Rounded(FontStyle style) {
   constexpr float MaxSize = 160;
   if (style.size > MaxSize) {
@@ -46,7 +48,8 @@ FontStyle Rounded(FontStyle style) {
   return style;
 }
 
-// The key lasts until the next call, which reuses its memory: this is called for each text that is drawn.
+// The returned key is valid until the next call. All calls use the same memory, since allocating it for each text that
+// is drawn would take time.
 const std::string& KeyOf(std::string_view text, const FontStyle& style) {
   static std::string& key = *new std::string;
   const auto quarters = [](float pixels) { return static_cast<char16_t>(pixels * 4); };
@@ -54,12 +57,12 @@ const std::string& KeyOf(std::string_view text, const FontStyle& style) {
   return key.assign(text).append(reinterpret_cast<const char*>(suffix), sizeof suffix);
 }
 
-// White letters on a transparent ground, with a gap at each side.
+// Makes white letters on a transparent background, with a gap at each side.
 Pixels ToPixels(const Coverage& coverage) {
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
   Pixels pixels{width, height,
       std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
-      Window::prefers_red_first()};  // white is the same in both orders
+      Window::prefers_red_first()};  // white is the same in both byte orders
   for (int y = 0; y < coverage.height; ++y)
     for (int x = 0; x < coverage.width; ++x)
       pixels.colors[(y + Gap) * width + x + Gap] |= static_cast<std::uint32_t>(coverage.pixels[y * coverage.width + x])
@@ -77,8 +80,8 @@ TextPicture Draw(std::string_view text, const FontStyle& style, Cache& cache, Ca
     cache.Clear();
     row = cache.FindRow(width, height);
   }
-  const int left = row->used, top = row->top;
-  row->used += width;
+  const int left = row->used_width, top = row->top;
+  row->used_width += width;
   Window::Write(cache.texture, left, top, ToPixels(coverage));
   const auto fraction = [](int pixels) { return static_cast<float>(pixels) / TextureSize; };
   return {.texture = cache.texture,

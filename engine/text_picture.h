@@ -1,20 +1,20 @@
 #pragma once
-// Pictures of drawn texts, which are cached in one texture.
 #include <string_view>
 
 #include "engine/draw.h"
 
 namespace engine {
 
+// A picture of a drawn text. All these pictures are cached in one texture.
 struct TextPicture {
-  SDL_Texture* texture = nullptr;  // null when there is nothing to see
+  SDL_Texture* texture = nullptr;  // null if the text shows nothing
   TextureArea source;
-  float font_size = 0;  // the size in which it was drawn, in pixels
+  float font_size = 0;  // in pixels; can differ slightly from the requested size, and is lower for very large texts
   Vector2 size;         // in pixels
-  Vector2 top_left;     // from the start of the baseline; y points up
+  Vector2 top_left;     // relative to the start of the baseline; y points up
 
-  // Returns the picture from the cache, or draws it. The style is in pixels. When the cache is full, it is emptied;
-  // before that, `flush` is called and must draw everything that still uses the old contents.
+  // Returns the picture from the cache, or draws it. Sizes in `style` are in pixels. When the cache is full, it is
+  // emptied. Before that, `flush` is called, which must draw everything that still uses the texture's old content.
   static const TextPicture& Get(std::string_view text, FontStyle style, Callback<> flush);
 };
 

@@ -11,7 +11,7 @@ namespace engine {
 
 void Toggle::Switch(bool on, bool notify) {
   if (std::exchange(on_, on) == on) return;
-  Show();
+  ShowMark();
   if (!on && group && group->on_.get() == this) group->on_ = nullptr;
   if (on && group) {
     const Ref<Toggle> previous = std::exchange(group->on_, this);
@@ -22,20 +22,20 @@ void Toggle::Switch(bool on, bool notify) {
   Changed(on);
 }
 
-void Toggle::Show() {
+void Toggle::ShowMark() {
   if (mark) mark->SetActive(on_);
 }
 
 void Toggle::OnClick(const PointerEvent&) {
-  const bool last = on_ && group && !group->allowOff;
-  if (interactable && !last) Set(!on_);
+  const bool must_stay_on = on_ && group && !group->allowOff;
+  if (interactable && !must_stay_on) Set(!on_);
 }
 
 void Toggle::OnShown() {
-  Show();
+  ShowMark();
   if (!on_ || !group || group->on_.get() == this) return;
   if (group->on_)
-    Switch(false, false);  // the template has two toggles of the group on
+    Switch(false, false);  // in the template, another toggle of the group is on, too
   else
     group->on_ = this;
 }
@@ -52,7 +52,7 @@ void Toggle::ApplyDefaultLook(const std::string& field) {
   text.rectangle()->sizeDelta = Vector2{-100, 0};
   text.position = Vector3{40, 0, 0};
   AddLabel(text, field, Align::Left);
-  Show();
+  ShowMark();
 }
 
 void ToggleGroup::SetAllOff() {

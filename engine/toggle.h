@@ -1,23 +1,22 @@
 #pragma once
-// Widgets that are on or off.
 #include "engine/control.h"
 
 namespace engine {
 
 class ToggleGroup;
 
-// Set notifies `calls` and Changed, as a touch does; SetQuietly doesn't.
+// A switch that is on or off. Set notifies `calls` and Changed, as a touch does; SetQuietly doesn't.
 class Toggle : public Control {
  public:
-  Ref<SceneObject> mark;  // shown while it is on
+  Ref<SceneObject> mark;  // shown while the toggle is on
   Ref<ToggleGroup> group;
-  Operation calls;  // with the new state
+  Operation calls;  // called with the new state
   Event<bool> Changed;
 
   bool on() const { return on_; }
   void Set(bool on) { Switch(on, true); }
   void SetQuietly(bool on) { Switch(on, false); }
-  // Removes the template's operation, too.
+  // Removes all listeners, and the operation that the template names.
   void ClearAll() {
     calls = {};
     Changed.Clear();
@@ -30,15 +29,15 @@ class Toggle : public Control {
  private:
   friend void Describe<Toggle>(Toggle&, Description&);
   void Switch(bool on, bool notify);
-  void Show();
+  void ShowMark();
   bool on_ = false;
 };
 
-// At most one of its toggles is on.
+// Of the toggles that belong to this group, at most one is on.
 class ToggleGroup : public Component {
  public:
-  bool allowOff = false;  // whether a touch can switch the last one off
-  Toggle* on() const { return on_.get(); }
+  bool allowOff = false;                    // whether a touch can switch off the toggle that is on
+  Toggle* on() const { return on_.get(); }  // the toggle that is on, or null
   void SetAllOff();
 
  private:

@@ -3,12 +3,13 @@
 
 namespace engine {
 
-// Used by Motion::Type on the label of the same object. While the label shows `part`, its letters are placed as in the
-// whole text, so that they don't move when more are typed. Any other text is shown normally.
+// Motion::Type adds this component to a label's object, to show the label's text letter by letter. While the label's
+// text is `part`, its letters are drawn where they are in the whole text, so that they don't move when more letters
+// appear. Any other text is drawn normally.
 class TypedText : public Component {
  public:
   std::string part, whole;
-  size_t end = 0;  // of the typed letters, as a byte of `whole`
+  size_t end = 0;  // byte index in `whole`, after the last letter that is shown
 
   void OnLook(Look& look) override;
 };

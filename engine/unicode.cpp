@@ -13,7 +13,7 @@ namespace engine {
 
 std::u32string ToUtf32(std::string_view text) {
   std::u32string letters;
-  for (size_t at = 0; at < text.size();) letters += NextLetter(text, at);
+  for (size_t index = 0; index < text.size();) letters += NextLetter(text, index);
   return letters;
 }
 
@@ -21,21 +21,21 @@ std::string FromUtf32(std::u32string_view letters) {
   std::string text;
   for (char32_t letter : letters) {
     if (letter > 0x10ffff || (letter >= 0xd800 && letter < 0xe000)) letter = 0xfffd;
-    const auto tail = [&](int bits) { text += static_cast<char>(0x80 | (letter >> bits & 0x3f)); };
+    const auto add_continuation = [&](int shift) { text += static_cast<char>(0x80 | (letter >> shift & 0x3f)); };
     if (letter < 0x80)
       text += static_cast<char>(letter);
     else if (letter < 0x800) {
       text += static_cast<char>(0xc0 | letter >> 6);
-      tail(0);
+      add_continuation(0);
     } else if (letter < 0x10000) {
       text += static_cast<char>(0xe0 | letter >> 12);
-      tail(6);
-      tail(0);
+      add_continuation(6);
+      add_continuation(0);
     } else {
       text += static_cast<char>(0xf0 | letter >> 18);
-      tail(12);
-      tail(6);
-      tail(0);
+      add_continuation(12);
+      add_continuation(6);
+      add_continuation(0);
     }
   }
   return text;
@@ -56,11 +56,11 @@ std::u16string ToUtf16(std::string_view text) {
 
 std::string FromUtf16(std::u16string_view units) {
   std::u32string letters;
-  for (size_t at = 0; at < units.size(); ++at) {
-    const char32_t unit = units[at], next = at + 1 < units.size() ? units[at + 1] : 0;
-    const bool pair = unit >= 0xd800 && unit < 0xdc00 && next >= 0xdc00 && next < 0xe000;
-    letters += pair ? 0x10000 + ((unit & 0x3ff) << 10) + (next & 0x3ff) : unit;
-    at += pair;
+  for (size_t index = 0; index < units.size(); ++index) {
+    const char32_t unit = units[index], next = index + 1 < units.size() ? units[index + 1] : 0;
+    const bool is_surrogate_pair = unit >= 0xd800 && unit < 0xdc00 && next >= 0xdc00 && next < 0xe000;
+    letters += is_surrogate_pair ? 0x10000 + ((unit & 0x3ff) << 10) + (next & 0x3ff) : unit;
+    index += is_surrogate_pair;
   }
   return FromUtf32(letters);
 }
@@ -75,9 +75,9 @@ std::string ToLower(std::string_view text) {
 std::string Composed(std::string_view text) {
   std::u32string letters;
   for (const char32_t letter : ToUtf32(text)) {
-    hb_codepoint_t whole = 0;
-    if (!letters.empty() && hb_unicode_compose(hb_unicode_funcs_get_default(), letters.back(), letter, &whole))
-      letters.back() = whole;
+    hb_codepoint_t composed = 0;
+    if (!letters.empty() && hb_unicode_compose(hb_unicode_funcs_get_default(), letters.back(), letter, &composed))
+      letters.back() = composed;
     else
       letters += letter;
   }
@@ -94,15 +94,15 @@ bool IsBlank(char32_t letter) {
              std::u32string_view::npos;
 }
 
-// Unicode counts some invisible letters among the visible ones.
 bool IsInvisible(char32_t letter) {
-  static constexpr std::pair<char32_t, char32_t> Others[] = {{0x034f, 0x034f}, {0x115f, 0x1160}, {0x17b4, 0x17b5},
+  // The first and last characters of ranges that show nothing, but are in other categories than those checked below.
+  static constexpr std::pair<char32_t, char32_t> OtherRanges[] = {{0x034f, 0x034f}, {0x115f, 0x1160}, {0x17b4, 0x17b5},
       {0x180b, 0x180f}, {0x2800, 0x2800}, {0x3164, 0x3164}, {0xfe00, 0xfe0f}, {0xffa0, 0xffa0}, {0xfff0, 0xfff8},
       {0xe0000, 0xe0fff}};
   const hb_unicode_general_category_t category = CategoryOf(letter);
   return category == HB_UNICODE_GENERAL_CATEGORY_CONTROL || category == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
          std::ranges::any_of(
-             Others, [=](const auto& range) { return letter >= range.first && letter <= range.second; });
+             OtherRanges, [=](const auto& range) { return letter >= range.first && letter <= range.second; });
 }
 
 bool IsCombining(char32_t letter) {

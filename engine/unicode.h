@@ -11,13 +11,13 @@ std::u16string ToUtf16(std::string_view text);
 std::string FromUtf16(std::u16string_view units);
 
 std::string ToLower(std::string_view text);   // in all scripts
-std::string Composed(std::string_view text);  // joins letters that are spelt in parts: ㅎㅏㄴ to 한, e and ´ to é
+std::string Composed(std::string_view text);  // joins Hangul parts to syllables, and letters with their accents
 bool IsBlank(char32_t letter);
-bool IsInvisible(char32_t letter);       // has no look of its own, such as joiners, controls and Hangul fillers
-bool IsCombining(char32_t letter);       // drawn onto the letter before it, such as accents
-bool IsCaselessLetter(char32_t letter);  // letters of scripts without capitals, such as Hangul and Chinese
+bool IsInvisible(char32_t letter);       // shows nothing, such as joiners, control characters and Hangul fillers
+bool IsCombining(char32_t letter);       // is drawn onto the previous letter, such as an accent
+bool IsCaselessLetter(char32_t letter);  // belongs to a script without capitals, such as Hangul or Chinese
 
-// Escapes a part of an address, except for letters, digits, -._~ and the characters in `kept`.
+// Escapes a part of a web address as %XX, except for ASCII letters, digits, -._~ and the characters in `kept`.
 std::string EscapeUri(std::string_view text, std::string_view kept = "");
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 #pragma once
-// Vectors, colours and areas, and values that redraw the picture when they change.
+// Vectors, colours, areas, and a type for values whose changes must be drawn.
 #include <algorithm>
 #include <cmath>
 #include <concepts>
@@ -51,12 +51,12 @@ T Lerp(const T& a, const T& b, float t) {
   return a + (b - a) * std::clamp(t, 0.f, 1.f);
 }
 
-// Counts visible changes. While it stays the same, nothing is laid out or drawn.
+// Counts visible changes. A frame is only laid out and drawn if this number has changed.
 inline unsigned picture_changes = 0;
-inline void Redraw() { ++picture_changes; }
+inline void Redraw() { ++picture_changes; }  // has the next frame laid out and drawn again
 
-// A visible value: assigning a different one has the next frame laid out and drawn again. It converts to the value
-// by itself; `*text` and `text->size()` work where that isn't enough.
+// A value that affects what the screen shows. Assigning a different value calls Redraw. A Drawn converts implicitly to
+// its value. Where this isn't enough, write `*text` or `text->size()`.
 template <class T>
 class Drawn {
  public:

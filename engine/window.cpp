@@ -18,27 +18,27 @@ namespace engine {
 static SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
 static SDL_Surface* picture = nullptr;  // the picture in memory that replaces the window
-static int generation = 0;
-static bool needs_present = false;  // something was drawn that the window doesn't show yet
-static bool software = false;       // the renderer works without a graphics card
-static bool red_first = false;
-static SDL_Texture* target = nullptr;
-static SDL_Rect area{};  // the part of the window that the game fills, in pixels
+static int generation = 0;              // the result of texture_generation()
+static bool needs_present = false;      // something was drawn that the window doesn't show yet
+static bool is_software = false;        // the renderer works without a graphics card
+static bool wants_red_first = false;    // the result of prefers_red_first()
+static SDL_Texture* target = nullptr;   // null: the window
+static SDL_Rect game_area{};            // the part of the window that the game fills, in pixels
 
-// The game's screens are laid out for upright devices, from tablets to the longest phones. The rest of a window stays
-// black.
+// Fits the game into the window. Its screens are laid out for upright devices, from tablets to the longest phones. The
+// rest of the window stays black.
 static void UpdateSize() {
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(renderer, &width, &height);
-  area = {0, 0, width, height};
+  game_area = {0, 0, width, height};
   if (window) {
-    area.w = std::clamp(width, 1, std::max(height * 3 / 4, 1));
-    area.h = std::clamp(height, 1, area.w * 7 / 3);
-    area.x = (width - area.w) / 2;
-    area.y = (height - area.h) / 2;
-    SDL_RenderSetViewport(renderer, &area);
+    game_area.w = std::clamp(width, 1, std::max(height * 3 / 4, 1));
+    game_area.h = std::clamp(height, 1, game_area.w * 7 / 3);
+    game_area.x = (width - game_area.w) / 2;
+    game_area.y = (height - game_area.h) / 2;
+    SDL_RenderSetViewport(renderer, &game_area);
   }
-  const Vector2 size{static_cast<float>(area.w), static_cast<float>(area.h)};
+  const Vector2 size{static_cast<float>(game_area.w), static_cast<float>(game_area.h)};
   if (size == Device::screen) return;
   Device::SetScreen(size);
   Redraw();
@@ -47,10 +47,10 @@ static void UpdateSize() {
 static void SetUpRenderer() {
   SDL_RendererInfo info;
   SDL_GetRendererInfo(renderer, &info);
-  software = info.flags & SDL_RENDERER_SOFTWARE;
+  is_software = info.flags & SDL_RENDERER_SOFTWARE;
   target = nullptr;
   const std::span formats(info.texture_formats, info.num_texture_formats);
-  red_first = !software && std::ranges::count(formats, SDL_PIXELFORMAT_ABGR8888);
+  wants_red_first = !is_software && std::ranges::count(formats, SDL_PIXELFORMAT_ABGR8888);
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   ++generation;
   UpdateSize();
@@ -64,7 +64,8 @@ bool Window::Open(const std::string& title, Vector2 size) {
     LogError(std::string("no display: ") + SDL_GetError());
     return false;
   }
-  // Without a display, SDL falls back to this driver, which draws in memory. Only tests that name it want that.
+  // Without a display, SDL chooses the driver "offscreen", which draws in memory. Only tests want this driver, and
+  // select it with SDL_VIDEODRIVER.
   if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER")) {
     LogError("no display");
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -84,8 +85,8 @@ bool Window::Open(const std::string& title, Vector2 size) {
     return false;
   }
   SDL_StartTextInput();
-  static const bool reserved = (ReserveMemory(), true);
-  (void)reserved;
+  static const bool memory_reserved = (ReserveMemory(), true);
+  (void)memory_reserved;
   SetUpRenderer();
   return true;
 }
@@ -99,7 +100,7 @@ void Window::OpenInMemory(int width, int height) {
 }
 
 void Window::Close() {
-  if (renderer) {  // its textures are lost
+  if (renderer) {  // destroying it also destroys its textures
     SDL_DestroyRenderer(renderer);
     ++generation;
   }
@@ -134,28 +135,30 @@ static Key KeyOf(SDL_Keycode code) {
   }
 }
 
-// Converts a place in the window to pixels of the screen. Points of the window may be larger than pixels.
-static Vector2 Place(int x, int y) {
+// Converts a position from a window event to a position on Device::screen, whose y axis points up. The units of window
+// events can be larger than pixels.
+static Vector2 ToScreen(int x, int y) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
-  const Vector2 pixel{static_cast<float>(area.w + 2 * area.x) / static_cast<float>(std::max(width, 1)),
-      static_cast<float>(area.h + 2 * area.y) / static_cast<float>(std::max(height, 1))};
-  return {static_cast<float>(x) * pixel.x - static_cast<float>(area.x),
-      Device::screen.y - static_cast<float>(y) * pixel.y + static_cast<float>(area.y)};
+  const Vector2 pixels_per_unit{
+      static_cast<float>(game_area.w + 2 * game_area.x) / static_cast<float>(std::max(width, 1)),
+      static_cast<float>(game_area.h + 2 * game_area.y) / static_cast<float>(std::max(height, 1))};
+  return {static_cast<float>(x) * pixels_per_unit.x - static_cast<float>(game_area.x),
+      Device::screen.y - static_cast<float>(y) * pixels_per_unit.y + static_cast<float>(game_area.y)};
 }
 
 void Window::ReadInput() {
   if (!window) return;
   for (SDL_Event event; SDL_PollEvent(&event);) {
-    const bool left = event.button.button == SDL_BUTTON_LEFT;
+    const bool is_left_button = event.button.button == SDL_BUTTON_LEFT;
     switch (event.type) {
       case SDL_QUIT: Device::Quit(); break;
-      case SDL_MOUSEMOTION: Input::Move(Place(event.motion.x, event.motion.y)); break;
+      case SDL_MOUSEMOTION: Input::Move(ToScreen(event.motion.x, event.motion.y)); break;
       case SDL_MOUSEBUTTONDOWN:
-        if (left) Input::Press(Place(event.button.x, event.button.y));
+        if (is_left_button) Input::Press(ToScreen(event.button.x, event.button.y));
         break;
       case SDL_MOUSEBUTTONUP:
-        if (left) Input::Release(Place(event.button.x, event.button.y));
+        if (is_left_button) Input::Release(ToScreen(event.button.x, event.button.y));
         break;
       case SDL_KEYDOWN:
         if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL) Input::Text(Device::Clipboard());
@@ -171,8 +174,8 @@ void Window::ReadInput() {
       case SDL_TEXTEDITING: Input::Compose(event.edit.text); break;
       case SDL_WINDOWEVENT:
         UpdateSize();
-        Redraw();
-        break;  // also redraws what other windows had covered
+        Redraw();  // even if the size is the same, since other windows may have covered this one
+        break;
       case SDL_RENDER_TARGETS_RESET:
       case SDL_RENDER_DEVICE_RESET:
         ++generation;
@@ -183,21 +186,21 @@ void Window::ReadInput() {
   }
 }
 
-// Paints the rest of the window black.
+// Paints the parts of the window black that the game doesn't fill.
 static void DrawMargins() {
   SDL_RenderSetViewport(renderer, nullptr);
   SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
   SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
-  const int right = area.x + area.w, below = area.y + area.h;
-  const SDL_Rect margins[] = {
-      {0, 0, area.x, below}, {right, 0, area.x + 1, below}, {0, 0, right, area.y}, {0, below, right, area.y + 1}};
+  const int right = game_area.x + game_area.w, bottom = game_area.y + game_area.h;
+  const SDL_Rect margins[] = {{0, 0, game_area.x, bottom}, {right, 0, game_area.x + 1, bottom},
+      {0, 0, right, game_area.y}, {0, bottom, right, game_area.y + 1}};
   SDL_RenderFillRects(renderer, margins, 4);
-  SDL_RenderSetViewport(renderer, &area);
+  SDL_RenderSetViewport(renderer, &game_area);
 }
 
 void Window::Present() {
   if (!std::exchange(needs_present, false)) return;
-  if (area.x || area.y) DrawMargins();
+  if (game_area.x || game_area.y) DrawMargins();
   if (window) {
     SDL_RenderPresent(renderer);
   } else {
@@ -247,7 +250,7 @@ Pixels ReadPicture(std::string_view bytes) {
 
 // ---- without a graphics card ----
 
-// The pixels of a texture of the software renderer.
+// Returns the pixels of a texture, which only the software renderer keeps in memory.
 static PixelView ViewOf(SDL_Texture* texture) {
   void* pixels = nullptr;
   int bytes = 0;
@@ -256,31 +259,33 @@ static PixelView ViewOf(SDL_Texture* texture) {
   SDL_LockTexture(texture, nullptr, &pixels, &bytes);
   SDL_UnlockTexture(texture);  // the pointer stays valid
   view.colors = static_cast<std::uint32_t*>(pixels);
-  view.row = bytes / 4;
+  view.stride = bytes / 4;
   return view;
 }
 
-// The pixels on which the software renderer draws, with everything that was drawn so far.
-static PixelView Screen() {
+// Returns the pixels to which the software renderer draws, after it has finished everything so far. Returns an empty
+// view if the pixels are not 0xAARRGGBB.
+static PixelView ScreenPixels() {
   SDL_RenderFlush(renderer);
   const SDL_Surface* surface = window ? SDL_GetWindowSurface(window) : picture;
   if (!surface || surface->format->BytesPerPixel != 4 || surface->format->Rmask != 0xFF0000) return {};
-  const int row = surface->pitch / 4;
-  return {static_cast<std::uint32_t*>(surface->pixels) + area.y * row + area.x, area.w, area.h, row};
+  const int stride = surface->pitch / 4;
+  return {static_cast<std::uint32_t*>(surface->pixels) + game_area.y * stride + game_area.x, game_area.w, game_area.h,
+      stride};
 }
 
-// Whether the next two triangles are an upright rectangle, which SDL draws fast and well.
-static bool IsUpright(const std::vector<Vertex>& vertices, std::span<const int> triangles) {
+// Whether the first two triangles form an upright rectangle, which SDL draws fast and well.
+static bool BeginsWithUprightRectangle(const std::vector<Vertex>& vertices, std::span<const int> triangles) {
   if (triangles.size() < 6 || triangles[0] != triangles[3] || triangles[2] != triangles[4]) return false;
   const auto corner = [&](size_t i) { return vertices[triangles[i]].position; };
   const Vector2 a = corner(0), b = corner(1), c = corner(2), d = corner(5);
   return a.y == b.y && b.x == c.x && c.y == d.y && d.x == a.x && a.x < b.x && a.y < d.y;
 }
 
-// ---- the painter's tools ----
+// ---- drawing ----
 
 SDL_Texture* Window::MakeTexture(int width, int height, bool is_target) {
-  const int access = software    ? SDL_TEXTUREACCESS_STREAMING  // whose pixels can be read
+  const int access = is_software ? SDL_TEXTUREACCESS_STREAMING  // whose pixels can be read
                      : is_target ? SDL_TEXTUREACCESS_TARGET
                                  : SDL_TEXTUREACCESS_STATIC;
   const auto format = prefers_red_first() ? SDL_PIXELFORMAT_ABGR8888 : SDL_PIXELFORMAT_ARGB8888;
@@ -290,7 +295,7 @@ SDL_Texture* Window::MakeTexture(int width, int height, bool is_target) {
   return made;
 }
 
-bool Window::prefers_red_first() { return red_first; }
+bool Window::prefers_red_first() { return wants_red_first; }
 
 void Window::Write(SDL_Texture* texture, int x, int y, Pixels pixels) {
   pixels.SetRedFirst(prefers_red_first());
@@ -301,21 +306,21 @@ void Window::Write(SDL_Texture* texture, int x, int y, Pixels pixels) {
 void Window::Free(SDL_Texture* texture) { SDL_DestroyTexture(texture); }
 
 SDL_Texture* Window::SetTarget(SDL_Texture* texture) {
-  if (!software) {
+  if (!is_software) {
     SDL_SetRenderTarget(renderer, texture);
-  } else if (target) {  // the software renderer has drawn it on the window: copy it from there
+  } else if (target) {  // the software renderer draws to the window, from where the picture is copied to the texture
     const PixelView view = ViewOf(target);
-    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, view.colors, view.row * 4);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, view.colors, view.stride * 4);
   }
   return std::exchange(target, texture);
 }
 
 void Window::Fill(const Rect& area, const Color& color) {
   const auto byte = [](float part) { return static_cast<Uint8>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
-  const SDL_FRect place{area.x, area.y, area.width, area.height};
+  const SDL_FRect rectangle{area.x, area.y, area.width, area.height};
   SDL_SetRenderDrawBlendMode(renderer, color.a < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE);
   SDL_SetRenderDrawColor(renderer, byte(color.r), byte(color.g), byte(color.b), byte(color.a));
-  SDL_RenderFillRectF(renderer, &place);
+  SDL_RenderFillRectF(renderer, &rectangle);
   needs_present = true;
 }
 
@@ -337,33 +342,32 @@ static void DrawTriangles(SDL_Texture* texture, std::span<const Vertex> vertices
 // SDL's software renderer draws only upright rectangles well. DrawSmoothly draws all other triangles with a texture.
 static void DrawInSoftware(
     SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool adds) {
-  const PixelView screen = texture ? Screen() : PixelView();
+  const PixelView screen = texture ? ScreenPixels() : PixelView();
   const std::vector<Vertex> exact = vertices;
   for (Vertex& vertex : vertices) vertex.position = {std::round(vertex.position.x), std::round(vertex.position.y)};
   if (!screen.colors) {
-    // SDL doesn't add the colours of rectangles, unless it gets one triangle at a time.
+    // If two triangles form a rectangle, SDL doesn't add its colours. So it gets one triangle at a time.
     const size_t step = adds && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
-    for (size_t at = 0; at < triangles.size(); at += step)
-      DrawTriangles(texture, vertices, triangles.subspan(at, step));
+    for (size_t i = 0; i < triangles.size(); i += step) DrawTriangles(texture, vertices, triangles.subspan(i, step));
     return;
   }
-  const PixelView picture = ViewOf(texture);
-  size_t undrawn = 0;  // the first triangle that is not drawn yet
-  for (size_t at = 0; at < triangles.size();) {
-    if (IsUpright(exact, triangles.subspan(at))) {
-      at += 6;
+  const PixelView texture_pixels = ViewOf(texture);
+  size_t first_undrawn = 0;
+  for (size_t next = 0; next < triangles.size();) {
+    if (BeginsWithUprightRectangle(exact, triangles.subspan(next))) {
+      next += 6;
       continue;
     }
-    if (undrawn < at) {
-      DrawTriangles(texture, vertices, triangles.subspan(undrawn, at - undrawn));
+    if (first_undrawn < next) {
+      DrawTriangles(texture, vertices, triangles.subspan(first_undrawn, next - first_undrawn));
       SDL_RenderFlush(renderer);
     }
-    const auto corner = [&](size_t i) { return exact[triangles[at + i]]; };
-    DrawSmoothly(screen, picture, std::array{corner(0), corner(1), corner(2)}, adds);
-    at += 3;
-    undrawn = at;
+    const auto corner = [&](size_t i) { return exact[triangles[next + i]]; };
+    DrawSmoothly(screen, texture_pixels, std::array{corner(0), corner(1), corner(2)}, adds);
+    next += 3;
+    first_undrawn = next;
   }
-  DrawTriangles(texture, vertices, triangles.subspan(undrawn));
+  DrawTriangles(texture, vertices, triangles.subspan(first_undrawn));
 }
 
 void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds) {
@@ -373,7 +377,7 @@ void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std
   } else {
     SDL_SetRenderDrawBlendMode(renderer, mode);
   }
-  if (software) {
+  if (is_software) {
     DrawInSoftware(texture, vertices, triangles, adds);
   } else {
     DrawTriangles(texture, vertices, triangles);

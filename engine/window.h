@@ -1,5 +1,5 @@
 #pragma once
-// The window, with its mouse and keys, or a picture in memory in its place.
+// The window, with its mouse and keyboard. A picture in memory can take the place of the window.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -15,47 +15,50 @@ namespace engine {
 struct Pixels {
   int width = 0, height = 0;
   std::vector<std::uint32_t> colors;
-  bool red_first = false;  // true: 0xAABBGGRR, which graphics cards need no conversion for
+  bool red_first = false;  // true: each pixel is 0xAABBGGRR, which some graphics cards prefer
 
-  void SetRedFirst(bool with_red_first);
+  void SetRedFirst(bool with_red_first);  // converts the pixels if necessary
 };
 
-// One corner of a triangle. Its position is in pixels from the top left, that in the texture in fractions.
+// A corner of a triangle.
 struct Vertex {
-  Vector2 position;
+  Vector2 position;  // in pixels from the top left of the screen
   std::uint8_t r = 255, g = 255, b = 255, a = 255;
-  Vector2 texture_position;
+  Vector2 texture_position;  // as fractions from the top left of the texture
 };
 
 class Window {
  public:
-  // Open and OpenInMemory set Device::screen. The window is smaller than `size` if the display is. Open returns false,
-  // and logs the reason, when there is no display.
+  // Open and OpenInMemory set Device::screen. If the display is smaller than `size`, the window is smaller, too. If no
+  // window can be opened, Open logs the reason and returns false.
   static bool Open(const std::string& title, Vector2 size = {1080, 1920});
   static void OpenInMemory(int width, int height);
   static void Close();
   static bool IsOpen();
   static bool IsVisible();          // false for a picture in memory
-  static int texture_generation();  // changes whenever all textures are lost, as when another window is opened
+  static int texture_generation();  // changes when all textures are lost, for example because another window is opened
 
-  static void ReadInput();                    // passes events of the window to Input and Device
+  static void ReadInput();                    // passes the window's events to Input and Device
   static void Present();                      // shows what was drawn since the last call
   static Pixels Capture();                    // draws everything, and returns the picture
-  static bool Save(const std::string& file);  // saves the picture as PNG
+  static bool Save(const std::string& file);  // draws everything, and saves the picture as PNG; false if this fails
 
-  // ---- for the painter ----
+  // ---- for code that draws ----
   static SDL_Texture* MakeTexture(int width, int height, bool is_target = false);
   static void Write(SDL_Texture* texture, int x, int y, Pixels pixels);
-  static bool prefers_red_first();  // pixels that are in this order already are written faster
+  static bool prefers_red_first();  // true: Write is faster for Pixels with `red_first`
   static void Free(SDL_Texture* texture);
-  static SDL_Texture* SetTarget(SDL_Texture* texture);  // null: the window; returns the previous target
+  // Makes the functions below draw to this texture, or to the window if it is null. Returns the previous target.
+  static SDL_Texture* SetTarget(SDL_Texture* texture);
   static void Fill(const Rect& area, const Color& color);
   static void ReplaceAll(SDL_Texture* texture);  // replaces the whole picture, also where the texture is transparent
-  // Rounds the positions in `vertices` if the renderer would otherwise leave gaps.
+  // With `adds`, adds the colours to the picture instead of covering it. Rounds the positions in `vertices` if the
+  // renderer would otherwise leave gaps.
   static void Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds);
 };
 
-Pixels ReadPicture(std::string_view bytes);  // reads a PNG; throws when it is none
+Pixels ReadPicture(std::string_view png);  // throws if this is no picture
+// Saves a PNG file. If this fails, logs the reason and returns false.
 bool SavePicture(Pixels pixels, const std::string& file);
 
 }  // namespace engine

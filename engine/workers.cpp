@@ -10,24 +10,24 @@ namespace engine {
 
 namespace {
 
-// Never destroyed, since its threads never end.
+// An instance is never destroyed, since its threads never end.
 struct Workers {
-  std::mutex lock;
+  std::mutex mutex;  // protects `waiting`
   std::condition_variable work_added;
   std::deque<std::function<void()>> waiting;
 
   Workers() {
-    const unsigned others = std::max(std::thread::hardware_concurrency(), 2u) - 1;
-    for (unsigned i = 0; i < others; ++i) std::thread([this] { Work(); }).detach();
+    const unsigned thread_count = std::max(std::thread::hardware_concurrency(), 2u) - 1;
+    for (unsigned i = 0; i < thread_count; ++i) std::thread([this] { RunWaitingWork(); }).detach();
   }
-  [[noreturn]] void Work() {
-    for (std::unique_lock held(lock);;) {
-      work_added.wait(held, [this] { return !waiting.empty(); });
+  [[noreturn]] void RunWaitingWork() {
+    for (std::unique_lock lock(mutex);;) {
+      work_added.wait(lock, [this] { return !waiting.empty(); });
       const std::function<void()> work = std::move(waiting.front());
       waiting.pop_front();
-      held.unlock();
+      lock.unlock();
       work();
-      held.lock();
+      lock.lock();
     }
   }
 };
@@ -37,7 +37,7 @@ struct Workers {
 void RunOnWorker(std::function<void()> work) {
   static Workers& workers = *new Workers;
   {
-    const std::lock_guard held(workers.lock);
+    const std::lock_guard lock(workers.mutex);
     workers.waiting.push_back(std::move(work));
   }
   workers.work_added.notify_one();

@@ -1,6 +1,5 @@
 #pragma once
-// Runs work on other threads, such as decoding pictures. It must not change anything that other threads use. Whoever
-// needs the result waits for its future.
+// Runs work on other threads, such as decoding pictures. The work must not change data that other threads use.
 #include <functional>
 #include <future>
 
@@ -8,6 +7,7 @@ namespace engine {
 
 void RunOnWorker(std::function<void()> work);
 
+// Returns a future for the result of `work`.
 template <class F>
 auto InBackground(F work) {
   auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));

@@ -14,13 +14,13 @@ struct ServicesTest : testing::Test {
   std::string callbacks;
 };
 
-TEST_F(ServicesTest, AnswersComeInTheNextFrame) {
+TEST_F(ServicesTest, ServicesAnswerInTheNextFrame) {
   IdentityService& identity = Services::Identity();
   const Action<> changed{&owner, [&] { callbacks += identity.CurrentUser() ? "user; " : "nobody; "; }};
-  const IdentityService::SignedIn then{&owner,
+  const IdentityService::SignedIn signed_in{&owner,
       [&](Outcome outcome, std::string problem) { callbacks += outcome == Outcome::Done ? "done; " : problem + "; "; }};
   identity.Listen(changed);
-  identity.SignIn({.provider = "google", .token = "secret"}, then);
+  identity.SignIn({.provider = "google", .token = "secret"}, signed_in);
   EXPECT_EQ(callbacks, "");
   tests::Frames(1);
   EXPECT_EQ(callbacks, "nobody; user; done; ");
@@ -28,9 +28,9 @@ TEST_F(ServicesTest, AnswersComeInTheNextFrame) {
 
   stand_ins.sign_in = Outcome::Failed;
   identity.SignOut();
-  identity.SignIn({.provider = "twitter", .token = "secret"}, then);
+  identity.SignIn({.provider = "twitter", .token = "secret"}, signed_in);
   stand_ins.silent = true;
-  identity.SignIn({.provider = "facebook", .token = "secret"}, then);
+  identity.SignIn({.provider = "facebook", .token = "secret"}, signed_in);
   tests::Frames(1);
   EXPECT_EQ(callbacks, "nobody; user; done; nobody; refused; ");
   EXPECT_EQ(stand_ins.calls, (List<std::string>{"Identity: sign in with google", "Identity: sign out",

@@ -11,21 +11,21 @@
 
 using engine::Clock, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
 
-// Each test runs in both modes: completion callbacks come within a frame, or on a thread of their own.
+// Each test runs in both modes: callbacks run on the main thread within the frame, or on the I/O thread.
 struct SocketTest : testing::TestWithParam<bool> {
   void SetUp() override { Clock::stepped = GetParam(); }
   void TearDown() override {
     Clock::stepped = true;
     tests::Frames(1);
   }
-  static bool Until(const std::function<bool()>& condition) {
+  static bool WaitUntil(const std::function<bool()>& condition) {
     return tests::WaitUntil(condition, [] { tests::Frames(1, 0.001f); });
   }
 };
 INSTANTIATE_TEST_SUITE_P(
     Runs, SocketTest, testing::Values(true, false), [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
 
-TEST_P(SocketTest, WholeArraysArriveInOrder) {
+TEST_P(SocketTest, SentArraysArriveCompleteAndInOrder) {
   std::string expected;
   for (int i = 0; i < 40; ++i) expected += std::string(50'000, static_cast<char>('a' + i % 26));
   const Loopback echo([&](int connection) {
@@ -41,7 +41,7 @@ TEST_P(SocketTest, WholeArraysArriveInOrder) {
   std::atomic<int> connected = -1, sent = 0, ended = -1;
   EXPECT_FALSE(socket.connected());
   socket.Connect([&](SocketError error) { connected = static_cast<int>(error); });
-  ASSERT_TRUE(Until([&] { return connected >= 0; }));
+  ASSERT_TRUE(WaitUntil([&] { return connected >= 0; }));
   EXPECT_EQ(connected, 0);
   EXPECT_TRUE(socket.connected());
   EXPECT_TRUE(socket.Established());
@@ -60,8 +60,8 @@ TEST_P(SocketTest, WholeArraysArriveInOrder) {
       ended = static_cast<int>(error);
   };
   socket.Receive(buffer, next);
-  ASSERT_TRUE(Until([&] { return ended >= 0; }));
-  EXPECT_EQ(ended, 0);  // the other side closed, which is no error
+  ASSERT_TRUE(WaitUntil([&] { return ended >= 0; }));
+  EXPECT_EQ(ended, 0);  // the other side has closed the connection, which is no error
   EXPECT_EQ(sent, 40);
   EXPECT_TRUE(received == expected);
   EXPECT_FALSE(socket.Established());
@@ -74,30 +74,30 @@ TEST_P(SocketTest, FailuresAreReportedAsSocketErrors) {
     TcpSocket socket(address, port);
     std::atomic<int> result = -1;
     socket.Connect([&](SocketError error) { result = static_cast<int>(error); });
-    ASSERT_TRUE(Until([&] { return result >= 0; }));
+    ASSERT_TRUE(WaitUntil([&] { return result >= 0; }));
     EXPECT_EQ(static_cast<SocketError>(int{result}), expected) << address;
     EXPECT_FALSE(socket.connected());
   }
 }
 
-TEST_P(SocketTest, AClosedSocketCallsNothingAndFreesItsBuffers) {
+TEST_P(SocketTest, AClosedSocketRunsNoCallbackAndFreesItsBuffers) {
   const Loopback server([](int connection) { Loopback::Read(connection, "never"); });
   const auto buffer = std::make_shared<std::vector<std::uint8_t>>(100);
   std::atomic<bool> connected = false, received = false;
   {
     TcpSocket socket("127.0.0.1", server.port());
     socket.Connect([&](SocketError) { connected = true; });
-    ASSERT_TRUE(Until([&] { return bool(connected); }));
+    ASSERT_TRUE(WaitUntil([&] { return bool(connected); }));
     socket.Receive(*buffer, [&received, buffer](SocketError, size_t) { received = true; });
     tests::Frames(2);
     EXPECT_GT(buffer.use_count(), 1);
   }
-  EXPECT_TRUE(Until([&] { return buffer.use_count() == 1; }));
+  EXPECT_TRUE(WaitUntil([&] { return buffer.use_count() == 1; }));
   EXPECT_FALSE(received);
 }
 
 TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
-  constexpr size_t Count = 200, Size = 50'000;  // more than the system takes at once
+  constexpr size_t Count = 200, Size = 50'000;  // more than the system can buffer
   std::atomic<size_t> arrived = 0;
   std::atomic<bool> ended = false;
   const Loopback server([&](int connection) {
@@ -108,15 +108,15 @@ TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
   TcpSocket socket("127.0.0.1", server.port());
   std::atomic<bool> connected = false;
   socket.Connect([&](SocketError) { connected = true; });
-  ASSERT_TRUE(Until([&] { return bool(connected); }));
+  ASSERT_TRUE(WaitUntil([&] { return bool(connected); }));
   for (size_t i = 0; i < Count; ++i) socket.Send(std::vector<std::uint8_t>(Size, '.'), nullptr);
   socket.Shutdown();
   socket.Close();
-  EXPECT_TRUE(Until([&] { return bool(ended); }));
+  EXPECT_TRUE(WaitUntil([&] { return bool(ended); }));
   EXPECT_EQ(arrived, Count * Size);
 }
 
-TEST_P(SocketTest, AnExceptionInACallbackStopsNoOther) {
+TEST_P(SocketTest, AnExceptionInACallbackDoesNotStopOtherCallbacks) {
   tests::ExpectFault("handled badly");
   const Loopback server([](int connection) { Loopback::Write(connection, "!"); });
   TcpSocket socket("127.0.0.1", server.port());
@@ -126,6 +126,6 @@ TEST_P(SocketTest, AnExceptionInACallbackStopsNoOther) {
     socket.Receive(buffer, [&](SocketError, size_t) { received = true; });
     throw std::runtime_error("handled badly");
   });
-  EXPECT_TRUE(Until([&] { return bool(received); }));
+  EXPECT_TRUE(WaitUntil([&] { return bool(received); }));
   tests::Frames(1);
 }

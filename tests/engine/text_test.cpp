@@ -7,7 +7,8 @@
 
 using engine::TextLayout, engine::TextStyle;
 
-// The lines with their runs: "b30#ff0000:text" is bold, 30 high and red.
+// Lays out the text, and lists its runs: "b30#ff0000:text" is bold, of size 30 and red. Lines are separated by /, and
+// runs by |.
 static std::string Lines(std::string_view text, const TextStyle& style) {
   TextLayout layout;
   layout.Set(text, style);
@@ -36,7 +37,7 @@ static float WidthOf(std::string_view text) {
   return layout.size().x;
 }
 
-TEST(Text, TagsChangeTheTextBetweenThem) {
+TEST(Text, TagsChangeTheStyleOfTheTextBetweenThem) {
   const std::pair<const char*, const char*> cases[] = {
       {"골드 <color=#FFC600>1,200</color>개", "골드 |#ffc600:1,200|개"},
       {"<color=red>a<size=50>b<b>c</b></size>d</color>e", "#ff0000:a|50#ff0000:b|b50#ff0000:c|#ff0000:d|e"},
@@ -62,7 +63,7 @@ TEST(Text, ALongLineIsDrawnInPiecesThatEndBetweenWords) {
 
 TEST(Text, LinesBreakBetweenWordsAndIdeographs) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
-      // a text whose width limits the lines, the text, its lines
+      // a text that is as wide as a line can be, the text to wrap, and the resulting lines
       {"카드를 뽑아", "카드를 뽑아 싸우세요", "카드를 뽑아/싸우세요"},
       {"카드를 뽑", "카드를 뽑아 싸우세요", "카드를/뽑아/싸우세요"},
       {"abcd", "abcdefgh ij", "abcd/efgh/ij"},
@@ -79,7 +80,7 @@ TEST(Text, EvenLinesLeaveNoWordAlone) {
   EXPECT_EQ(Lines("one two three four\none two three four five", style), "one two three four/one two three/four five");
 }
 
-TEST(Text, LabelsWrapEvenlyOnWhicheverSideTheyStand) {
+TEST(Text, LabelsWrapEvenlyWithEveryAlignment) {
   const tests::Scene scene(
       R"({"name": "text", "components": {"Rectangle": {}, "Label": {"text": "one two three four five"}}})");
   const Ref<Label> label = scene->Get<Label>();
@@ -90,7 +91,7 @@ TEST(Text, LabelsWrapEvenlyOnWhicheverSideTheyStand) {
   }
 }
 
-TEST(Text, FittingTextShrinksUntilItLiesInItsArea) {
+TEST(Text, TextThatMustFitShrinksToItsArea) {
   TextLayout layout;
   const Vector2 areas[] = {{300, 40}, {110, 200}, {300, 90}};
   for (const Vector2& area : areas)

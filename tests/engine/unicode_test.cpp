@@ -4,7 +4,7 @@
 
 using namespace engine;
 
-TEST(Unicode, TextsConvertAndInvalidBytesAreMarked) {
+TEST(Unicode, TextsAreConvertedAndInvalidBytesReplaced) {
   const std::string text = "aé한😀";
   EXPECT_EQ(ToUtf32(text), U"aé한😀");
   EXPECT_EQ(FromUtf32(U"aé한😀"), text);

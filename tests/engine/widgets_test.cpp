@@ -6,7 +6,7 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 
 // A page with operations that widgets call by name, and with widgets that its template leaves out.
 struct Page : Component {
-  static inline std::string called;
+  static inline std::string calls;
   Ref<Button> Close;
   Ref<Toggle> Sound;
   Ref<Slider> Volume;
@@ -14,17 +14,17 @@ struct Page : Component {
   Ref<Dropdown> Server;
   Ref<ScrollView> Rows;
 
-  void OnClickClose() { called += "close "; }
-  void OnClickDeck(int index) { called += "deck " + std::to_string(index) + " "; }
-  void OnSound(bool on) { called += on ? "on " : "off "; }
-  void OnVolume(float value) { called += "volume " + fmt(value) + " "; }
-  void OnName(std::string text) { called += "name " + text + " "; }
-  void OnServer(int index) { called += "server " + std::to_string(index) + " "; }
+  void OnClickClose() { calls += "close "; }
+  void OnClickDeck(int index) { calls += "deck " + std::to_string(index) + " "; }
+  void OnSound(bool on) { calls += on ? "on " : "off "; }
+  void OnVolume(float value) { calls += "volume " + Percent(value) + " "; }
+  void OnName(std::string text) { calls += "name " + text + " "; }
+  void OnServer(int index) { calls += "server " + std::to_string(index) + " "; }
   void OnTurn(const engine::PointerEvent& event) {
-    called += "turn " + std::to_string(static_cast<int>(event.delta.x)) + " ";
+    calls += "turn " + std::to_string(static_cast<int>(event.delta.x)) + " ";
   }
   void OnFail() { throw std::runtime_error("OnFail fails"); }
-  static std::string fmt(float value) { return std::to_string(static_cast<int>(value * 100)); }
+  static std::string Percent(float value) { return std::to_string(static_cast<int>(value * 100)); }
 };
 COMPONENT(Page, Component) {
   FIELDS(Close, Sound, Volume, Name, Server, Rows)
@@ -32,15 +32,16 @@ COMPONENT(Page, Component) {
 }
 
 struct WidgetTest : testing::Test {
-  WidgetTest() { Called(); }
-  static std::string Called() { return std::exchange(Page::called, ""); }
+  WidgetTest() { TakeCalls(); }
+  static std::string TakeCalls() { return std::exchange(Page::calls, ""); }
+  // Returns the operations that the widget called.
   static std::string Tap(const Component& widget) {
     Input::Tap(widget.object());
     Frames(1);
-    return Called();
+    return TakeCalls();
   }
   template <class T>
-  static T& At(const Scene& scene, std::string_view path) {
+  static T& ComponentAt(const Scene& scene, std::string_view path) {
     return *scene.At(path).Get<T>();
   }
 };
@@ -48,7 +49,7 @@ struct WidgetTest : testing::Test {
 TEST_F(WidgetTest, WidgetsThatATemplateLeavesOutAreMadeAndWork) {
   Scene scene(R"({"name": "page", "components": {"Canvas": {}}, "children": [{"name": "all", "components": {
     "Rectangle": {"anchorMin": {"x": 0, "y": 0}, "anchorMax": {"x": 1, "y": 1}}, "Page": {}}}]})");
-  Page& page = At<Page>(scene, "all");
+  Page& page = ComponentAt<Page>(scene, "all");
   Frames(1);
   int pressed = 0;
   page.Close->Pressed.Add({&page, [&] { ++pressed; }});
@@ -79,14 +80,14 @@ TEST_F(WidgetTest, ButtonsCallTheOperationOfTheirTemplate) {
 }
 }]
 })x");
-  auto& button = At<Button>(scene, "button");
-  button.Pressed.Add({&button, [] { Page::called += "then "; }});
+  auto& button = ComponentAt<Button>(scene, "button");
+  button.Pressed.Add({&button, [] { Page::calls += "then "; }});
   Frames(1);
   EXPECT_EQ(Tap(button), "deck 3 then ");
   button.interactable = false;
   EXPECT_EQ(Tap(button), "");
   button.Press();
-  EXPECT_EQ(Called(), "deck 3 then ");
+  EXPECT_EQ(TakeCalls(), "deck 3 then ");
   button.interactable = true;
   button.calls = "OnFail";
   ExpectFault("OnFail fails");
@@ -105,14 +106,14 @@ TEST_F(WidgetTest, TriggersCallOperationsForPointerEvents) {
       "DragTrigger": {"drag": "OnTurn"}, "HoverTrigger": {"exit": "OnClickClose"}}}]})x");
   Frames(1);
   const Vector3 place = WorldPosition(scene.At("card"));
-  At<engine::DragTrigger>(scene, "card").Ended.Add({&*scene, [](const engine::PointerEvent&) {
-    Page::called += "end ";
+  ComponentAt<engine::DragTrigger>(scene, "card").Ended.Add({&*scene, [](const engine::PointerEvent&) {
+    Page::calls += "end ";
   }});
   Input::Press({place.x, place.y});
   Input::Move({place.x + 30, place.y});
   Input::Release({place.x + 30, place.y});
   Frames(1);
-  EXPECT_EQ(Called(), "deck 1 turn 30 deck 2 end close ");
+  EXPECT_EQ(TakeCalls(), "deck 1 turn 30 deck 2 end close ");
 }
 
 TEST_F(WidgetTest, TogglesOfAGroupExcludeEachOther) {
@@ -122,23 +123,23 @@ TEST_F(WidgetTest, TogglesOfAGroupExcludeEachOther) {
 }
 }]
 })x");
-  auto &a = At<Toggle>(scene, "a"), &b = At<Toggle>(scene, "b");
+  auto &a = ComponentAt<Toggle>(scene, "a"), &b = ComponentAt<Toggle>(scene, "b");
   Frames(1);
   EXPECT_EQ(Tap(b), "off deck 2 ");
   EXPECT_EQ(Tap(b), "");  // one toggle always stays on
   a.Set(true);
-  EXPECT_EQ(Called(), "deck 2 on ");
+  EXPECT_EQ(TakeCalls(), "deck 2 on ");
   b.SetQuietly(true);
   EXPECT_FALSE(a.on());
   scene->Get<ToggleGroup>()->SetAllOff();
-  EXPECT_EQ(Called(), "deck 2 ");
+  EXPECT_EQ(TakeCalls(), "deck 2 ");
   EXPECT_FALSE(a.on() || b.on());
 }
 
 TEST_F(WidgetTest, SlidersNotifyUnlessSetQuietly) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
     {"name": "s", "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 50}}, "Picture": {}, "Slider": {"calls": "OnVolume"}}}]})x");
-  auto& slider = At<Slider>(scene, "s");
+  auto& slider = ComponentAt<Slider>(scene, "s");
   Frames(1);
   const Vector3 middle = WorldPosition(slider.object());
   Input::Press({middle.x, middle.y});
@@ -146,35 +147,35 @@ TEST_F(WidgetTest, SlidersNotifyUnlessSetQuietly) {
   Frames(1);
   Input::Release({middle.x + 50, middle.y + 500});
   Frames(1);
-  EXPECT_EQ(Called(), "volume 50 volume 75 ");
+  EXPECT_EQ(TakeCalls(), "volume 50 volume 75 ");
   slider.SetQuietly(0.25f);
   slider.Set(0.25f);
   slider.Set(std::nanf(""));
-  EXPECT_EQ(Called(), "");
+  EXPECT_EQ(TakeCalls(), "");
   slider.Set(7);
-  EXPECT_EQ(Called(), "volume 100 ");
+  EXPECT_EQ(TakeCalls(), "volume 100 ");
   slider.max = 10;
   slider.whole = true;
   slider.Set(3.6f);
   EXPECT_EQ(slider.value(), 4);
 }
 
-TEST_F(WidgetTest, TextIsTypedAndChecked) {
+TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
     {"name": "t", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {}, "TextInput": {"calls": "OnName"}}},
     {"name": "other", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}}}]})x");
-  auto& input = At<TextInput>(scene, "t");
+  auto& input = ComponentAt<TextInput>(scene, "t");
   std::string ended;
   input.EndEdit.Add({&input, [&](std::string text) { ended += "end " + text + " "; }});
   input.Submitted.Add({&input, [&](std::string text) { ended += "submit " + text + " "; }});
   Frames(1);
-  const auto type = [](std::initializer_list<std::variant<Key, const char*>> all) {
-    for (const auto& input : all) {
-      if (const Key* key = std::get_if<Key>(&input)) {
+  const auto type = [](std::initializer_list<std::variant<Key, const char*>> keys_and_texts) {
+    for (const auto& key_or_text : keys_and_texts) {
+      if (const Key* key = std::get_if<Key>(&key_or_text)) {
         Input::KeyDown(*key);
         Input::KeyUp(*key);
       } else
-        Input::Text(std::get<const char*>(input));
+        Input::Text(std::get<const char*>(key_or_text));
     }
     Frames(1);
   };
@@ -183,7 +184,7 @@ TEST_F(WidgetTest, TextIsTypedAndChecked) {
   EXPECT_TRUE(Input::TakesText());
   type({"가나é", Key::Left, Key::Backspace, "b", Key::Home, Key::Delete, Key::End, "🂡"});
   EXPECT_EQ(input.text(), "bé🂡");
-  EXPECT_EQ(Called(), "name 가나é name 가é name 가bé name bé name bé🂡 ");
+  EXPECT_EQ(TakeCalls(), "name 가나é name 가é name 가bé name bé name bé🂡 ");
   Input::KeyDown(Key::Home);
   Input::Compose("하");
   Frames(1);
@@ -192,7 +193,7 @@ TEST_F(WidgetTest, TextIsTypedAndChecked) {
   Input::Compose("");
   Frames(1);
   EXPECT_EQ(*input.label->text, "bé🂡");
-  EXPECT_EQ(Called(), "");
+  EXPECT_EQ(TakeCalls(), "");
   input.validator = [](const std::string&, size_t, char32_t typed) -> char32_t {
     return typed >= 'a' && typed <= 'z' ? typed - 32 : typed >= '0' && typed <= '9' ? typed : 0;
   };
@@ -213,12 +214,12 @@ TEST_F(WidgetTest, TextIsTypedAndChecked) {
   EXPECT_EQ(input.label->object().children().size(), 0u);  // no caret is left
 }
 
-TEST_F(WidgetTest, TheCaretOfAnEmptyFieldStandsBeforeItsPlaceholder) {
+TEST_F(WidgetTest, TheCaretOfAnEmptyFieldIsBeforeItsPlaceholder) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}}, "children": [
     {"name": "t", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {}, "TextInput": {"label": "text", "placeholder": "hint"}},
      "children": [{"name": "text", "components": {"Rectangle": {}, "Label": {}}},
                   {"name": "hint", "components": {"Rectangle": {}, "Label": {"text": "Your name", "wrap": false}}}]}]})x");
-  const auto& input = At<TextInput>(scene, "t");
+  const auto& input = ComponentAt<TextInput>(scene, "t");
   Frames(1);
   Tap(input);
   const auto caret = [&] { return input.label->object().Find("Caret")->position->x; };
@@ -228,7 +229,7 @@ TEST_F(WidgetTest, TheCaretOfAnEmptyFieldStandsBeforeItsPlaceholder) {
   EXPECT_GT(caret(), 0);
 }
 
-TEST_F(WidgetTest, ADropdownMakesItsListAtEachOpening) {
+TEST_F(WidgetTest, ADropdownMakesANewListWheneverItOpens) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
     {"name": "d", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {},
                                  "Dropdown": {"calls": "OnServer", "list": "list", "item": "list/item", "options": ["x", "y"]}},
@@ -236,23 +237,23 @@ TEST_F(WidgetTest, ADropdownMakesItsListAtEachOpening) {
        "children": [{"name": "item", "components": {"Rectangle": {}, "Picture": {}, "Toggle": {"mark": "mark"}},
          "children": [{"name": "mark", "components": {"Rectangle": {}, "Label": {}}}]}]}]},
     {"name": "beside", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickClose"}}}]})x");
-  auto& dropdown = At<Dropdown>(scene, "d");
+  auto& dropdown = ComponentAt<Dropdown>(scene, "d");
   Frames(1);
   Tap(dropdown);
   ASSERT_TRUE(dropdown.open_list());
   const auto entries = dropdown.open_list()->children();
-  ASSERT_EQ(entries.size(), 3u);  // the item itself comes first
+  ASSERT_EQ(entries.size(), 3u);  // the first one is the hidden item from which the others are copied
   EXPECT_FALSE(entries[0]->active());
   EXPECT_EQ(entries[1]->Get<Toggle>()->mark, entries[1]->children()[0]);
   EXPECT_TRUE(entries[1]->Get<Toggle>()->on());
   Input::Tap(*entries[2]);
   Frames(1);
-  EXPECT_EQ(Called(), "server 1 ");
+  EXPECT_EQ(TakeCalls(), "server 1 ");
   EXPECT_FALSE(dropdown.open_list());
   dropdown.SetOptions({"p", "q", "r", "s"});
   Tap(dropdown);
   EXPECT_EQ(dropdown.open_list()->children().size(), 5u);
-  EXPECT_EQ(Tap(At<Button>(scene, "beside")), "");  // closes the list and nothing else
+  EXPECT_EQ(Tap(ComponentAt<Button>(scene, "beside")), "");  // only closes the list, without pressing the button
   EXPECT_FALSE(dropdown.open_list());
   dropdown.Open();
   dropdown.SetObjectActive(false);

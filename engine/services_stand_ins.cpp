@@ -242,10 +242,8 @@ class CorvexAdsStandIn : public CorvexAds {
   }
   void Show(const std::string& ad_unit, Action<std::string, Shown> callback) override {
     LogCall("CorvexAds: show {}", ad_unit);
-    Answer(callback, ad_unit,
-        !stand_ins.ads_show ? Shown::Failed
-        : stand_ins.reward  ? Shown::Completed
-                            : Shown::Skipped);
+    const Shown watched = stand_ins.reward ? Shown::Completed : Shown::Skipped;
+    Answer(callback, ad_unit, stand_ins.ads_show ? watched : Shown::Failed);
   }
 };
 

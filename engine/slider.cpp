@@ -68,14 +68,17 @@ void Slider::ApplyDefaultLook(const std::string&) {
 
 void Scrollbar::Set(float value) {
   if (!std::isfinite(value)) return;
-  if (value = std::clamp(value, 0.f, 1.f); std::exchange(value_, value) == value) return;
+  const float previous = std::exchange(value_, std::clamp(value, 0.f, 1.f));
+  if (value_ == previous) return;
   ShowValue();
   Guarded([&] { calls.Call(object(), {.value = value_}); });
   Changed(value_);
 }
 
 void Scrollbar::SetSize(float visible_share) {
-  if (std::exchange(size_, std::clamp(visible_share, 0.05f, 1.f)) != size_) ShowValue();
+  constexpr float MinSize = 0.05f;
+  const float previous = std::exchange(size_, std::clamp(visible_share, MinSize, 1.f));
+  if (size_ != previous) ShowValue();
 }
 
 void Scrollbar::ShowValue() {

@@ -46,6 +46,24 @@ static float XOnEdge(float y, Vector2 a, Vector2 b) {
   return a.x + (b.x - a.x) * ((y - a.y) / (b.y - a.y));
 }
 
+// The part of a row that lies within a triangle. It is empty if `left` is not less than `right`.
+struct RowPart {
+  float left = INFINITY, right = -INFINITY;
+};
+
+static RowPart RowWithin(std::span<const Vertex, 3> corners, float y) {
+  RowPart part;
+  for (int i = 0; i < 3; ++i) {
+    const Vector2 start = corners[i].position, end = corners[(i + 1) % 3].position;
+    const bool crosses_row = (start.y <= y) != (end.y <= y);
+    if (!crosses_row) continue;
+    const float x = XOnEdge(y, start, end);
+    part.left = std::min(part.left, x);
+    part.right = std::max(part.right, x);
+  }
+  return part;
+}
+
 // Returns the texture's colour at a point, as a blend of the four pixels around it, multiplied by its alpha. Whole
 // coordinates are centres of pixels.
 static Bgra Sample(const PixelView& texture, float x, float y) {
@@ -87,14 +105,7 @@ void DrawSmoothly(const PixelView& target, const PixelView& texture, std::span<c
   };
   for (int row = first_pixel(top, target.height), end_row = first_pixel(bottom, target.height); row < end_row; ++row) {
     const float y = static_cast<float>(row) + 0.5f;
-    float left = INFINITY, right = -INFINITY;
-    for (int i = 0; i < 3; ++i) {
-      const Vector2 start = corners[i].position, end = corners[(i + 1) % 3].position;
-      if ((start.y <= y) == (end.y <= y)) continue;
-      const float x = XOnEdge(y, start, end);
-      left = std::min(left, x);
-      right = std::max(right, x);
-    }
+    const auto [left, right] = RowWithin(corners, y);
     if (left >= right) continue;
     std::uint32_t* const pixels = target.colors + row * target.stride;
     for (int column = first_pixel(left, target.width), end = first_pixel(right, target.width); column < end; ++column) {

@@ -34,29 +34,14 @@ class Io {
     else
       operation();
   }
-  static void SetStepped(bool stepped) {
-    if (threaded != stepped) return;
-    static struct Thread {
-      // Keeps the thread running while there is no operation.
-      std::optional<asio::executor_work_guard<asio::io_context::executor_type>> work;
-      std::thread thread;
-      void Stop() {
-        if (!threaded) return;
-        Context().stop();
-        thread.join();
-        work.reset();
-        threaded = false;
-      }
-      ~Thread() { Stop(); }
-    } thread;
-    if (stepped) {
+  static void StartOrStopThread() {
+    const bool needs_thread = !Clock::stepped;
+    if (threaded == needs_thread) return;
+    static Thread thread;
+    if (needs_thread)
+      thread.Start();
+    else
       thread.Stop();
-      return;
-    }
-    Context().restart();
-    thread.work.emplace(Context().get_executor());
-    threaded = true;
-    thread.thread = std::thread([] { Context().run(); });
   }
   // Runs the callbacks that are due. If there are none and a socket is open, waits for one, at most for `wait`
   // milliseconds. Returns whether any callback ran.
@@ -64,13 +49,34 @@ class Io {
     if (threaded) return false;
     Context().restart();
     if (Context().poll() > 0) return true;
-    if (open_sockets == 0 || wait == 0 || !Context().run_one_for(std::chrono::milliseconds(wait))) return false;
+    if (open_sockets == 0 || wait == 0) return false;
+    if (Context().run_one_for(std::chrono::milliseconds(wait)) == 0) return false;
     Context().poll();
     return true;
   }
 
  private:
-  static inline std::atomic<bool> threaded = false;
+  struct Thread {
+    // Keeps the thread running while there is no operation.
+    std::optional<asio::executor_work_guard<asio::io_context::executor_type>> work;
+    std::thread thread;
+
+    ~Thread() { Stop(); }
+    void Start() {
+      Context().restart();
+      work.emplace(Context().get_executor());
+      threaded = true;
+      thread = std::thread([] { Context().run(); });
+    }
+    void Stop() {
+      if (!threaded) return;
+      Context().stop();
+      thread.join();
+      work.reset();
+      threaded = false;
+    }
+  };
+  static inline std::atomic<bool> threaded = false;  // whether the I/O thread runs
 };
 
 SocketError ToSocketError(const asio::error_code& error) {
@@ -170,7 +176,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
 };
 
 TcpSocket::TcpSocket(const std::string& address, int port) : connection_(std::make_shared<Connection>()) {
-  Io::SetStepped(Clock::stepped);
+  Io::StartOrStopThread();
   Connection& connection = *connection_;
   const auto numeric = asio::ip::make_address(address, connection.open_error);
   if (!connection.open_error && (port <= 0 || port > 65535)) connection.open_error = asio::error::invalid_argument;
@@ -254,7 +260,7 @@ int TcpSocket::Get(SocketOption option) const {
 }
 
 bool RunSockets(int wait) {
-  Io::SetStepped(Clock::stepped);
+  Io::StartOrStopThread();
   return Io::Poll(wait);
 }
 bool SocketsOpen() { return open_sockets > 0; }

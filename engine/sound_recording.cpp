@@ -9,8 +9,11 @@ namespace engine {
 SoundRecording::SoundRecording(const std::string& file) : wav_(file, std::ios::binary), list_(file + ".txt") {
   if (!wav_ || !list_) throw std::runtime_error("nothing can be written to " + file);
   WriteHeader();
-  Audio::frame_passing.Add({this, [this] { RecordFrame(); }});
-  Audio::started.Add({this, [this](Audio::Sound sound) { ListSound(Clock::real, "", sound); }});
+  Audio::frame_passing.Add({this, [this] {
+    WriteSamples();
+    ListCutOffSounds();
+  }});
+  Audio::started.Add({this, [this](Audio::Sound sound) { ListSound("", sound); }});
 }
 
 SoundRecording::~SoundRecording() {
@@ -37,12 +40,13 @@ void SoundRecording::WriteHeader() {
   wav_ << header.bytes;
 }
 
-void SoundRecording::ListSound(double time, std::string_view prefix, const Audio::Sound& sound) {
-  list_ << fmt::format("{:9.3f} {}{} {:.2f}\n", time - start_, prefix, sound.clip->path, sound.Volume() * sound.share);
+void SoundRecording::ListSound(std::string_view prefix, const Audio::Sound& sound) {
+  list_ << fmt::format(
+      "{:9.3f} {}{} {:.2f}\n", Clock::real - start_, prefix, sound.clip->path, sound.Volume() * sound.share);
 }
 
-// Called once a frame, before ended sounds leave Audio::Playing().
-void SoundRecording::RecordFrame() {
+// Mixes all sounds since the last call. Sounds that have ended are still in Audio::Playing() when this is called.
+void SoundRecording::WriteSamples() {
   const auto sample_at = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
   const long long first = written_, count = std::max(sample_at(Clock::real) - first, 0LL);
   std::vector<float> mixed(count * 2);
@@ -64,12 +68,17 @@ void SoundRecording::RecordFrame() {
   for (const std::int16_t sample : output) bytes.Number(sample);
   wav_ << bytes.bytes;
   written_ += static_cast<std::uint32_t>(count);
+}
 
-  for (const Audio::Sound& sound : std::exchange(playing_, Audio::Playing()))
-    if ((sound.loops || sound.ends > Clock::real) && std::ranges::none_of(playing_, [&](const Audio::Sound& other) {
-      return other.channel == sound.channel && other.ends == sound.ends;
-    }))
-      ListSound(Clock::real, "cut off: ", sound);
+void SoundRecording::ListCutOffSounds() {
+  const auto still_plays = [this](const Audio::Sound& sound) {
+    return std::ranges::any_of(playing_,
+        [&](const Audio::Sound& other) { return other.channel == sound.channel && other.ends == sound.ends; });
+  };
+  for (const Audio::Sound& sound : std::exchange(playing_, Audio::Playing())) {
+    const bool has_ended = !sound.loops && sound.ends <= Clock::real;
+    if (!has_ended && !still_plays(sound)) ListSound("cut off: ", sound);
+  }
 }
 
 }  // namespace engine

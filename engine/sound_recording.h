@@ -13,8 +13,9 @@ class SoundRecording : public Object {
   ~SoundRecording() override;
 
  private:
-  void RecordFrame();
-  void ListSound(double time, std::string_view prefix, const Audio::Sound& sound);
+  void WriteSamples();
+  void ListCutOffSounds();
+  void ListSound(std::string_view prefix, const Audio::Sound& sound);
   void WriteHeader();
 
   const double start_ = Clock::real;

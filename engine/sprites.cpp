@@ -26,6 +26,8 @@ struct Entry {
     size_t bytes;
   };
   std::map<int, SizedTexture> textures;  // by the result of PictureFile::PowerFor; a capture has only texture 0
+
+  bool IsCapture() const { return !asset; }
 };
 
 }  // namespace
@@ -57,16 +59,16 @@ static void FreeTextures(Entry& entry) {
 
 // Finds the picture of an asset or of a capture. Returns null if there is none.
 static Entry* FindEntry(const std::string& path) {
-  const auto known = entries.find(path);
-  if (known != entries.end() && (!known->second.asset || known->second.found_at == asset_changes))
-    return &known->second;
+  const auto cached = entries.find(path);
+  const bool is_cached = cached != entries.end();
+  if (is_cached && (cached->second.IsCapture() || cached->second.found_at == asset_changes)) return &cached->second;
   AssetRef asset = FindAsset(path, AssetKind::Sprite);
   if (!asset) asset = FindAsset(path, AssetKind::Texture);
-  if (known != entries.end()) {
-    known->second.found_at = asset_changes;
-    if (known->second.asset == asset) return &known->second;
-    FreeTextures(known->second);
-    entries.erase(known);
+  if (is_cached) {
+    cached->second.found_at = asset_changes;
+    if (cached->second.asset == asset) return &cached->second;
+    FreeTextures(cached->second);
+    entries.erase(cached);
   }
   if (!asset) return nullptr;
   Entry& entry = entries[path];
@@ -91,6 +93,20 @@ Rect Sprites::VisibleAreaOf(const std::string& path) {
   return entry && entry->file ? entry->file->visible_area() : Rect{0, 0, 1, 1};
 }
 
+// Makes a texture for one of the sizes that the file contains. Other threads begin to decode the picture.
+static Entry::SizedTexture MakeTexture(const PictureFile& file, int power) {
+  const auto [width, height] = file.SizeAt(power);
+  SDL_Texture* texture = Window::MakeTexture(width, height);
+  for (int strip = 0; strip < file.Strips(power); ++strip)
+    pending_strips.push_back({texture, strip * PictureFile::StripHeight,
+        InBackground([file = &file, power, strip, red_first = Window::prefers_red_first()] {
+      Pixels pixels = file->ReadStrip(power, strip);
+      pixels.SetRedFirst(red_first);
+      return pixels;
+    })});
+  return {texture, static_cast<size_t>(width) * static_cast<size_t>(height) * 4};
+}
+
 SDL_Texture* Sprites::Find(const std::string& path, float scale) {
   Entry* entry = FindEntry(path);
   if (!entry || entry->size.x == 0) return nullptr;
@@ -99,24 +115,13 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
     entry->generation = Window::texture_generation();
   }
   entry->last_drawn = drawing_count;
-  if (!entry->asset) return entry->textures.empty() ? nullptr : entry->textures.begin()->second.texture;
+  if (entry->IsCapture()) return entry->textures.empty() ? nullptr : entry->textures.begin()->second.texture;
   const int power = entry->file->PowerFor(scale);
-  auto found = entry->textures.find(power);
-  if (found == entry->textures.end()) {
-    const auto [width, height] = entry->file->SizeAt(power);
-    const size_t bytes = static_cast<size_t>(width) * static_cast<size_t>(height) * 4;
-    SDL_Texture* texture = Window::MakeTexture(width, height);
-    for (int strip = 0; strip < entry->file->Strips(power); ++strip)
-      pending_strips.push_back({texture, strip * PictureFile::StripHeight,
-          InBackground([file = &*entry->file, power, strip, red_first = Window::prefers_red_first()] {
-        Pixels pixels = file->ReadStrip(power, strip);
-        pixels.SetRedFirst(red_first);
-        return pixels;
-      })});
-    bytes_used += bytes;
-    found = entry->textures.emplace(power, Entry::SizedTexture{texture, bytes}).first;
-  }
-  return found->second.texture;
+  if (const auto found = entry->textures.find(power); found != entry->textures.end()) return found->second.texture;
+  const Entry::SizedTexture made = MakeTexture(*entry->file, power);
+  bytes_used += made.bytes;
+  entry->textures.emplace(power, made);
+  return made.texture;
 }
 
 void Sprites::FillTextures() {
@@ -152,7 +157,7 @@ static struct CaptureTexture {
 static void FreeUnused() {
   for (auto position = entries.begin(); position != entries.end();) {
     Entry& entry = position->second;
-    const bool needed = !entry.asset || entry.last_drawn + 1 == drawing_count;
+    const bool needed = entry.IsCapture() || entry.last_drawn + 1 == drawing_count;
     if (!needed) FreeTextures(entry);
     position = needed ? std::next(position) : entries.erase(position);
   }
@@ -188,7 +193,7 @@ void Sprites::Forget(const std::string& path) {
   const auto found = entries.find(path);
   if (found == entries.end()) return;
   Entry& entry = found->second;
-  if (!entry.asset && !entry.textures.empty() && entry.generation == Window::texture_generation()) {
+  if (entry.IsCapture() && !entry.textures.empty() && entry.generation == Window::texture_generation()) {
     // The next capture reuses the texture of this one.
     next_capture.Free();
     next_capture = {entry.textures[0].texture, entry.size, entry.generation};

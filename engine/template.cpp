@@ -243,7 +243,8 @@ class Binder : public Reader {
   SceneObject* Part(std::string_view name) override {
     AddKnownName(name);
     const std::optional<Json> value = ValueOf(name);
-    if (value ? value->is_null() : in_record_) return nullptr;
+    const bool stays_empty = value ? value->is_null() : in_record_;
+    if (stays_empty) return nullptr;
     const std::string_view path = value ? std::string_view(value->get_string()) : name;
     if (path.empty() || path == ".") return &object_;
     if (const Ref existing = object_.Find(path)) return existing.get();
@@ -251,9 +252,10 @@ class Binder : public Reader {
     return &MakePart(path);
   }
   Component* Part(std::string_view name, std::type_index kind, Component* (*get)(SceneObject&)) override {
-    const bool recursive = std::ranges::count(types_being_made_, kind);
-    SceneObject* holder = recursive ? nullptr : Part(name);
-    if (!holder || get(*holder)) return holder ? get(*holder) : nullptr;
+    if (std::ranges::count(types_being_made_, kind)) return nullptr;
+    SceneObject* holder = Part(name);
+    if (!holder) return nullptr;
+    if (Component* existing = get(*holder)) return existing;
     const ComponentType& type = ComponentType::Of(kind);
     Component& made = holder->Add(type);
     Binder parts(*holder, NullValue(), nullptr, types_being_made_);

@@ -63,52 +63,61 @@ struct TagStack {
   }
 };
 
+// The style at the current letter of a text, as its tags determine it.
+struct TaggedStyle {
+  TagStack<float> size;
+  TagStack<bool> bold;
+  TagStack<std::optional<Color>> color{};
+
+  // Returns false if this is no valid tag, so that it is shown as text.
+  bool ApplyTag(std::string_view tag);
+};
+
+bool TaggedStyle::ApplyTag(std::string_view tag) {
+  if (tag == "b") {
+    bold.Open(true);
+    return true;
+  }
+  if (tag == "/b") return bold.Close();
+  if (tag == "/size") return size.Close();
+  if (tag == "/color") return color.Close();
+  const size_t equals = tag.find('=');
+  if (equals == tag.npos) return false;
+  const std::string_view name = tag.substr(0, equals);
+  std::string_view value = tag.substr(equals + 1);
+  if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
+  if (name == "size") {
+    float number = 0;
+    const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+    const bool is_number = error == std::errc() && end == value.data() + value.size();
+    if (!is_number || !(number > 0 && number < 1000)) return false;
+    size.Open(number);
+    return true;
+  }
+  const std::optional<Color> read = name == "color" ? ReadColor(value) : std::nullopt;
+  if (read) color.Open(read);
+  return read.has_value();
+}
+
 // Fills letters_ and styles_ from text_.
 void TextLayout::ReadLetters(const TextStyle& style) {
   letters_.clear();
   styles_.clear();
-  TagStack<float> size{style.size};
-  TagStack<bool> bold{style.bold};
-  TagStack<std::optional<Color>> color{{}};
-  // Returns false if this is no valid tag, so that it is shown as text.
-  const auto apply_tag = [&](std::string_view tag) {
-    const size_t equals = tag.find('=');
-    std::string_view value = equals == tag.npos ? "" : tag.substr(equals + 1);
-    if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
-    if (tag == "b") {
-      bold.Open(true);
-      return true;
-    }
-    if (tag == "/b") return bold.Close();
-    if (tag == "/size") return size.Close();
-    if (tag == "/color") return color.Close();
-    if (tag.starts_with("size=")) {
-      float number = 0;
-      const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-      if (error != std::errc() || end != value.data() + value.size() || !(number > 0 && number < 1000)) return false;
-      size.Open(number);
-      return true;
-    }
-    if (!tag.starts_with("color=")) return false;
-    const std::optional<Color> read = ReadColor(value);
-    if (read) color.Open(read);
-    return read.has_value();
-  };
-
+  TaggedStyle tagged{.size = {style.size}, .bold = {style.bold}};
   const Font* font = nullptr;
   bool style_changed = true;
   for (size_t index = 0; index < text_.size();) {
     if (text_[index] == '<' && style.rich) {
       const size_t end = text_.find('>', index);
-      if (end != text_.npos && apply_tag(std::string_view(text_).substr(index + 1, end - index - 1))) {
+      if (end != text_.npos && tagged.ApplyTag(std::string_view(text_).substr(index + 1, end - index - 1))) {
         index = end + 1;
         style_changed = true;
         continue;
       }
     }
     if (std::exchange(style_changed, false)) {
-      styles_.push_back({size.current, bold.current, color.current});
-      font = &Font::Of(bold.current);
+      styles_.push_back({tagged.size.current, tagged.bold.current, tagged.color.current});
+      font = &Font::Of(tagged.bold.current);
     }
     const size_t begin = index;
     const char32_t letter = NextLetter(text_, index);
@@ -117,12 +126,12 @@ void TextLayout::ReadLetters(const TextStyle& style) {
     letters_.push_back({.begin = static_cast<std::uint32_t>(begin),
         .end = static_cast<std::uint32_t>(index),
         .style = static_cast<std::uint32_t>(styles_.size() - 1),
-        .advance = letter == '\n' ? 0 : font->Advance(letter) * size.current,
+        .advance = letter == '\n' ? 0 : font->Advance(letter) * tagged.size.current,
         .is_blank = is_blank,
         .breaks_after = is_blank || is_chinese_or_japanese,
         .ends_line = letter == '\n'});
   }
-  if (styles_.empty()) styles_.push_back({size.current, bold.current, {}});
+  if (styles_.empty()) styles_.push_back({tagged.size.current, tagged.bold.current, {}});
 }
 
 // Returns how many lines of at most this width a paragraph takes, or 0 if a word would have to be broken.
@@ -150,7 +159,10 @@ float TextLayout::EvenWidth(size_t paragraph_start, float max_width) {
   float enough = max_width, too_narrow = max_width / 2;
   for (int i = 0; i < 5; ++i) {
     const float middle = (enough + too_narrow) / 2;
-    (CountLines(paragraph_start, middle) == line_count ? enough : too_narrow) = middle;
+    if (CountLines(paragraph_start, middle) == line_count)
+      enough = middle;
+    else
+      too_narrow = middle;
   }
   return enough;
 }
@@ -175,8 +187,8 @@ void TextLayout::AddLine(size_t begin, size_t end, float scale) {
     const LetterStyle& style = styles_[letter.style];
     const bool begins_word = i > begin && letters_[i - 1].is_blank;
     const float needed_width = begins_word ? word_width(i) : letter.advance;
-    if (i == begin || letter.style != letters_[i - 1].style ||
-        runs_.back().width + needed_width * scale > MaxRunWidth * style.size * scale)
+    const bool changes_style = i == begin || letter.style != letters_[i - 1].style;
+    if (changes_style || runs_.back().width + needed_width * scale > MaxRunWidth * style.size * scale)
       runs_.push_back({.begin = letter.begin,
           .end = letter.end,
           .x = x * scale,
@@ -254,7 +266,10 @@ void TextLayout::Set(std::string_view text, const TextStyle& style) {
   float fitting_scale = std::min(MinFontSize / style.size, 1.f), too_large_scale = 1;
   for (int i = 0; i < 6; ++i) {
     const float middle = (fitting_scale + too_large_scale) / 2;
-    (BreakLines(style, middle) ? fitting_scale : too_large_scale) = middle;
+    if (BreakLines(style, middle))
+      fitting_scale = middle;
+    else
+      too_large_scale = middle;
   }
   BreakLines(style, fitting_scale);
 }

@@ -18,8 +18,9 @@ static size_t NextIndex(const std::string& text, size_t index) {
 
 // Returns the index of the previous character. Skips its UTF-8 continuation bytes.
 static size_t PreviousIndex(const std::string& text, size_t index) {
-  while (index > 0 && (static_cast<unsigned char>(text[--index]) & 0xC0) == 0x80) {
-  }
+  const auto is_continuation = [&](size_t i) { return (static_cast<unsigned char>(text[i]) & 0xC0) == 0x80; };
+  if (index > 0) --index;
+  while (index > 0 && is_continuation(index)) --index;
   return index;
 }
 

@@ -23,9 +23,10 @@ struct Cache {
 
   // Returns a row with room for another picture, or null when the texture is full.
   Row* FindRow(int width, int height) {
-    for (Row& row : rows)
-      if (height <= row.height && row.height <= height + height / 4 + 2 && row.used_width + width <= TextureSize)
-        return &row;
+    for (Row& row : rows) {
+      const bool has_similar_height = height <= row.height && row.height <= height + height / 4 + 2;
+      if (has_similar_height && row.used_width + width <= TextureSize) return &row;
+    }
     const int top = rows.empty() ? 0 : rows.back().top + rows.back().height;
     return top + height <= TextureSize ? &rows.emplace_back(Row{top, height, 0}) : nullptr;
   }

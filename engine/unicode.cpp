@@ -60,7 +60,7 @@ std::string FromUtf16(std::u16string_view units) {
     const char32_t unit = units[index], next = index + 1 < units.size() ? units[index + 1] : 0;
     const bool is_surrogate_pair = unit >= 0xd800 && unit < 0xdc00 && next >= 0xdc00 && next < 0xe000;
     letters += is_surrogate_pair ? 0x10000 + ((unit & 0x3ff) << 10) + (next & 0x3ff) : unit;
-    index += is_surrogate_pair;
+    if (is_surrogate_pair) ++index;
   }
   return FromUtf32(letters);
 }

@@ -285,9 +285,8 @@ static bool BeginsWithUprightRectangle(const std::vector<Vertex>& vertices, std:
 // ---- drawing ----
 
 SDL_Texture* Window::MakeTexture(int width, int height, bool is_target) {
-  const int access = is_software ? SDL_TEXTUREACCESS_STREAMING  // whose pixels can be read
-                     : is_target ? SDL_TEXTUREACCESS_TARGET
-                                 : SDL_TEXTUREACCESS_STATIC;
+  int access = is_target ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC;
+  if (is_software) access = SDL_TEXTUREACCESS_STREAMING;  // has pixels that ViewOf can return
   const auto format = prefers_red_first() ? SDL_PIXELFORMAT_ABGR8888 : SDL_PIXELFORMAT_ARGB8888;
   SDL_Texture* made = SDL_CreateTexture(renderer, format, access, width, height);
   if (!made) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());

@@ -21,7 +21,8 @@ struct Workers {
     for (unsigned i = 0; i < thread_count; ++i) std::thread([this] { RunWaitingWork(); }).detach();
   }
   [[noreturn]] void RunWaitingWork() {
-    for (std::unique_lock lock(mutex);;) {
+    std::unique_lock lock(mutex);
+    while (true) {
       work_added.wait(lock, [this] { return !waiting.empty(); });
       const std::function<void()> work = std::move(waiting.front());
       waiting.pop_front();

@@ -14,10 +14,9 @@ TEST(Unicode, TextsAreConvertedAndInvalidBytesReplaced) {
   EXPECT_EQ(ToUtf32("a\xff\xed"), U"a\ufffd\ufffd");
 }
 
-TEST(Unicode, KindsOfLetters) {
-  EXPECT_EQ(ToLower("ABC ÀÉ ПРИ ΣΑ 가"), "abc àé при σα 가");
-  for (const char32_t letter : U"가漢あא") EXPECT_EQ(IsCaselessLetter(letter), letter != 0);
-  for (const char32_t letter : U"aÀ1 _😀") EXPECT_FALSE(IsCaselessLetter(letter));
+TEST(Unicode, LettersAreClassified) {
+  for (const char32_t letter : {U'가', U'漢', U'あ', U'א'}) EXPECT_TRUE(IsCaselessLetter(letter));
+  for (const char32_t letter : {U'a', U'À', U'1', U' ', U'_', U'😀', U'\0'}) EXPECT_FALSE(IsCaselessLetter(letter));
   for (const char32_t letter : {U' ', U'\t', U'\u00a0', U'\u3000', U'\u2003'}) EXPECT_TRUE(IsBlank(letter));
   for (const char32_t letter : {U'a', U'\0', U'\u200b', U'가'}) EXPECT_FALSE(IsBlank(letter));
   for (const char32_t letter : {U'\t', U'\u007f', U'\u00ad', U'\u034f', U'\u115f', U'\u1160', U'\u200b', U'\u200d',
@@ -26,6 +25,10 @@ TEST(Unicode, KindsOfLetters) {
   for (const char32_t letter : {U'a', U' ', U'가', U'ㅎ', U'漢', U'\u0301', U'😀'})
     EXPECT_FALSE(IsInvisible(letter)) << std::hex << static_cast<int>(letter);
   EXPECT_TRUE(IsCombining(U'\u0301') && !IsCombining(U'é'));
+}
+
+TEST(Unicode, TextsAreChangedToLowerCaseComposedAndEscaped) {
+  EXPECT_EQ(ToLower("ABC ÀÉ ПРИ ΣΑ 가"), "abc àé при σα 가");
   EXPECT_EQ(Composed("\u1112\u1161\u11ab e\u0301 ab\u0301"), "한 é ab\u0301");
   EXPECT_EQ(EscapeUri("a b&c=가\n~"), "a%20b%26c%3D%EA%B0%80%0A~");
 }

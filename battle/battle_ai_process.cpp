@@ -9,34 +9,33 @@
 using enum E_BUFFTYPE;
 
 void BattleAIProcess::SetActiveProcess(
-    bool bActive, Ref<BattleCharacter> pBattleCharacter, int iTableID, int iGrade, int iLevel, float AttackDamagePer) {
+    bool bActive, Ref<BattleCharacter> unit, int iCardID, int iGrade, int iLevel, float fAttackDamageFactor) {
   if (!bActive) {
     ResetData();
     return;
   }
-  if (!pBattleCharacter) return;
-  m_pkBattleCharacter = pBattleCharacter;
+  if (!unit) return;
+  m_pkBattleCharacter = unit;
   m_TargetCharacter = nullptr;
-  m_fAttackDamagePer = AttackDamagePer;
+  m_fAttackDamagePer = fAttackDamageFactor;
   m_bActiveAIProcess = true;
-  GridManager::Instance().SetLocatedCharacterIDByIndex(
-      pBattleCharacter->CurrentGridIndex, pBattleCharacter->CharacterID);
-  InitializeTableData(pBattleCharacter, iTableID, iGrade, iLevel);
+  GridManager::Instance().SetLocatedCharacterIDByIndex(unit->CurrentGridIndex, unit->CharacterID);
+  InitializeTableData(unit, iCardID, iGrade, iLevel);
 }
 
-void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> TempCharacter, int iTableID, int iGrade, int iLevel) {
-  const auto common = TBL::CHARACTERCOMMONDATA_TABLE::FindById(iTableID);
-  if (!common || !TempCharacter) return;
+void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> unit, int iCardID, int iGrade, int iLevel) {
+  const auto common = TBL::CHARACTERCOMMONDATA_TABLE::FindById(iCardID);
+  if (!common || !unit) return;
   m_fDefaultAttackTotalTime = m_fAttackTotalTime = common->AttackTotalTime;
   m_fDefaultAttackActiveTime = m_fAttackActiveTime = common->AttackTime;
   m_eProjectTileType = common->ProjectTileType;
   m_fProjectTileSpeed = common->ProjectTileSpeed;
   m_fDashDurationTime = common->DashDurationTime;
-  if (static_cast<int>(TempCharacter->GetCharacterStatValue(CharacterStat::MaxSP)) > 0)
-    if (const auto skill = TBL::SKILLDATA_TABLE::FindById(TBL::StatsKey(iTableID, iGrade, iLevel)))
-      m_BattleSkill.InitializeSkillInfo(TempCharacter, skill, common);
-  m_BattleJumpMoveInfo.InitialzeInfo(TempCharacter);
-  m_BattleDragMoveInfo.InitialzeInfo(TempCharacter);
+  if (static_cast<int>(unit->GetCharacterStatValue(CharacterStat::MaxSP)) > 0)
+    if (const auto skill = TBL::SKILLDATA_TABLE::FindById(TBL::StatsKey(iCardID, iGrade, iLevel)))
+      m_BattleSkill.InitializeSkillInfo(unit, skill, common);
+  m_BattleJumpMoveInfo.InitialzeInfo(unit);
+  m_BattleDragMoveInfo.InitialzeInfo(unit);
 }
 
 // ---- a step ----
@@ -44,23 +43,23 @@ void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> TempCharacter, in
 void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType eResultType) {
   if (!m_bActiveAIProcess || !m_pkBattleCharacter) return;
   BattleCharacter& self = *m_pkBattleCharacter;
-  const bool decided = eResultType != BattleResultType::None;
+  const bool is_decided = eResultType != BattleResultType::None;
   if (m_BattleProjectTile.IsShot()) {
-    if (decided) {
+    if (is_decided) {
       m_BattleProjectTile.Reset();
     } else {
       m_BattleProjectTile.ProcessBattleProjectTile(fDeltaTime);
     }
   }
-  if (decided) {
-    CancelActions();
-    if (self.Live && self.State != CharacterState::NONE) TakePose(eResultType);
+  if (is_decided) {
+    CancelActionsAndBuffs();
+    if (self.Live && self.State != CharacterState::NONE) EnterResultState(eResultType);
     return;
   }
   self.ProcessApplyBuff(fDeltaTime);
   self.ProcessCountAction();
   if (!self.Live) {
-    CancelActions();
+    CancelActionsAndBuffs();
   } else if (m_BattleSkill.m_bIsSkillPlay) {
     m_BattleSkill.ProcessBattleSkill(fDeltaTime);
   } else if (m_BattleJumpMoveInfo.IsJumpMove()) {
@@ -82,8 +81,7 @@ void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType e
   }
 }
 
-// Cancels all that the unit is doing, and drops its buffs, when the fight is decided or the unit has died.
-void BattleAIProcess::CancelActions() {
+void BattleAIProcess::CancelActionsAndBuffs() {
   m_pkBattleCharacter->DeleteAllApplyBuff();
   m_pkBattleCharacter->DeleteAllOneApplyBuff();
   if (m_BattleSkill.m_bIsSkillPlay) m_BattleSkill.Stop();
@@ -92,7 +90,7 @@ void BattleAIProcess::CancelActions() {
   m_BattleRevivalInfo.ResetData();
 }
 
-void BattleAIProcess::TakePose(BattleResultType result) {
+void BattleAIProcess::EnterResultState(BattleResultType result) {
   BattleCharacter& self = *m_pkBattleCharacter;
   m_TargetCharacter = nullptr;
   self.State = CharacterState::NONE;
@@ -104,7 +102,7 @@ void BattleAIProcess::TakePose(BattleResultType result) {
 
 // ---- choosing what to do next ----
 
-void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool IsMovingArriveProcess) {
+void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool has_arrived) {
   ChooseTarget();
   if (!m_TargetCharacter) {
     Wait();
@@ -116,7 +114,7 @@ void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool IsMovingArriv
   }
   switch (Fight::Instance().CheckAttackEnable(m_pkBattleCharacter, m_TargetCharacter)) {
     case AttackCheckType::AttackEnable: Attack(); break;
-    case AttackCheckType::AttackDisable: Approach(IsMovingArriveProcess); break;
+    case AttackCheckType::AttackDisable: Approach(has_arrived); break;
     case AttackCheckType::Wait: Wait(); break;
   }
 }
@@ -148,12 +146,12 @@ void BattleAIProcess::Wait() {
 
 // ---- walking ----
 
-// Continues on the current path while it still leads to the target, else takes a new one.
-void BattleAIProcess::Approach(bool arrived) {
+// Continues on the current path if it still leads to the target, and otherwise searches a new one.
+void BattleAIProcess::Approach(bool has_arrived) {
   BattleCharacter& self = *m_pkBattleCharacter;
   const GridManager& grid = GridManager::Instance();
   const List<int>& path = self.MovingPathList;
-  if (arrived && !path.empty()) {
+  if (has_arrived && !path.empty()) {
     ++self.MovingPathIndex;
     if (self.MovingPathIndex < std::ssize(path) - 1 && path.back() == m_TargetCharacter->CurrentGridIndex &&
         grid.IsEmptyGridCell(path[self.MovingPathIndex])) {
@@ -208,7 +206,7 @@ void BattleAIProcess::TryWalkTo(int cell) {
   Wait();
 }
 
-// Reserves the cell only if the unit really starts to walk: otherwise nothing would release it.
+// Reserves the cell only if the unit really starts to walk. Without a walk, the cell would stay reserved.
 void BattleAIProcess::WalkTo(int cell) {
   m_pkBattleCharacter->SetMove(cell);
   if (m_pkBattleCharacter->FindMovePosition)
@@ -337,7 +335,8 @@ std::optional<ProjectTileInfo> BattleAIProcess::ProcessChainLightingAttack(Ref<B
   const Ref<BattleCharacter> next = FindRandomFriendlyCharacter(TargetCharacter, ChainCharacterList);
   if (!next) return {};
   List<int> hit_units = ChainCharacterList;
-  if (NewChainCount == 0) {  // The chain begins. The value 320 means 3 jumps, all with 20% less damage.
+  if (NewChainCount == 0) {
+    // The buff's value contains two numbers: 320 means 3 jumps, each with 20% less damage than the attack.
     NewChainCount = static_cast<int>(buff->m_fApplyValue / 100);
     AttackDamage -= static_cast<int>(std::fmod(buff->m_fApplyValue, 100.f) * 0.01f * static_cast<float>(AttackDamage));
     hit_units = {TargetCharacter->CharacterID};

@@ -7,21 +7,23 @@
 class BattleCharacter;
 enum class CharacterStat;
 
-// Decides which enemy a unit fights, where it goes and when it hits. Active only if this program decides the fight.
+// Decides which enemy a unit fights, where the unit goes and when it hits. Inactive if the server decides the fight.
 class BattleAIProcess {
  public:
   bool m_bActiveAIProcess = false;
-  Ref<BattleCharacter> m_pkBattleCharacter, m_TargetCharacter;
-  float m_fDefaultAttackTotalTime = 0, m_fDefaultAttackActiveTime = 0;  // seconds of an attack; seconds until its hit
-  float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;                // the same at the unit's current attack speed
-  float m_fCurrentAttackTime = 0;                                       // seconds since the attack began
-  bool m_bDoAttack = false;                                             // the current attack has already hit
-  bool m_bApplySpecialAttack = false;  // the current attack is a special one, with more damage
+  Ref<BattleCharacter> m_pkBattleCharacter;               // the unit itself
+  Ref<BattleCharacter> m_TargetCharacter;                 // the enemy that the unit fights
+  float m_fDefaultAttackTotalTime = 0;                    // length of an attack, in seconds
+  float m_fDefaultAttackActiveTime = 0;                   // seconds from the start of an attack until it hits
+  float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;  // the same at the unit's current attack speed
+  float m_fCurrentAttackTime = 0;                         // seconds since the current attack began
+  bool m_bDoAttack = false;                               // the current attack has already hit
+  bool m_bApplySpecialAttack = false;                     // the current attack is a special one, with more damage
   float m_fAddSpecialAttackDamage = 0;
-  int m_iAttackCount = 0;  // attacks since an AttackCountAction buff last ran its actions
-  bool m_bApplyAddSkillAttackDamage = false;
+  int m_iAttackCount = 0;                     // attacks since an AttackCountAction buff last ran its actions
+  bool m_bApplyAddSkillAttackDamage = false;  // the current skill's shots also deal m_fAddSkillAttackDamage
   float m_fAddSkillAttackDamage = 0;
-  float m_fChangeTargetTime = 0;  // seconds that the unit has walked after its target without attacking
+  float m_fChangeTargetTime = 0;  // seconds for which the unit has walked after its target without attacking
   E_PROJECTTILETYPE m_eProjectTileType = E_PROJECTTILETYPE::None;
   float m_fProjectTileSpeed = 30;
   BattleProjectTile m_BattleProjectTile;
@@ -33,24 +35,28 @@ class BattleAIProcess {
   float m_fAttackDamagePer = 1;  // factor of the attack damage
 
   void ResetData() { *this = {}; }
-  void SetActiveProcess(bool bActive, Ref<BattleCharacter> pBattleCharacter = nullptr, int iTableID = 0, int iGrade = 0,
-      int iLevel = 0, float AttackDamagePer = 1);
-  void InitializeTableData(Ref<BattleCharacter> TempCharacter, int iTableID, int iGrade, int iLevel);
+  void SetActiveProcess(bool bActive, Ref<BattleCharacter> unit = nullptr, int iCardID = 0, int iGrade = 0,
+      int iLevel = 0, float fAttackDamageFactor = 1);
+  void InitializeTableData(Ref<BattleCharacter> unit, int iCardID, int iGrade, int iLevel);
   void UpdateBattleAIProcess(float fDeltaTime, BattleResultType eResultType);
-  void ProcessNextAction(float fDeltaTime, bool IsMovingArriveProcess);
+  // has_arrived: the unit has just reached the next cell of its path.
+  void ProcessNextAction(float /*fDeltaTime*/, bool has_arrived);
   void ProcessMovingArriveAction() {}
   void ProcessAttackAction(float fDeltaTime);
   int CalculateAttackDamage(bool& bResultCritical) const;
   float ShotSpeed() const;  // world units per second
-  // The shot in which chain lightning jumps from a unit that was hit to the next one. Empty when the chain ends.
+  // Returns the shot in which chain lightning jumps from a unit that was hit to another one, or nothing if the chain
+  // ends. NewChainCount: the remaining jumps; 0 starts a new chain.
   std::optional<ProjectTileInfo> ProcessChainLightingAttack(Ref<BattleCharacter> TargetCharacter, int AttackDamage,
       const List<int>& ChainCharacterList, int NewChainCount) const;
-  void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies up to that many cells away attack this unit
+  void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies within this number of cells attack this unit
 
-  // ---- finding units (battle_ai_process_targets.cpp); among equals, the first in the fight's list ----
+  // ---- finding units (battle_ai_process_targets.cpp) ----
+  // If several units have the same greatest or least value, the first of them in Fight::m_listCharacterInfo is
+  // returned.
   Ref<BattleCharacter> FindSkillTargetCharacter() const;
   List<Ref<BattleCharacter>> GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
-      Ref<BattleCharacter> iTargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const;
+      Ref<BattleCharacter> targetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const;
   Ref<BattleCharacter> FindRandomEnemyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindNearFriendlyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindFarFriendlyCharacter(Ref<BattleCharacter> character) const;
@@ -68,12 +74,12 @@ class BattleAIProcess {
   Ref<BattleCharacter> FindRandomFriendlyCharacter(Ref<BattleCharacter> victim, const List<int>& excluded) const;
 
  private:
-  void CancelActions();
-  void TakePose(BattleResultType result);
+  void CancelActionsAndBuffs();
+  void EnterResultState(BattleResultType result);
   void ChooseTarget();
   void PlaySkill();
   void Wait();
-  void Approach(bool arrived);
+  void Approach(bool has_arrived);
   void HandleBlockedPath();
   void Pursue();
   void TryWalkTo(int cell);

@@ -11,8 +11,8 @@ using Unit = Ref<BattleCharacter>;
 
 enum class Extreme { Least, Greatest };
 
-// The matching unit with the least or greatest value; among equals, the first. A unit with the value 0 is replaced by
-// the next matching unit, whatever the value of that one.
+// Finds the matching unit with the least or greatest value; among equals, the first. The value 0 counts as no value:
+// the next matching unit is preferred, whatever its value.
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;
@@ -30,10 +30,10 @@ Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
 }
 
 bool CanFight(const BattleCharacter& unit) { return unit.Live && unit.State != CharacterState::COMA; }
-auto EnemiesOf(const Unit& seeker) {
+auto IsEnemyOf(const Unit& seeker) {
   return [seeker](const BattleCharacter& unit) { return unit.Enemy != seeker->Enemy && CanFight(unit); };
 }
-auto FriendsOf(const Unit& seeker) {
+auto IsFriendOf(const Unit& seeker) {
   return [seeker](const BattleCharacter& unit) {
     return unit.Enemy == seeker->Enemy && unit.CharacterID != seeker->CharacterID && CanFight(unit);
   };
@@ -56,7 +56,7 @@ auto ValueOf(CharacterStat stat) {
   };
 }
 
-Unit FirstOf(const Unit& found, const Unit& fallback) { return found ? found : fallback; }
+Unit FoundOr(const Unit& found, const Unit& fallback) { return found ? found : fallback; }
 int IdOf(const Unit& found) { return found ? found->CharacterID : -1; }
 
 }  // namespace
@@ -65,23 +65,24 @@ int IdOf(const Unit& found) { return found ? found->CharacterID : -1; }
 
 Ref<BattleCharacter> BattleAIProcess::FindSkillTargetCharacter() const {
   const TargetRange& range = TargetRange::Of(m_BattleSkill.m_eSkillTargetRangeType);
-  return FirstOf(range.find ? range.find(*this, m_pkBattleCharacter) : nullptr, m_TargetCharacter);
+  return FoundOr(range.find ? range.find(*this, m_pkBattleCharacter) : nullptr, m_TargetCharacter);
 }
 
 List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
-    Ref<BattleCharacter> iTargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const {
-  if (!activeCharacter || !iTargetCharacter || eTargetRangeType == E_TARGETRANGETYPE::TargetAndBackX2) return {};
+    Ref<BattleCharacter> targetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const {
+  if (!activeCharacter || !targetCharacter || eTargetRangeType == E_TARGETRANGETYPE::TargetAndBackX2) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!range.find)
     return range.UnitsInRange(
-        activeCharacter, iTargetCharacter, eApplyType, activeCharacter->GetSkillApplyCellIndexList());
+        activeCharacter, targetCharacter, eApplyType, activeCharacter->GetSkillApplyCellIndexList());
   const Unit found = range.find(*this, activeCharacter);
   return found ? List<Unit>{found} : List<Unit>{};
 }
 
 // ---- enemies ----
 
-// May return empty, since the random index is drawn from all living enemies, also those that can't be targeted.
+// May find no unit: the random index may be too high, since GetLiveEnemyCharacterCount also counts enemies that can't
+// be a target.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
   int remaining = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
@@ -92,37 +93,37 @@ Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharact
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindFarEnemyCharacter(Ref<BattleCharacter> character) const {
-  return FindExtreme(Extreme::Greatest, EnemiesOf(character), DistanceFrom(character));
+  return FindExtreme(Extreme::Greatest, IsEnemyOf(character), DistanceFrom(character));
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMaxCurrentStatEnemyCharacter(
     Ref<BattleCharacter> character, CharacterStat stat) const {
-  return FindExtreme(Extreme::Greatest, EnemiesOf(character), ValueOf(stat));
+  return FindExtreme(Extreme::Greatest, IsEnemyOf(character), ValueOf(stat));
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMinCurrentStatEnemyCharacter(
     Ref<BattleCharacter> character, CharacterStat stat) const {
-  return FindExtreme(Extreme::Least, EnemiesOf(character), ValueOf(stat));
+  return FindExtreme(Extreme::Least, IsEnemyOf(character), ValueOf(stat));
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMaxCurrentHPEnemyCharacter(Ref<BattleCharacter> character) const {
-  return FindExtreme(Extreme::Greatest, EnemiesOf(character), Health);
+  return FindExtreme(Extreme::Greatest, IsEnemyOf(character), Health);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMinCurrentHPEnemyCharacter(Ref<BattleCharacter> character) const {
-  return FindExtreme(Extreme::Least, EnemiesOf(character), Health);
+  return FindExtreme(Extreme::Least, IsEnemyOf(character), Health);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindHadImmuneEnemyCharacter(Ref<BattleCharacter> character) const {
   const Unit target = character->m_pkBattleAIProcess.m_TargetCharacter;
-  const auto is_immune_enemy = [is_enemy = EnemiesOf(character)](const BattleCharacter& unit) {
+  const auto is_immune_enemy = [is_enemy = IsEnemyOf(character)](const BattleCharacter& unit) {
     return is_enemy(unit) && unit.CheckApplyBuff(E_BUFFTYPE::Immune);
   };
   if (target && is_immune_enemy(*target)) return target;
-  return FirstOf(FindExtreme(Extreme::Greatest, is_immune_enemy, [](const BattleCharacter&) { return 1.f; }), target);
+  return FoundOr(FindExtreme(Extreme::Greatest, is_immune_enemy, [](const BattleCharacter&) { return 1.f; }), target);
 }
 
-// Of the enemies to which a path leads, the nearest, or the farthest for a unit with a FindFarTarget buff.
+// Finds the nearest enemy to which a path leads. For a unit with a FindFarTarget buff, finds the farthest.
 Ref<BattleCharacter> BattleAIProcess::FindEnableAttackNearEnemyCharacter(Ref<BattleCharacter> character) const {
   const GridManager& grid = GridManager::Instance();
   const bool wants_farthest = character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
@@ -142,37 +143,38 @@ Ref<BattleCharacter> BattleAIProcess::FindEnableAttackNearEnemyCharacter(Ref<Bat
 // ---- friends ----
 
 Ref<BattleCharacter> BattleAIProcess::FindNearFriendlyCharacter(Ref<BattleCharacter> character) const {
-  return FirstOf(FindExtreme(Extreme::Least, FriendsOf(character), DistanceFrom(character)), character);
+  return FoundOr(FindExtreme(Extreme::Least, IsFriendOf(character), DistanceFrom(character)), character);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindFarFriendlyCharacter(Ref<BattleCharacter> character) const {
-  return FirstOf(FindExtreme(Extreme::Greatest, FriendsOf(character), DistanceFrom(character)), character);
+  return FoundOr(FindExtreme(Extreme::Greatest, IsFriendOf(character), DistanceFrom(character)), character);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMaxCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const {
-  return FirstOf(FindExtreme(Extreme::Greatest, FriendsOf(character), Health), character);
+  return FoundOr(FindExtreme(Extreme::Greatest, IsFriendOf(character), Health), character);
 }
 
 Ref<BattleCharacter> BattleAIProcess::FindMinCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const {
-  return FirstOf(FindExtreme(Extreme::Least, FriendsOf(character), Health), character);
+  return FoundOr(FindExtreme(Extreme::Least, IsFriendOf(character), Health), character);
 }
 
 int BattleAIProcess::FindMaxCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const {
-  return IdOf(FindExtreme(Extreme::Greatest, FriendsOf(character), ValueOf(stat)));
+  return IdOf(FindExtreme(Extreme::Greatest, IsFriendOf(character), ValueOf(stat)));
 }
 
 int BattleAIProcess::FindMinCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const {
-  return IdOf(FindExtreme(Extreme::Least, FriendsOf(character), ValueOf(stat)));
+  return IdOf(FindExtreme(Extreme::Least, IsFriendOf(character), ValueOf(stat)));
 }
 
-// The next target of chain lightning: a random ally next to the victim. `excluded` are the units already hit.
+// The next target of chain lightning: a random ally next to the victim. `excluded` are the ids of the units that were
+// already hit.
 Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
     Ref<BattleCharacter> victim, const List<int>& excluded) const {
   if (victim->CurrentGridIndex == -1) return nullptr;
   List<Unit> neighbours;
   for (const int cell : GridManager::Instance().GetSquare(victim->CurrentGridIndex, 1)) {
     const Unit unit = Fight::Instance().GetBattleCharacterByCellIndex(cell);
-    if (unit && FriendsOf(victim)(*unit) && !std::ranges::count(excluded, unit->CharacterID))
+    if (unit && IsFriendOf(victim)(*unit) && !std::ranges::count(excluded, unit->CharacterID))
       neighbours.push_back(unit);
   }
   return neighbours.empty() ? nullptr : neighbours[engine::Random::Range(0, static_cast<int>(neighbours.size()))];
@@ -183,7 +185,7 @@ Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
 void BattleAIProcess::SetEnemeyCharacterTargetMe(int Range) {
   const GridManager& grid = GridManager::Instance();
   for (const Unit& unit : List<Unit>(Fight::Instance().m_listCharacterInfo)) {
-    if (!unit || !EnemiesOf(m_pkBattleCharacter)(*unit) || unit->State == CharacterState::DRAGMOVE ||
+    if (!unit || !IsEnemyOf(m_pkBattleCharacter)(*unit) || unit->State == CharacterState::DRAGMOVE ||
         !grid.CheckIncludeRange(m_pkBattleCharacter->CurrentGridIndex, unit->CurrentGridIndex, Range))
       continue;
     BattleAIProcess& ai = unit->m_pkBattleAIProcess;

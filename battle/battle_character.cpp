@@ -30,9 +30,10 @@ List<int> BattleCharacter::SetApplySupportCard() {
   return given_buffs;
 }
 
-void BattleCharacter::SetActivePVEAIProcess(bool bActive, int iTableID, int iGrade, int iLevel, float AttackDamagePer) {
+void BattleCharacter::SetActivePVEAIProcess(
+    bool bActive, int iCardID, int iGrade, int iLevel, float fAttackDamageFactor) {
   ChangeCharacterState(CharacterState::IDLE);
-  m_pkBattleAIProcess.SetActiveProcess(bActive, bActive ? this : nullptr, iTableID, iGrade, iLevel, AttackDamagePer);
+  m_pkBattleAIProcess.SetActiveProcess(bActive, bActive ? this : nullptr, iCardID, iGrade, iLevel, fAttackDamageFactor);
 }
 
 // ---- walking ----
@@ -84,7 +85,7 @@ void BattleCharacter::StopWalking() {
 }
 
 void BattleCharacter::Walk(float elapsed) {
-  constexpr float ArrivalDistance = 0.2f;
+  constexpr float ArrivalDistance = 0.2f;  // world units
   const Vector3 remaining = MovingPosition - WorldPosition(object());
   if (engine::Length(remaining) <= ArrivalDistance) {
     Arrive();
@@ -94,8 +95,8 @@ void BattleCharacter::Walk(float elapsed) {
   const float cell_time = speed <= 1 ? speed : speed <= 3 ? 0.6f : speed <= 4 ? 0.5f : 0.4f;  // seconds per cell
   if (cell_time <= 0) return;
   if (Fight::IsMaze()) {
-    // Ignores all cells but the destination: a diagonal step passes a corner, where rounding may give another cell, in
-    // which another unit stands.
+    // The unit changes its cell when it enters the destination. All other cells are ignored: a diagonal step touches
+    // two of them at a corner, and other units may stand there.
     const GridManager& grid = GridManager::Instance();
     const int here = grid.GetGridIndex(WorldPosition(object()));
     if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) OccupyCell(here);

@@ -1,4 +1,4 @@
-// The orders that a unit can get: to wait, walk, attack, shoot or die.
+// The states of a unit, and the functions that let it wait, walk, attack, shoot and die.
 #include "battle/battle_character.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
@@ -14,7 +14,7 @@ void BattleCharacter::ClearMovement() {
   MovingDistance = 0;
 }
 
-// Whether the unit's movement goes on when it gets into this state.
+// Whether a unit that is moving continues to move when it changes to this state.
 static bool KeepsMovement(CharacterState state) {
   using enum CharacterState;
   return state == FOLLOW || state == JUMP || state == WIN || state == DRAGMOVE || state == NONE;
@@ -32,7 +32,6 @@ void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
   if (!KeepsMovement(State)) ClearMovement();
 }
 
-// Frees the cells that the unit occupied or had reserved.
 void BattleCharacter::ReleaseCells() {
   if (!Fight::Instance().DecidesFight()) return;
   for (Node& cell : GridManager::Instance().MapTileNodes) {
@@ -44,8 +43,8 @@ void BattleCharacter::ReleaseCells() {
 // ---- position ----
 
 void BattleCharacter::SetCharacterMove(int iPositionIndex) {
-  const Vector3 cell = GridManager::Instance().GetBattleZoneCellPosition(iPositionIndex);
-  if (cell != Vector3()) SetWorldPosition(object(), cell);
+  const Vector3 position = GridManager::Instance().GetBattleZoneCellPosition(iPositionIndex);
+  if (position != Vector3()) SetWorldPosition(object(), position);
 }
 
 void BattleCharacter::SetPosition(int positionIndex) {
@@ -96,11 +95,11 @@ void BattleCharacter::Face(const Vector3& point) { engine::LookAt(object(), poin
 
 // ---- attacks and skills ----
 
-void BattleCharacter::StartAttack(Ref<BattleCharacter> target, CharacterState attack) {
+void BattleCharacter::StartAttack(Ref<BattleCharacter> target, CharacterState attack_state) {
   correctionAnimation = false;
   correctionAnimationTime = 0;
-  SetTarget(target, attack == CharacterState::SKILL);
-  ChangeCharacterState(attack);
+  SetTarget(target, attack_state == CharacterState::SKILL);
+  ChangeCharacterState(attack_state);
 }
 
 void BattleCharacter::SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/) {
@@ -152,11 +151,11 @@ void BattleCharacter::ShotSpecialProjecttile(float fSpeed, float time) {
   ShowShot(CharacterState::SPECIAL_ATTACK, fSpeed, time);
 }
 
-void BattleCharacter::ShotSkillProjecttile(float fSpeed, float fTime) {
+void BattleCharacter::ShotSkillProjecttile(float fSpeed, float time) {
   if (!CanShoot()) return;
   const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
   ReportShot(*this, skill.m_eSkillProjectTileType, skill.m_iSkillID, CharacterID, Target->CharacterID, false, fSpeed);
-  ShowShot(CharacterState::SKILL, fSpeed, fTime);
+  ShowShot(CharacterState::SKILL, fSpeed, time);
 }
 
 void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float time) {

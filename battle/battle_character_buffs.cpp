@@ -91,7 +91,7 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   if (!Live || !row) return;
   if (!bTake) {
     DeleteApplyBuff(iBuffID);
-    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // another buff with the same id keeps the effect
+    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // the visual effect is shared by all buffs with this id
     if (row->BuffType == Stun) onStun = CheckApplyBuff(Stun);
     return;
   }
@@ -127,7 +127,7 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
   if (rule == E_REITERATIONTYPE::OneApply && CheckOneApplyBuff(row->BuffType)) return;
   if (rule != E_REITERATIONTYPE::None)
     if (const auto existing = GetApplyBuffInfo(row->BuffType, rule)) {
-      Merge(*existing, *row);
+      MergeBuff(*existing, *row);
       return;
     }
   if (rule == E_REITERATIONTYPE::OneApply) m_OneApplyBuffList.push_back(row->BuffType);
@@ -136,27 +136,27 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
   UpdateApplyBuffInfo(*buff, 0, true);
 }
 
-// The existing buff keeps its id and its visual effect.
-void BattleCharacter::Merge(ApplyBuffInfo& buff, const TBL::BUFFDATA& added) {
-  const float previous_value = buff.m_fApplyValue;
-  switch (buff.m_eReiterationType) {
+// The existing buff keeps its id and its visual effect. The visual effect of the added buff is removed.
+void BattleCharacter::MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& added) {
+  const float previous_value = existing.m_fApplyValue;
+  switch (existing.m_eReiterationType) {
     case E_REITERATIONTYPE::Exchange:
-      buff.m_fCurrentTime = 0;
-      buff.m_fApplyValue = std::max(buff.m_fApplyValue, added.ApplyValue);
-      buff.m_fDurationTime = std::max(buff.m_fDurationTime, added.DurationTime);
+      existing.m_fCurrentTime = 0;
+      existing.m_fApplyValue = std::max(existing.m_fApplyValue, added.ApplyValue);
+      existing.m_fDurationTime = std::max(existing.m_fDurationTime, added.DurationTime);
       break;
     case E_REITERATIONTYPE::CountReiteration:
-      if (buff.m_iReiterationCount >= buff.m_iMaxReiterationCount) break;
-      ++buff.m_iReiterationCount;
-      buff.m_fApplyValue += added.ApplyValue;
+      if (existing.m_iReiterationCount >= existing.m_iMaxReiterationCount) break;
+      ++existing.m_iReiterationCount;
+      existing.m_fApplyValue += added.ApplyValue;
       break;
-    case E_REITERATIONTYPE::TimeReiteration: buff.m_fDurationTime += added.DurationTime; break;
-    case E_REITERATIONTYPE::OnlyAddAction: Append(buff.m_ApplyActionList, added.ApplyActionList); break;
-    case E_REITERATIONTYPE::OnlyAddTargetBuff: Append(buff.m_TargetBuffList, added.TargetBuffList); break;
+    case E_REITERATIONTYPE::TimeReiteration: existing.m_fDurationTime += added.DurationTime; break;
+    case E_REITERATIONTYPE::OnlyAddAction: Append(existing.m_ApplyActionList, added.ApplyActionList); break;
+    case E_REITERATIONTYPE::OnlyAddTargetBuff: Append(existing.m_TargetBuffList, added.TargetBuffList); break;
     default: break;
   }
-  if (buff.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);
-  if (buff.m_fApplyValue != previous_value) UpdateApplyBuffInfo(buff, previous_value, true);
+  if (existing.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);
+  if (existing.m_fApplyValue != previous_value) UpdateApplyBuffInfo(existing, previous_value, true);
 }
 
 // ---- effects on the unit ----
@@ -176,39 +176,39 @@ static std::optional<CharacterStat> StatOf(E_BUFFTYPE type) {
   }
 }
 
-void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& ApplyBuffInfo, float fPrevValue, bool bAdd) {
-  const float old_value = bAdd ? fPrevValue : ApplyBuffInfo.m_fApplyValue;
-  const float new_value = bAdd ? ApplyBuffInfo.m_fApplyValue : 0;
+void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrevValue, bool bAdd) {
+  const float old_value = bAdd ? fPrevValue : buff.m_fApplyValue;
+  const float new_value = bAdd ? buff.m_fApplyValue : 0;
   const auto truncated = [](float value) { return static_cast<float>(static_cast<int>(value)); };
-  // Changes a stat for each unit of the opposite gender. Returns whether there is any.
+  // Changes a stat once for each unit of the opposite gender. Returns false if there is no such unit.
   const auto change_by_gender = [this](CharacterStat stat, float old_each, float new_each) {
     const auto count = static_cast<float>(CountOppositeGender());
     if (count >= 1) RefreshCharacterStatBuff(stat, old_each * count, new_each * count, 1);
     return count >= 1;
   };
-  if (const auto stat = StatOf(ApplyBuffInfo.m_eBuffType)) {
-    RefreshCharacterStatBuff(*stat, old_value, new_value, ApplyBuffInfo.m_iValueType);
+  if (const auto stat = StatOf(buff.m_eBuffType)) {
+    RefreshCharacterStatBuff(*stat, old_value, new_value, buff.m_iValueType);
     if (stat == CharacterStat::AttackSpeed) UpdateAttackSpeed();
-  } else if (ApplyBuffInfo.m_eBuffType == HPDecrease) {
+  } else if (buff.m_eBuffType == HPDecrease) {
     m_fApplyHPDecreaseValue += new_value - old_value;
-  } else if (ApplyBuffInfo.m_eBuffType == Shield) {
+  } else if (buff.m_eBuffType == Shield) {
     int shield = ShieldHP - static_cast<int>(old_value) + static_cast<int>(new_value);
     if (shield > 0)
       shield = static_cast<int>(Fight::Instance().GetMasterySkillAppliedValue(
           this, E_MASTERYTYPE::ShieldValue_UP, static_cast<float>(shield)));
     RefreshCharacterHP(HP, MaxHP, shield, false);
     Report<S2C_Battle_Zone_Character_Shield>(CharacterID, ShieldHP);
-  } else if (ApplyBuffInfo.m_eBuffType == OppositeGenderAttackSpeedUp) {
+  } else if (buff.m_eBuffType == OppositeGenderAttackSpeedUp) {
     if (change_by_gender(CharacterStat::AttackSpeed, old_value, new_value)) UpdateAttackSpeed();
-  } else if (ApplyBuffInfo.m_eBuffType == OppositeGenderHpUp) {
+  } else if (buff.m_eBuffType == OppositeGenderHpUp) {
     change_by_gender(CharacterStat::MaxHP, truncated(old_value), truncated(new_value));
   }
 }
 
 // ---- duration and repeated effects ----
 
-// An effect may remove other buffs or kill the unit. So the loop runs over a copy and skips removed buffs, and expired
-// buffs are removed after it.
+// The effect of a buff may remove other buffs or kill the unit. So the loop runs over a copy of the list and skips
+// removed buffs, and expired buffs are removed after the loop.
 void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
   List<int> expired;
   for (const Shared<ApplyBuffInfo>& buff : List<Shared<ApplyBuffInfo>>(m_ApplyBuffList)) {
@@ -223,19 +223,19 @@ void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
   for (const int id : expired) TakeBuff(id, 0, false);
 }
 
-void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& ApplyBuffInfo, float fDeltaTime) {
-  if (ApplyBuffInfo.m_eBuffActionType != BuffActionType::Dot || ApplyBuffInfo.m_fDotActionTime <= 0) return;
-  ApplyBuffInfo.m_fDotPlayTime += fDeltaTime;
-  const int repetitions = static_cast<int>(ApplyBuffInfo.m_fDotPlayTime / ApplyBuffInfo.m_fDotActionTime);
-  ApplyBuffInfo.m_fDotPlayTime -= static_cast<float>(repetitions) * ApplyBuffInfo.m_fDotActionTime;
-  if (ApplyBuffInfo.m_fApplyValue <= 0) return;
-  for (int i = 0; i < repetitions; ++i) DoDotAction(ApplyBuffInfo.m_eBuffType, ApplyBuffInfo.m_fApplyValue);
+void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime) {
+  if (buff.m_eBuffActionType != BuffActionType::Dot || buff.m_fDotActionTime <= 0) return;
+  buff.m_fDotPlayTime += fDeltaTime;
+  const int repetitions = static_cast<int>(buff.m_fDotPlayTime / buff.m_fDotActionTime);
+  buff.m_fDotPlayTime -= static_cast<float>(repetitions) * buff.m_fDotActionTime;
+  if (buff.m_fApplyValue <= 0) return;
+  for (int i = 0; i < repetitions; ++i) RepeatEffect(buff.m_eBuffType, buff.m_fApplyValue);
 }
 
-void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
-  const auto skill_damage = [](BattleCharacter& victim, float damage, CharacterDamageType kind) {
+void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
+  const auto deal_skill_damage = [](BattleCharacter& victim, float damage, CharacterDamageType damage_type) {
     if (std::isfinite(damage) && damage > 0)
-      victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, 0, 0, kind, false, -1);
+      victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, 0, 0, damage_type, false, -1);
   };
   const float max_hp = GetCharacterStatValue(CharacterStat::MaxHP);
   const int max_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP)), amount = static_cast<int>(value);
@@ -245,13 +245,15 @@ void BattleCharacter::DoDotAction(E_BUFFTYPE type, float value) {
     case RecoverySP:
       if (max_sp > 0) SetSP(std::min(max_sp, SP + amount));
       break;
-    case DamagePerMaxHP: skill_damage(*this, max_hp * value, CharacterDamageType::None); break;
-    case DamagePerCurHP: skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None); break;
+    case DamagePerMaxHP: deal_skill_damage(*this, max_hp * value, CharacterDamageType::None); break;
+    case DamagePerCurHP:
+      deal_skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None);
+      break;
     case AttackEnemyAroundX1:
       for (const auto& unit : List<Ref<BattleCharacter>>(Fight::Instance().m_listCharacterInfo))
         if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(false) &&
             GridManager::Instance().CheckIncludeRange(CurrentGridIndex, unit->CurrentGridIndex, 1))
-          skill_damage(*unit, value, CharacterDamageType::ButterflyAttack);
+          deal_skill_damage(*unit, value, CharacterDamageType::ButterflyAttack);
       break;
     default: break;
   }

@@ -7,8 +7,9 @@
 
 using namespace NetworkVeltrane;
 
-static constexpr float LongestDelay = 0.2f;  // seconds; later hits and heals are not shown
+static constexpr float LongestDelay = 0.2f;  // seconds; damage and healing that are later than this are not shown
 static constexpr float ComaSeconds = 2.5f;   // until a unit with a Revival buff gets up again
+static constexpr float SkillPointsForAllHealth = 50;  // that a unit gains while it loses all its health
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }
 
@@ -99,9 +100,9 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
     attacker->StealLife(
         is_skill ? E_BUFFTYPE::SkillBloodsucking : E_BUFFTYPE::Bloodsucking, survives ? damage : previous_hp);
   if (survives) {
-    GoBerserkIfWeak();
+    UseBerserkerBuffAtLowHP();
     const float lost_fraction = static_cast<float>(damage) / static_cast<float>(MaxHP);
-    if (MaxSP > 0) SetSP(GetIncreaseAfterSP(Rounded(lost_fraction * 50)));
+    if (MaxSP > 0) SetSP(GetIncreaseAfterSP(Rounded(lost_fraction * SkillPointsForAllHealth)));
   } else if (CheckApplyBuff(E_BUFFTYPE::Revival)) {
     FallIntoComa();
   } else {
@@ -111,8 +112,8 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   }
 }
 
-// The participant to whom a unit belongs. Enemies have one only in duels and, if `is_simulated`, in the balance
-// simulator.
+// The participant to whom a unit belongs, or empty. Enemies belong to a participant only in duels and, if
+// `is_simulated`, in the balance simulator.
 static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool is_simulated) {
   const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {
@@ -138,8 +139,9 @@ void BattleCharacter::StealLife(E_BUFFTYPE buff_type, int damage) {
   if (stolen > 0) SetTakeHP(CharacterHealType::Buff, Rounded(stolen), this, 0, 0);
 }
 
-// A BerserkerByHP buff is used up as soon as the unit's health falls to its value, and then gives other buffs.
-void BattleCharacter::GoBerserkIfWeak() {
+// As soon as the unit's health falls to the value of its BerserkerByHP buff, that buff is replaced by the buffs in its
+// m_TargetBuffList.
+void BattleCharacter::UseBerserkerBuffAtLowHP() {
   const float threshold = GetApplyBuffValue(E_BUFFTYPE::BerserkerByHP, static_cast<float>(MaxHP));
   if (threshold <= 0 || static_cast<int>(threshold) < HP) return;
   const Shared<ApplyBuffInfo> buff = GetApplyBuffInfo(E_BUFFTYPE::BerserkerByHP);
@@ -181,7 +183,7 @@ void BattleCharacter::SetShield(int iShieldHP) {
 }
 
 void BattleCharacter::SetTakeHP(
-    CharacterHealType eHealType, int iHP, Ref<BattleCharacter> iActionCharacter, int iActionID, float time) {
+    CharacterHealType eHealType, int iHP, Ref<BattleCharacter> HealerCharacter, int iSkillOrBuffID, float time) {
   const bool maze = Fight::IsMaze();
   if (!Live || (eHealType != CharacterHealType::Revival && State == CharacterState::COMA)) return;
   if (maze && eHealType != CharacterHealType::Revival && CheckApplyBuff(E_BUFFTYPE::HealDecrease)) {
@@ -189,8 +191,8 @@ void BattleCharacter::SetTakeHP(
     if (reduction > 0) iHP -= static_cast<int>(reduction * static_cast<float>(iHP));
   }
   Report<S2C_Battle_Zone_Character_TakeHP>(
-      eHealType, CharacterID, iHP, iActionCharacter ? iActionCharacter->CharacterID : 0, iActionID);
+      eHealType, CharacterID, iHP, HealerCharacter ? HealerCharacter->CharacterID : 0, iSkillOrBuffID);
   if (maze && BossMonster) Fight::Instance().UpdateBossMonsterHP(-iHP, false);
   RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, false);
-  if (time <= LongestDelay) ShowHeal(iHP, iActionCharacter ? iActionCharacter : Target, eHealType);
+  if (time <= LongestDelay) ShowHeal(iHP, HealerCharacter ? HealerCharacter : Target, eHealType);
 }

@@ -43,11 +43,11 @@ void BattleCharacter::SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTi
 
 void BattleCharacter::MoveTo(const Vector3& end, float duration, float height) {
   Face(end);
-  if (moving_) moving_->Stop();
-  moving_ = StartRoutine(Fly(end, duration > 0 ? duration : 1, height));
+  if (jump_or_drag_) jump_or_drag_->Stop();
+  jump_or_drag_ = StartRoutine(MoveOverTime(end, duration > 0 ? duration : 1, height));
 }
 
-Routine BattleCharacter::Fly(Vector3 end, float duration, float height) {
+Routine BattleCharacter::MoveOverTime(Vector3 end, float duration, float height) {
   const Vector3 start = WorldPosition(object()), up{0, height, 0};
   for (float elapsed = 0; elapsed < duration;) {
     co_await NextFrame{};
@@ -58,7 +58,7 @@ Routine BattleCharacter::Fly(Vector3 end, float duration, float height) {
   }
 }
 
-// Called only if this program decides the fight. A unit that fell into a coma on the way stays in it.
+// Called only if this program decides the fight. A unit that fell into a coma during the movement stays in the coma.
 void BattleCharacter::Land(int cell) {
   OccupyCell(cell);
   m_pkBattleAIProcess.m_TargetCharacter = nullptr;
@@ -101,8 +101,8 @@ void BattleCharacter::ResetDashInfo() {
 void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
   m_fCurDashTime += elapsed;
   if (m_fCurDashTime < m_fDashDurationTime) {
-    const Vector3 distance = m_vecDashPosition - PositionOf(CurrentGridIndex);
-    SetWorldPosition(object(), WorldPosition(object()) + distance * (elapsed / m_fDashDurationTime));
+    const Vector3 full_distance = m_vecDashPosition - PositionOf(CurrentGridIndex);
+    SetWorldPosition(object(), WorldPosition(object()) + full_distance * (elapsed / m_fDashDurationTime));
     return;
   }
   SetWorldPosition(object(), m_vecDashPosition);
@@ -119,8 +119,8 @@ void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, 
     int PushEndAttackerID, int Damage, const List<int>& BuffList) {
   Report<S2C_Battle_Zone_Character_PushEnd>(CharacterID, StartPositionIndex, PushEndPositionIndex, PushEndDurationTime);
   PushEndInfo& push = CharacterPushEndInfo;
-  GridManager::Instance().SetMoveReservationCharacterID(
-      push.m_iPushEndPositionIndex, 0);  // of a push that this one replaces
+  // An earlier push may still be running. Its destination becomes free.
+  GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   push.ResetData();
   if (StartPositionIndex != -1) SetCharacterMove(StartPositionIndex);
   push.m_vecPushStartPosition = WorldPosition(object());

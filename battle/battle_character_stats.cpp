@@ -1,4 +1,4 @@
-// A unit's stats, and the values that its bar shows.
+// A unit's stats, and its current health and skill points.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
 
@@ -17,9 +17,9 @@ float BattleCharacter::GetCharacterStatValue(CharacterStat eStat) const {
   return value;
 }
 
-void BattleCharacter::RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iApplyType) {
+void BattleCharacter::RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iValueType) {
   constexpr int Fraction = 2;
-  const float factor = iApplyType == Fraction ? m_arrOriginStat[static_cast<size_t>(eStat)] : 1;
+  const float factor = iValueType == Fraction ? m_arrOriginStat[static_cast<size_t>(eStat)] : 1;
   float& extended = m_arrExtendStat[static_cast<size_t>(eStat)];
   extended = std::max(extended - fPrevValue * factor, 0.f) + fNewValue * factor;
 }
@@ -31,10 +31,10 @@ void BattleCharacter::UpdateAttackSpeed() {
   constexpr auto Speed = static_cast<size_t>(CharacterStat::AttackSpeed);
   const float factor = std::clamp(m_arrExtendStat[Speed], -0.7f, 2.f) + m_arrOriginStat[Speed];
   if (maze) {
-    const auto shortened = [factor](float time) { return std::floor(time / factor * 100) / 100; };
-    const float previous_time = std::exchange(ai.m_fAttackTotalTime, shortened(ai.m_fDefaultAttackTotalTime));
-    ai.m_fAttackActiveTime = shortened(ai.m_fDefaultAttackActiveTime);
-    // The current attack continues at the same fraction of its time.
+    const auto scaled = [factor](float time) { return std::floor(time / factor * 100) / 100; };
+    const float previous_time = std::exchange(ai.m_fAttackTotalTime, scaled(ai.m_fDefaultAttackTotalTime));
+    ai.m_fAttackActiveTime = scaled(ai.m_fDefaultAttackActiveTime);
+    // The current attack continues at the same fraction of its new duration.
     if (previous_time > 0) ai.m_fCurrentAttackTime *= ai.m_fAttackTotalTime / previous_time;
   }
   ShowAttackSpeed(maze ? factor : std::min(factor, 3.f));
@@ -48,11 +48,11 @@ int BattleCharacter::CountOppositeGender() const {
   return is_man ? battle.BlueTeamWomanCharacterCount : battle.BlueTeamManCharacterCount;
 }
 
-int BattleCharacter::GetAddSkillEffectValue(int iOriginSkillEffectValue, int DotCount) const {
+int BattleCharacter::GetAddSkillEffectValue(int iSkillDamage, int iHitCount) const {
   int added = 0;
   if (CheckApplyBuff(E_BUFFTYPE::SkillDamageUp)) {
-    const float value = GetApplyBuffValue(E_BUFFTYPE::SkillDamageUp, static_cast<float>(iOriginSkillEffectValue));
-    added += static_cast<int>(DotCount > 0 ? value / static_cast<float>(DotCount) : value);
+    const float value = GetApplyBuffValue(E_BUFFTYPE::SkillDamageUp, static_cast<float>(iSkillDamage));
+    added += static_cast<int>(iHitCount > 0 ? value / static_cast<float>(iHitCount) : value);
   }
   if (CheckApplyBuff(E_BUFFTYPE::SkillDamageUpByMinusHP)) added += MaxHP - HP;
   const float per_unit = GetApplyBuffValue(E_BUFFTYPE::OppositeGenderSkillDamageUp, 0);
@@ -60,13 +60,13 @@ int BattleCharacter::GetAddSkillEffectValue(int iOriginSkillEffectValue, int Dot
   return added;
 }
 
-void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool ForceChangeRule) {
+void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool bForceTickUpdate) {
   if (iMaxHP < 0) return;
   const bool max_changed = MaxHP != iMaxHP;
   MaxHP = iMaxHP;
   HP = std::clamp(iHP, 0, iMaxHP);
   ShieldHP = std::max(iShieldHP, 0);
-  ShowHP(ForceChangeRule || max_changed);
+  ShowHP(bForceTickUpdate || max_changed);
 }
 
 void BattleCharacter::RefreshCharacterSP(int iSP, int iMaxSP) {

@@ -20,7 +20,7 @@ void BattleCharacter::ProcessBattleAction(int iActionID) {
 
 void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter& actor) {
   BattleAIProcess& ai = m_pkBattleAIProcess;
-  const auto sp_when_hit = [this] {
+  const auto sp_after_hit = [this] {
     return GetIncreaseAfterSP(static_cast<int>(GetCharacterStatValue(CharacterStat::IncreaseSP)));
   };
   const auto take_buff = [&] {
@@ -35,7 +35,7 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
   switch (action.ActionType) {
     case E_ACTIONTYPE::Buff: take_buff(); break;
     case E_ACTIONTYPE::Damage:
-      SetTakeDamage(amount, &actor, false, CharacterDamageType::None, sp_when_hit(), false);
+      SetTakeDamage(amount, &actor, false, CharacterDamageType::None, sp_after_hit(), false);
       break;
     case E_ACTIONTYPE::AddSpecialAttackDamage:
       ai.m_fAddSpecialAttackDamage += action.ActionValue;
@@ -48,7 +48,7 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
     case E_ACTIONTYPE::SuicideBombing:
       if (this == &actor) return;
       SetTakeSkillDamage(static_cast<int>(actor.GetCharacterStatValue(CharacterStat::MaxHP) * action.ActionValue),
-          &actor, 0, 0, CharacterDamageType::None, false, sp_when_hit());
+          &actor, 0, 0, CharacterDamageType::None, false, sp_after_hit());
       take_buff();
       break;
     case E_ACTIONTYPE::Heal: SetTakeHP(CharacterHealType::None, amount, &actor, 0, 0); break;
@@ -58,10 +58,11 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
   }
 }
 
-// Runs the actions of buffs that are triggered by a number of deaths on one side.
+// Runs the actions of DeathCountAction and KillCountAction buffs each time their number of deaths has been reached.
 void BattleCharacter::ProcessCountAction() {
   const Fight& battle = Fight::Instance();
-  const int blue_deaths = battle.m_iBlueTeamDeathCount, red_deaths = battle.m_iRedTeamDeathCount;  // blue: the enemies
+  // The enemies are the blue team.
+  const int blue_deaths = battle.m_iBlueTeamDeathCount, red_deaths = battle.m_iRedTeamDeathCount;
   for (const auto& [type, deaths] : {std::pair(E_BUFFTYPE::DeathCountAction, Enemy ? blue_deaths : red_deaths),
            std::pair(E_BUFFTYPE::KillCountAction, Enemy ? red_deaths : blue_deaths)}) {
     if (!CheckApplyBuff(type)) continue;
@@ -94,7 +95,7 @@ bool BattleCharacter::IsEnablePlaySkill(Ref<BattleCharacter> TargetCharacter) co
   const int needed_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP));
   const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
   if (needed_sp <= 0 || SP < needed_sp || !TargetCharacter || skill.IsPlay()) return false;
-  return !TargetRange::Of(skill.GetTargetRangeType()).needs_reach ||
+  return !TargetRange::Of(skill.GetTargetRangeType()).needs_target_in_range ||
          Fight::Instance().CheckAttackEnable(const_cast<BattleCharacter*>(this), TargetCharacter) ==
              AttackCheckType::AttackEnable;
 }

@@ -11,15 +11,15 @@ static void ReserveCell(int cell, BattleCharacter& unit) {
   GridManager::Instance().SetLocatedCharacterIDByIndex(cell, unit.CharacterID);
   unit.m_pkBattleAIProcess.m_TargetCharacter = nullptr;
 }
-// Frees the cell if the unit never reached it.
+// Frees the cell if the unit has not reached it.
 static void ReleaseCell(int cell, const Ref<BattleCharacter>& unit) {
   if (cell == -1 || !unit || unit->CurrentGridIndex == cell) return;
   GridManager& grid = GridManager::Instance();
   if (grid.GetLocatedCharacterID(cell) == unit->CharacterID) grid.SetLocatedCharacterIDByIndex(cell, 0);
 }
 
-void BattleJumpMove::InitialzeInfo(Ref<BattleCharacter> TempCharacter) {
-  if (TempCharacter) m_pkJumpMoveCharacter = TempCharacter;
+void BattleJumpMove::InitialzeInfo(Ref<BattleCharacter> unit) {
+  if (unit) m_pkJumpMoveCharacter = unit;
 }
 void BattleJumpMove::ResetData() {
   ReleaseCell(m_iJumpMovePositionIndex, m_pkJumpMoveCharacter);
@@ -42,8 +42,8 @@ void BattleJumpMove::ProcessJumpMove(float fDeltaTime) {
   ResetData();
 }
 
-void BattleDragMove::InitialzeInfo(Ref<BattleCharacter> TempCharacter) {
-  if (TempCharacter) m_DragMoveCharacter = TempCharacter;
+void BattleDragMove::InitialzeInfo(Ref<BattleCharacter> unit) {
+  if (unit) m_DragMoveCharacter = unit;
 }
 void BattleDragMove::ResetData() {
   ReleaseCell(m_iDragMovePositionIndex, m_DragMoveCharacter);

@@ -4,22 +4,23 @@
 
 class BattleCharacter;
 
-// A jump to a cell. It occupies the cell at once, and ends with the unit in that cell. Used only if this program
-// decides the fight.
+// A jump of a unit to another cell. The cell is occupied from the start of the jump, so that no other unit goes there.
+// Used only if this program decides the fight.
 class BattleJumpMove {
  public:
   int m_iJumpMovePositionIndex = -1;  // -1: no jump
   float m_fJumpMoveDurationTime = 0, m_fCurrentTime = 0;
   Ref<BattleCharacter> m_pkJumpMoveCharacter;
 
-  void InitialzeInfo(Ref<BattleCharacter> TempCharacter);
+  void InitialzeInfo(Ref<BattleCharacter> unit);
   bool IsJumpMove() const { return m_iJumpMovePositionIndex != -1; }
-  void ResetData();  // keeps the unit
+  void ResetData();  // keeps the unit, and frees the cell if the unit has not reached it
   void JumpMove(int iMovePositionIndex, float fDurationTime);
   void ProcessJumpMove(float fDeltaTime);
 };
 
-// The same for a unit that a shot drags to a cell. The unit gets buffs and runs actions when it arrives.
+// The movement of a unit that a shot drags to another cell. It works like a jump, but the unit may get buffs and run
+// actions when it arrives.
 class BattleDragMove {
  public:
   int m_iDragMovePositionIndex = -1;  // -1: no drag
@@ -27,17 +28,17 @@ class BattleDragMove {
   Ref<BattleCharacter> m_DragMoveCharacter;
   List<int> m_ApplyBuffList = {}, m_ApplyActionList = {};  // BUFFDATA ids; ACTIONDATA ids
 
-  void InitialzeInfo(Ref<BattleCharacter> TempCharacter);
+  void InitialzeInfo(Ref<BattleCharacter> unit);
   bool IsDragMove() const { return m_iDragMovePositionIndex != -1; }
-  void ResetData();  // keeps the unit
+  void ResetData();  // keeps the unit, and frees the cell if the unit has not reached it
   void DragMove(int iMovePositionIndex, float fDurationTime, const List<int>& BuffList, const List<int>& ActionList);
   void ProcessDragMove(float fDeltaTime);
 };
 
-// A push by an enemy's skill, which moves a unit to another cell, and its damage and buffs, which follow at the end.
+// A push, by which an enemy's skill moves a unit to another cell. The unit gets the damage and the buffs at its end.
 struct PushEndInfo {
   Vector3 m_vecPushStartPosition, m_vecPushEndPosition;
-  bool IsCurrentPushEnd = false;
+  bool IsCurrentPushEnd = false;  // the unit is being pushed
   float m_fPushEndDurationTime = 0, m_fCurPushEndTime = 0;
   int m_iPushEndPositionIndex = -1;
   int m_iPushEndAfterDamage = 0, m_iPushEndAttackerID = -1;
@@ -52,7 +53,7 @@ class CharacterRevivalInfo {
  public:
   int m_iCharacterID = -1;
   float m_fRevivalTime = 0, m_fCurrentTime = 0;
-  int m_iRevivalHP = 0, m_iRevivalBuffID = 0;  // m_iRevivalBuffID: the buff that caused the revival
+  int m_iRevivalHP = 0, m_iRevivalBuffID = 0;  // m_iRevivalBuffID: the buff that causes the revival
   bool m_bEnableRevivalProcess = false;
 
   void ResetData() { *this = {}; }

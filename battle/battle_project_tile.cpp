@@ -6,13 +6,13 @@
 
 using Unit = Ref<BattleCharacter>;
 
-void BattleProjectTile::Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo TempProjectTileInfo) {
+void BattleProjectTile::Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo shot) {
   if (!Attacker) return;
   m_iAttacker = Attacker;
-  const Unit& start = TempProjectTileInfo.PT_StartCharacter;
-  if (!start || !TempProjectTileInfo.PT_EndCharacter || !TempProjectTileInfo.PT_EndCharacter->Live) return;
-  TempProjectTileInfo.Position = WorldPosition(start->object());
-  if (TempProjectTileInfo.Position != Vector3()) m_ShotProjectTileList.push_back(std::move(TempProjectTileInfo));
+  const Unit& start = shot.PT_StartCharacter;
+  if (!start || !shot.PT_EndCharacter || !shot.PT_EndCharacter->Live) return;
+  shot.Position = WorldPosition(start->object());
+  if (shot.Position != Vector3()) m_ShotProjectTileList.push_back(std::move(shot));
 }
 
 void BattleProjectTile::ShotChain(Ref<BattleCharacter> Attacker, const ProjectTileInfo& chain) {
@@ -21,46 +21,49 @@ void BattleProjectTile::ShotChain(Ref<BattleCharacter> Attacker, const ProjectTi
       chain.PT_StartCharacter->CharacterID, chain.PT_EndCharacter->CharacterID, chain.Speed, 0);
 }
 
-// Moves the newest shot first. If a shot can't drag its target, all older shots wait, too.
+// Moves the newest shot first. If a shot can't drag its target, this shot and all older ones wait, and the chain
+// lightning of newer shots ends.
 void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   if (!m_iAttacker) {
     Reset();
     return;
   }
-  List<ProjectTileInfo> shots = std::exchange(m_ShotProjectTileList, {}), chains;
+  List<ProjectTileInfo> shots = std::exchange(m_ShotProjectTileList, {}), next_jumps;
   for (size_t i = shots.size(); i-- > 0;) {
-    const Flight flight = Fly(shots[i], fDeltaTime, chains);
-    if (flight == Flight::Blocked) {
-      chains.clear();
+    const ShotState state = MoveOrHit(shots[i], fDeltaTime, next_jumps);
+    if (state == ShotState::Blocked) {
+      next_jumps.clear();
       break;
     }
-    if (flight == Flight::Ended) shots.erase(shots.begin() + static_cast<std::ptrdiff_t>(i));
+    if (state == ShotState::Ended) shots.erase(shots.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  // Hits may have caused new shots, which come after the older ones.
+  // Hits may have added new shots to the list. The older shots are inserted before them.
   m_ShotProjectTileList.insert(m_ShotProjectTileList.begin(), shots.begin(), shots.end());
-  for (const ProjectTileInfo& chain : chains) ShotChain(m_iAttacker, chain);
+  for (const ProjectTileInfo& jump : next_jumps) ShotChain(m_iAttacker, jump);
 }
 
-BattleProjectTile::Flight BattleProjectTile::Fly(ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& chains) {
-  constexpr float HitDistance = 0.5f, DefaultSpeed = 30;
-  if (!shot.PT_StartCharacter || !shot.PT_EndCharacter) return Flight::Ended;
+BattleProjectTile::ShotState BattleProjectTile::MoveOrHit(
+    ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& next_jumps) {
+  constexpr float HitDistance = 0.5f;  // world units
+  constexpr float DefaultSpeed = 30;   // world units per second
+  if (!shot.PT_StartCharacter || !shot.PT_EndCharacter) return ShotState::Ended;
   const Vector3 start = WorldPosition(shot.PT_StartCharacter->object());
   const Vector3 end = WorldPosition(shot.PT_EndCharacter->object());
   if (engine::Distance(start, end) - engine::Distance(start, shot.Position) > HitDistance) {
     const float speed = shot.Speed > 0 ? shot.Speed : DefaultSpeed;
     shot.Position = shot.Position + engine::Normalized(end - shot.Position) * (speed * elapsed);
-    return Flight::Continues;
+    return ShotState::Flying;
   }
   BattleCharacter& attacker = *m_iAttacker;
   for (const Unit& unit : UnitsHitBy(shot))
-    if (!Hit(shot, *unit)) return Flight::Blocked;
+    if (!Hit(shot, *unit)) return ShotState::Blocked;
   attacker.SetSP(attacker.GetIncreaseAfterSP(shot.IncreaseSP));
   const bool chain_continues = shot.ProjectTileType == E_PROJECTTILETYPE::Chain && --shot.ChainCount > 0;
   if (chain_continues || shot.ProjectTileType == E_PROJECTTILETYPE::Damage)
     if (auto next = attacker.m_pkBattleAIProcess.ProcessChainLightingAttack(
             shot.PT_EndCharacter, shot.AttackDamage, shot.ChainCharacterList, shot.ChainCount))
-      chains.push_back(std::move(*next));
-  return Flight::Ended;
+      next_jumps.push_back(std::move(*next));
+  return ShotState::Ended;
 }
 
 List<Ref<BattleCharacter>> BattleProjectTile::UnitsHitBy(const ProjectTileInfo& shot) const {

@@ -13,7 +13,7 @@ COMPONENT(BattleReferee, Fight) {}
 
 using namespace NetworkVeltrane;
 
-// All cards share one pool, since units without figures do not differ.
+// All cards share one pool, since their units differ only in their figures, which are not needed here.
 void BattleReferee::FillPools(const List<int>& cards) {
   auto unit_template = std::make_shared<engine::Asset>();
   unit_template->path = "Unit";
@@ -30,13 +30,13 @@ void BattleReferee::FillPools(const S2C_Battle_Zone_Create_Character& units) {
 }
 
 BattleReferee& BattleReferee::Prepare(
-    const S2C_Battle_Zone_Create_Character& units, int map, float limit, const Masteries& masteries) {
+    const S2C_Battle_Zone_Create_Character& units, int map, float time_limit, const Masteries& masteries) {
   engine::Scenes::Load("scene_empty");
   auto& referee = engine::Scenes::Active().AddChild("Referee").Add<BattleReferee>();
   GridManager::Instance().InitializeMapData(map, false);
   FillPools(units);
   referee.m_bEnablePVEAIProcess = true;
-  for (const int side : {0, 1}) {
+  for (const int side : {RedSide, BlueSide}) {
     BattleUserInfo& user = *referee.m_BattleUserInfo.emplace_back(std::make_shared<BattleUserInfo>());
     user.UAID = side;
   }
@@ -44,12 +44,12 @@ BattleReferee& BattleReferee::Prepare(
     referee.owners_[unit] = std::make_shared<BattleUserInfo>(*referee.m_BattleUserInfo[0]);
     referee.owners_[unit]->MasterySkills = skills;
   }
-  // The first user is the one whose masteries weaken the monsters.
+  // The masteries of the first user also weaken the monsters, so this must be a user with masteries.
   if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;
   referee.CountGenders(units);
   for (const auto* unit : units.CreateCharacterInfos()) referee.AddUnit(*unit);
   referee.ShowWaitingUnits([](BattleCharacter&) {});  // monsters are created hidden
-  referee.BattleRoundLimitTime = limit;
+  referee.BattleRoundLimitTime = time_limit;
   return referee;
 }
 
@@ -59,7 +59,7 @@ BattleResultType BattleReferee::Decide() {
   const int last_step = static_cast<int>(BattleRoundLimitTime / engine::Clock::FixedStep) + 1;
   for (int step = 0; result_ == BattleResultType::None && step <= last_step; ++step)
     engine::RunFrame(engine::Clock::FixedStep);
-  return result_ == BattleResultType::None ? BattleResultType::Draw : result_;  // a fight whose steps fail is a draw
+  return result_ == BattleResultType::None ? BattleResultType::Draw : result_;  // None: the steps ended with errors
 }
 
 void BattleReferee::OnFixedStep() {
@@ -74,7 +74,8 @@ Shared<BattleUserInfo> BattleReferee::GetMasteryOwner(const BattleCharacter& uni
   return owner == owners_.end() ? m_BattleUserInfo[unit.Enemy] : owner->second;
 }
 
-// Counts the men and women of both sides. Called before the units enter, since their buffs depend on it.
+// Counts the men and women of both sides. Called before the units enter, since the effects of some of their buffs
+// depend on these numbers.
 void BattleReferee::CountGenders(const S2C_Battle_Zone_Create_Character& units) {
   int counts[2][3] = {};  // for both sides: units without a gender, men, and women
   for (const auto* unit : units.CreateCharacterInfos())

@@ -10,17 +10,21 @@ struct S2C_Battle_Zone_Create_Character;
 // it.
 class BattleReferee : public Fight {
  public:
-  using Masteries = std::map<int, List<int>>;      // MASTERYDETAILDATA ids of a unit's owner, by CharacterID
-  static constexpr int RedSide = 0, BlueSide = 1;  // UAIDs of the two users in such a fight
+  using Masteries = std::map<int, List<int>>;      // MASTERYDETAILDATA ids of each unit's owner, by CharacterID
+  static constexpr int RedSide = 0, BlueSide = 1;  // account ids of the two participants
 
-  // Loads an empty scene, and prepares the fight of these units in it. `limit` is in seconds.
-  static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map, float limit,
-      const Masteries& masteries = {});
+  // Loads an empty scene, and prepares the fight of these units in it. `map` is a BATTLEMAPCOMMONDATA id, `time_limit`
+  // is in seconds.
+  static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map,
+      float time_limit, const Masteries& masteries = {});
+  // Both create the pools from which the fight takes its units, which are not displayed.
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
-  static void FillPools(const List<int>& cards);  // with units that are not displayed
-  BattleResultType Decide();                      // runs the whole fight
+  static void FillPools(const List<int>& cards);
+  BattleResultType Decide();  // runs the whole fight
 
-  List<NetworkVeltrane::Packet> events;  // in order; the PlayTime of each is the second of the fight
+  // The messages about the fight, in their order. Each is to be sent when the fight has lasted as many seconds as the
+  // message's PlayTime says.
+  List<NetworkVeltrane::Packet> events;
 
   void OnFixedStep() override;
   Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const override;
@@ -29,7 +33,7 @@ class BattleReferee : public Fight {
  private:
   void CountGenders(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
 
-  std::map<int, Shared<BattleUserInfo>> owners_;  // by CharacterID; only for units whose owner has masteries
+  std::map<int, Shared<BattleUserInfo>> owners_;  // by CharacterID; only for the units in Prepare's `masteries`
   BattleResultType result_{};
   bool is_running_ = false;
 };

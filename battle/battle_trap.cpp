@@ -10,10 +10,10 @@ using namespace NetworkVeltrane;
 
 using Unit = Ref<BattleCharacter>;
 
-BattleTrap::BattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
+BattleTrap::BattleTrap(int iTrapID, int iCardID, int iGrade, int iLevel, int iPositionIndex,
     BattleTeamType eTrapTeamType, BattleLocationType eTrapLocationType)
     : m_iTrapID(iTrapID),
-      m_iTableID(iTableID),
+      m_iTableID(iCardID),
       m_iGrade(iGrade),
       m_iLevel(iLevel),
       m_eTeamType(eTrapTeamType),
@@ -130,36 +130,36 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
                                                     : false;
   };
   List<Unit> reached;
-  const auto add = [&](auto matches) {
+  const auto add_if = [&](auto matches) {
     std::ranges::copy_if(battle.m_listCharacterInfo, std::back_inserter(reached), matches);
   };
-  const auto add_around = [&](int range) {
-    add([&](const Unit& unit) {
+  const auto add_units_near = [&](int range) {
+    add_if([&](const Unit& unit) {
       return is_affected(unit) && grid.CheckIncludeRange(iTrapPositionIndex, unit->CurrentGridIndex, range);
     });
   };
-  const auto add_on = [&](const List<int>& cells) {
+  const auto add_units_on = [&](const List<int>& cells) {
     for (const int cell : cells)
       if (const Unit unit = battle.GetBattleCharacterByCellIndex(cell); unit && is_affected(unit))
         reached.push_back(unit);
   };
   const int row = grid.GetRow(iTrapPositionIndex), column = grid.GetColumn(iTrapPositionIndex);
   switch (eTargetRangeType) {
-    case E_TARGETRANGETYPE::TargetOne: add_on({iTrapPositionIndex}); break;
+    case E_TARGETRANGETYPE::TargetOne: add_units_on({iTrapPositionIndex}); break;
     case E_TARGETRANGETYPE::AllFriendlyTeams:
-      add([&](const Unit& unit) { return unit->TeamType == eTrapTeamType; });
+      add_if([&](const Unit& unit) { return unit->TeamType == eTrapTeamType; });
       break;
     case E_TARGETRANGETYPE::AllEnemyTeams:
-      add([&](const Unit& unit) { return unit->TeamType != eTrapTeamType; });
+      add_if([&](const Unit& unit) { return unit->TeamType != eTrapTeamType; });
       break;
-    case E_TARGETRANGETYPE::EightSquare: add_around(1); break;
-    case E_TARGETRANGETYPE::DoubleEightSquare: add_around(2); break;
+    case E_TARGETRANGETYPE::EightSquare: add_units_near(1); break;
+    case E_TARGETRANGETYPE::DoubleEightSquare: add_units_near(2); break;
     case E_TARGETRANGETYPE::TargetAndSide:
-      add_on({iTrapPositionIndex, grid.GetGridIndex(row, column - 1), grid.GetGridIndex(row, column + 1)});
+      add_units_on({iTrapPositionIndex, grid.GetGridIndex(row, column - 1), grid.GetGridIndex(row, column + 1)});
       break;
     case E_TARGETRANGETYPE::Cross:
     case E_TARGETRANGETYPE::TargetUpperLeftSquare:
-      add_on(grid.GetIncludeCellIndexRangeType(
+      add_units_on(grid.GetIncludeCellIndexRangeType(
           iTrapPositionIndex, iTrapPositionIndex, eTargetRangeType, TrapLocationType));
       break;
     default: break;
@@ -173,12 +173,12 @@ void Fight::ProcessBattleTrap(float fDeltaTime) {
   for (const auto& trap : List<Shared<BattleTrap>>(m_BattleTrapInfoList)) trap->ProcessBattleTrapAction(fDeltaTime);
 }
 
-void Fight::AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
+void Fight::AddBattleTrap(int iTrapID, int iCardID, int iGrade, int iLevel, int iPositionIndex,
     BattleTeamType eTrapTeamType, BattleLocationType eUserLocationType) {
   const auto has_id = [&](const auto& trap) { return trap->m_iTrapID == iTrapID; };
   if (std::ranges::any_of(m_BattleTrapInfoList, has_id)) return;
   const auto trap =
-      std::make_shared<BattleTrap>(iTrapID, iTableID, iGrade, iLevel, iPositionIndex, eTrapTeamType, eUserLocationType);
+      std::make_shared<BattleTrap>(iTrapID, iCardID, iGrade, iLevel, iPositionIndex, eTrapTeamType, eUserLocationType);
   m_BattleTrapInfoList.push_back(trap);
   CreateTrap(trap, eUserLocationType);
 }

@@ -6,28 +6,33 @@
 
 class BattleCharacter;
 
-// A trap on a cell. If this program decides the fight, the trap is armed after a while, waits for its trigger, acts and
-// expires.
+// A trap on a cell. Its states are Wait until it is armed, Enable until it is triggered, Active while it acts, and
+// Expired. If the server decides the fight, the server's messages change the state.
 class BattleTrap {
  public:
-  int m_iTrapID = 0, m_iTableID = 0, m_iGrade = 0, m_iLevel = 0;  // m_iTableID: the trap's card id
+  int m_iTrapID = 0;
+  int m_iTableID = 0, m_iGrade = 0, m_iLevel = 0;  // of the trap's card; m_iTableID is the card id
   BattleTeamType m_eTeamType{};
   int m_iPositionIndex = -1;
   BattleTrapStateType m_eBattleTrapState{};
   E_TRAPACTIVETYPE m_eTrapActiveType{};
   E_TRAPACTIVEDURATIONTYPE m_eTrapActiveDurationType{};
-  float m_fTrapEnableTime = 0;       // seconds until the trap is armed, like all times here
-  float m_fTrapActiveStartTime = 0;  // from then until it acts, if it is triggered by time
-  float m_fTrapActiveDurationTime = 0, m_fTrapActiveApplyIntervalTime = 0;
-  // Since the current state began. If a unit triggered the trap, also while it is active: since it was armed.
+  // All times are in seconds.
+  float m_fTrapEnableTime = 0;               // from placing the trap until it is armed
+  float m_fTrapActiveStartTime = 0;          // from being armed until it acts, if it is triggered by time
+  float m_fTrapActiveDurationTime = 0;       // how long the trap is active, unless it acts only once
+  float m_fTrapActiveApplyIntervalTime = 0;  // between two actions of an active trap; 0: it acts only once
+  // Since the trap was placed, until it is armed. Afterwards since it was armed, and less m_fTrapActiveStartTime while
+  // the trap is active.
   float m_fTrapCurrentTime = 0;
-  float m_fTrapCurrentActiveTime = 0;        // since its last action
-  List<int> m_TrapActionList;                // ACTIONDATA ids
-  Ref<ManagedPrefab> m_trap;                 // shows the trap; empty without a screen
-  BattleLocationType m_eTrapLocationType{};  // the side of the board from which its area is laid out
+  float m_fTrapCurrentActiveTime = 0;  // since the last action
+  List<int> m_TrapActionList;          // ACTIONDATA ids
+  Ref<ManagedPrefab> m_trap;           // shows the trap; empty if the fight is not displayed
+  // The side from which the board is seen. The area of the range type TargetUpperLeftSquare depends on it.
+  BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;
-  BattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex, BattleTeamType eTrapTeamType,
+  BattleTrap(int iTrapID, int iCardID, int iGrade, int iLevel, int iPositionIndex, BattleTeamType eTrapTeamType,
       BattleLocationType eTrapLocationType);
   void RefreshBattleTrapData();
   void ProcessBattleTrapAction(float fDeltaTime);

@@ -19,11 +19,11 @@ BattleUserInfo::BattleUserInfo(int iUAID, const std::string& strNickName, int iC
 
 bool BattleUserInfo::IsMyBattleUserInfo() const { return UAID == Fight::Instance().context().uaid; }
 
-static void AddOnce(engine::List<int>& ids, int id) {
+static void AddIfMissing(engine::List<int>& ids, int id) {
   if (id > 0 && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
 }
-void BattleUserInfo::AddMasterySkill(int iSkillID) { AddOnce(MasterySkills, iSkillID); }
-void BattleUserInfo::AddEmoticon(int iEmoticonID) { AddOnce(Emoticons, iEmoticonID); }
+void BattleUserInfo::AddMasterySkill(int iSkillID) { AddIfMissing(MasterySkills, iSkillID); }
+void BattleUserInfo::AddEmoticon(int iEmoticonID) { AddIfMissing(Emoticons, iEmoticonID); }
 
 float BattleUserInfo::GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const {
   for (const int id : MasterySkills) {
@@ -36,7 +36,7 @@ float BattleUserInfo::GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const
 
 // ---- records of the characters ----
 
-BattleRoundRecordInfo& BattleUserInfo::RecordOf(int character_id) {
+BattleRoundRecordInfo& BattleUserInfo::GetOrCreateRecord(int character_id) {
   const auto [entry, is_new] = DicBattleRoundRecordInfo.try_emplace(character_id);
   BattleRoundRecordInfo& record = entry->second;
   if (!is_new) return record;
@@ -50,13 +50,13 @@ BattleRoundRecordInfo& BattleUserInfo::RecordOf(int character_id) {
 }
 
 void BattleUserInfo::AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage) {
-  BattleRoundRecordInfo& record = RecordOf(CharID);
+  BattleRoundRecordInfo& record = GetOrCreateRecord(CharID);
   int& damage = IsSkillDamage ? record.SkillAttackDamage : record.DefaultAttackDamage;
   damage = ClampedSum(damage, AttackDamage);
   record.TotalAttackDamage = ClampedSum(record.DefaultAttackDamage, record.SkillAttackDamage);
 }
 void BattleUserInfo::AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage) {
-  int& damage = RecordOf(CharID).TotalHitDamage;
+  int& damage = GetOrCreateRecord(CharID).TotalHitDamage;
   damage = ClampedSum(damage, HitDamage);
 }
 void BattleUserInfo::SetBattleRoundRecordFallen(int CharID) {

@@ -26,21 +26,22 @@ struct BattleRoundRecordInfo {
   }
 };
 
-// A participant of the battle, with what changes during it.
+// A participant of the battle, with the values that change during the battle.
 struct BattleUserInfo {
-  int UAID = 0;
+  int UAID = 0;  // account id
   std::string NickName;
   int Class = 0, Level = 0;
   int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
-  int SoulPoint = -1;                         // as displayed; -1 until the server has sent them
-  int ChargedSoulPoint = 0;
+  int SoulPoint = -1;        // soul points, which buy cards, as displayed; -1 until the server has sent them
+  int ChargedSoulPoint = 0;  // soul charges, bought with soul points; they strengthen the avatar's next attack
   int RoundReward_Gold = 0;
   ::BattleTeamType BattleTeamType{};
   ::BattleLocationType BattleLocationType{};
-  engine::List<int> MasterySkills, Emoticons;  // MASTERYDETAILDATA ids; ids of the emoticons that the player may use
+  engine::List<int> MasterySkills;  // MASTERYDETAILDATA ids
+  engine::List<int> Emoticons;      // ids of the emoticons that the player may use
   bool BattleGiveup = false;
   std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by CharacterID
-  int ServerSoulPoint = -1;  // the server's count, including a partner's gift that is still being animated
+  int ServerSoulPoint = -1;  // the server's latest value; higher than SoulPoint while a gift is being animated
 
   BattleUserInfo() = default;
   BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
@@ -52,10 +53,10 @@ struct BattleUserInfo {
     return ClampedDifference(ServerSoulPoint, SoulPoint);
   }
   void ClearMasterySkills() { MasterySkills.clear(); }
-  void AddMasterySkill(int iSkillID);  // ignores an id that is already there
+  void AddMasterySkill(int iSkillID);  // ignores an id that is already in the list
   float GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const;
   void ClearEmoticons() { Emoticons.clear(); }
-  void AddEmoticon(int iEmoticonID);
+  void AddEmoticon(int iEmoticonID);  // ignores an id that is already in the list
 
   void ClearBattleRoundRecordInfo() { DicBattleRoundRecordInfo.clear(); }
   void AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage);
@@ -65,5 +66,5 @@ struct BattleUserInfo {
   engine::List<BattleRoundRecordInfo> GetFinalSortHitDamageOrder() const;
 
  private:
-  BattleRoundRecordInfo& RecordOf(int character_id);  // creates the record if there is none
+  BattleRoundRecordInfo& GetOrCreateRecord(int character_id);
 };

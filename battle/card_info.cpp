@@ -34,7 +34,7 @@ E_SUPPORTTYPE CardInfo::GetSupportType() const {
   return row ? row->SupportType : E_SUPPORTTYPE::None;
 }
 
-static Shared<const TBL::ACTIONDATA> FirstAction(const CardInfo& card) {
+static Shared<const TBL::ACTIONDATA> FirstTrapAction(const CardInfo& card) {
   const auto grade =
       card.m_eCardType == E_CARDTYPE::Trap ? TBL::TRAPGRADEDATA_TABLE::FindById(card.GradeDataID()) : nullptr;
   if (grade)
@@ -43,11 +43,11 @@ static Shared<const TBL::ACTIONDATA> FirstAction(const CardInfo& card) {
   return nullptr;
 }
 int CardInfo::GetTrapApplyTeamType() const {
-  const auto action = FirstAction(*this);
+  const auto action = FirstTrapAction(*this);
   return action ? static_cast<int>(action->TeamType) : 0;
 }
 E_TARGETRANGETYPE CardInfo::GetTrapApplyTargetRangeType() const {
-  const auto action = FirstAction(*this);
+  const auto action = FirstTrapAction(*this);
   return action ? action->TargetRangeType : E_TARGETRANGETYPE{};
 }
 

@@ -3,7 +3,7 @@
 
 enum class E_TARGETRANGETYPE;
 
-// A card of a battle, in a slot or being drawn.
+// A card in a battle: in a slot, or being drawn.
 struct CardInfo {
   int m_iCardID = -1;  // -1: the slot is empty
   int m_iCardGrade = 0, m_iCardLevel = 0;
@@ -25,7 +25,7 @@ struct CardInfo {
   bool IsEnableCombine(const CardInfo& other) const;
   E_SUPPORTTYPE GetSupportType() const;
 
-  // From the first action of a trap card; 0 for other cards.
+  // The team and the range of a trap card's first action; 0 for other cards.
   int GetTrapApplyTeamType() const;
   E_TARGETRANGETYPE GetTrapApplyTargetRangeType() const;
 };

@@ -16,13 +16,13 @@ Ref<Fight> Fight::Current() {
 
 // ---- a step ----
 
-// When a round has traps, only they act in the first second.
+// If there are traps, only they act in the first second of the fight.
 BattleResultType Fight::ProcessFight(float step) {
-  constexpr float TrapPause = 1;
+  constexpr float TrapsOnlyTime = 1;  // seconds
   ProcessBattleTrap(step);
   if (m_bPrevProcessBattleTrap) {
     m_fPrevProcessBattleTrapDelayTime += step;
-    if (m_fPrevProcessBattleTrapDelayTime < TrapPause) return BattleResultType::None;
+    if (m_fPrevProcessBattleTrapDelayTime < TrapsOnlyTime) return BattleResultType::None;
     m_bPrevProcessBattleTrap = false;
     m_fPrevProcessBattleTrapDelayTime = 0;
   }
@@ -35,10 +35,10 @@ BattleResultType Fight::ProcessFight(float step) {
     return unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff;
   };
   for (const Unit& unit : List<Unit>(m_listCharacterInfo))
-    if (!has_just_arrived(unit))  // guarded, so that a unit that fails does not stop the others
+    if (!has_just_arrived(unit))  // guarded, so that an error of one unit does not stop the others
       engine::Guarded([&] { unit->m_pkBattleAIProcess.UpdateBattleAIProcess(step, result); });
-  // Cleared after all units have acted: otherwise the last units could attack the arrived ones at once, and their side
-  // would win more often.
+  // Cleared after all units have acted. Otherwise, the last units in the list could attack the units that have just
+  // arrived, and the side of these last units would win more often.
   for (const Unit& unit : m_listCharacterInfo) unit->m_bProcessTeleportBuff = unit->m_bProcessJumpBuff = false;
   return result;
 }
@@ -198,7 +198,8 @@ void Fight::ProcessBattleCharacterJump() {
   }
 }
 
-// The free cell that is farthest ahead of the unit; in each row, the nearest to the unit's column.
+// Returns a free cell in the row that is farthest ahead of the unit. In this row, it is the cell nearest to the unit's
+// column.
 int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const {
   if (!TeleportCharacter || TeleportCharacter->CurrentGridIndex == -1) return -1;
   const GridManager& grid = GridManager::Instance();

@@ -13,14 +13,14 @@ struct S2C_Battle_Zone_Character_GenderInfo;
 struct S2C_Battle_Zone_Create_BattleTrap;
 }  // namespace NetworkVeltrane
 
-enum class AttackCheckType { AttackEnable, AttackDisable, Wait };
+enum class AttackCheckType { AttackEnable, AttackDisable, Wait };  // Wait: the target is walking into the attack range
 
 // What the rules of a fight must know about the battle, and about the player at this device. The defaults are for
-// BattleReferee, whose fights have no such player. Their kind is PVE, since only the rules of mazes run without a
-// server.
+// BattleReferee, which runs fights without such a player. Its fights always have the type PVE, even if they belong to a
+// duel: in battles of other types, clients leave some of the rules to the server.
 struct FightContext {
   ::BattleZoneType BattleZoneType = ::BattleZoneType::PVE;
-  int uaid = 0;
+  int uaid = 0;  // the player's account id
   BattleTeamType team = BattleTeamType::Red;
   BattleLocationType location = BattleLocationType::South;
   bool tutorial = false, simulated = false;  // simulated: a fight of the balance simulator
@@ -37,9 +37,9 @@ class Fight : public Component {
   float fBattlePlayTime = 0;                  // seconds since the fight began
   bool m_bEnablePVEAIProcess = false;         // see DecidesFight
   bool m_bCompletePostBattleProcess = false;  // the teleports and jumps at the start of this fight are done
-  bool m_bPrevProcessBattleTrap = false;      // only traps act; lasts for the first second of a fight
-  float m_fPrevProcessBattleTrapDelayTime = 0;
-  int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // counted only in mazes
+  bool m_bPrevProcessBattleTrap = false;      // true in the first second of a fight with traps, in which only they act
+  float m_fPrevProcessBattleTrapDelayTime = 0;              // seconds for which m_bPrevProcessBattleTrap has been true
+  int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // counted only if IsMaze()
   int RedTeamManCharacterCount = 0, RedTeamWomanCharacterCount = 0, BlueTeamManCharacterCount = 0,
       BlueTeamWomanCharacterCount = 0;
   bool shadow = true;  // units cast shadows
@@ -49,24 +49,25 @@ class Fight : public Component {
 
   virtual FightContext context() const { return {}; }
 
-  // The conditions that rules depend on. DecidesFight does not imply IsMaze, since this program also decides the
-  // tutorial.
+  // The conditions that rules depend on. DecidesFight does not imply IsMaze, since this program also decides the fights
+  // of the tutorial, which are duels.
   static bool IsMaze() { return ::IsMaze(Instance().context().BattleZoneType); }
-  bool DecidesFight() const { return m_bEnablePVEAIProcess; }  // whether this program decides the fight, not the server
+  bool DecidesFight() const { return m_bEnablePVEAIProcess; }  // false: the server decides the fight
   static bool IsTutorial() { return Instance().context().tutorial; }
   static bool IsCoop() { return ::IsCoop(Instance().context().BattleZoneType); }
 
-  // ---- participants and units; empty when none is found ----
+  // ---- participants and units; empty if there is none ----
   Shared<BattleUserInfo> GetBattleUserInfo(int uaid) const;
   Shared<BattleUserInfo> GetMyBattleUserInfo() const;
-  Shared<BattleUserInfo> GetAnotherBattleUserInfo() const;  // opponent or partner; empty in a maze
+  Shared<BattleUserInfo> GetAnotherBattleUserInfo()
+      const;  // opponent or partner; empty in a maze, unless context().simulated
   Ref<BattleCharacter> GetCharacter(int characterID) const;
   int GetCharacterIDInPosition(const Vector3& position) const;  // -1: no living unit stands exactly there
   AttackCheckType CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const;
   BattleResultType CheckBattleRoundResult() const;
-  std::pair<int, int> GetLiveCharacterCount() const;  // {allies, enemies}
-  int GetMyLiveCharacterCount() const;                // the player's own units
-  int GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const;
+  std::pair<int, int> GetLiveCharacterCount() const;                     // allies and enemies
+  int GetMyLiveCharacterCount() const;                                   // the player's own units
+  int GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const;  // enemies of `character`
   Ref<BattleCharacter> GetBattleCharacterByCellIndex(int iCellIndex) const;
   Ref<BattleCharacter> FindEnemyCharacter(Ref<BattleCharacter> Character) const;
   int GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const;
@@ -76,8 +77,8 @@ class Fight : public Component {
   void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
   void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
   void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
-  int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
-  // The participant whose masteries apply to a unit: the player for allies, nobody for enemies.
+  int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;  // for the death of a unit of `owner`
+  // The participant whose masteries apply to a unit. Here, this is the player for allies, and nobody for enemies.
   virtual Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const;
   float GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const;
 
@@ -85,8 +86,8 @@ class Fight : public Component {
   Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
   void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
   virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
-  // Both create the unit that a server's message describes, and return empty if they can't. AddUnit also calls Equip
-  // and ApplyServerValues.
+  // Both create the unit that a server's message describes, and return empty if this is not possible. AddUnit also
+  // calls Equip and ApplyServerValues.
   Ref<BattleCharacter> AddUnit(const NetworkVeltrane::CharacterInfo& entry);
   Ref<BattleCharacter> CreateUnit(const NetworkVeltrane::CharacterInfo& entry, int cell);
   void Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
@@ -94,15 +95,15 @@ class Fight : public Component {
   void ShowWaitingUnits(engine::Callback<BattleCharacter&> on_shown);
 
   // ---- steps ----
-  Action<const NetworkVeltrane::Packet&> OnReport;  // gets all messages that a server would send about the fight
+  Action<const NetworkVeltrane::Packet&> OnReport;  // called with each message that a server would send about the fight
   void ProcessBattleCharacterTeleport();
   void ProcessBattleCharacterJump();
-  BattleResultType ProcessFight(float step);  // advances all traps and units
+  BattleResultType ProcessFight(float step);  // advances all traps and units by `step` seconds
 
   // ---- traps (battle_trap.cpp) ----
   void ProcessBattleTrap(float fDeltaTime);
-  void AddBattleTrap(int iTrapID, int iTableID, int iGrade, int iLevel, int iPositionIndex,
-      BattleTeamType eTrapTeamType, BattleLocationType eUserLocationType);  // ignored if the id is already there
+  void AddBattleTrap(int iTrapID, int iCardID, int iGrade, int iLevel, int iPositionIndex, BattleTeamType eTrapTeamType,
+      BattleLocationType eUserLocationType);  // ignored if there is a trap with this id
   void BattleTrapChangeState(int trapID, BattleTrapStateType state);
   void DeleteAllBattleTrap();
   void RecvBattleZoneCreateBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& RecvData);

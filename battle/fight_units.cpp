@@ -9,11 +9,11 @@
 #include "tables/character_tables.h"
 #include "tables/progress_tables.h"
 
-static constexpr Vector3 FacesSouth{0, 180, 0};
+static constexpr Vector3 FacingSouth{0, 180, 0};
 
 // ---- creating a unit ----
 
-static void AddStats(BattleCharacter& unit, const auto& row) {
+static void AddStatsAndBuffs(BattleCharacter& unit, const auto& row) {
   const std::pair<CharacterStat, float> stats[] = {{CharacterStat::MaxHP, row.MaxHP}, {CharacterStat::MaxSP, row.MaxSp},
       {CharacterStat::StartSP, row.StartSp}, {CharacterStat::MoveSpeed, row.MoveSpeed},
       {CharacterStat::AttackDamage, row.AttackDamage}, {CharacterStat::Amor, row.Armor},
@@ -38,7 +38,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
   if (!unit) return nullptr;
 
   static_cast<BattleCharacterValues&>(*unit) = {};
-  unit->AnimationReset();  // before the unit gets buffs, since this would lose their visual effects
+  unit->AnimationReset();  // before the unit gets buffs, since this also removes their visual effects
   unit->CardID = cardID;
   unit->CardGrade = unit->StarCount = cardGrade;
   unit->CardLevel = cardLevel;
@@ -49,10 +49,10 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
   unit->InitializeInfo();
   unit->AddOriginStat(CharacterStat::IncreaseSP, 10);
   unit->AddOriginStat(CharacterStat::AttackSpeed, 1);
-  AddStats(*unit, *grade);
+  AddStatsAndBuffs(*unit, *grade);
   if (const auto level =
           cardLevel < 2 ? nullptr : TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(cardID, cardLevel)))
-    AddStats(*unit, *level);
+    AddStatsAndBuffs(*unit, *level);
   m_listCharacterInfo.push_back(unit);
   unit->SetObjectActive(!is_monster);  // monsters appear when the fight begins
   unit->SetShadow(shadow);
@@ -110,7 +110,7 @@ Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& ent
   const BattleTeamType other_team = context.team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
   unit->TeamType = unit->Enemy ? other_team : context.team;
   unit->BattleAllianceType = unit->Enemy ? AllianceType::Enemy : is_mine ? AllianceType::Mine : AllianceType::Alience;
-  if (unit->Enemy || !is_mine) unit->object().rotation = FacesSouth;
+  if (unit->Enemy || !is_mine) unit->object().rotation = FacingSouth;
   if (!IsMaze()) {
     unit->SetActivePVEAIProcess(false, 0, 0, 0, 0);
     return unit;
@@ -158,7 +158,8 @@ Ref<BattleCharacter> Fight::AddUnit(const NetworkVeltrane::CharacterInfo& entry)
   return unit;
 }
 
-// Monsters arrive first, in a message of their own, and stay hidden until the message with the players' units arrives.
+// Shows the units that CreateCharacter has hidden. These are the monsters: the server sends them before the players'
+// units, but all units appear together.
 void Fight::ShowWaitingUnits(engine::Callback<BattleCharacter&> on_shown) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
     unit->SetObjectActive(true);

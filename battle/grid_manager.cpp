@@ -60,10 +60,10 @@ Vector3 GridManager::GetBattleZoneCellPosition(int iIndex) const {
   return cell == MapTileNodes.end() ? Vector3() : cell->position;
 }
 
-bool GridManager::CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCellIndex, int iRange) const {
-  if (iCheckCharCellIndex == -1 || iTargetCharCellIndex == -1) return false;
-  return std::abs(GetRow(iCheckCharCellIndex) - GetRow(iTargetCharCellIndex)) <= iRange &&
-         std::abs(GetColumn(iCheckCharCellIndex) - GetColumn(iTargetCharCellIndex)) <= iRange;
+bool GridManager::CheckIncludeRange(int iCell, int iOtherCell, int iRange) const {
+  if (iCell == -1 || iOtherCell == -1) return false;
+  return std::abs(GetRow(iCell) - GetRow(iOtherCell)) <= iRange &&
+         std::abs(GetColumn(iCell) - GetColumn(iOtherCell)) <= iRange;
 }
 
 // ---- occupied cells ----
@@ -101,14 +101,14 @@ List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
     int cost = 0, previous_cell = -1;
     bool is_final = false;
   };
-  List<Visit> visits;  // for each cell, the cheapest way to it that was found so far
+  List<Visit> visits;  // for each cell, the cheapest path to it that was found so far
   visits.resize(MapTileNodes.size());
   List<int> open{iStartIndex};
   while (!open.empty()) {
-    const auto nearest = std::ranges::min_element(open, {}, [&](int cell) { return visits[cell].cost; });
-    const int current = *nearest;
+    const auto cheapest = std::ranges::min_element(open, {}, [&](int cell) { return visits[cell].cost; });
+    const int current = *cheapest;
     if (current == iEndIndex) break;
-    open.erase(nearest);
+    open.erase(cheapest);
     visits[current].is_final = true;
     static constexpr std::pair<int, int> Neighbours[] = {
         {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}};

@@ -7,7 +7,7 @@ enum class E_TARGETRANGETYPE;
 
 struct Node {
   Vector3 position;  // the cell's centre
-  int Index = -1;    // the cell's number in messages; these count from the other end for the player in the north
+  int Index = -1;    // the cell's number in messages; the player in the north counts from the opposite corner
   int Row = -1, Column = -1;
   bool bObstacle = false;
   int iMoveReservationCharacterID = 0, iLocatedCharacterID = 0;  // 0: nobody
@@ -24,7 +24,7 @@ class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;
   float TileSize_Width = 3.82f, TileSize_Height = 5.25f;
-  Vector3 OriginPosition;  // the corner of the first cell
+  Vector3 OriginPosition;  // the first cell's corner with the least x and z
   List<Node> MapTileNodes;
 
   static GridManager& Instance();
@@ -36,10 +36,11 @@ class GridManager : public Component {
   int GetGridIndex(int iRow, int iCol) const;  // -1 outside the board
   int GetGridIndex(const Vector3& pos) const;
   bool IsInBounds(const Vector3& pos) const;
-  Vector3 GetGridCellPosition(int index) const;  // the cell's corner
+  Vector3 GetGridCellPosition(int index) const;  // the cell's corner with the least x and z
   Vector3 GetGridCellCenter(int index) const;
-  Vector3 GetBattleZoneCellPosition(int iIndex) const;  // zero when there is no such cell
-  bool CheckIncludeRange(int iCheckCharCellIndex, int iTargetCharCellIndex, int iRange) const;
+  Vector3 GetBattleZoneCellPosition(int iIndex) const;  // the cell's centre; zero if there is no such cell
+  // Whether the cells are at most iRange rows and iRange columns apart.
+  bool CheckIncludeRange(int iCell, int iOtherCell, int iRange) const;
   // The angle between two vectors of length 1, in degrees, plus 0.5, so that truncating it rounds to whole degrees.
   static float GetAngle(const Vector3& Vector_1, const Vector3& Vector_2);
 
@@ -52,11 +53,11 @@ class GridManager : public Component {
   void SetLocatedCharacterIDByIndex(int iIndex, int iCharacterID);
   void ClearFindPathObstacleInfo();
 
-  // The cells from the one after the start to the end, which may be occupied. Empty if there is no path, or start and
-  // end are the same.
+  // The shortest path, as a list of cells without the start, but with the end. The end may be occupied. Empty if there
+  // is no path, or if start and end are the same.
   List<int> GetFindPath(int iStartIndex, int iEndIndex) const;
-  // The first step to the nearest free cell from which the attacker reaches its target, as a path of one cell. Empty if
-  // there is none.
+  // The first step to the nearest free cell from which the attacker can hit its target, as a path of one cell. Empty if
+  // there is no such cell.
   List<int> FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const;
 
   List<int> GetSquare(int iIndex, int iRange) const;  // the cell and those up to iRange around it, row by row
@@ -66,10 +67,10 @@ class GridManager : public Component {
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
   int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
 
-  // The cells that a range type covers. The first is the target's cell. The others may depend on the cell from which
-  // the unit attacks (iCheckCharCellIndex), or on the player's side of the board (eLocationType).
-  List<int> GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int iTargetCharCellIndex,
-      E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
+  // The cells that a range type covers. The first is the target's cell. The others may depend on the attacker's cell,
+  // or on the side from which the board is seen (eLocationType).
+  List<int> GetIncludeCellIndexRangeType(
+      int iAttackerCell, int iTargetCell, E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 
  private:
   bool Contains(int index) const { return index >= 0 && index < MaxTileCount(); }

@@ -14,7 +14,7 @@ List<int> GridManager::GetSquare(int iIndex, int iRange) const {
 
 // ---- landing ----
 
-// The nearest empty cell around the end. If there is none, the start, but only if it is near enough.
+// Returns the nearest empty cell around `end`. If there is none, returns `start` if this is near enough.
 int GridManager::NearestEmptyCell(int start, int end) const {
   constexpr int MaxRange = 4;  // cells
   for (int range = 1; range <= MaxRange; ++range)
@@ -47,23 +47,24 @@ int GridManager::FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) 
 // ---- areas ----
 
 float GridManager::GetAngle(const Vector3& Vector_1, const Vector3& Vector_2) {
-  return std::acos(std::clamp(engine::Dot(Vector_1, Vector_2), -1.f, 1.f)) * 57.29579f + 0.5f;
+  constexpr float DegreesPerRadian = 57.29579f;
+  return std::acos(std::clamp(engine::Dot(Vector_1, Vector_2), -1.f, 1.f)) * DegreesPerRadian + 0.5f;
 }
 
-List<int> GridManager::GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int iTargetCharCellIndex,
-    E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const {
-  if (iCheckCharCellIndex == -1 || iTargetCharCellIndex == -1) return {};
-  List<int> cells{iTargetCharCellIndex};
-  const auto add = [&](int rows, int columns) {  // the offset from the target's cell
-    const int cell = GetGridIndex(GetRow(iTargetCharCellIndex) + rows, GetColumn(iTargetCharCellIndex) + columns);
+List<int> GridManager::GetIncludeCellIndexRangeType(
+    int iAttackerCell, int iTargetCell, E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const {
+  if (iAttackerCell == -1 || iTargetCell == -1) return {};
+  List<int> cells{iTargetCell};
+  const auto add_at_offset = [&](int rows, int columns) {  // from the target's cell
+    const int cell = GetGridIndex(GetRow(iTargetCell) + rows, GetColumn(iTargetCell) + columns);
     if (cell != -1) cells.push_back(cell);
   };
   // Adds the cells at this angle (in degrees) to the line from the target to the attacker.
   const auto add_at_angle = [&](int angle, int range) {
-    const Vector3 target = GetBattleZoneCellPosition(iTargetCharCellIndex);
-    const Vector3 to_attacker = engine::Normalized(GetBattleZoneCellPosition(iCheckCharCellIndex) - target);
-    for (const int cell : GetSquare(iTargetCharCellIndex, range)) {
-      if (cell == iTargetCharCellIndex) continue;
+    const Vector3 target = GetBattleZoneCellPosition(iTargetCell);
+    const Vector3 to_attacker = engine::Normalized(GetBattleZoneCellPosition(iAttackerCell) - target);
+    for (const int cell : GetSquare(iTargetCell, range)) {
+      if (cell == iTargetCell) continue;
       const Vector3 to_cell = engine::Normalized(GetBattleZoneCellPosition(cell) - target);
       if (static_cast<int>(GetAngle(to_attacker, to_cell)) == angle) cells.push_back(cell);
     }
@@ -73,18 +74,18 @@ List<int> GridManager::GetIncludeCellIndexRangeType(int iCheckCharCellIndex, int
     case E_TARGETRANGETYPE::TargetAndBack: add_at_angle(180, 1); break;
     case E_TARGETRANGETYPE::TargetAndBackX2: add_at_angle(180, 2); break;
     case E_TARGETRANGETYPE::Cross:
-      add(1, 0);
-      add(-1, 0);
-      add(0, -1);
-      add(0, 1);
+      add_at_offset(1, 0);
+      add_at_offset(-1, 0);
+      add_at_offset(0, -1);
+      add_at_offset(0, 1);
       break;
     case E_TARGETRANGETYPE::TargetUpperLeftSquare:
       if (const int forward = eLocationType == BattleLocationType::South   ? 1
                               : eLocationType == BattleLocationType::North ? -1
                                                                            : 0) {
-        add(0, -forward);
-        add(forward, 0);
-        add(forward, -forward);
+        add_at_offset(0, -forward);
+        add_at_offset(forward, 0);
+        add_at_offset(forward, -forward);
       }
       break;
     default: break;

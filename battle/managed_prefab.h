@@ -6,20 +6,22 @@ class ObjListPool;
 
 enum class OBJ_TYPE { None, CHARACTER, MONSTER, EFFECT };
 
-// Base of the objects that battles take from pools and give back.
+// The base class of objects that battles take from pools and give back.
 class ManagedPrefab : public Component {
  public:
   int TableID = 0;
   OBJ_TYPE Type = OBJ_TYPE::None;
-  Ref<ObjListPool> ListPool;  // empty if no pool made the object
+  Ref<ObjListPool> ListPool;  // empty if the object does not come from a pool
   int ManagedIndex = -1;      // index in ListPool->ObjList
 
-  virtual void PreLoad() {}               // called if the object is made before a battle: loads its assets
-  virtual void SetActive(float /*t*/) {}  // called each time the pool hands out the object
-  virtual void SetActiveChecker(Ref<BattleCharacter> /*bc*/, bool /*liveCheck*/) {}
-  virtual float GetEffectTime() { return 0; }
+  virtual void PreLoad() {}  // loads the object's assets; called if the object is created before a battle
+  // Called each time the pool hands out the object. t: seconds by which a visual effect is late, and which it skips.
+  virtual void SetActive(float /*t*/) {}
+  // Assigns a visual effect to a unit. liveCheck: the effect ends if the unit dies, wins or is stunned.
+  virtual void SetActiveChecker(Ref<BattleCharacter> /*unit*/, bool /*liveCheck*/) {}
+  virtual float GetEffectTime() { return 0; }  // seconds for which a visual effect has been shown
 
-  virtual void ReturnObj();
+  virtual void ReturnObj();  // gives the object back to its pool
 };
 
 // Added to objects whose template has no ManagedPrefab.

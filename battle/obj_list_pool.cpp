@@ -15,7 +15,7 @@ void ObjListPool::InitList(engine::AssetRef prefab, bool preload) {
   Index = 0;
 }
 
-ManagedPrefab& ObjListPool::Make() {
+ManagedPrefab& ObjListPool::CreateInstance() {
   SceneObject& instance = Prefab->AsTemplate().Instantiate(object());
   const Ref found = instance.Get<ManagedPrefab>();
   ManagedPrefab& managed = found ? *found : instance.Add<DefultManagedPrefab>();
@@ -26,10 +26,10 @@ ManagedPrefab& ObjListPool::Make() {
   return managed;
 }
 
-void ObjListPool::AddObj() { Make().SetObjectActive(false); }
-void ObjListPool::PreLoadAdd() { Make().PreLoad(); }
+void ObjListPool::AddObj() { CreateInstance().SetObjectActive(false); }
+void ObjListPool::PreLoadAdd() { CreateInstance().PreLoad(); }
 
-int ObjListPool::NewSlot() {
+int ObjListPool::AddObjAndGetIndex() {
   AddObj();
   return static_cast<int>(ObjList.size()) - 1;
 }
@@ -38,10 +38,10 @@ static bool IsFree(const Ref<ManagedPrefab>& instance) { return instance && !ins
 
 Ref<ManagedPrefab> ObjListPool::GetObj(float t) {
   if (AvailableCount <= 0 || Index == -1) {
-    Index = NewSlot();
+    Index = AddObjAndGetIndex();
   } else if (!IsFree(ObjList[Index])) {
     const auto free = std::ranges::find_if(ObjList, IsFree);
-    Index = free == ObjList.end() ? NewSlot() : static_cast<int>(free - ObjList.begin());
+    Index = free == ObjList.end() ? AddObjAndGetIndex() : static_cast<int>(free - ObjList.begin());
   }
   const Ref<ManagedPrefab> taken = ObjList[Index];
   Index = (Index + 1) % static_cast<int>(ObjList.size());
@@ -51,8 +51,8 @@ Ref<ManagedPrefab> ObjListPool::GetObj(float t) {
   return taken;
 }
 
-void ObjListPool::AvailableObject(int slot) {
-  if (AvailableCount <= 0) Index = slot;
+void ObjListPool::AvailableObject(int index) {
+  if (AvailableCount <= 0) Index = index;
   ++AvailableCount;
 }
 

@@ -16,7 +16,7 @@ static AssetRef LoadTemplate(const std::string& path) {
 static int CharacterKey(int cardID) { return cardID / 1000; }
 
 template <class Key>
-ObjListPool* ObjectPoolManager::Find(Pools<Key>& pools, const Key& key) {
+ObjListPool* ObjectPoolManager::FindPool(Pools<Key>& pools, const Key& key) {
   const auto found = pools.find(key);
   return found == pools.end() ? nullptr : found->second.get();
 }
@@ -28,9 +28,9 @@ ObjListPool& ObjectPoolManager::CreatePool(AssetRef prefab, bool preload) {
 }
 
 template <class Key>
-void ObjectPoolManager::Add(
+void ObjectPoolManager::AddPoolOrInstance(
     Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name, bool preload) {
-  if (ObjListPool* pool = Find(pools, key)) {
+  if (ObjListPool* pool = FindPool(pools, key)) {
     if (!preload) pool->AddObj();
   } else if (const AssetRef prefab = LoadTemplate(path)) {
     ObjListPool& new_pool = CreatePool(prefab, preload);
@@ -42,23 +42,23 @@ void ObjectPoolManager::Add(
 void ObjectPoolManager::AddCharacterPool(int cardID, bool preload) {
   const auto row = TBL::CHARACTERCOMMONDATA_TABLE::FindById(cardID);
   const int key = CharacterKey(cardID);
-  if (row || Find(DicCharacterPool, key))
-    Add(DicCharacterPool, key, row ? row->PrefabPath : "", std::to_string(key), preload);
+  if (row || FindPool(DicCharacterPool, key))
+    AddPoolOrInstance(DicCharacterPool, key, row ? row->PrefabPath : "", std::to_string(key), preload);
 }
 
 void ObjectPoolManager::AddMonsterPool(const std::string& path, bool preload) {
-  Add(DicMonsterPool, path, path, "", preload);
+  AddPoolOrInstance(DicMonsterPool, path, path, "", preload);
 }
 
 void ObjectPoolManager::AddTrapPool(int trapID, bool preload) {
   if (const auto row = TBL::TRAPCOMMONDATA_TABLE::FindById(trapID))
-    Add(DicTrapPool, trapID, row->TrapPrefab, "", preload);
+    AddPoolOrInstance(DicTrapPool, trapID, row->TrapPrefab, "", preload);
 }
 
 void ObjectPoolManager::AddEffectPool(AssetRef prefab, bool preload) {
   if (!prefab) return;
   const std::string name = prefab->name();
-  if (ObjListPool* pool = Find(DicEffectPool, name)) {
+  if (ObjListPool* pool = FindPool(DicEffectPool, name)) {
     if (!preload) pool->AddObj();
   } else {
     DicEffectPool[name] = &CreatePool(std::move(prefab), preload);
@@ -66,7 +66,7 @@ void ObjectPoolManager::AddEffectPool(AssetRef prefab, bool preload) {
 }
 
 bool ObjectPoolManager::AddEffectPool(const std::string& name, bool force) {
-  if (ObjListPool* pool = Find(DicEffectPool, name)) {
+  if (ObjListPool* pool = FindPool(DicEffectPool, name)) {
     pool->AddObj();
     return true;
   }
@@ -79,18 +79,18 @@ bool ObjectPoolManager::AddEffectPool(const std::string& name, bool force) {
 
 bool ObjectPoolManager::AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row) {
   if (!row || row->ApplyEffectID == 0) return false;
-  if (ObjListPool* pool = Find(DicBuffEffectPool, row->ApplyEffectID)) {
+  if (ObjListPool* pool = FindPool(DicBuffEffectPool, row->ApplyEffectID)) {
     pool->AddObj();
     return false;
   }
   const auto effect = TBL::BUFF_EFFECT_PREFAB_TABLE::FindById(row->ApplyEffectID);
-  if (effect) Add(DicBuffEffectPool, row->ApplyEffectID, effect->BuffPrefabPath, "", false);
-  return Find(DicBuffEffectPool, row->ApplyEffectID);
+  if (effect) AddPoolOrInstance(DicBuffEffectPool, row->ApplyEffectID, effect->BuffPrefabPath, "", false);
+  return FindPool(DicBuffEffectPool, row->ApplyEffectID);
 }
 
 Ref<ManagedPrefab> ObjectPoolManager::GetEffectObj(const std::string& name, bool force) {
-  if (!Find(DicEffectPool, name) && !AddEffectPool(name, force)) return nullptr;
-  return Find(DicEffectPool, name)->GetObj(0);
+  if (!FindPool(DicEffectPool, name) && !AddEffectPool(name, force)) return nullptr;
+  return FindPool(DicEffectPool, name)->GetObj(0);
 }
 
 Ref<ManagedPrefab> ObjectPoolManager::ShowEffect(const std::string& name, const Vector3& position) {
@@ -101,32 +101,32 @@ Ref<ManagedPrefab> ObjectPoolManager::ShowEffect(const std::string& name, const 
 
 Ref<ManagedPrefab> ObjectPoolManager::GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row) {
   if (!row || row->ApplyEffectID == 0) return nullptr;
-  if (!Find(DicBuffEffectPool, row->ApplyEffectID) && !AddBuffEffectPool(row)) return nullptr;
-  const Ref<ManagedPrefab> effect = Find(DicBuffEffectPool, row->ApplyEffectID)->GetObj(0);
+  if (!FindPool(DicBuffEffectPool, row->ApplyEffectID) && !AddBuffEffectPool(row)) return nullptr;
+  const Ref<ManagedPrefab> effect = FindPool(DicBuffEffectPool, row->ApplyEffectID)->GetObj(0);
   effect->StopRoutines();
   return effect;
 }
 
 Ref<BattleCharacter> ObjectPoolManager::GetCharacterObj(int cardID) {
   const int key = CharacterKey(cardID);
-  if (!Find(DicCharacterPool, key)) AddCharacterPool(cardID, false);
-  ObjListPool* pool = Find(DicCharacterPool, key);
+  if (!FindPool(DicCharacterPool, key)) AddCharacterPool(cardID, false);
+  ObjListPool* pool = FindPool(DicCharacterPool, key);
   const Ref<BattleCharacter> character = pool ? pool->GetObj(0)->object().Get<BattleCharacter>() : nullptr;
   if (character) character->CharacterGradeID = cardID;
   return character;
 }
 
 Ref<BattleCharacter> ObjectPoolManager::GetMonsterObj(const std::string& path) {
-  if (!Find(DicMonsterPool, path)) AddMonsterPool(path, false);
-  ObjListPool* pool = Find(DicMonsterPool, path);
+  if (!FindPool(DicMonsterPool, path)) AddMonsterPool(path, false);
+  ObjListPool* pool = FindPool(DicMonsterPool, path);
   const Ref<BattleCharacter> monster = pool ? pool->GetObj(0)->object().Get<BattleCharacter>() : nullptr;
   if (monster) monster->CharacterGradeID = 1;
   return monster;
 }
 
 Ref<ManagedPrefab> ObjectPoolManager::GetTrap(int trapID, float) {
-  if (!Find(DicTrapPool, trapID)) AddTrapPool(trapID, false);
-  ObjListPool* pool = Find(DicTrapPool, trapID);
+  if (!FindPool(DicTrapPool, trapID)) AddTrapPool(trapID, false);
+  ObjListPool* pool = FindPool(DicTrapPool, trapID);
   return pool ? pool->GetObj(0) : nullptr;
 }
 

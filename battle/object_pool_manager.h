@@ -9,13 +9,13 @@ struct BUFFDATA;
 }
 
 // The pools of the objects that battles need often and for a short time. A pool is destroyed with the scene in which it
-// was made.
+// was created.
 class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
  public:
   template <class Key>
   using Pools = std::unordered_map<Key, Ref<ObjListPool>>;
 
-  Pools<int> DicCharacterPool;        // by card id / 1000: all ratings and levels of a card share a pool
+  Pools<int> DicCharacterPool;        // by card id / 1000, which removes the digits for grade and level
   Pools<std::string> DicMonsterPool;  // by resource path
   Pools<std::string> DicEffectPool;   // by the template's name
   Pools<int> DicBuffEffectPool;       // by BUFFDATA.ApplyEffectID
@@ -23,30 +23,31 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // Each makes the pool if there is none, or else adds an instance to the pool. `preload`: called before a battle. Then
-  // an existing pool stays as it is.
+  // These functions create the pool if there is none. Otherwise they add an instance to the pool, but not if `preload`
+  // is set, as it is while a battle is being loaded.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);
   void AddEffectPool(engine::AssetRef prefab, bool preload);
-  bool AddEffectPool(const std::string& name, bool force);  // makes a missing pool only if `force`
-  bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);
+  bool AddEffectPool(const std::string& name, bool force);         // creates a missing pool only if `force` is set
+  bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);  // true if it created a pool
 
-  // Each takes an object from its pool. Empty if there is no pool and none can be made.
-  Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);
+  // These functions take an object from its pool. They return empty if there is no pool and none can be created.
+  Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);     // force: see AddEffectPool
   Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& position);  // in world coordinates
   Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
   Ref<BattleCharacter> GetCharacterObj(int cardID);
   Ref<BattleCharacter> GetMonsterObj(const std::string& path);
   Ref<ManagedPrefab> GetTrap(int trapID, float = 0);
 
-  void ObjectAllReturn();
+  void ObjectAllReturn();  // all pools take back their objects
   void PreLoadEnd() { ObjectAllReturn(); }
   void ClearManager();
 
  private:
   template <class Key>
-  ObjListPool* Find(Pools<Key>& pools, const Key& key);
+  ObjListPool* FindPool(Pools<Key>& pools, const Key& key);
   template <class Key>
-  void Add(Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name, bool preload);
+  void AddPoolOrInstance(
+      Pools<Key>& pools, const Key& key, const std::string& path, const std::string& name, bool preload);
 };

@@ -14,12 +14,12 @@ using Unit = Ref<BattleCharacter>;
 
 int Truncated(float value) { return static_cast<int>(value); }
 
-bool MayGive(E_BUFFAPPLYTYPE type, const BattleCharacter& from, const BattleCharacter& to) {
+bool MayGiveBuff(E_BUFFAPPLYTYPE type, const BattleCharacter& from, const BattleCharacter& to) {
   return type == E_BUFFAPPLYTYPE::All || (type == E_BUFFAPPLYTYPE::OnlySameTeam) == (from.Enemy == to.Enemy);
 }
 
-// The damage that remains. A SkillDamageCutBuff blocks all damage of one hit, and is removed by it.
-int DamageAfterSkillShield(BattleCharacter& unit, int damage) {
+// Returns the damage that remains. A SkillDamageCutBuff blocks all damage of one hit, and is then removed.
+int BlockDamageWithBuff(BattleCharacter& unit, int damage) {
   if (!unit.CheckApplyBuff(SkillDamageCutBuff)) return damage;
   unit.TakeBuff(unit.GetApplyBuffID(SkillDamageCutBuff), 0, false);
   return 0;
@@ -29,7 +29,7 @@ int DamageAfterSkillShield(BattleCharacter& unit, int damage) {
 
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to) {
   for (const int id : List<int>(buffs))
-    if (const auto row = TBL::BUFFDATA_TABLE::FindById(id); row && MayGive(row->BuffApplyType, from, to))
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(id); row && MayGiveBuff(row->BuffApplyType, from, to))
       to.TakeBuff(id, row->ApplyValue, true);
 }
 
@@ -176,7 +176,8 @@ void SkillInfo::Stop() {
 
 // ---- targets ----
 
-// For a skill along a line, the cells from the attacker through the target to the edge of the board.
+// A skill that aims at a cell covers this cell and, depending on its range type, the cells around it. Other skills
+// cover the line from the attacker through the target to the edge of the board.
 void SkillInfo::UpdateSkillApplyCellIndexList() {
   m_SkillApplyCellIndexList.clear();
   if (!SkillAttacker) return;
@@ -208,7 +209,7 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
   if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!bIsCellTargetSkill) {
-    // For a shot, the other units are found when it arrives.
+    // If the skill is a shot, the other units are only found when the shot arrives.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
     return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
@@ -275,12 +276,12 @@ void SkillInfo::DoSkillAction(
 
 void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition) {
   const int value = Truncated(m_fSkillEffectValue);
-  const auto after_shield = [&](int damage) {  // shields do not block repetitions
-    return is_repetition ? damage : DamageAfterSkillShield(unit, damage);
+  const auto unblocked = [&](int damage) {  // only the main action can be blocked
+    return is_repetition ? damage : BlockDamageWithBuff(unit, damage);
   };
   const auto deal_damage = [&](int damage) {
     unit.SetTakeSkillDamage(
-        after_shield(damage), &caster, m_iSkillID, 0, CharacterDamageType::None, m_bIsCellTargetSkill, -1);
+        unblocked(damage), &caster, m_iSkillID, 0, CharacterDamageType::None, m_bIsCellTargetSkill, -1);
   };
   switch (m_eSkillEffectType) {
     case E_SKILLTYPE::SkillAttackDamage:
@@ -289,7 +290,7 @@ void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int 
       BurnSkillPoints(caster, unit);
       break;
     case E_SKILLTYPE::SkillAttackDamageEx:
-      deal_damage(AttackDamageEx(caster));
+      deal_damage(MultipliedAttackDamage(caster));
       BurnSkillPoints(caster, unit);
       break;
     case E_SKILLTYPE::Heal: unit.SetTakeHP(CharacterHealType::Skill, value, &caster, m_iSkillID, 0); break;
@@ -299,11 +300,11 @@ void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int 
       PlayDashAction(
           &caster, unit.CharacterID, unit.CurrentGridIndex, caster.m_pkBattleAIProcess.m_fDashDurationTime, m_iSkillID);
       break;
-    case E_SKILLTYPE::PushEndTarget: PlayPushEndTarget(&caster, &unit, after_shield(bonus + value)); break;
+    case E_SKILLTYPE::PushEndTarget: PlayPushEndTarget(&caster, &unit, unblocked(bonus + value)); break;
   }
 }
 
-int SkillInfo::AttackDamageEx(const BattleCharacter& caster) const {
+int SkillInfo::MultipliedAttackDamage(const BattleCharacter& caster) const {
   return Truncated(caster.GetCharacterStatValue(CharacterStat::AttackDamage) * m_fSkillEffectValue);
 }
 
@@ -323,13 +324,13 @@ void SkillInfo::Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus,
   if (uses_attack_damage || m_eSkillProjectTileType == E_PROJECTTILETYPE::Damage) {
     const int added_damage = ai.m_bApplyAddSkillAttackDamage ? Truncated(ai.m_fAddSkillAttackDamage) : 0;
     const int full_damage =
-        uses_attack_damage ? AttackDamageEx(caster) : bonus + Truncated(m_fSkillEffectValue) + added_damage;
-    shot.AttackDamage = is_repetition ? full_damage : DamageAfterSkillShield(unit, full_damage);
+        uses_attack_damage ? MultipliedAttackDamage(caster) : bonus + Truncated(m_fSkillEffectValue) + added_damage;
+    shot.AttackDamage = is_repetition ? full_damage : BlockDamageWithBuff(unit, full_damage);
     shot.IncreaseSP = Truncated(caster.GetCharacterStatValue(CharacterStat::IncreaseSP));
     if (caster.CheckApplyBuff(DoSkillBurnSP)) shot.DoSkillBurnSPBuffID = caster.GetApplyBuffID(DoSkillBurnSP);
   }
   for (const int buff : m_TargetBuffList)
-    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff); row && MayGive(row->BuffApplyType, caster, unit))
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff); row && MayGiveBuff(row->BuffApplyType, caster, unit))
       shot.ProjectTileBuffList.push_back(buff);
   const float speed = shot.Speed;
   ai.m_BattleProjectTile.Shot(&caster, std::move(shot));
@@ -372,7 +373,7 @@ void SkillInfo::ProcessDashFinish() {
   const Unit target = Fight::Instance().GetCharacter(m_DashActionInfo.m_iTargetCharacterID);
   if (target && m_fSkillEffectValue > 0) {
     const int value = Truncated(m_fSkillEffectValue);
-    const int damage = DamageAfterSkillShield(*target, dasher->GetAddSkillEffectValue(value, 0) + value);
+    const int damage = BlockDamageWithBuff(*target, dasher->GetAddSkillEffectValue(value, 0) + value);
     target->SetTakeSkillDamage(damage, dasher, m_iSkillID, 0, CharacterDamageType::None, false, -1);
   }
   DoSkillTargetApplyBuffProcess(dasher, target);
@@ -384,7 +385,7 @@ void SkillInfo::ProcessDashFinish() {
   m_DashActionInfo.ResetData();
 }
 
-// A unit that died on the way occupies no cell.
+// A unit that died during the dash occupies no cell.
 void SkillInfo::EndDash(BattleCharacter& dasher) {
   GridManager& grid = GridManager::Instance();
   grid.SetMoveReservationCharacterID(m_DashActionInfo.m_iDashAfterPositionIndex, 0);
@@ -397,7 +398,7 @@ void SkillInfo::EndDash(BattleCharacter& dasher) {
 // ---- pushing ----
 
 void SkillInfo::PlayPushEndTarget(Ref<BattleCharacter> Attacker, Ref<BattleCharacter> Target, int Damage) {
-  constexpr float PushTime = 0.2f;
+  constexpr float PushTime = 0.2f;  // seconds
   m_PrevTarget = nullptr;
   if (!Attacker || !Attacker->Live || !Target || !Target->Live) {
     Stop();

@@ -5,7 +5,7 @@
 
 class BattleCharacter;
 
-// An action of a running skill, and when it is to be executed.
+// An action of a running skill, and the time at which it is to be executed.
 struct SkillActionInfo {
   float m_fActionTime = 0;       // seconds after the skill's start
   bool m_bIsDotAction = false;   // false for the skill's main action, true for its later repetitions
@@ -18,7 +18,8 @@ struct SkillActionInfo {
 struct DashActionInfo {
   Ref<BattleCharacter> m_DashCharacter;
   int m_iTargetCharacterID = -1;
-  int m_iDashPositionIndex = -1, m_iDashAfterPositionIndex = -1;  // the target's cell, and the cell where the dash ends
+  int m_iDashPositionIndex = -1;       // the target's cell
+  int m_iDashAfterPositionIndex = -1;  // the free cell to which the unit moves after the dash
   float m_fDashDurationTime = 0;
   int m_iDashSkillID = 0;
   bool m_bIsDash = false;
@@ -26,32 +27,34 @@ struct DashActionInfo {
   void ResetData();
 };
 
-// A unit's skill. While it plays, its actions run at their times, until it ends or is stopped.
+// A unit's skill. After Play, its actions run at the times from the tables, until the skill ends or Stop is called.
 class SkillInfo {
  public:
   int m_iSkillID = 0;
   Ref<BattleCharacter> SkillAttacker, m_SkillTarget;
-  int SkillTargetCell = -1;           // used instead of m_SkillTarget by skills that aim at a cell
+  int SkillTargetCell = -1;           // replaces m_SkillTarget for skills that aim at a cell
   Ref<BattleCharacter> m_PrevTarget;  // the user's target before the skill, which it attacks again afterwards
   E_TARGETRANGETYPE m_eSkillTargetRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType m_eSkillApplyTeamType = SKillApplyType::None;
   E_SKILLTYPE m_eSkillEffectType = E_SKILLTYPE::SkillAttackDamage;
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
-  float m_fCurrentPlayTime = 0;     // since the skill began; in seconds, like all times in this class
-  int m_iTargetStateCheckType = 0;  // 0: the target's death stops the skill between its cancel time and its main action
-  // The times of the skill's table rows, and below them those of the running skill, which are 0 if none is running.
+  float m_fCurrentPlayTime = 0;  // since the skill began; in seconds, like all times in this class
+  // 0: the skill stops if its target dies between m_fSkillCancelCheckTime and the main action.
+  int m_iTargetStateCheckType = 0;
+  // The times from the tables.
   float m_fTableSkillTotalTime = 0, m_fTableSkillEffectActiveTime = 0, m_fTableSkillEffectLifeTime = 0,
         m_fTableSkillDotTime = 0, m_fTableSkillCancelCheckTime = 0;
+  // The same times while the skill is running, and otherwise 0.
   float m_fSkillTotalTime = 0, m_fSkillEffectActiveTime = 0, m_fSkillEffectLifeTime = 0, m_fSkillCancelCheckTime = 0;
   List<int> m_MyBuffList, m_TargetBuffList;                   // BUFFDATA ids
   List<int> m_SkillStartActionList, m_SkillActiveActionList;  // ACTIONDATA ids
-  List<int> m_SkillApplyCellIndexList;
+  List<int> m_SkillApplyCellIndexList;                        // the cells that the running skill covers
   List<SkillActionInfo> m_SkillDoActionList;
   DashActionInfo m_DashActionInfo;
   bool m_bIsSkillPlay = false, m_bIsCellTargetSkill = false;
-  bool m_bIsStopping = false;  // set while Stop runs, since the attack that it starts may call it again
-  int m_DotActionCount = 0;
+  bool m_bIsStopping = false;  // true while Stop runs: Stop starts the unit's next attack, which may call Stop again
+  int m_DotActionCount = 0;    // how often the skill acts; 0: once
 
   void Reset();
   void InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter, const Shared<const TBL::SKILLDATA>& SkillDataTB,
@@ -89,15 +92,15 @@ class SkillInfo {
 
  private:
   void Play();
-  // bonus: damage that the caster's buffs add; is_repetition: see SkillActionInfo::m_bIsDotAction
+  // bonus: damage that the caster's buffs add. is_repetition: see SkillActionInfo::m_bIsDotAction.
   void ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition);
   void Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition);
-  int AttackDamageEx(const BattleCharacter& caster) const;  // the damage of skills that multiply the attack damage
+  int MultipliedAttackDamage(const BattleCharacter& caster) const;
   void EndDash(BattleCharacter& dasher);
 };
 
-// Gives `to` those buffs (BUFFDATA ids) that `from` may give to a unit on that side.
+// Gives `to` those of the buffs (BUFFDATA ids) that fit: some are only for allies of `from`, some only for its enemies.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// Applies the attacker's DoSkillBurnSP buff: the victim's skill points are set to those of the attacker, less the
-// buff's value.
+// Applies the attacker's DoSkillBurnSP buff, if it has one: the victim then has as many skill points as the attacker,
+// less the value of the buff.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

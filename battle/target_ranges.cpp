@@ -8,7 +8,7 @@ namespace {
 
 using AI = BattleAIProcess;
 
-// Makes a TargetRange::find from a member function of BattleAIProcess.
+// Calls a member function of BattleAIProcess. Has the type of TargetRange::find.
 template <auto Find, CharacterStat... Stat>
 Ref<BattleCharacter> FindBy(const AI& seeker, Ref<BattleCharacter> active) {
   return (seeker.*Find)(active, Stat...);
@@ -20,7 +20,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
   using enum Area;
   using enum CharacterStat;
   using enum E_TARGETRANGETYPE;
-  static constexpr bool Near = true, Anywhere = false;
+  static constexpr bool Near = true, Anywhere = false;  // needs_target_in_range
   static constexpr TargetRange All[] = {
       {TargetOne, Target, Near},
       {AllFriendlyTeams, Friends, Anywhere},
@@ -52,7 +52,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
       {TargetAndBackX2, Shape, Near},
       {MeEightSquare, SelfAndAround, Near, 1},
   };
-  static constexpr TargetRange None{.needs_reach = Near};
+  static constexpr TargetRange None{.needs_target_in_range = Near};
   const auto found = std::ranges::find(All, type, &TargetRange::type);
   return found == std::end(All) ? None : *found;
 }
@@ -70,36 +70,36 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
     Ref<BattleCharacter> active, Ref<BattleCharacter> target, SKillApplyType team, const List<int>& line) const {
   List<Ref<BattleCharacter>> reached;
   const GridManager& grid = GridManager::Instance();
-  const auto add = [&](auto matches) {
+  const auto add_if = [&](auto matches) {
     for (const Ref<BattleCharacter>& unit : Fight::Instance().m_listCharacterInfo)
       if (unit && matches(*unit)) reached.push_back(unit);
   };
-  const auto add_side = [&](bool enemies) {
-    add([&](const BattleCharacter& unit) {
+  const auto add_all_living = [&](bool enemies) {
+    add_if([&](const BattleCharacter& unit) {
       return unit.Live && unit.State != CharacterState::COMA && (unit.Enemy != active->Enemy) == enemies;
     });
   };
   const auto add_in_cells = [&](const List<int>& target_cells) {
-    add([&](const BattleCharacter& unit) {
+    add_if([&](const BattleCharacter& unit) {
       return std::ranges::count(target_cells, unit.CurrentGridIndex) && IsInTeam(team, *active, unit) &&
              unit.IsEnableApplyBattleAction(true);
     });
   };
   // Adds the unit in the middle, whatever its team, and then the units around it.
   const auto add_with_neighbours = [&](const BattleCharacter& middle) {
-    add([&](const BattleCharacter& unit) { return &unit == &middle && unit.IsEnableApplyBattleAction(true); });
-    add([&](const BattleCharacter& unit) {
-      return &unit != &middle && grid.CheckIncludeRange(middle.CurrentGridIndex, unit.CurrentGridIndex, cells) &&
+    add_if([&](const BattleCharacter& unit) { return &unit == &middle && unit.IsEnableApplyBattleAction(true); });
+    add_if([&](const BattleCharacter& unit) {
+      return &unit != &middle && grid.CheckIncludeRange(middle.CurrentGridIndex, unit.CurrentGridIndex, radius) &&
              IsInTeam(team, *active, unit) && unit.IsEnableApplyBattleAction(true);
     });
   };
   if (!active) return {};
   switch (area) {
     case Area::Self: reached = {active}; break;
-    case Area::Friends: add_side(false); break;
-    case Area::Enemies: add_side(true); break;
+    case Area::Friends: add_all_living(false); break;
+    case Area::Enemies: add_all_living(true); break;
     case Area::AroundSelf:
-      if (active->CurrentGridIndex != -1) add_in_cells(grid.GetSquare(active->CurrentGridIndex, cells));
+      if (active->CurrentGridIndex != -1) add_in_cells(grid.GetSquare(active->CurrentGridIndex, radius));
       break;
     case Area::SelfAndAround: add_with_neighbours(*active); break;
     case Area::Line: add_in_cells(line); break;

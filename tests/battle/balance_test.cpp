@@ -1,5 +1,6 @@
-// Checks that the tables make a balanced game, in which no card, class or level decides alone. These tests take a
-// while, so they only run if the variable BALANCE is set, as ./test does: BALANCE=1 tools/run_tests fast '*Balance*'
+// Checks that the tables make a balanced game, in which no single card, class or level decides who wins. These tests
+// take about a minute, so they only run if the environment variable BALANCE is set:
+//   BALANCE=1 tools/run_tests fast '*Balance*'
 #include <map>
 
 #include <fmt/format.h>
@@ -33,7 +34,8 @@ class WinRate {
     wins_ += won;
     ++games_;
   }
-  // The limits are in percent, and are widened by twice the standard deviation. `subject` names the cards or players.
+  // Expects a rate from `min` to `max` percent, with a tolerance of twice the standard deviation. `subject` tells whose
+  // rate this is.
   void ExpectWithin(float min, float max, const std::string& subject) const {
     const auto games = static_cast<float>(games_), rate = 100 * static_cast<float>(wins_) / games;
     const float tolerance = 2 * 50 / std::sqrt(games);
@@ -74,7 +76,7 @@ Deck DeckOf(int level, const List<int>& cards = {}) {
 }
 
 struct Duel {
-  // Indices of the players who won the duel and the first round that was not a draw; -1 for a draw.
+  // Indices of the players who won the duel and the first round that was not a draw; -1: there is none.
   int winner = -1, first_round_winner = -1;
   int rounds = 0;
 };
@@ -85,7 +87,7 @@ struct NullHost : backend::ZoneHost {
   backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
 };
 
-// Both players play as computer opponents do.
+// The server plays for both players, as it does for computer opponents.
 Duel PlayDuel(const List<ZonePlayer>& players) {
   NullHost host;
   backend::Schedule schedule;
@@ -102,8 +104,8 @@ Duel PlayDuel(const List<ZonePlayer>& players) {
   return duel;
 }
 
-// Plays like a person who has just learned the game: places characters where there is room and joins equal cards, but
-// has time for only a few moves in each round.
+// Plays like a person who has just learned the game: places characters where there is room and combines equal cards,
+// but has time for only a few moves in each round.
 class Beginner {
  public:
   static constexpr int Uaid = 1;
@@ -159,9 +161,10 @@ class Beginner {
   int round_ = 0;
 };
 
-// How often decks win against random decks. They play on both sides of the board in turn.
+// Plays duels between the decks that `make_deck` returns and random decks. The sides of the board change after each
+// duel.
 template <class MakeDeck>
-WinRate AgainstRandomDecks(int duels, int level, MakeDeck make_deck) {
+WinRate WinRateAgainstRandomDecks(int duels, int level, MakeDeck make_deck) {
   WinRate rate;
   for (int i = 0; i < duels; ++i) {
     ZonePlayer player, other;
@@ -221,8 +224,7 @@ TEST_F(Balance, EachCharacterWinsAboutHalfOfItsFightsAgainstTheSameRating) {
 
 // ---- mazes ----
 
-// A stage of the maze with its fights. Outside of this test, the player's client runs the fights, and sends their
-// results to the server.
+// A maze that runs its fights itself. In the game, the player's client runs them and sends their results to the server.
 class MazeWithFights : public backend::MazeZone {
  public:
   using MazeZone::MazeZone;
@@ -290,11 +292,11 @@ TEST_F(Balance, DuelsTakeSixToEightRoundsAndTheFirstRoundDoesNotDecide) {
 }
 
 TEST_F(Balance, OneLevelMoreGivesASmallAdvantage) {
-  AgainstRandomDecks(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
+  WinRateAgainstRandomDecks(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
 }
 
-// Slow and quick beginners, who differ in the number of moves. Their cards have the levels that are usual for their
-// trophies.
+// Slow beginners have time for fewer moves than quick ones. The cards have the levels that are usual for players with
+// this number of trophies.
 TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
   backend::LoadTables(backend::BesideProgram("content/patch"));  // includes tables that the client does not load
   backend::Account account;
@@ -331,24 +333,24 @@ TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
   }
 }
 
-// For each pair of classes, a deck with all characters of both.
+// Tests a deck with all characters of two classes, for each pair of classes.
 TEST_P(Balance, DecksOfTwoClassesDoNotWinMostDuels) {
   for (int other = GetParam() + 1; other <= 6; ++other) {
     List<int> pair = tests::CardsOf({E_CARDTYPE::Character});
     std::erase_if(pair, [&](int card) { return ClassOf(card) != GetParam() && ClassOf(card) != other; });
-    AgainstRandomDecks(200, 1, [&] {
+    WinRateAgainstRandomDecks(200, 1, [&] {
       return DeckOf(1, pair);
     }).ExpectWithin(0, 70, fmt::format("classes {} and {}", GetParam(), other));
   }
 }
 INSTANTIATE_TEST_SUITE_P(Classes, Balance, testing::Range(1, 6));
 
-struct KeepsakeBalance : Balance {};
-TEST_P(KeepsakeBalance, ADeckWithOneKeepsakeWinsAboutHalfOfItsDuels) {
+struct CardTypeBalance : Balance {};
+TEST_P(CardTypeBalance, ADeckWithOneSupportTrapOrUtilCardWinsAboutHalfOfItsDuels) {
   for (const int card : tests::CardsOf({static_cast<E_CARDTYPE>(GetParam())}))
-    AgainstRandomDecks(200, 1, [&] { return DeckOf(1, {card}); }).ExpectWithin(42, 58, NameOf(card));
+    WinRateAgainstRandomDecks(200, 1, [&] { return DeckOf(1, {card}); }).ExpectWithin(42, 58, NameOf(card));
 }
-INSTANTIATE_TEST_SUITE_P(Kinds, KeepsakeBalance,
+INSTANTIATE_TEST_SUITE_P(SupportTrapUtil, CardTypeBalance,
     testing::Values(
         static_cast<int>(E_CARDTYPE::Support), static_cast<int>(E_CARDTYPE::Trap), static_cast<int>(E_CARDTYPE::Util)));
 

@@ -9,6 +9,8 @@ struct SkillTimes {  // in seconds
 };
 
 struct BattleAI : Units {
+  static constexpr float Tenth = 0.1001f;  // seconds; a little more than 0.1, so that rounding errors delay nothing
+
   static SkillInfo& GiveSkill(
       BattleCharacter& caster, E_TARGETRANGETYPE type, SKillApplyType team, const SkillTimes& times = {}) {
     const auto skill = std::make_shared<TBL::SKILLDATA>();
@@ -25,8 +27,8 @@ struct BattleAI : Units {
     skill_info.InitializeSkillInfo(&caster, skill, card);
     return skill_info;
   }
-  // The units' ids as letters, beginning with 'a'.
-  static std::string Names(const List<Ref<BattleCharacter>>& units) {
+  // One letter for each unit: 'a' for the unit with the id 1, and so on.
+  static std::string LettersOf(const List<Ref<BattleCharacter>>& units) {
     std::string names;
     for (const Ref<BattleCharacter>& unit : units) names += static_cast<char>('a' + unit->CharacterID - 1);
     return names;
@@ -34,7 +36,7 @@ struct BattleAI : Units {
 };
 
 TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
-  BattleCharacter& a = Add(12);
+  BattleCharacter& a = AddUnit(12);
   const struct {
     int cell;
     bool enemy;
@@ -43,7 +45,7 @@ TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
   } others[] = {{11, false, 500, 1, 1}, {2, false, 900, 1, 1}, {17, true, 700, 10, 5}, {16, true, 300, 30, 9},
       {22, true, 600, 20, 2}, {37, true, 990, 5, 7}};  // units b to g
   for (const auto& [cell, enemy, health, attack, armour] : others) {
-    BattleCharacter& unit = Add(cell, enemy);
+    BattleCharacter& unit = AddUnit(cell, enemy);
     unit.HP = health;
     unit.AddOriginStat(CharacterStat::AttackDamage, attack);
     unit.AddOriginStat(CharacterStat::Amor, armour);
@@ -51,7 +53,7 @@ TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
     unit.AddExtendStat(CharacterStat::AttackSpeed, attack);
   }
   const auto& units = Battle().m_listCharacterInfo;
-  Give(*units[5], Buff(E_BUFFTYPE::Immune, 0));
+  GiveBuff(*units[5], AddBuffRow(E_BUFFTYPE::Immune, 0));
   a.m_pkBattleAIProcess.m_TargetCharacter = units[3];
 
   using enum E_TARGETRANGETYPE;
@@ -99,8 +101,9 @@ TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
     skill_info.m_SkillTarget = target;
     skill_info.UpdateSkillApplyCellIndexList();
     const auto number = static_cast<int>(type);
-    EXPECT_EQ(Names(skill_info.GetSkillRangeApplyBattleCharacterList(&a, target, type, team, false)), skill) << number;
-    EXPECT_EQ(Names(a.m_pkBattleAIProcess.GetActionRangeApplyBattleCharacterList(&a, units[3], type, team)), action)
+    EXPECT_EQ(LettersOf(skill_info.GetSkillRangeApplyBattleCharacterList(&a, target, type, team, false)), skill)
+        << number;
+    EXPECT_EQ(LettersOf(a.m_pkBattleAIProcess.GetActionRangeApplyBattleCharacterList(&a, units[3], type, team)), action)
         << number;
   }
 }
@@ -108,7 +111,7 @@ TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
 TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
   const struct {
     float first_effect, repetition_total, repetition_interval;
-    bool target_dies;        // before the main action
+    bool target_dies;        // before the skill's main action
     List<int> effect_times;  // in tenths of a second
   } cases[] = {
       {0.5f, 3, 1, false, {5, 15, 25}},
@@ -118,8 +121,8 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
   };
   for (const auto& [first_effect, repetition_total, repetition_interval, target_dies, effect_times] : cases) {
     SetUp();
-    BattleCharacter &caster = Add(0), &victim = Add(1, true);
-    Give(victim, Buff(E_BUFFTYPE::SkillDamageCutBuff, 1));  // absorbs the main action's damage only
+    BattleCharacter &caster = AddUnit(0), &victim = AddUnit(1, true);
+    GiveBuff(victim, AddBuffRow(E_BUFFTYPE::SkillDamageCutBuff, 1));  // only blocks the damage of the main action
     SkillInfo& skill = GiveSkill(caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam,
         {first_effect, 4, repetition_total, repetition_interval, 0.2f});
     caster.SP = 100;
@@ -128,7 +131,7 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
     List<int> seen;
     for (int tenth = 1; skill.IsPlay() && tenth < 50; ++tenth) {
       const int health = victim.HP, points = caster.SP;
-      skill.ProcessBattleSkill(0.1001f);
+      skill.ProcessBattleSkill(Tenth);
       if (victim.HP != health || caster.SP != points) seen.push_back(tenth);
     }
     EXPECT_EQ(seen, effect_times) << first_effect;
@@ -137,18 +140,18 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
 }
 
 TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
-  constexpr int ActionOfBuffs = 7;  // the ApplyActionList of all buffs that Buff() makes
+  constexpr int ActionOfBuffs = 7;  // the ApplyActionList of all buffs from AddBuffRow
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       fmt::format(R"([{{"ID": {}, "ActionType": {}, "ActionID": {}, "TargetRangeType": {}, "TeamType": {}}}])",
-          ActionOfBuffs, static_cast<int>(E_ACTIONTYPE::Buff), Buff(E_BUFFTYPE::Stun, 1, 2),
+          ActionOfBuffs, static_cast<int>(E_ACTIONTYPE::Buff), AddBuffRow(E_BUFFTYPE::Stun, 1, 2),
           static_cast<int>(E_TARGETRANGETYPE::TargetOne), static_cast<int>(SKillApplyType::EnemyTeam)));
-  const int stun = last_buff_id, action_at_each_attack = Buff(E_BUFFTYPE::AttackCountAction, 1);
-  BattleCharacter &one = Add(0), &other = Add(1, true);
+  const int stun = last_buff_id, action_at_each_attack = AddBuffRow(E_BUFFTYPE::AttackCountAction, 1);
+  BattleCharacter &one = AddUnit(0), &other = AddUnit(1, true);
   for (auto [caster, victim] : {std::pair(&one, &other), std::pair(&other, &one)}) {
     GiveSkill(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
-    Give(*caster, action_at_each_attack);
+    GiveBuff(*caster, action_at_each_attack);
   }
-  Give(one, stun);
+  GiveBuff(one, stun);
   for (const BattleCharacter* unit : {&one, &other}) {
     EXPECT_TRUE(unit->onStun);
     EXPECT_FALSE(unit->m_pkBattleAIProcess.m_BattleSkill.IsPlay());
@@ -169,21 +172,21 @@ TEST_F(BattleAI, AbnormalStatesPreventSkillsOrWalking) {
   };
   for (const auto& [buff, distance, state] : cases) {
     SetUp();
-    BattleCharacter& unit = Add(2);
-    Add(2 + 5 * distance, true);
+    BattleCharacter& unit = AddUnit(2);
+    AddUnit(2 + 5 * distance, true);
     unit.AttackRange = 1;
     unit.AddOriginStat(CharacterStat::MaxSP, 100);
     unit.SP = 100;
     GiveSkill(unit, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {0.5f, 1});
-    Give(unit, Buff(buff, 1));
+    GiveBuff(unit, AddBuffRow(buff, 1));
     unit.m_pkBattleAIProcess.UpdateBattleAIProcess(0.02f, BattleResultType::None);
     EXPECT_EQ(unit.State, state) << static_cast<int>(buff) << " at " << distance;
-    EXPECT_EQ(BlockedCells(unit), state == CharacterState::FOLLOW ? 2 : 1);
+    EXPECT_EQ(CountBlockedCells(unit), state == CharacterState::FOLLOW ? 2 : 1);
   }
 }
 
 TEST_F(BattleAI, AUnitKeepsItsTargetForFiveSecondsOfChasing) {
-  BattleCharacter &unit = Add(2), &far = Add(37, true), &near = Add(22, true);
+  BattleCharacter &unit = AddUnit(2), &far = AddUnit(37, true), &near = AddUnit(22, true);
   BattleAIProcess& ai = unit.m_pkBattleAIProcess;
   const struct {
     float chase_seconds;
@@ -193,7 +196,7 @@ TEST_F(BattleAI, AUnitKeepsItsTargetForFiveSecondsOfChasing) {
   for (const auto& [chase_seconds, hidden, target] : cases) {
     ai.m_TargetCharacter = &far;
     ai.m_fChangeTargetTime = chase_seconds;
-    if (hidden) Give(far, Buff(E_BUFFTYPE::Hide, 1));
+    if (hidden) GiveBuff(far, AddBuffRow(E_BUFFTYPE::Hide, 1));
     ai.ProcessNextAction(0, false);
     EXPECT_EQ(ai.m_TargetCharacter.get(), &target) << chase_seconds;
   }
@@ -206,10 +209,10 @@ TEST_F(BattleAI, ChainLightningJumpsToAnAdjacentUnit) {
   } cases[] = {{250, 100, 2, 50}, {300, 100, 3, 100}, {99, 100, 0, 0}, {150, 1, 1, 1}};
   for (const auto& [value, damage, jumps, damage_per_jump] : cases) {
     SetUp();
-    BattleCharacter &source = Add(2), &victim = Add(12, true);
-    Add(13, true);
-    Add(37, true);  // too far away
-    Give(source, Buff(E_BUFFTYPE::ChainLighting, value));
+    BattleCharacter &source = AddUnit(2), &victim = AddUnit(12, true);
+    AddUnit(13, true);
+    AddUnit(37, true);  // too far away
+    GiveBuff(source, AddBuffRow(E_BUFFTYPE::ChainLighting, value));
     const auto shot = source.m_pkBattleAIProcess.ProcessChainLightingAttack(&victim, damage, {}, 0);
     EXPECT_EQ(shot ? shot->ChainCount : 0, jumps) << value;
     if (shot)
@@ -218,7 +221,7 @@ TEST_F(BattleAI, ChainLightningJumpsToAnAdjacentUnit) {
 }
 
 TEST_F(BattleAI, AShotActsWhenItArrives) {
-  BattleCharacter &shooter = Add(2), &target = Add(17, true), &behind = Add(22, true);
+  BattleCharacter &shooter = AddUnit(2), &target = AddUnit(17, true), &behind = AddUnit(22, true);
   BattleProjectTile& shots = shooter.m_pkBattleAIProcess.m_BattleProjectTile;
   const ProjectTileInfo arrow{.ProjectTileType = E_PROJECTTILETYPE::Damage,
       .PT_StartCharacter = &shooter,
@@ -231,7 +234,7 @@ TEST_F(BattleAI, AShotActsWhenItArrives) {
   shots.Shot(&shooter, arrow);
   int steps = 0;
   for (; shots.IsShot() && steps < 100; ++steps) shots.ProcessBattleProjectTile(0.02f);
-  EXPECT_EQ(steps, 20);  // 11.46 units; the arrow hits half a unit before the target
+  EXPECT_EQ(steps, 20);  // for a distance of 11.46, of which the last 0.5 need not be flown
   EXPECT_EQ(std::pair(target.HP, behind.HP), std::pair(900, 900));
 
   // A hook waits while there is no free cell to which it can drag its target. All earlier shots wait, too.
@@ -282,13 +285,13 @@ TEST_F(BattleAI, TrapsActAtTheTimesInTheirTables) {
         R"([{{"ID": {}, "TrapEnableTime": 2, "TrapActiveStartTime": 1, "TrapActiveDurationTime": 3,
              "TrapActiveApplyIntervalTime": {}, "TrapActionList": [{}]}}])",
         TBL::GradeKey(card, 1), interval, DamageAction));
-    BattleCharacter& unit = Add(12, enemy);
+    BattleCharacter& unit = AddUnit(12, enemy);
     unit.TeamType = enemy ? BattleTeamType::Blue : BattleTeamType::Red;
     Battle().AddBattleTrap(1, card, 1, 1, 12, BattleTeamType::Red, BattleLocationType::South);
     List<int> seen;
     for (int tenth = 1; tenth <= 70; ++tenth) {
       const int health = unit.HP;
-      Battle().ProcessBattleTrap(0.1001f);
+      Battle().ProcessBattleTrap(Tenth);
       if (unit.HP != health) seen.push_back(tenth);
     }
     EXPECT_EQ(seen, effect_times) << static_cast<int>(trigger) << static_cast<int>(duration) << enemy << interval;
@@ -304,7 +307,7 @@ TEST_F(BattleAI, ATeleportLeadsToTheFarthestFreeCell) {
       {false, {35, 36, 37, 38, 39}, 32}};
   for (const auto& [enemy, blocked, destination] : cases) {
     SetUp();
-    BattleCharacter& unit = Add(enemy ? 37 : 2, enemy);
+    BattleCharacter& unit = AddUnit(enemy ? 37 : 2, enemy);
     for (const int cell : blocked) GridManager::Instance().SetMarkObstacleByIndex(cell, true);
     EXPECT_EQ(Battle().GetBattleCharacterTeleportCellIndex(&unit), destination);
   }
@@ -313,9 +316,9 @@ TEST_F(BattleAI, ATeleportLeadsToTheFarthestFreeCell) {
 // Otherwise, units that act later in the same step could attack the arriving unit at once, and the side that entered
 // last would win more often.
 TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
-  BattleCharacter& first = Add(2);
-  BattleCharacter &jumper = Add(37, true), &other = Add(22, true), &last = Add(3);
-  Give(jumper, Buff(E_BUFFTYPE::Teleport, 0));
+  BattleCharacter& first = AddUnit(2);
+  BattleCharacter &jumper = AddUnit(37, true), &other = AddUnit(22, true), &last = AddUnit(3);
+  GiveBuff(jumper, AddBuffRow(E_BUFFTYPE::Teleport, 0));
   Battle().m_bEnablePVEAIProcessRoundEnd = false;
   Battle().ProcessPVEBattleAI();
   EXPECT_EQ(jumper.CurrentGridIndex, 1);
@@ -335,8 +338,8 @@ TEST_F(BattleAI, SurvivorsAndTheTimeLimitDecideTheRound) {
       {3, 2, 0, 999, None}, {0, 1, 60, 1, BlueWin}, {1, 0, 60, 1, RedWin}, {0, 0, 60, 1, Draw}};
   for (const auto& [allies, enemies, limit, played, result] : cases) {
     SetUp();
-    for (int i = 0; i < allies; ++i) Add(i);
-    for (int i = 0; i < enemies; ++i) Add(30 + i, true);
+    for (int i = 0; i < allies; ++i) AddUnit(i);
+    for (int i = 0; i < enemies; ++i) AddUnit(30 + i, true);
     Battle().BattleRoundLimitTime = limit;
     Battle().fBattlePlayTime = played;
     EXPECT_EQ(Battle().CheckBattleRoundResult(), result) << allies << " against " << enemies;

@@ -17,7 +17,7 @@ TEST_F(Units, ArmourAndShieldReduceDamage) {
       {0, 0, 250, 750, 0, 13},
   };
   for (const auto& [armour, shield, damage, expected_hp, expected_shield, expected_sp] : cases) {
-    BattleCharacter& unit = Add(0);
+    BattleCharacter& unit = AddUnit(0);
     unit.AddOriginStat(CharacterStat::Amor, armour);
     unit.RefreshCharacterHP(1000, 1000, shield, false);
     Hit(unit, damage);
@@ -33,7 +33,7 @@ TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
     float attack, value, seconds;
     size_t actions, target_buffs;
   } cases[] = {
-      // `attack` is the sum of all buffs. The values after it are those of the first buff.
+      // `attack` is the sum of all buffs. The values after `attack` are those of the first buff.
       {None, 3, 50, 10, 5, 1, 1},
       {Exchange, 1, 20, 20, 5, 1, 1},
       {CountReiteration, 1, 30, 30, 5, 1, 1},  // only one more buff adds to the first
@@ -43,10 +43,10 @@ TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
       {OnlyAddTargetBuff, 1, 10, 10, 5, 1, 3},
   };
   for (const auto& [rule, count, attack, value, seconds, actions, target_buffs] : cases) {
-    BattleCharacter& unit = Add(0);
-    const int first = Give(unit, Buff(AttackDamageUp, 10, 5, rule));
-    const int other = Give(unit, Buff(AttackDamageUp, 20, 3, rule));
-    Give(unit, other);
+    BattleCharacter& unit = AddUnit(0);
+    const int first = GiveBuff(unit, AddBuffRow(AttackDamageUp, 10, 5, rule));
+    const int other = GiveBuff(unit, AddBuffRow(AttackDamageUp, 20, 3, rule));
+    GiveBuff(unit, other);
     ASSERT_EQ(unit.m_ApplyBuffList.size(), count);
     EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), attack);
     const ApplyBuffInfo& kept = *unit.m_ApplyBuffList.front();
@@ -58,10 +58,10 @@ TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
 }
 
 TEST_F(Units, EachBuffExpiresAfterItsOwnDuration) {
-  BattleCharacter& unit = Add(0);
-  const int id = Give(unit, Buff(AttackDamageUp, 10, 2));
+  BattleCharacter& unit = AddUnit(0);
+  const int id = GiveBuff(unit, AddBuffRow(AttackDamageUp, 10, 2));
   RunBuffs(unit, 1);
-  Give(unit, id);
+  GiveBuff(unit, id);
   RunBuffs(unit, 1);
   EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 10);
   RunBuffs(unit, 1);
@@ -71,11 +71,11 @@ TEST_F(Units, EachBuffExpiresAfterItsOwnDuration) {
 // The Burn buff uses up the Shield buff, then the BerserkerByHP buff, and then triggers the Revival buff. All of these
 // are in the list that is being processed.
 TEST_F(Units, ABuffMayRemoveOtherBuffsWhileItActs) {
-  BattleCharacter& unit = Add(0);
-  Give(unit, Buff(Burn, 600, 9, None, true));
-  Give(unit, Buff(Shield, 100, 9));
-  Give(unit, Buff(BerserkerByHP, 600, 9));
-  Give(unit, Buff(Revival, 400, 9));
+  BattleCharacter& unit = AddUnit(0);
+  GiveBuff(unit, AddBuffRow(Burn, 600, 9, None, true));
+  GiveBuff(unit, AddBuffRow(Shield, 100, 9));
+  GiveBuff(unit, AddBuffRow(BerserkerByHP, 600, 9));
+  GiveBuff(unit, AddBuffRow(Revival, 400, 9));
   RunBuffs(unit, 1.1f);
   EXPECT_EQ(std::pair(unit.HP, unit.ShieldHP), std::pair(500, 0));
   EXPECT_FALSE(unit.CheckApplyBuff(Shield) || unit.CheckApplyBuff(BerserkerByHP));
@@ -87,9 +87,9 @@ TEST_F(Units, ABuffMayRemoveOtherBuffsWhileItActs) {
 
 TEST_F(Units, ImmuneAndInvincibleUnitsCannotBeStunned) {
   for (const E_BUFFTYPE protection : {EmptyEffect, Immune, Invincible}) {
-    BattleCharacter& unit = Add(0);
-    Give(unit, Buff(protection, 0, 9));
-    Give(unit, Buff(Stun, 0, 9));
+    BattleCharacter& unit = AddUnit(0);
+    GiveBuff(unit, AddBuffRow(protection, 0, 9));
+    GiveBuff(unit, AddBuffRow(Stun, 0, 9));
     EXPECT_EQ(unit.onStun, protection == EmptyEffect) << static_cast<int>(protection);
   }
 }
@@ -102,27 +102,27 @@ TEST_F(Units, OppositeGenderBuffsCountUnitsOfTheOwnTeam) {
   } cases[] = {{BattleTeamType::Red, 1, 2}, {BattleTeamType::Red, 2, 1}, {BattleTeamType::Blue, 1, 4},
       {BattleTeamType::Blue, 2, 3}};
   for (const auto& [team, gender, opposite_count] : cases) {
-    BattleCharacter& unit = Add(0);
+    BattleCharacter& unit = AddUnit(0);
     unit.TeamType = team;
     unit.Gender = gender;
-    Give(unit, Buff(OppositeGenderHpUp, 100));
+    GiveBuff(unit, AddBuffRow(OppositeGenderHpUp, 100));
     EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::MaxHP), 1000 + 100 * opposite_count);
   }
 }
 
 TEST_F(Units, AUnitThatFallsIntoAComaDuringAPushEndsOnTheTargetCell) {
-  BattleCharacter& unit = Add(12);
-  Give(unit, Buff(Revival, 400));
+  BattleCharacter& unit = AddUnit(12);
+  GiveBuff(unit, AddBuffRow(Revival, 400));
   unit.PushEnd(12, 14, Step, -1, 5000, {});
   tests::Frames(3, Step);
   EXPECT_EQ(std::pair(unit.State, unit.CurrentGridIndex), std::pair(CharacterState::COMA, 14));
-  EXPECT_EQ(BlockedCells(unit), 1);
+  EXPECT_EQ(CountBlockedCells(unit), 1);
 }
 
 // A cell that stays occupied or reserved by mistake blocks other units, until no unit can move any more.
 TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
   const auto push = [](BattleCharacter& unit, int cell) {
-    BattleCharacter& pusher = Add(0, true);
+    BattleCharacter& pusher = AddUnit(0, true);
     SkillInfo& skill = pusher.m_pkBattleAIProcess.m_BattleSkill;
     skill.m_SkillApplyCellIndexList = {cell};
     skill.PlayPushEndTarget(&pusher, &unit, 0);
@@ -138,7 +138,7 @@ TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
       [&](BattleCharacter& unit) { push(unit, 27); },
   };
   const std::function<void(BattleCharacter&)> interruptions[] = {
-      [](BattleCharacter& unit) { Give(unit, Buff(Stun, 0, 1)); },
+      [](BattleCharacter& unit) { GiveBuff(unit, AddBuffRow(Stun, 0, 1)); },
       [](BattleCharacter& unit) { unit.StartDragMove(3, 0.5f); },
       [](BattleCharacter& unit) { unit.StartJumpMove(3, 0.5f); },
       [](BattleCharacter& unit) { unit.SetDie(false, 0, 0); },
@@ -146,7 +146,7 @@ TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
   };
   for (const auto& start : movements)
     for (const auto& interrupt : interruptions) {
-      BattleCharacter& unit = Add(12);
+      BattleCharacter& unit = AddUnit(12);
       tests::Frames(1, 0);
       start(unit);
       tests::Frames(1, Step);
@@ -157,7 +157,7 @@ TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
         tests::Frames(1, Step);
         unit.m_pkBattleAIProcess.UpdateBattleAIProcess(Step, BattleResultType::None);
       }
-      EXPECT_EQ(BlockedCells(unit), unit.Live ? 1 : 0) << &start - movements << " " << &interrupt - interruptions;
+      EXPECT_EQ(CountBlockedCells(unit), unit.Live ? 1 : 0) << &start - movements << " " << &interrupt - interruptions;
       EXPECT_EQ(std::ranges::count_if(GridManager::Instance().MapTileNodes, &Node::iMoveReservationCharacterID), 0);
       unit.SetDie(false, 0, 0);
     }

@@ -16,16 +16,18 @@
 
 using namespace NetworkVeltrane;
 
+// The referee decides a fight, and clients replay it from the referee's messages.
 struct StreamedFight : testing::Test {
-  static constexpr int Red = BattleReferee::RedSide, Blue = BattleReferee::BlueSide, Map = 1;
+  static constexpr int Red = BattleReferee::RedSide, Blue = BattleReferee::BlueSide;
+  static constexpr int Map = 1, LastCell = 39;
 
   void SetUp() override {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     PacketHandler::Instance().InitHandler();
   }
 
-  // Random units for both sides, drawn from all cards, with the buffs that they start with.
-  static Shared<const S2C_Battle_Zone_Create_Character> Units() {
+  // The same number of random units for both sides, with the buffs that belong to their cards.
+  static Shared<const S2C_Battle_Zone_Create_Character> RandomUnits() {
     const auto& cards = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef();
     const auto characters = static_cast<int>(
         std::ranges::count(cards, E_CHARACTERTYPE::CharacterType, [](const auto& row) { return row->CharacterType; }));
@@ -35,8 +37,9 @@ struct StreamedFight : testing::Test {
       const int card = cards[engine::Random::Range(0, characters)]->ID, cell = i % count * 3;
       const int grade = engine::Random::Range(1, 4);
       const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
-      units.emplace_back(is_red ? Red : Blue, i + 1, is_red ? cell : 39 - cell, row->MaxHP, row->MaxSp, row->StartSp,
-          false, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, grade, 1), nullptr), row->BuffList);
+      units.emplace_back(is_red ? Red : Blue, i + 1, is_red ? cell : LastCell - cell, row->MaxHP, row->MaxSp,
+          row->StartSp, false, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, grade, 1), nullptr),
+          row->BuffList);
     }
     return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
   }
@@ -51,7 +54,8 @@ struct StreamedFight : testing::Test {
     return text;
   }
 
-  // Replays the fight as a player's client does, and returns its final state. `frame`: seconds per frame
+  // Replays the fight as a player's client does, and returns its final state. `frame` is the length of a frame in
+  // seconds.
   static std::string Replay(
       const S2C_Battle_Zone_Create_Character& units, const List<Packet>& events, int player, float frame) {
     engine::Scenes::Load("scene_empty");
@@ -59,14 +63,15 @@ struct StreamedFight : testing::Test {
     Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
     Network().SetBattleMapID(Map);
     Network().SetLocationType(player == Red ? BattleLocationType::South : BattleLocationType::North);
-    Battle();  // created here, starts in the next frame
+    Battle();  // creates the BattleManager, which starts in the next frame
     tests::Frames(1);
     BattleReferee::FillPools(units);
     Battle().RecvCreateCharacter(units);
     Battle().m_eCurrentBattleState = BattleGameState::Play;
     for (const Packet& event : events) {
-      const float second = flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime();
-      while (Battle().fBattlePlayTime < second) engine::RunFrame(frame);
+      // The first field of every event is its PlayTime, so it can be read as if the event were of any type.
+      const float play_time = flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime();
+      while (Battle().fBattlePlayTime < play_time) engine::RunFrame(frame);
       EXPECT_TRUE(PacketHandler::Instance().DoAction(event));
     }
     tests::Frames(2);
@@ -82,7 +87,7 @@ TEST_F(StreamedFight, ClientsReachTheSameFinalStateAsTheReferee) {
   }
   for (int seed = 0; seed < 100; ++seed) {
     engine::Random::Seed(seed);
-    const auto units = Units();
+    const auto units = RandomUnits();
     BattleReferee& referee = BattleReferee::Prepare(*units, Map, 60);
     EXPECT_NE(referee.Decide(), BattleResultType::None);
     const auto events = referee.events;

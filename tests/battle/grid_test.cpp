@@ -17,7 +17,7 @@ struct Grid : testing::Test {
     grid.InitializeMapData(Map, false);
   }
 
-  // Blocks the cells that are not dots in the picture, whose first line is the farthest row.
+  // Blocks the cells that are not dots in the picture. Its first line stands for the last row of the board.
   void Block(std::string_view picture) {
     for (int i = 0; i < grid.MaxTileCount(); ++i) {
       const size_t index =
@@ -46,7 +46,8 @@ TEST_F(Grid, FindsTheShortestPath) {
       {".....\n.....\n.....\n.....\n.....\n.....", 0, 4, {1, 2, 3, 4}},
       {".....\n.....\n.....\n.....\n.....\n.....", 0, 18, {6, 12, 18}},
       {".....\n.....\n.....\n.....\n####.\n.....", 0, 10, {1, 2, 3, 9, 13, 12, 11, 10}},
-      {".....\n.....\n.....\n.....\n#....\n.#...", 0, 2, {6, 2}},  // between two blocked corners
+      {".....\n.....\n.....\n.....\n#....\n.#...", 0, 2,
+          {6, 2}},  // the first step leads diagonally between two blocked cells
       {".....\n.....\n.....\n.....\n##...\n.#...", 0, 20, {}},
       {".....\n.....\n.....\n.....\n.#...\n.....", 0, 6, {6}},  // the end may be occupied
       {".....\n.....\n.....\n.....\n.....\n.....", 3, 3, {}},
@@ -66,9 +67,9 @@ TEST_F(Grid, DashesDragsAndPushesEndOnTheNearestFreeCell) {
     int from, to, destination;
   } const cases[] = {
       {".....\n.....\n.....\n..#..\n.....\n..#..", Drag, 2, 12, 6},
-      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 22, 2, 22},  // stays where it is
-      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 27, 2,
-          -1},  // no free cell, and the start is too far from the end
+      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 22, 2, 22},  // no free cell: ends where it started
+      // No free cell, and the start is too far from the end.
+      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 27, 2, -1},
       {".....\n.....\n.....\n.....\n.....\n.....", Push, 7, 22, 22},
       {".....\n.....\n.....\n.....\n.....\n..#..", Push, 2, 2, 2},
       {"#####\n#####\n#####\n#####\n#####\n#####", Push, 7, 22, -1},
@@ -98,8 +99,8 @@ TEST_F(Grid, EachRangeTypeCoversItsCells) {
       {TargetOne, 2, 12, {}, {12}},
       {TargetAndSide, 2, 12, {}, {12, 11, 13}},
       {TargetAndSide, 10, 12, {}, {12, 7, 17}},
-      {TargetAndSide, 12, 12, {},
-          {12, 6, 7, 8, 11, 13, 16, 17, 18}},  // as for a trap, which is in the same cell as its target
+      // If the attacker is in the target's own cell, all cells around it are covered.
+      {TargetAndSide, 12, 12, {}, {12, 6, 7, 8, 11, 13, 16, 17, 18}},
       {TargetAndBack, 2, 12, {}, {12, 17}},
       {TargetAndBack, 6, 12, {}, {12, 18}},
       {TargetAndBack, 12, 12, {}, {12}},

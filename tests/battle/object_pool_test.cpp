@@ -42,7 +42,7 @@ TEST_F(ObjectPool, ReturnedObjectsAreReusedInTheOrderOfTheirReturn) {
   EXPECT_EQ(pool.GetObj(0), taken[2]);
 }
 
-// Needs its pool while it is being created.
+// Stores the pool that it knows when PreLoad is called.
 struct PreloadedObject : ManagedPrefab {
   Ref<ObjListPool> pool_at_preload;
   void PreLoad() override { pool_at_preload = ListPool; }

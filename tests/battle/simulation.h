@@ -1,5 +1,5 @@
 #pragma once
-// Runs fights between any two teams in the balance simulator, without figures.
+// Runs fights between any two teams in the balance simulator (SimulateManager), without figures.
 #include <map>
 
 #include "battle/battle_character.h"
@@ -20,7 +20,7 @@ struct Outcome {
 
 class Simulation {
  public:
-  static constexpr float Limit = 60;
+  static constexpr float LongestFight = 60;  // seconds
 
   Ref<SimulateManager> simulator;
 
@@ -39,8 +39,8 @@ class Simulation {
     battle.m_RedTeamInfos = red;
     battle.m_BlueTeamInfos = blue;
     battle.StartSimulate();
-    engine::RunFrame(1);
-    for (engine::RunFrame(0); !battle.m_bEnablePVEAIProcessRoundEnd && battle.fBattlePlayTime < Limit; on_step())
+    engine::RunFrame(1);  // the fight begins after a second
+    for (engine::RunFrame(0); !battle.m_bEnablePVEAIProcessRoundEnd && battle.fBattlePlayTime < LongestFight; on_step())
       engine::RunFrame(engine::Clock::FixedStep);
     const auto [red_left, blue_left] = battle.GetLiveCharacterCount();
     const Outcome outcome{red_left, blue_left, battle.fBattlePlayTime};
@@ -52,15 +52,17 @@ class Simulation {
 inline int RandomIndex(int count) { return engine::Random::Range(0, count); }
 inline int RandomCard(const List<int>& cards) { return cards[RandomIndex(static_cast<int>(cards.size()))]; }
 
-// Places the cards on the red side as players do: melee units in the front row, the others in the rows behind it.
+// Places the cards on the red side as players do: units that can only hit adjacent cells stand in the front row, all
+// others in random rows behind it.
 inline Team PlacedOnRedSide(const List<int>& cards, int grade = 1, int level = 1) {
   const GridManager& grid = GridManager::Instance();
   Team team;
   for (const int card : cards) {
-    const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
-    const int front = grid.Rows / 2 - 1, line = row && row->Range <= 1 ? front : RandomIndex(front);
+    const auto grade_data = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
+    const int front_row = grid.Rows / 2 - 1;
+    const int board_row = grade_data && grade_data->Range <= 1 ? front_row : RandomIndex(front_row);
     int cell = -1;
-    do cell = grid.GetGridIndex(line, RandomIndex(grid.Columns));
+    do cell = grid.GetGridIndex(board_row, RandomIndex(grid.Columns));
     while (std::ranges::count(team, cell, &SimulateCardInfo::m_iPositionIndex));
     team.push_back({.m_iID = card,
         .m_iGrade = grade,
@@ -71,7 +73,7 @@ inline Team PlacedOnRedSide(const List<int>& cards, int grade = 1, int level = 1
   return team;
 }
 
-// The same team on the blue side.
+// The same team on the mirrored cells of the blue side.
 inline Team MovedToBlueSide(Team team) {
   for (SimulateCardInfo& card : team) {
     card.m_iPositionIndex = GridManager::Instance().MaxTileCount() - 1 - card.m_iPositionIndex;

@@ -9,9 +9,9 @@
 #include "net/network_manager.h"
 #include "tests/support.h"
 
-// Units without figures, in a fight that the client decides.
+// Units without figures on a board of 5 columns and 8 rows, in a fight that the client decides.
 struct Units : testing::Test {
-  static constexpr float Step = 0.1f;
+  static constexpr float Step = 0.1f;  // seconds
   static inline int last_buff_id = 990000;
 
   void SetUp() override {
@@ -22,7 +22,7 @@ struct Units : testing::Test {
     Battle().m_bEnablePVEAIProcess = true;
   }
 
-  static BattleCharacter& Add(int cell, bool enemy = false) {
+  static BattleCharacter& AddUnit(int cell, bool enemy = false) {
     auto& units = Battle().m_listCharacterInfo;
     auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
     unit.CharacterID = static_cast<int>(units.size()) + 1;
@@ -35,13 +35,15 @@ struct Units : testing::Test {
     unit.InitBattleData = true;
     units.push_back(&unit);
     unit.SetActivePVEAIProcess(true, 0, 0, 0, 1);
-    unit.m_pkBattleAIProcess.m_BattleJumpMoveInfo.InitialzeInfo(&unit);  // not initialized for units without a card
+    // SetActivePVEAIProcess initializes these only for units with a card.
+    unit.m_pkBattleAIProcess.m_BattleJumpMoveInfo.InitialzeInfo(&unit);
     unit.m_pkBattleAIProcess.m_BattleDragMoveInfo.InitialzeInfo(&unit);
     return unit;
   }
 
-  // Adds a row to the table of buffs and returns its id. If `is_repeated`, the buff is_repeated once a second.
-  static int Buff(
+  // Adds a row to the table of buffs, and returns its id. If `is_repeated` is set, the buff repeats its effect once a
+  // second.
+  static int AddBuffRow(
       E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE rule = {}, bool is_repeated = false) {
     TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(
         R"([{{"ID": {}, "BuffType": {}, "ApplyValue": {}, "ValueType": 1, "DurationTime": {}, "ReiterationType": {},
@@ -50,7 +52,7 @@ struct Units : testing::Test {
         ++last_buff_id, static_cast<int>(type), value, seconds, static_cast<int>(rule), is_repeated ? 2 : 1));
     return last_buff_id;
   }
-  static int Give(BattleCharacter& unit, int buff_id) {
+  static int GiveBuff(BattleCharacter& unit, int buff_id) {
     unit.TakeBuff(buff_id, 0, true);
     return buff_id;
   }
@@ -60,7 +62,7 @@ struct Units : testing::Test {
   static void Hit(BattleCharacter& unit, int damage) {
     unit.SetTakeDamage(damage, nullptr, false, CharacterDamageType::None, -1, false);
   }
-  static int BlockedCells(const BattleCharacter& unit) {  // cells that the unit occupies or has reserved
+  static int CountBlockedCells(const BattleCharacter& unit) {  // cells that the unit occupies or has reserved
     return static_cast<int>(std::ranges::count_if(GridManager::Instance().MapTileNodes, [&](const Node& cell) {
       return cell.iLocatedCharacterID == unit.CharacterID || cell.iMoveReservationCharacterID == unit.CharacterID;
     }));

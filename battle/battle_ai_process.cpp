@@ -90,14 +90,17 @@ void BattleAIProcess::CancelActionsAndBuffs() {
   m_BattleRevivalInfo.ResetData();
 }
 
+static BattleResultPoseType PoseFor(BattleResultType result, bool is_enemy) {
+  if (result == BattleResultType::Draw) return BattleResultPoseType::Draw;
+  const BattleResultType victory = is_enemy ? BattleResultType::BlueWin : BattleResultType::RedWin;
+  return result == victory ? BattleResultPoseType::Win : BattleResultPoseType::Lose;
+}
+
 void BattleAIProcess::EnterResultState(BattleResultType result) {
   BattleCharacter& self = *m_pkBattleCharacter;
   m_TargetCharacter = nullptr;
   self.State = CharacterState::NONE;
-  const BattleResultType victory = self.Enemy ? BattleResultType::BlueWin : BattleResultType::RedWin;
-  self.CharacterBattleResultPose(self.CurrentGridIndex, result == BattleResultType::Draw ? BattleResultPoseType::Draw
-                                                        : result == victory              ? BattleResultPoseType::Win
-                                                                                         : BattleResultPoseType::Lose);
+  self.CharacterBattleResultPose(self.CurrentGridIndex, PoseFor(result, self.Enemy));
 }
 
 // ---- choosing what to do next ----
@@ -223,16 +226,23 @@ void BattleAIProcess::Attack() {
   }
   m_fChangeTargetTime = 0;
   ResetAttack();
-  if (const auto buff = self.CheckApplyBuff(AttackCountAction) ? self.GetApplyBuffInfo(AttackCountAction) : nullptr)
-    if (++m_iAttackCount >= static_cast<int>(self.GetApplyBuffValue(AttackCountAction, 0))) {
-      m_iAttackCount = 0;  // before the actions, which may start another attack
-      for (const int action : List<int>(buff->m_ApplyActionList)) self.ProcessBattleAction(action);
-    }
+  CountAttack();
   if (m_bApplySpecialAttack) {
     self.SetSpecialAttack(m_TargetCharacter, 0);
   } else {
     self.SetAttack(m_TargetCharacter, 0);
   }
+}
+
+// An AttackCountAction buff runs its actions each time the unit has started as many attacks as the buff's value says.
+void BattleAIProcess::CountAttack() {
+  BattleCharacter& self = *m_pkBattleCharacter;
+  if (!self.CheckApplyBuff(AttackCountAction)) return;
+  ++m_iAttackCount;
+  if (m_iAttackCount < static_cast<int>(self.GetApplyBuffValue(AttackCountAction, 0))) return;
+  m_iAttackCount = 0;  // before the actions, which may start another attack
+  const List<int> actions = self.GetApplyBuffInfo(AttackCountAction)->m_ApplyActionList;
+  for (const int action : actions) self.ProcessBattleAction(action);
 }
 
 void BattleAIProcess::ResetAttack() {

@@ -85,6 +85,7 @@ class BattleAIProcess {
   void TryWalkTo(int cell);
   void WalkTo(int cell);
   void Attack();
+  void CountAttack();
   void ResetAttack();
   void Hit();
 };

@@ -85,10 +85,12 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 // be a target.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
-  int remaining = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
-  for (const Unit& unit : battle.m_listCharacterInfo)
-    if (unit && unit->Enemy != character->Enemy && unit->IsEnableApplyBattleAction(true) && remaining-- == 0)
-      return unit;
+  int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
+  for (const Unit& unit : battle.m_listCharacterInfo) {
+    if (!unit || unit->Enemy == character->Enemy || !unit->IsEnableApplyBattleAction(true)) continue;
+    if (index == 0) return unit;
+    --index;
+  }
   return nullptr;
 }
 
@@ -120,7 +122,9 @@ Ref<BattleCharacter> BattleAIProcess::FindHadImmuneEnemyCharacter(Ref<BattleChar
     return is_enemy(unit) && unit.CheckApplyBuff(E_BUFFTYPE::Immune);
   };
   if (target && is_immune_enemy(*target)) return target;
-  return FoundOr(FindExtreme(Extreme::Greatest, is_immune_enemy, [](const BattleCharacter&) { return 1.f; }), target);
+  for (const Unit& unit : Fight::Instance().m_listCharacterInfo)
+    if (unit && is_immune_enemy(*unit)) return unit;
+  return target;
 }
 
 // Finds the nearest enemy to which a path leads. For a unit with a FindFarTarget buff, finds the farthest.

@@ -84,6 +84,13 @@ void BattleCharacter::StopWalking() {
   OccupyCell(CurrentGridIndex);
 }
 
+// Up to 1, the MoveSpeed stat is this time itself. Greater values stand for fixed times.
+static float SecondsPerCell(float move_speed) {
+  if (move_speed <= 1) return move_speed;
+  if (move_speed <= 3) return 0.6f;
+  return move_speed <= 4 ? 0.5f : 0.4f;
+}
+
 void BattleCharacter::Walk(float elapsed) {
   constexpr float ArrivalDistance = 0.2f;  // world units
   const Vector3 remaining = MovingPosition - WorldPosition(object());
@@ -91,8 +98,7 @@ void BattleCharacter::Walk(float elapsed) {
     Arrive();
     return;
   }
-  const float speed = GetCharacterStatValue(CharacterStat::MoveSpeed);
-  const float cell_time = speed <= 1 ? speed : speed <= 3 ? 0.6f : speed <= 4 ? 0.5f : 0.4f;  // seconds per cell
+  const float cell_time = SecondsPerCell(GetCharacterStatValue(CharacterStat::MoveSpeed));
   if (cell_time <= 0) return;
   if (Fight::IsMaze()) {
     // The unit changes its cell when it enters the destination. All other cells are ignored: a diagonal step touches

@@ -266,6 +266,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   // ---- buffs ----
   void MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& added);
+  void ChangeShield(int change);
   void RepeatEffect(E_BUFFTYPE type, float value);
 
   // ---- jumps, drags, dashes and pushes ----

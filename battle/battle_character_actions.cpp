@@ -133,28 +133,44 @@ void BattleCharacter::SetSkillCancel(int iPositionIndex) {
 
 bool BattleCharacter::CanShoot() const { return Live && !onStun && Target && Target->Live; }
 
-static void ReportShot(
-    const BattleCharacter& unit, E_PROJECTTILETYPE type, int skill, int start, int target, bool special, float speed) {
-  Report<S2C_Battle_Zone_Shot_ProjectTile>(
-      static_cast<int>(type), skill, unit.CharacterID, start, target, unit.CurrentGridIndex, special, speed);
+namespace {
+
+struct ShotReport {
+  E_PROJECTTILETYPE type = E_PROJECTTILETYPE::Damage;
+  int skill_id = 0;  // 0: the shot belongs to an attack
+  int start_id = 0, target_id = 0;
+  bool is_special_attack = false;
+  float speed = 0;
+};
+
+void ReportShot(const BattleCharacter& shooter, const ShotReport& shot) {
+  Report<S2C_Battle_Zone_Shot_ProjectTile>(static_cast<int>(shot.type), shot.skill_id, shooter.CharacterID,
+      shot.start_id, shot.target_id, shooter.CurrentGridIndex, shot.is_special_attack, shot.speed);
 }
+
+}  // namespace
 
 void BattleCharacter::ShotProjecttile(float fSpeed, float time) {
   if (!CanShoot()) return;
-  ReportShot(*this, E_PROJECTTILETYPE::Damage, 0, CharacterID, Target->CharacterID, false, fSpeed);
+  ReportShot(*this, {.start_id = CharacterID, .target_id = Target->CharacterID, .speed = fSpeed});
   ShowShot(CharacterState::ATTACK, fSpeed, time);
 }
 
 void BattleCharacter::ShotSpecialProjecttile(float fSpeed, float time) {
   if (!CanShoot()) return;
-  ReportShot(*this, E_PROJECTTILETYPE::Damage, 0, CharacterID, Target->CharacterID, true, fSpeed);
+  ReportShot(
+      *this, {.start_id = CharacterID, .target_id = Target->CharacterID, .is_special_attack = true, .speed = fSpeed});
   ShowShot(CharacterState::SPECIAL_ATTACK, fSpeed, time);
 }
 
 void BattleCharacter::ShotSkillProjecttile(float fSpeed, float time) {
   if (!CanShoot()) return;
   const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
-  ReportShot(*this, skill.m_eSkillProjectTileType, skill.m_iSkillID, CharacterID, Target->CharacterID, false, fSpeed);
+  ReportShot(*this, {.type = skill.m_eSkillProjectTileType,
+                        .skill_id = skill.m_iSkillID,
+                        .start_id = CharacterID,
+                        .target_id = Target->CharacterID,
+                        .speed = fSpeed});
   ShowShot(CharacterState::SKILL, fSpeed, time);
 }
 
@@ -162,7 +178,8 @@ void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int End
   const Fight& fight = Fight::Instance();
   const Ref<BattleCharacter> start = fight.GetCharacter(StartCharacterID), end = fight.GetCharacter(EndCharacterID);
   if (!Live || onStun || !start || !start->Live || !end || !end->Live) return;
-  ReportShot(*this, E_PROJECTTILETYPE::Chain, 0, StartCharacterID, EndCharacterID, false, fSpeed);
+  ReportShot(*this,
+      {.type = E_PROJECTTILETYPE::Chain, .start_id = StartCharacterID, .target_id = EndCharacterID, .speed = fSpeed});
   start->ShowChain(end, fSpeed, time);
 }
 

@@ -179,30 +179,37 @@ static std::optional<CharacterStat> StatOf(E_BUFFTYPE type) {
 void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrevValue, bool bAdd) {
   const float old_value = bAdd ? fPrevValue : buff.m_fApplyValue;
   const float new_value = bAdd ? buff.m_fApplyValue : 0;
-  const auto truncated = [](float value) { return static_cast<float>(static_cast<int>(value)); };
-  // Changes a stat once for each unit of the opposite gender. Returns false if there is no such unit.
-  const auto change_by_gender = [this](CharacterStat stat, float old_each, float new_each) {
-    const auto count = static_cast<float>(CountOppositeGender());
-    if (count >= 1) RefreshCharacterStatBuff(stat, old_each * count, new_each * count, 1);
-    return count >= 1;
-  };
   if (const auto stat = StatOf(buff.m_eBuffType)) {
     RefreshCharacterStatBuff(*stat, old_value, new_value, buff.m_iValueType);
     if (stat == CharacterStat::AttackSpeed) UpdateAttackSpeed();
-  } else if (buff.m_eBuffType == HPDecrease) {
-    m_fApplyHPDecreaseValue += new_value - old_value;
-  } else if (buff.m_eBuffType == Shield) {
-    int shield = ShieldHP - static_cast<int>(old_value) + static_cast<int>(new_value);
-    if (shield > 0)
-      shield = static_cast<int>(Fight::Instance().GetMasterySkillAppliedValue(
-          this, E_MASTERYTYPE::ShieldValue_UP, static_cast<float>(shield)));
-    RefreshCharacterHP(HP, MaxHP, shield, false);
-    Report<S2C_Battle_Zone_Character_Shield>(CharacterID, ShieldHP);
-  } else if (buff.m_eBuffType == OppositeGenderAttackSpeedUp) {
-    if (change_by_gender(CharacterStat::AttackSpeed, old_value, new_value)) UpdateAttackSpeed();
-  } else if (buff.m_eBuffType == OppositeGenderHpUp) {
-    change_by_gender(CharacterStat::MaxHP, truncated(old_value), truncated(new_value));
+    return;
   }
+  const auto truncated = [](float value) { return static_cast<float>(static_cast<int>(value)); };
+  const auto opposite_count = [this] { return static_cast<float>(CountOppositeGender()); };
+  switch (buff.m_eBuffType) {
+    case HPDecrease: m_fApplyHPDecreaseValue += new_value - old_value; break;
+    case Shield: ChangeShield(static_cast<int>(new_value) - static_cast<int>(old_value)); break;
+    case OppositeGenderAttackSpeedUp:
+      if (const float count = opposite_count(); count >= 1) {
+        RefreshCharacterStatBuff(CharacterStat::AttackSpeed, old_value * count, new_value * count, 1);
+        UpdateAttackSpeed();
+      }
+      break;
+    case OppositeGenderHpUp:
+      if (const float count = opposite_count(); count >= 1)
+        RefreshCharacterStatBuff(CharacterStat::MaxHP, truncated(old_value) * count, truncated(new_value) * count, 1);
+      break;
+    default: break;
+  }
+}
+
+void BattleCharacter::ChangeShield(int change) {
+  int shield = ShieldHP + change;
+  if (shield > 0)
+    shield = static_cast<int>(
+        Fight::Instance().GetMasterySkillAppliedValue(this, E_MASTERYTYPE::ShieldValue_UP, static_cast<float>(shield)));
+  RefreshCharacterHP(HP, MaxHP, shield, false);
+  Report<S2C_Battle_Zone_Character_Shield>(CharacterID, ShieldHP);
 }
 
 // ---- duration and repeated effects ----

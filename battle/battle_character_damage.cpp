@@ -84,8 +84,8 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
     HP -= damage;
   } else {
     ShieldHP -= damage;
-    if (damage > 0 && ShieldHP < 1) HP += ShieldHP;
     if (ShieldHP < 1) {
+      HP += ShieldHP;  // subtracts the damage that exceeds the shield
       ShieldHP = 0;
       if (Fight::IsMaze()) TakeBuff(GetApplyBuffID(E_BUFFTYPE::Shield), 0, false);
     }

@@ -159,14 +159,7 @@ void BattleCharacter::FinishPush() {
   Land(push.m_iPushEndPositionIndex);
   if (!attacker) return;
   CharacterPushEndInfo.IsCurrentPushEnd = false;  // TakeBuff refuses stuns during a push
-  for (const int id : push.m_vecApplyBuffList) {
-    const auto buff = TBL::BUFFDATA_TABLE::FindById(id);
-    if (!buff) continue;
-    const bool is_ally = attacker->Enemy == Enemy;
-    if (buff->BuffApplyType == E_BUFFAPPLYTYPE::All ||
-        is_ally == (buff->BuffApplyType == E_BUFFAPPLYTYPE::OnlySameTeam))
-      TakeBuff(id, buff->ApplyValue, true);
-  }
+  GiveBuffs(push.m_vecApplyBuffList, *attacker, *this);
 }
 
 // ---- skills that aim at a cell ----

@@ -12,7 +12,10 @@ void BattleCharacter::ProcessBattleAction(int iActionID) {
   for (const Ref<BattleCharacter>& unit : targets)
     if (unit) unit->ApplyAction(*action, *this);
   if (action->ActionType != E_ACTIONTYPE::SuicideBombing || !Live) return;
-  if (!CheckApplyBuff(E_BUFFTYPE::Revival)) return Die(true);
+  if (!CheckApplyBuff(E_BUFFTYPE::Revival)) {
+    Die(true);
+    return;
+  }
   if (ShieldHP > 0) TakeBuff(GetApplyBuffID(E_BUFFTYPE::Shield), 0, false);
   RefreshCharacterHP(0, MaxHP, 0, false);
   FallIntoComa();

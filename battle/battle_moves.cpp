@@ -7,9 +7,8 @@
 // ---- jumps and drags ----
 
 // Occupies the cell when the movement starts, so that no other unit goes there.
-static void ReserveCell(int cell, BattleCharacter& unit) {
+static void ReserveCell(int cell, const BattleCharacter& unit) {
   GridManager::Instance().SetLocatedCharacterIDByIndex(cell, unit.CharacterID);
-  unit.m_pkBattleAIProcess.m_TargetCharacter = nullptr;
 }
 // Frees the cell if the unit has not reached it.
 static void ReleaseCell(int cell, const Ref<BattleCharacter>& unit) {
@@ -32,6 +31,7 @@ void BattleJumpMove::JumpMove(int iMovePositionIndex, float fDurationTime) {
   m_fJumpMoveDurationTime = fDurationTime;
   m_fCurrentTime = 0;
   ReserveCell(iMovePositionIndex, *m_pkJumpMoveCharacter);
+  m_pkJumpMoveCharacter->m_pkBattleAIProcess.m_TargetCharacter = nullptr;
   m_pkJumpMoveCharacter->SetJump(iMovePositionIndex, fDurationTime);
 }
 
@@ -59,6 +59,7 @@ void BattleDragMove::DragMove(
   m_ApplyBuffList.insert(m_ApplyBuffList.end(), BuffList.begin(), BuffList.end());
   m_ApplyActionList.insert(m_ApplyActionList.end(), ActionList.begin(), ActionList.end());
   ReserveCell(iMovePositionIndex, *m_DragMoveCharacter);
+  m_DragMoveCharacter->m_pkBattleAIProcess.m_TargetCharacter = nullptr;
   m_DragMoveCharacter->SetDragMove(iMovePositionIndex, fDurationTime);
 }
 
@@ -97,13 +98,14 @@ void CharacterRevivalInfo::SetEnableRevivalProcess(
 
 void CharacterRevivalInfo::ProcessCharacterRevival(float fDeltaTime) {
   if (!m_bEnableRevivalProcess) return;
-  const bool is_valid = m_iCharacterID >= 0 && m_fRevivalTime > 0;
-  if (is_valid) {
-    m_fCurrentTime += fDeltaTime;
-    if (m_fCurrentTime < m_fRevivalTime) return;
+  if (m_iCharacterID < 0 || m_fRevivalTime <= 0) {
+    ResetData();
+    return;
   }
+  m_fCurrentTime += fDeltaTime;
+  if (m_fCurrentTime < m_fRevivalTime) return;
   const CharacterRevivalInfo revival = std::exchange(*this, {});
-  const Ref<BattleCharacter> unit = is_valid ? Fight::Instance().GetCharacter(revival.m_iCharacterID) : nullptr;
+  const Ref<BattleCharacter> unit = Fight::Instance().GetCharacter(revival.m_iCharacterID);
   if (!unit || unit->State != CharacterState::COMA) return;
   unit->SetTakeHP(CharacterHealType::Revival, revival.m_iRevivalHP, unit, revival.m_iRevivalBuffID, 0);
   unit->SetWait(unit->CurrentGridIndex);

@@ -58,8 +58,9 @@ BattleProjectTile::ShotState BattleProjectTile::MoveOrHit(
   for (const Unit& unit : UnitsHitBy(shot))
     if (!Hit(shot, *unit)) return ShotState::Blocked;
   attacker.SetSP(attacker.GetIncreaseAfterSP(shot.IncreaseSP));
-  const bool chain_continues = shot.ProjectTileType == E_PROJECTTILETYPE::Chain && --shot.ChainCount > 0;
-  if (chain_continues || shot.ProjectTileType == E_PROJECTTILETYPE::Damage)
+  const bool is_chain = shot.ProjectTileType == E_PROJECTTILETYPE::Chain;
+  if (is_chain) --shot.ChainCount;
+  if (is_chain ? shot.ChainCount > 0 : shot.ProjectTileType == E_PROJECTTILETYPE::Damage)
     if (auto next = attacker.m_pkBattleAIProcess.ProcessChainLightingAttack(
             shot.PT_EndCharacter, shot.AttackDamage, shot.ChainCharacterList, shot.ChainCount))
       next_jumps.push_back(std::move(*next));

@@ -71,7 +71,8 @@ void BattleReferee::OnFixedStep() {
 
 Shared<BattleUserInfo> BattleReferee::GetMasteryOwner(const BattleCharacter& unit) const {
   const auto owner = owners_.find(unit.CharacterID);
-  return owner == owners_.end() ? m_BattleUserInfo[unit.Enemy] : owner->second;
+  if (owner != owners_.end()) return owner->second;
+  return m_BattleUserInfo[unit.Enemy ? BlueSide : RedSide];
 }
 
 // Counts the men and women of both sides. Called before the units enter, since the effects of some of their buffs

@@ -91,8 +91,10 @@ void BattleTrap::ChangeState(BattleTrapStateType state) {
 bool BattleTrap::CheckTrapActive() const {
   if (m_eTrapActiveType == E_TRAPACTIVETYPE::Time) return m_fTrapCurrentTime >= m_fTrapActiveStartTime;
   const Unit unit = Fight::Instance().GetBattleCharacterByCellIndex(m_iPositionIndex);
-  return unit && (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionAny ||
-                     (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam) == (unit->TeamType == m_eTeamType));
+  if (!unit) return false;
+  if (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionAny) return true;
+  const bool is_same_team = unit->TeamType == m_eTeamType;
+  return is_same_team == (m_eTrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam);
 }
 
 bool BattleTrap::CheckTrapExpire() const {
@@ -101,21 +103,30 @@ bool BattleTrap::CheckTrapExpire() const {
 
 // ---- actions ----
 
+static void ApplyTrapAction(const TBL::ACTIONDATA& action, BattleCharacter& unit) {
+  switch (action.ActionType) {
+    case E_ACTIONTYPE::Damage:
+      unit.SetTakeDamage(static_cast<int>(action.ActionValue), nullptr, false, CharacterDamageType::None, -1, false);
+      break;
+    case E_ACTIONTYPE::Buff:
+      if (const auto buff = TBL::BUFFDATA_TABLE::FindById(action.ActionID))
+        unit.TakeBuff(action.ActionID, buff->ApplyValue, true);
+      break;
+    case E_ACTIONTYPE::EraseBuff:
+      if (const auto type = static_cast<E_BUFFTYPE>(action.ActionID); unit.CheckApplyBuff(type))
+        unit.TakeBuff(unit.GetApplyBuffID(type), 0, false);
+      break;
+    default: break;
+  }
+}
+
 void BattleTrap::DoTrapAction() {
   for (const int id : List<int>(m_TrapActionList)) {
     const auto action = TBL::ACTIONDATA_TABLE::FindById(id);
     if (!action) continue;
-    const auto buff = TBL::BUFFDATA_TABLE::FindById(action->ActionID);
-    const auto erased_type = static_cast<E_BUFFTYPE>(action->ActionID);
     for (const Unit& unit : GetTrapActionApplyBattleCharacterList(
              m_iPositionIndex, m_eTeamType, action->TargetRangeType, action->TeamType, m_eTrapLocationType))
-      if (action->ActionType == E_ACTIONTYPE::Damage)
-        unit->SetTakeDamage(
-            static_cast<int>(action->ActionValue), nullptr, false, CharacterDamageType::None, -1, false);
-      else if (action->ActionType == E_ACTIONTYPE::Buff && buff)
-        unit->TakeBuff(action->ActionID, buff->ApplyValue, true);
-      else if (action->ActionType == E_ACTIONTYPE::EraseBuff && unit->CheckApplyBuff(erased_type))
-        unit->TakeBuff(unit->GetApplyBuffID(erased_type), 0, false);
+      ApplyTrapAction(*action, *unit);
   }
 }
 
@@ -125,9 +136,8 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
   const GridManager& grid = GridManager::Instance();
   const Fight& battle = Fight::Instance();
   const auto is_affected = [&](const Unit& unit) {
-    return eApplyType == SKillApplyType::EnemyTeam  ? unit->TeamType != eTrapTeamType
-           : eApplyType == SKillApplyType::SameTeam ? unit->TeamType == eTrapTeamType
-                                                    : false;
+    const bool is_same_team = unit->TeamType == eTrapTeamType;
+    return eApplyType == (is_same_team ? SKillApplyType::SameTeam : SKillApplyType::EnemyTeam);
   };
   List<Unit> reached;
   const auto add_if = [&](auto matches) {

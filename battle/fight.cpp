@@ -49,7 +49,8 @@ BattleResultType Fight::CheckBattleRoundResult() const {
   const auto [red, blue] = GetLiveCharacterCount();
   const bool time_is_over = BattleRoundLimitTime > 0 && fBattlePlayTime >= BattleRoundLimitTime;
   if (red && blue && !time_is_over) return BattleResultType::None;
-  return red == blue ? BattleResultType::Draw : red < blue ? BattleResultType::BlueWin : BattleResultType::RedWin;
+  if (red == blue) return BattleResultType::Draw;
+  return red > blue ? BattleResultType::RedWin : BattleResultType::BlueWin;
 }
 
 // ---- participants and units ----
@@ -96,8 +97,8 @@ int Fight::GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) con
   const auto& row = CurrentBattleRoundResultDataTB;
   if (!row) return 0;
   const int points = IsMaze() ? row->PVE_SoulPointPerPawn : row->PVP_SoulPointPerPawn;
-  return points +
-         (owner ? static_cast<int>(owner->GetApplyValueMasterySkillByType(E_MASTERYTYPE::SoulPointPerPawn_Plus)) : 0);
+  if (!owner) return points;
+  return points + static_cast<int>(owner->GetApplyValueMasterySkillByType(E_MASTERYTYPE::SoulPointPerPawn_Plus));
 }
 
 Shared<BattleUserInfo> Fight::GetMasteryOwner(const BattleCharacter& unit) const {
@@ -113,10 +114,10 @@ float Fight::GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTE
 // ---- counting and finding units ----
 
 std::pair<int, int> Fight::GetLiveCharacterCount() const {
-  std::pair<int, int> count;
+  int ally_count = 0, enemy_count = 0;
   for (const Unit& unit : m_listCharacterInfo)
-    if (unit->Live) ++(unit->Enemy ? count.second : count.first);
-  return count;
+    if (unit->Live) ++(unit->Enemy ? enemy_count : ally_count);
+  return {ally_count, enemy_count};
 }
 
 int Fight::GetMyLiveCharacterCount() const {

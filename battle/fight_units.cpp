@@ -109,7 +109,8 @@ Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& ent
   unit->Enemy = is_monster || (!IsCoop() && !is_mine);
   const BattleTeamType other_team = context.team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
   unit->TeamType = unit->Enemy ? other_team : context.team;
-  unit->BattleAllianceType = unit->Enemy ? AllianceType::Enemy : is_mine ? AllianceType::Mine : AllianceType::Alience;
+  unit->BattleAllianceType = is_mine ? AllianceType::Mine : AllianceType::Alience;
+  if (unit->Enemy) unit->BattleAllianceType = AllianceType::Enemy;
   if (unit->Enemy || !is_mine) unit->object().rotation = FacingSouth;
   if (!IsMaze()) {
     unit->SetActivePVEAIProcess(false, 0, 0, 0, 0);

@@ -79,15 +79,14 @@ List<int> GridManager::GetIncludeCellIndexRangeType(
       add_at_offset(0, -1);
       add_at_offset(0, 1);
       break;
-    case E_TARGETRANGETYPE::TargetUpperLeftSquare:
-      if (const int forward = eLocationType == BattleLocationType::South   ? 1
-                              : eLocationType == BattleLocationType::North ? -1
-                                                                           : 0) {
-        add_at_offset(0, -forward);
-        add_at_offset(forward, 0);
-        add_at_offset(forward, -forward);
-      }
+    case E_TARGETRANGETYPE::TargetUpperLeftSquare: {
+      if (eLocationType != BattleLocationType::South && eLocationType != BattleLocationType::North) break;
+      const int forward = eLocationType == BattleLocationType::South ? 1 : -1;
+      add_at_offset(0, -forward);
+      add_at_offset(forward, 0);
+      add_at_offset(forward, -forward);
       break;
+    }
     default: break;
   }
   return cells;

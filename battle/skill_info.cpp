@@ -124,14 +124,16 @@ void SkillInfo::AddSkillActionInfo(float fActionTime, bool bIsDotAction) {
 void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
   const bool can_act = SkillAttacker && SkillAttacker->Live && SkillAttacker->State != CharacterState::COMA &&
                        SkillAttacker->State != CharacterState::DRAGMOVE;
-  if (!can_act || (!m_bIsCellTargetSkill && !m_SkillTarget) ||
-      (m_SkillDoActionList.empty() && m_fSkillTotalTime <= 0) || !m_bIsSkillPlay) {
+  const bool has_target = m_bIsCellTargetSkill || m_SkillTarget;
+  const bool is_empty = m_SkillDoActionList.empty() && m_fSkillTotalTime <= 0;
+  if (!m_bIsSkillPlay || !can_act || !has_target || is_empty) {
     Stop();
     return;
   }
   m_fCurrentPlayTime += fDeltaTime;
   if (m_DashActionInfo.m_bIsDash) return;
-  if (IsEnableSkillCancel() && m_SkillTarget && !m_SkillTarget->Live && m_iTargetStateCheckType == 0) {
+  const bool is_target_dead = m_SkillTarget && !m_SkillTarget->Live;
+  if (is_target_dead && m_iTargetStateCheckType == 0 && IsEnableSkillCancel()) {
     Stop();
     return;
   }
@@ -187,9 +189,9 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
   };
   if (m_bIsCellTargetSkill) {
     const bool with_neighbours = m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetEightSquare;
-    if (SkillTargetCell == -1 || (!with_neighbours && m_eSkillTargetRangeType != E_TARGETRANGETYPE::TargetOne &&
-                                     m_eSkillTargetRangeType != E_TARGETRANGETYPE::MaxCurrentHPTargetOne))
-      return;
+    const bool is_single_cell = m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetOne ||
+                                m_eSkillTargetRangeType == E_TARGETRANGETYPE::MaxCurrentHPTargetOne;
+    if (SkillTargetCell == -1 || (!with_neighbours && !is_single_cell)) return;
     add(SkillTargetCell);
     if (with_neighbours) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
   } else if (m_SkillTarget) {
@@ -260,18 +262,22 @@ void SkillInfo::DoSkillAction(
       DoSkillTargetApplyBuffProcess(AttackerCharacter, unit);
   }
   if (bIsDotAction) return;
-  const auto sp_buff = caster.CheckApplyBuff(DoSkillSetSP)
-                           ? TBL::BUFFDATA_TABLE::FindById(caster.GetApplyBuffID(DoSkillSetSP))
-                           : nullptr;
-  if (sp_buff && sp_buff->ApplyValue > 0)
-    for (const Unit& unit : GetBuffEffectRangeApplyBattleCharacterList(
-             AttackerCharacter, sp_buff->BuffEffectRangeType, sp_buff->BuffEffectTeamType))
-      unit->SetSP(unit->SP + Truncated(sp_buff->ApplyValue));
+  GiveSkillPointsToNeighbours(caster);
   for (const int buff : List<int>(m_MyBuffList))
     if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff)) caster.TakeBuff(buff, row->ApplyValue, true);
   // Shots and dashes run these actions when they arrive.
   if (m_eSkillEffectType != E_SKILLTYPE::ShotProjectTile && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
     for (const int action : List<int>(m_SkillActiveActionList)) caster.ProcessBattleAction(action);
+}
+
+// Applies the caster's DoSkillSetSP buff, if it has one.
+void SkillInfo::GiveSkillPointsToNeighbours(BattleCharacter& caster) const {
+  if (!caster.CheckApplyBuff(DoSkillSetSP)) return;
+  const auto buff = TBL::BUFFDATA_TABLE::FindById(caster.GetApplyBuffID(DoSkillSetSP));
+  if (!buff || buff->ApplyValue <= 0) return;
+  for (const Unit& unit :
+      GetBuffEffectRangeApplyBattleCharacterList(&caster, buff->BuffEffectRangeType, buff->BuffEffectTeamType))
+    unit->SetSP(unit->SP + Truncated(buff->ApplyValue));
 }
 
 void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition) {

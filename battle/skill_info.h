@@ -94,6 +94,7 @@ class SkillInfo {
   void Play();
   // bonus: damage that the caster's buffs add. is_repetition: see SkillActionInfo::m_bIsDotAction.
   void ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition);
+  void GiveSkillPointsToNeighbours(BattleCharacter& caster) const;
   void Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition);
   int MultipliedAttackDamage(const BattleCharacter& caster) const;
   void EndDash(BattleCharacter& dasher);

@@ -95,6 +95,7 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
   };
   if (!active) return {};
   switch (area) {
+    case Area::Nobody: break;
     case Area::Self: reached = {active}; break;
     case Area::Friends: add_all_living(false); break;
     case Area::Enemies: add_all_living(true); break;
@@ -103,16 +104,16 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
       break;
     case Area::SelfAndAround: add_with_neighbours(*active); break;
     case Area::Line: add_in_cells(line); break;
-    default: break;
-  }
-  if (!target) return reached;
-  switch (area) {
-    case Area::Target: reached = {team == SKillApplyType::Self ? active : target}; break;
-    case Area::AroundTarget: add_with_neighbours(*target); break;
-    case Area::Shape:
-      add_in_cells(grid.GetIncludeCellIndexRangeType(active->CurrentGridIndex, target->CurrentGridIndex, type, {}));
+    case Area::Target:
+      if (target) reached = {team == SKillApplyType::Self ? active : target};
       break;
-    default: break;
+    case Area::AroundTarget:
+      if (target) add_with_neighbours(*target);
+      break;
+    case Area::Shape:
+      if (target)
+        add_in_cells(grid.GetIncludeCellIndexRangeType(active->CurrentGridIndex, target->CurrentGridIndex, type, {}));
+      break;
   }
   return reached;
 }

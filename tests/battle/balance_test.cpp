@@ -22,7 +22,7 @@ namespace {
 
 struct Balance : testing::TestWithParam<int> {
   void SetUp() override {
-    if (!std::getenv("BALANCE")) GTEST_SKIP() << "plays for a while";
+    if (!std::getenv("BALANCE")) GTEST_SKIP() << "takes about a minute, runs only if BALANCE is set";
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     engine::Random::Seed(1);
   }
@@ -93,8 +93,9 @@ Duel PlayDuel(const List<ZonePlayer>& players) {
   backend::Schedule schedule;
   backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, players, schedule, host);
   const auto leader = [&] {
-    const int difference = zone.players[0].life - zone.players[1].life;
-    return difference == 0 ? -1 : difference < 0;
+    const int life = zone.players[0].life, other_life = zone.players[1].life;
+    if (life == other_life) return -1;
+    return life > other_life ? 0 : 1;
   };
   Duel duel;
   for (zone.Open(); !zone.IsOver(); schedule.RunNext())
@@ -112,26 +113,27 @@ class Beginner {
 
   Beginner(backend::DuelZone& zone, int moves) : zone_(zone), moves_(moves) {}
   void Play() {
-    if (!zone_.board().open || std::exchange(round_, zone_.round()) == zone_.round()) return;
-    for (int remaining = moves_; remaining > 0 && MakeMove(); --remaining) {
-    }
+    if (!zone_.board().open || round_ == zone_.round()) return;
+    round_ = zone_.round();
+    for (int i = 0; i < moves_; ++i)
+      if (!MakeMove()) return;
   }
 
  private:
   bool MakeMove() {  // false if no move is possible
-    const List<Place> field = Places(CardSlotType::Battle, me_.first_cell, me_.end_cell),
-                      hand = Places(CardSlotType::Deck, 0, static_cast<int>(me_.hand.size()));
-    if (std::ssize(field) < zone_.board().max_units)
-      for (const Place card : hand)
-        if (IsCharacter(card)) return zone_.Swap(me_, FreeCell(), card);
+    const List<Place> field = Places(CardSlotType::Battle, me_.first_cell, me_.end_cell);
+    const List<Place> hand = Places(CardSlotType::Deck, 0, static_cast<int>(me_.hand.size()));
+    const bool has_room = std::ssize(field) < zone_.board().max_units;
+    for (const Place card : hand)
+      if (has_room && IsCharacter(card)) return zone_.Swap(me_, FreeCell(), card);
     for (const auto& targets : {field, hand})
       for (const Place to : targets)
         for (const Place from : hand)
           if (!(to == from) && At(to).id == At(from).id && zone_.Combine(me_, to, from)) return true;
-    const auto worst = std::ranges::min_element(field, {}, [this](Place place) { return At(place).grade; });
+    const auto weakest = std::ranges::min_element(field, {}, [this](Place place) { return At(place).grade; });
     for (const Place card : hand)
-      if (worst != field.end() && IsCharacter(card) && At(card).grade > At(*worst).grade)
-        return zone_.Swap(me_, *worst, card);
+      if (weakest != field.end() && IsCharacter(card) && At(card).grade > At(*weakest).grade)
+        return zone_.Swap(me_, *weakest, card);
     return zone_.BuyCard(me_);
   }
 
@@ -172,9 +174,9 @@ WinRate WinRateAgainstRandomDecks(int duels, int level, MakeDeck make_deck) {
     player.deck = make_deck();
     other.uaid = -2;
     other.deck = DeckOf(level);
-    const int index = i % 2;
-    rate.Count(
-        PlayDuel(index == 1 ? List<ZonePlayer>{other, player} : List<ZonePlayer>{player, other}).winner == index);
+    const bool is_first = i % 2 == 0;
+    const Duel duel = PlayDuel(is_first ? List<ZonePlayer>{player, other} : List<ZonePlayer>{other, player});
+    rate.Count(duel.winner == (is_first ? 0 : 1));
   }
   return rate;
 }

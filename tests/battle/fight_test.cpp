@@ -32,7 +32,8 @@ struct StreamedFight : testing::Test {
     const auto characters = static_cast<int>(
         std::ranges::count(cards, E_CHARACTERTYPE::CharacterType, [](const auto& row) { return row->CharacterType; }));
     std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
-    for (int i = 0, count = engine::Random::Range(1, 6); i < 2 * count; ++i) {
+    const int count = engine::Random::Range(1, 6);
+    for (int i = 0; i < 2 * count; ++i) {
       const bool is_red = i < count;
       const int card = cards[engine::Random::Range(0, characters)]->ID, cell = i % count * 3;
       const int grade = engine::Random::Range(1, 4);

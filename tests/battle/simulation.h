@@ -40,8 +40,11 @@ class Simulation {
     battle.m_BlueTeamInfos = blue;
     battle.StartSimulate();
     engine::RunFrame(1);  // the fight begins after a second
-    for (engine::RunFrame(0); !battle.m_bEnablePVEAIProcessRoundEnd && battle.fBattlePlayTime < LongestFight; on_step())
+    engine::RunFrame(0);
+    while (!battle.m_bEnablePVEAIProcessRoundEnd && battle.fBattlePlayTime < LongestFight) {
       engine::RunFrame(engine::Clock::FixedStep);
+      on_step();
+    }
     const auto [red_left, blue_left] = battle.GetLiveCharacterCount();
     const Outcome outcome{red_left, blue_left, battle.fBattlePlayTime};
     battle.ResetSimulate();

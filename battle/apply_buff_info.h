@@ -7,15 +7,15 @@ struct ApplyBuffInfo {
   int m_iBuffID = 0;
   E_BUFFTYPE m_eBuffType{};
   float m_fDurationTime = 0;  // seconds; 0: the buff stays until it is removed, and never repeats its effect
-  float m_fCurrentTime = 0;   // seconds since the unit got the buff
+  float m_fCurrentTime = 0;
   BuffActionType m_eBuffActionType{};
   float m_fDotActionTime = 0;  // seconds from one repetition of the effect to the next
   float m_fDotPlayTime = 0;    // seconds since the last repetition
   float m_fApplyValue = 0;     // the value from the table, which merged buffs may have raised
   int m_iValueType = 0;        // 1: m_fApplyValue is an amount; otherwise a fraction of the stat
   E_REITERATIONTYPE m_eReiterationType{};
-  int m_iReiterationCount = 0,
-      m_iMaxReiterationCount = 0;                    // number of merged buffs that raised m_fApplyValue; its limit
+  // The number of merged buffs that have raised m_fApplyValue, and its limit.
+  int m_iReiterationCount = 0, m_iMaxReiterationCount = 0;
   List<int> m_ApplyActionList, m_ExpiredActionList;  // ACTIONDATA ids
   List<int> m_TargetBuffList;                        // BUFFDATA ids of the buffs that this buff gives
   int m_iPrevActionCount = 0;  // number of deaths when a buff that counts deaths last ran its actions

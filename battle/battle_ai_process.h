@@ -11,8 +11,7 @@ enum class CharacterStat;
 class BattleAIProcess {
  public:
   bool m_bActiveAIProcess = false;
-  Ref<BattleCharacter> m_pkBattleCharacter;               // the unit itself
-  Ref<BattleCharacter> m_TargetCharacter;                 // the enemy that the unit fights
+  Ref<BattleCharacter> m_pkBattleCharacter, m_TargetCharacter;
   float m_fDefaultAttackTotalTime = 0;                    // length of an attack, in seconds
   float m_fDefaultAttackActiveTime = 0;                   // seconds from the start of an attack until it hits
   float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;  // the same at the unit's current attack speed

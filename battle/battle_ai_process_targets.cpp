@@ -11,8 +11,8 @@ using Unit = Ref<BattleCharacter>;
 
 enum class Extreme { Least, Greatest };
 
-// Finds the matching unit with the least or greatest value; among equals, the first. The value 0 counts as no value:
-// the next matching unit is preferred, whatever its value.
+// Finds the matching unit with the least or greatest value; among equals, the first. But a unit with the value 0 is
+// always replaced by the next matching unit, even if that one's value is worse.
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;

@@ -85,8 +85,7 @@ struct BattleCharacterValues {
 
 // A unit on the board. If this program decides the fight, the unit's BattleAIProcess calls the functions that change
 // the unit. Otherwise, the handlers of the server's messages call them. Functions for which there is such a message
-// also pass this message to Fight::OnReport. The class displays nothing: BattleFigure overrides virtual functions for
-// that.
+// also pass this message to Fight::OnReport. Nothing is displayed here: BattleFigure overrides the display functions.
 class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
  public:
   int CharacterGradeID = 0;  // id of the card for which ObjectPoolManager handed out the unit

@@ -59,15 +59,15 @@ class Fight : public Component {
   // ---- participants and units; empty if there is none ----
   Shared<BattleUserInfo> GetBattleUserInfo(int uaid) const;
   Shared<BattleUserInfo> GetMyBattleUserInfo() const;
-  Shared<BattleUserInfo> GetAnotherBattleUserInfo()
-      const;  // opponent or partner; empty in a maze, unless context().simulated
+  // The opponent or partner. Empty in a maze, unless context().simulated.
+  Shared<BattleUserInfo> GetAnotherBattleUserInfo() const;
   Ref<BattleCharacter> GetCharacter(int characterID) const;
   int GetCharacterIDInPosition(const Vector3& position) const;  // -1: no living unit stands exactly there
   AttackCheckType CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const;
   BattleResultType CheckBattleRoundResult() const;
-  std::pair<int, int> GetLiveCharacterCount() const;                     // allies and enemies
-  int GetMyLiveCharacterCount() const;                                   // the player's own units
-  int GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const;  // enemies of `character`
+  std::pair<int, int> GetLiveCharacterCount() const;  // allies and enemies
+  int GetMyLiveCharacterCount() const;                // the player's own units
+  int GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> GetBattleCharacterByCellIndex(int iCellIndex) const;
   Ref<BattleCharacter> FindEnemyCharacter(Ref<BattleCharacter> Character) const;
   int GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const;

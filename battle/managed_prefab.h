@@ -21,7 +21,7 @@ class ManagedPrefab : public Component {
   virtual void SetActiveChecker(Ref<BattleCharacter> /*unit*/, bool /*liveCheck*/) {}
   virtual float GetEffectTime() { return 0; }  // seconds for which a visual effect has been shown
 
-  virtual void ReturnObj();  // gives the object back to its pool
+  virtual void ReturnObj();
 };
 
 // Added to objects whose template has no ManagedPrefab.

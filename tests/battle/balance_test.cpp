@@ -121,39 +121,39 @@ class Beginner {
 
  private:
   bool MakeMove() {  // false if no move is possible
-    const List<Place> field = Places(CardSlotType::Battle, me_.first_cell, me_.end_cell);
-    const List<Place> hand = Places(CardSlotType::Deck, 0, static_cast<int>(me_.hand.size()));
+    const List<Place> field = FilledPlaces(CardSlotType::Battle, me_.first_cell, me_.end_cell);
+    const List<Place> hand = FilledPlaces(CardSlotType::Deck, 0, static_cast<int>(me_.hand.size()));
     const bool has_room = std::ssize(field) < zone_.board().max_units;
     for (const Place card : hand)
-      if (has_room && IsCharacter(card)) return zone_.Swap(me_, FreeCell(), card);
+      if (has_room && IsCharacter(card)) return zone_.Swap(me_, RandomFreeCell(), card);
     for (const auto& targets : {field, hand})
       for (const Place to : targets)
         for (const Place from : hand)
-          if (!(to == from) && At(to).id == At(from).id && zone_.Combine(me_, to, from)) return true;
-    const auto weakest = std::ranges::min_element(field, {}, [this](Place place) { return At(place).grade; });
+          if (!(to == from) && CardAt(to).id == CardAt(from).id && zone_.Combine(me_, to, from)) return true;
+    const auto weakest = std::ranges::min_element(field, {}, [this](Place place) { return CardAt(place).grade; });
     for (const Place card : hand)
-      if (weakest != field.end() && IsCharacter(card) && At(card).grade > At(*weakest).grade)
+      if (weakest != field.end() && IsCharacter(card) && CardAt(card).grade > CardAt(*weakest).grade)
         return zone_.Swap(me_, *weakest, card);
     return zone_.BuyCard(me_);
   }
 
-  const ZoneCard& At(Place place) const {
+  const ZoneCard& CardAt(Place place) const {
     const auto index = static_cast<size_t>(place.index);
     return place.type == CardSlotType::Deck ? me_.hand[index].card : zone_.board().cells[index].card;
   }
   bool IsCharacter(Place place) const {
-    return TBL::CARDDATA_TABLE::FindById(At(place).id)->CardType == E_CARDTYPE::Character;
+    return TBL::CARDDATA_TABLE::FindById(CardAt(place).id)->CardType == E_CARDTYPE::Character;
   }
-  List<Place> Places(CardSlotType type, int from, int end) const {
+  List<Place> FilledPlaces(CardSlotType type, int from, int end) const {
     List<Place> places;
     for (int i = from; i < end; ++i)
-      if (const Place place{type, i}; At(place).id) places.push_back(place);
+      if (const Place place{type, i}; CardAt(place).id) places.push_back(place);
     return places;
   }
-  Place FreeCell() const {
+  Place RandomFreeCell() const {
     Place cell{CardSlotType::Battle, 0};
     do cell.index = engine::Random::Range(me_.first_cell, me_.end_cell);
-    while (At(cell).id);
+    while (CardAt(cell).id);
     return cell;
   }
 

@@ -58,14 +58,14 @@ void SendSubData(Session& session, const Account& account, const std::vector<Rec
       invitations.rewards, invitations.friends, account.created, deck_names, mastery_names);
 }
 
-// Gives today's attendance rewards, and sends the account as it was before them: the client adds these rewards itself,
-// except for tickets.
-void SendAccount(GameServer& server, Session& session, Account& account, bool with_main_data) {
-  const Account before = account;
+// Sends the account as it was before the attendance rewards, since the client adds most of these rewards itself. The
+// last two messages contain those that it doesn't add.
+void RewardAttendanceAndSendAccount(GameServer& server, Session& session, Account& account, bool with_main_data) {
+  const Account old_account = account;
   Reward uncounted;
   const auto attendance = GiveAttendanceRewards(account, server.Now(), uncounted);
-  if (with_main_data) SendMainData(session, before, server.matchmaker->UnfinishedBattle(account.uaid));
-  SendSubData(session, before, attendance, server);
+  if (with_main_data) SendMainData(session, old_account, server.matchmaker->UnfinishedBattle(account.uaid));
+  SendSubData(session, old_account, attendance, server);
   SendUncounted(session, std::move(uncounted));
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
@@ -73,25 +73,25 @@ void SendAccount(GameServer& server, Session& session, Account& account, bool wi
 }  // namespace
 
 void BeginSeasonOnline(GameServer& server, Session& session, Account& account) {
-  const Account before = account;
+  const Account old_account = account;
   if (!BeginSeason(account, server.Now())) return;
   BeginDay(account, server.Now());
-  session.Send<S2C_User_Data_Changed>(
-      account.player_class - before.player_class, ToRecords(ChangesOfSeason(before, account)), nullptr, nullptr);
-  SendAccount(server, session, account, false);
-  SendMazeState(session, account);  // a new day changes the maze, too, which SendAccount leaves out here
+  session.Send<S2C_User_Data_Changed>(account.player_class - old_account.player_class,
+      ToRecords(ChangesOfSeason(old_account, account)), nullptr, nullptr);
+  RewardAttendanceAndSendAccount(server, session, account, false);
+  SendMazeState(session, account);  // BeginDay may have changed the maze, and it is part of the main data
   SendSeasonNotice(session, account, server.Now());
   SendMails(session, account);
 }
 
 void AddAccountHandlers(GameServer& server) {
   server.On<C2S_User_Load_Data>([&server](Session& session, Account& account, const C2S_User_Load_Data&) {
-    const bool new_season = BeginSeason(account, server.Now());
+    const bool is_new_season = BeginSeason(account, server.Now());
     BeginDay(account, server.Now());
     DeleteExpiredMails(account, server.Now());
-    SendAccount(server, session, account, true);
+    RewardAttendanceAndSendAccount(server, session, account, true);
     session.loaded = true;
-    if (new_season) SendSeasonNotice(session, account, server.Now());
+    if (is_new_season) SendSeasonNotice(session, account, server.Now());
     SendNews(session, server.orders.poster, server.Now());
   });
 

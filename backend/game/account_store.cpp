@@ -51,7 +51,7 @@ RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, 
 
 namespace backend {
 
-static std::string Hex(std::span<const unsigned char> bytes) {
+static std::string ToHex(std::span<const unsigned char> bytes) {
   std::string text;
   for (const unsigned char byte : bytes) text += fmt::format("{:02x}", byte);
   return text;
@@ -64,7 +64,7 @@ static std::array<unsigned char, Count> RandomBytes() {
   return bytes;
 }
 
-std::string RandomToken() { return Hex(RandomBytes<24>()); }
+std::string RandomToken() { return ToHex(RandomBytes<24>()); }
 
 int RandomNumber() { return (std::bit_cast<int>(RandomBytes<4>()) & 0x7FFFFFFF) | 1; }
 
@@ -73,13 +73,14 @@ std::string AccountStore::HashOf(const std::string& credential) {
   unsigned size = 0;
   if (!EVP_Digest(credential.data(), credential.size(), digest.data(), &size, EVP_sha256(), nullptr))
     throw std::runtime_error("no digest");
-  return Hex({digest.data(), size});
+  return ToHex({digest.data(), size});
 }
 
 AccountStore::AccountStore(std::string folder) : folder_(std::move(folder)) {
   std::filesystem::create_directories(folder_);
   for (const auto& file : std::filesystem::directory_iterator(folder_)) {
-    const std::string name = file.path().stem();  // ignore names that are no numbers, such as those of copies
+    const std::string name = file.path().stem();
+    // Ignores files whose names are no numbers, such as copies that somebody has made.
     if (file.path().extension() == ".json" && name.find_first_not_of("0123456789") == name.npos)
       committed_[std::stoi(name)] = engine::ReadFile(file.path()).value();
   }
@@ -113,12 +114,12 @@ Shared<Account> AccountStore::FindByUid(const std::string& uid) const {
 }
 
 Shared<Account> AccountStore::Create() {
-  constexpr int First = 1001;
+  constexpr int FirstUaid = 1001;
   const Shared<Account> account = std::make_shared<Account>();
-  account->uaid = committed_.empty() ? First : committed_.rbegin()->first + 1;
+  account->uaid = committed_.empty() ? FirstUaid : committed_.rbegin()->first + 1;
   account->uid = fmt::format("Q{:07}", account->uaid);
   accounts_.push_back(account);
-  committed_[account->uaid];  // adds an empty entry, so that the uaid is never used again
+  committed_[account->uaid];  // adds an empty entry, so that the uaid is not used again after a RollBack
   BeginChange(*account);
   return account;
 }
@@ -144,7 +145,7 @@ void AccountStore::Commit() {
 void AccountStore::RollBack() {
   for (const int uaid : std::exchange(changing_, {})) {
     const std::string& text = committed_[uaid];
-    if (text.empty())
+    if (text.empty())  // the account was created since the last Commit
       std::erase_if(accounts_, [uaid](const auto& account) { return account->uaid == uaid; });
     else
       *Find(uaid) = engine::FromJson<Account>(text);

@@ -14,7 +14,8 @@ class AccountStore {
 
   const List<Shared<Account>>& All() const { return accounts_; }  // sorted by uaid
   Shared<Account> Find(int uaid) const;                           // null when there is none
-  // The account that signs in with the credential, which is an AuthType and a token; null when there is none.
+  // The account to which this credential belongs; null when there is none. A credential is a text that contains an
+  // AuthType and a token.
   Shared<Account> FindByCredential(const std::string& credential) const;
   Shared<Account> FindByUid(const std::string& uid) const;  // ignores case
   void AddCredential(Account& account, const std::string& credential) {
@@ -25,11 +26,15 @@ class AccountStore {
   void Delete(const Account& account);
 
   void BeginChange(const Account& account) { changing_.insert(account.uaid); }
+  // The uaids for which BeginChange was called since the last Commit or RollBack.
   const std::set<int>& changing() const { return changing_; }
   void Commit();
   void RollBack();
-  void Save();  // writes committed changes; replaces each file atomically, so that a crash never leaves half of one
-  const std::set<int>& unsaved() const { return unsaved_; }  // committed but not written; the next Save tries again
+  // Writes the committed changes. Replaces each file atomically, so that a crash can't leave a half-written file.
+  void Save();
+  // The uaids of accounts whose committed changes are not in the files yet. If a write has failed, the next Save
+  // repeats it.
+  const std::set<int>& unsaved() const { return unsaved_; }
 
  private:
   static std::string HashOf(const std::string& credential);
@@ -37,7 +42,9 @@ class AccountStore {
 
   const std::string folder_;
   List<Shared<Account>> accounts_;
-  std::map<int, std::string> committed_;  // file contents; empty for a deleted account, whose uaid is never reused
+  // The contents of the files, by uaid. Accounts that were deleted or rolled back keep an empty entry, so that their
+  // uaids are not used again.
+  std::map<int, std::string> committed_;
   std::set<int> changing_, unsaved_;
 };
 

@@ -18,12 +18,12 @@ namespace {
 
 constexpr int Trophy = Id(UserItemType::Trophy);
 
-int RandomBag() {
-  const auto& bags = TBL::ROTATIONCARDPACKDATA_TABLE::RowsRef();
-  return bags[engine::Random::Range(0, static_cast<int>(bags.size()))]->CardPackID;
+int RandomCardPack() {
+  const auto& packs = TBL::ROTATIONCARDPACKDATA_TABLE::RowsRef();
+  return packs[engine::Random::Range(0, static_cast<int>(packs.size()))]->CardPackID;
 }
 
-bool IsBag(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
+bool IsCardPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
 class BattleCrediting {
  public:
@@ -31,16 +31,18 @@ class BattleCrediting {
       : account_(account), zone_(zone), player_(player), events_(events), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
-    List<Item> items;  // each is a tile in the result; bags are not merged, since each takes a slot
-    for (const Item& item : Goods())
+    // The client shows a tile for each of these items. Trophies are shown even if the player won and lost none. Card
+    // packs are not added up, since each takes a slot of its own.
+    List<Item> items;
+    for (const Item& item : StoreOutcome())
       if (item.count != 0 || item.id == Trophy) {
-        if (IsBag(item)) {
+        if (IsCardPack(item)) {
           items.push_back(item);
         } else {
           AddTo(items, item);
         }
       }
-    if (zone_.type == BattleZoneType::PVP_Matching) AddBonus();
+    if (zone_.type == BattleZoneType::PVP_Matching) AddBonusItem();
     Give(items);
     if (zone_.type != BattleZoneType::PVP_Friendly) CountDeeds();
     AddToHistory();
@@ -48,63 +50,65 @@ class BattleCrediting {
   }
 
  private:
-  List<Item> Goods() {
+  // Stores the outcome in the account and in `winnings_`. Returns the rewards, which Give then adds to the account.
+  List<Item> StoreOutcome() {
     switch (zone_.type) {
-      case BattleZoneType::PVP_Matching: return GoodsOfDuel();
-      case BattleZoneType::PVE: return GoodsOfMaze();
+      case BattleZoneType::PVP_Matching: return StoreDuel();
+      case BattleZoneType::PVE: return StoreMaze();
       case BattleZoneType::Coop_Friendly:
-      case BattleZoneType::Coop_Matching: return GoodsOfCoop();
+      case BattleZoneType::Coop_Matching: return StoreCoop();
       case BattleZoneType::AIEventMode:
-        MarkTrialWon();  // the client asks for the reward later
+        StoreTrial();  // the client requests the reward later
         return {};
-      case BattleZoneType::RandomDeckMode: return GoodsOfDeckEvent(EventModeType::RandomDeckMode);
-      case BattleZoneType::MirrorMode: return GoodsOfDeckEvent(EventModeType::MirrorMode);
-      case BattleZoneType::DeathMatchMode: return GoodsOfDeathMatch();
+      case BattleZoneType::RandomDeckMode: return StoreDeckEvent(EventModeType::RandomDeckMode);
+      case BattleZoneType::MirrorMode: return StoreDeckEvent(EventModeType::MirrorMode);
+      case BattleZoneType::DeathMatchMode: return StoreDeathMatch();
       default: return {};  // friendly duels have no rewards
     }
   }
 
-  static Shared<const TBL::PVPREWARDDATA> RewardOf(int trophies) {
+  static Shared<const TBL::PVPREWARDDATA> DuelRewardFor(int trophies) {
     Shared<const TBL::PVPREWARDDATA> row;
     for (const auto& candidate : TBL::PVPREWARDDATA_TABLE::RowsRef())
       if (!row || candidate->Trophy <= trophies) row = candidate;
     return row;
   }
-  // A draw is a defeat for both players, but costs no trophies.
+  // A draw counts as a defeat for both players, but costs no trophies. `trophies` is the number before the battle.
   int TrophyChange(const ZonePlayer& player, int trophies) const {
     if (zone_.type != BattleZoneType::PVP_Matching || zone_.winner == BattleTeamType::None) return 0;
-    const auto row = RewardOf(trophies);
+    const auto row = DuelRewardFor(trophies);
     return player.team == zone_.winner ? row->WinTrophy : -std::min(row->LoseTrophy, trophies);
   }
 
-  List<Item> GoodsOfDuel() {
+  List<Item> StoreDuel() {
     const int trophies = account_.Count(Trophy);
-    const auto row = RewardOf(trophies);
+    const auto row = DuelRewardFor(trophies);
     for (Duels* const duels : {&account_.feats.duels, &account_.feats.season_duels}) {
       ++duels->fought;
       duels->won += won_;
     }
     trophy_change_ = TrophyChange(player_, trophies);
     List<Item> items{{Trophy, trophy_change_}};
-    const bool earned = won_ || zone_.round() > 1;  // nothing for players who give up at once, again and again
-    if (earned) items.push_back({Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint});
+    // A player could otherwise collect points quickly by giving up one duel after the other in the first round.
+    const bool gets_pass_points = won_ || zone_.round() > 1;
+    if (gets_pass_points) items.push_back({Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint});
     if (won_) {
       items.push_back({row->RewardID, row->RewardAmount});
-      items.push_back({RandomBag(), 1});
+      items.push_back({RandomCardPack(), 1});
     }
     return items;
   }
 
-  void AddBonus() {
+  void AddBonusItem() {
     const BonusEvent& bonus = events_.bonus;
-    const int got = ReceivedBonusItems(account_, bonus);
-    if (!bonus.IsRunning(now_) || got >= bonus.max_per_player) return;
+    const int received_count = ReceivedBonusItems(account_, bonus);
+    if (!bonus.IsRunning(now_) || received_count >= bonus.max_per_player) return;
     account_.feats.bonus_event = bonus.from;
-    account_.feats.bonus_got = got + 1;
+    account_.feats.bonus_got = received_count + 1;
     winnings_.event_items = {{bonus.item, 1}};
   }
 
-  List<Item> GoodsOfMaze() {
+  List<Item> StoreMaze() {
     ++ValueOf(account_.feats.maze_plays, zone_.map);
     List<Item> items{{Id(UserItemType::Gold), player_.gold}};
     if (!won_) return items;
@@ -120,7 +124,7 @@ class BattleCrediting {
     return items;
   }
 
-  List<Item> GoodsOfCoop() {
+  List<Item> StoreCoop() {
     const int rounds = player_.rounds_won;
     winnings_.best_coop_round = account_.feats.best_coop_round;
     winnings_.coop_rounds = account_.feats.coop_rounds;
@@ -133,26 +137,28 @@ class BattleCrediting {
 
   // ---- event modes ----
 
-  // The event that the battle belongs to, also if the event has ended since the battle began.
-  Shared<const TBL::EVENTMODEDATA> Event(EventModeType type) const {
+  // The event to which the battle belongs, even if the event has ended since the battle began.
+  Shared<const TBL::EVENTMODEDATA> FindEvent(EventModeType type) const {
     return events_.FindRunning(type, zone_.created_at);
   }
 
-  void AddEventMessage(int event, int id, int state, int reward) {
+  // Adds a message about the player's progress in an event. `opponent` and `state` are only for trials (AIEventMode),
+  // and 0 for other events. For a death match, `reward` is the number of wins in a row.
+  void AddEventMessage(int event, int opponent, int state, int reward) {
     winnings_.later_messages.push_back(
-        Build<S2C_User_EventMode_Update>(event, Record<EventModeInfo>(id, state, account_.player_class, reward)));
+        Build<S2C_User_EventMode_Update>(event, Record<EventModeInfo>(opponent, state, account_.player_class, reward)));
   }
 
-  void MarkTrialWon() {
-    const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->ai);
-    if (!won_ || ValueOf(account_.feats.trials, level->EventAI_ID)) return;
-    ValueOf(account_.feats.trials, level->EventAI_ID) = RewardWaits;
-    AddEventMessage(level->EventData_ID, level->EventAI_ID, RewardWaits, level->EventAI_RewardID);
+  void StoreTrial() {
+    const auto opponent = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->ai);
+    if (!won_ || ValueOf(account_.feats.trials, opponent->EventAI_ID)) return;  // only the first win has a reward
+    ValueOf(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
+    AddEventMessage(opponent->EventData_ID, opponent->EventAI_ID, RewardWaits, opponent->EventAI_RewardID);
   }
 
-  // Gives the rewards in the order of the table, and starts over after the last one.
-  List<Item> GoodsOfDeckEvent(EventModeType type) {
-    const auto event = Event(type);
+  // For RandomDeckMode and MirrorMode. The rewards come in the order of the table, and start over after the last one.
+  List<Item> StoreDeckEvent(EventModeType type) {
+    const auto event = FindEvent(type);
     const auto reward = event && won_ ? NextDeckReward(account_, event->EventModeID) : nullptr;
     if (!reward) return {};
     int next = 0;
@@ -164,10 +170,10 @@ class BattleCrediting {
     return {{reward->RewardID, reward->RewardAmount}};
   }
 
-  List<Item> GoodsOfDeathMatch() {
-    const auto event = Event(EventModeType::DeathMatchMode);
+  List<Item> StoreDeathMatch() {
+    const auto event = FindEvent(EventModeType::DeathMatchMode);
     if (!event) return {};
-    int& streak = ValueOf(account_.feats.events, event->EventModeID);
+    int& streak = ValueOf(account_.feats.events, event->EventModeID);  // number of wins in a row
     const auto reward = TBL::DeathMatchReward(streak);
     streak = won_ ? streak + 1 : 0;
     AddEventMessage(event->EventModeID, 0, 0, streak);
@@ -175,29 +181,30 @@ class BattleCrediting {
     return {{reward->RewardID_0, reward->RewardAmount_0}, {reward->RewardID_1, reward->RewardAmount_1}};
   }
 
-  // ---- crediting ----
+  // ---- all battles ----
 
-  // Bags go into a free slot, and are lost if there is none. Bags from event modes are opened at once.
+  // Adds the items and the bonus item to the account. Card packs go into free slots, and are lost if there is none. But
+  // card packs from events are opened at once.
   void Give(const List<Item>& items) {
-    const bool opens_bags = IsEventMode(zone_.type);
-    std::vector<Record<st_cardpack_info>> bags;
+    const bool opens_packs = IsEventMode(zone_.type);
+    std::vector<Record<st_cardpack_info>> new_packs;
     Reward reward;
     for (const Item& item : items) {
       if (!item.count) continue;
-      if (opens_bags || !IsBag(item))
+      if (opens_packs || !IsCardPack(item))
         backend::Give(account_, item, now_, reward);
-      else if (const CardPack* const kept = PutIntoFreeSlot(account_, item.id))
-        bags.push_back(ToRecord(static_cast<size_t>(kept - account_.packs.data()), *kept));
+      else if (const CardPack* const slot = PutIntoFreeSlot(account_, item.id))
+        new_packs.push_back(ToRecord(static_cast<size_t>(slot - account_.packs.data()), *slot));
     }
     for (const Item& item : winnings_.event_items) backend::Give(account_, item, now_, reward);
     reward.Flatten();
-    winnings_.items = opens_bags ? reward.items : items;
-    if (opens_bags)
+    winnings_.items = opens_packs ? reward.items : items;
+    if (opens_packs)
       for (const Card& card : reward.cards) winnings_.items.push_back({card.id, card.count});
     const int class_change = UpdateClass(account_);
-    if (class_change || !reward.items.empty() || !reward.cards.empty() || !bags.empty())
+    if (class_change || !reward.items.empty() || !reward.cards.empty() || !new_packs.empty())
       winnings_.later_messages.insert(winnings_.later_messages.begin(),
-          Build<S2C_User_Data_Changed>(class_change, ToRecords(reward.items), ToRecords(reward.cards), bags));
+          Build<S2C_User_Data_Changed>(class_change, ToRecords(reward.items), ToRecords(reward.cards), new_packs));
     if (HasTickets(account_, reward))
       winnings_.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account_.tickets)));
   }
@@ -221,11 +228,12 @@ class BattleCrediting {
       for (const int card_class : player_.classes) count(Deed::FightWithClass, 1, card_class);
     for (const auto& [deed, times] : player_.deeds) count(deed, times);
     winnings_.quests = deeds.ProgressedQuests();
-    const bool got_bonus = !winnings_.event_items.empty();
-    winnings_.progress_messages = [deeds, got_bonus, &account = account_, &bonus = events_.bonus] {
+    const bool has_bonus_item = !winnings_.event_items.empty();
+    winnings_.progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
-      // The client counts the bonus when it shows the result, which players who give up from the lobby don't see.
-      if (got_bonus) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
+      // The client counts its bonus items when it shows the result. But a player who gives up an unfinished battle from
+      // the lobby sees no result, so the server sends the count as well.
+      if (has_bonus_item) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
       return messages;
     };
   }
@@ -237,7 +245,7 @@ class BattleCrediting {
     battle.own.trophies = account_.Count(Trophy);
     if (const ZonePlayer* const other = zone_.Other(player_)) {
       battle.other = FighterOf(*other, TrophyChange(*other, other->trophies));
-      battle.other.trophies += battle.other.won_trophies;  // after the battle, as in that player's own history
+      battle.other.trophies += battle.other.won_trophies;  // the number after the battle
       if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->ai;
     } else {
       battle.maze = zone_.map;

@@ -4,7 +4,8 @@
 
 namespace backend {
 
-// Adds the battle's outcome to the account: goods, trophies, quest progress, event modes and the battle history.
+// Adds the outcome of a battle to the account of `player`: rewards, trophies, progress in quests and events, and an
+// entry in the battle history.
 Winnings CreditBattle(
     Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now);
 

@@ -26,26 +26,26 @@ BattleResultPoseType PoseOf(BattleTeamType team, BattleResultType result) {
 }  // namespace
 
 BattleZone::BattleZone(
-    int id, BattleZoneType type, int map, int scene, List<ZonePlayer> all, Schedule& schedule, ZoneHost& host)
+    int id, BattleZoneType type, int map, int scene, List<ZonePlayer> all_players, Schedule& schedule, ZoneHost& host)
     : id(id),
       key(RandomNumber()),
       type(type),
       map(map),
       scene(scene),
       created_at(static_cast<std::int64_t>(schedule.now)),
-      players(std::move(all)),
+      players(std::move(all_players)),
       schedule_(schedule),
       host_(host),
       columns_(TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(scene)->ColumnCount) {
   const auto row = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(scene);
-  const int cells = row->RowCount * row->ColumnCount;
-  board_.cells.resize(static_cast<size_t>(cells));
+  const int cell_count = row->RowCount * row->ColumnCount;
+  board_.cells.resize(static_cast<size_t>(cell_count));
   board_.shared = IsCoop(type);
   for (ZonePlayer& player : players) {
-    const bool south = &player == players.data();
-    player.location = south ? BattleLocationType::South : BattleLocationType::North;
-    player.team = south || IsCoop(type) ? BattleTeamType::Red : BattleTeamType::Blue;
-    player.first_cell = south ? 0 : cells - row->BattleSlotCount;
+    const bool is_first = &player == players.data();
+    player.location = is_first ? BattleLocationType::South : BattleLocationType::North;
+    player.team = is_first || IsCoop(type) ? BattleTeamType::Red : BattleTeamType::Blue;
+    player.first_cell = is_first ? 0 : cell_count - row->BattleSlotCount;
     player.end_cell = player.first_cell + row->BattleSlotCount;
     player.max_life = player.life = ZonePlayer::Life + player.MasteryPoints(E_MASTERYTYPE::Life_Plus);
   }
@@ -65,40 +65,40 @@ void BattleZone::SendAll(const Packet& message) {
     if (player.present && !player.finished) host_.Deliver(player.uaid, message);
 }
 
-// ---- what the battle waits for ----
+// ---- waiting ----
 
-void BattleZone::Await(Step step, double seconds, std::function<void()> then) {
-  step_ = step;
-  then_ = std::move(then);
-  step_ends_ = schedule_.now + seconds;
+void BattleZone::Await(Awaited awaited, double seconds, std::function<void()> continuation) {
+  awaited_ = awaited;
+  continuation_ = std::move(continuation);
+  wait_ends_at_ = schedule_.now + seconds;
   for (ZonePlayer& player : players) player.is_ready = !IsNeeded(player);
-  schedule_.After(seconds, {this, [this, wait = ++wait_number_] {
-    if (wait == wait_number_) Continue();
+  schedule_.After(seconds, {this, [this, number = ++wait_number_] {
+    if (number == wait_number_) Continue();
   }});
   ContinueIfAllReady();
 }
 
-void BattleZone::SetReady(ZonePlayer& player, Step step) {
-  if (step != step_) return;
+void BattleZone::SetReadyIfAwaited(ZonePlayer& player, Awaited reported) {
+  if (reported != awaited_) return;
   player.is_ready = true;
   ContinueIfAllReady();
 }
 
 void BattleZone::ContinueIfAllReady() {
-  if (step_ != Step::Time && std::ranges::all_of(players, &ZonePlayer::is_ready)) Continue();
+  if (awaited_ != Awaited::Time && std::ranges::all_of(players, &ZonePlayer::is_ready)) Continue();
 }
 
 void BattleZone::Continue() {
   ++wait_number_;
-  step_ = Step::Time;
-  const auto then = std::exchange(then_, nullptr);
-  if (!then) return;
-  bool done = false;
+  awaited_ = Awaited::Time;
+  const auto continuation = std::exchange(continuation_, nullptr);
+  if (!continuation) return;
+  bool succeeded = false;
   engine::Guarded([&] {
-    then();
-    done = true;
+    continuation();
+    succeeded = true;
   });
-  if (!done) End(BattleTeamType::None);  // players should not wait for a battle that can't go on
+  if (!succeeded) End(BattleTeamType::None);  // otherwise, the players would wait forever
 }
 
 // ---- drawing and placing cards ----
@@ -107,6 +107,7 @@ void BattleZone::StartRound() {
   rules_ = RulesOf(type, round_);
   state_ = BattleGameState::Wait;
   board_.open = true;
+  // In co-op, each player begins with one unit, and may place one more after every third round.
   if (IsCoop(type)) board_.max_units = std::clamp((round_ + 2) / 3, 1, 5);
   monsters_ = CreateMonsters();
   for (ZonePlayer& player : players) {
@@ -118,15 +119,15 @@ void BattleZone::StartRound() {
   SendAll<S2C_Battle_Zone_Change_State>(state_, round_, rules_.setup_time, 0);
 
   std::vector<std::vector<Record<RandomCardDeckInfo>>> draws;
-  for (ZonePlayer& player : players) draws.push_back(Draw(player));
+  for (ZonePlayer& player : players) draws.push_back(DrawCards(player));
   UpdateShownHands();
   for (size_t i = 0; i < players.size(); ++i)
     Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, ShownCardsOfOther(players[i]), draws[i]);
-  Await(Step::Draw, DrawTimeout, [this] { StartPlacing(); });
+  Await(Awaited::DrawShown, DrawTimeout, [this] { StartPlacing(); });
 }
 
-// Opens the board for a player whose client has shown the drawn cards.
-void BattleZone::OpenBoard(const ZonePlayer& player) {
+// Tells a client that has shown the drawn cards that the player can place cards now. Also sends the monsters.
+void BattleZone::AllowPlacing(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_DrawCard_Effect_Complete>(player, 0);
   if (!monsters_.empty()) Send<S2C_Battle_Zone_Create_Character>(player, ToRecords(monsters_));
 }
@@ -134,20 +135,21 @@ void BattleZone::OpenBoard(const ZonePlayer& player) {
 void BattleZone::StartPlacing() {
   for (ZonePlayer& player : players) {
     player.lag = 0;
-    if (player.draw_shown) OpenBoard(player);
+    if (player.draw_shown) AllowPlacing(player);
   }
-  if (IsCoop(type))  // the player sees the partner's cards, so a computer places them now
+  if (IsCoop(type))  // players see their partner's cards, so a computer partner places them at the beginning
     for (ZonePlayer& player : players)
-      if (player.IsRunByServer()) ComputerOpponent(*this, player).Move();
+      if (player.IsRunByServer()) ComputerOpponent(*this, player).MakeMoves();
   AwaitPlacing(rules_.setup_time);
 }
 
 void BattleZone::AwaitPlacing(double seconds) {
   placing_seconds_left_ = seconds;
-  Await(Step::Placing, is_paused_ ? Never : seconds, [this] { AwaitLastCards(); });
+  Await(Awaited::CardsPlaced, is_paused_ ? Never : seconds, [this] { AwaitLastCards(); });
 }
 
-// On a slow connection, the player's countdown began later than the server's, so the last moves may still come.
+// On a slow connection, the client's countdown began later than the server's. So the player's last moves may still
+// arrive after the server's countdown.
 void BattleZone::AwaitLastCards() {
   double lag = 0;
   for (const ZonePlayer& player : players)
@@ -156,7 +158,7 @@ void BattleZone::AwaitLastCards() {
     StartFight();
     return;
   }
-  Await(Step::Placing, std::min(2 * lag, MaxCardDelay), [this] { StartFight(); });
+  Await(Awaited::CardsPlaced, std::min(2 * lag, MaxCardDelay), [this] { StartFight(); });
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
@@ -165,15 +167,15 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {
   if (state_ != BattleGameState::Wait || std::exchange(player.draw_shown, true)) return;
-  if (step_ == Step::Placing) {
-    OpenBoard(player);
+  if (awaited_ == Awaited::CardsPlaced) {
+    AllowPlacing(player);
     return;
   }
-  SetReady(player, Step::Draw);
+  SetReadyIfAwaited(player, Awaited::DrawShown);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime& request) {
-  if (step_ != Step::Placing || !player.draw_shown) {
+  if (awaited_ != Awaited::CardsPlaced || !player.draw_shown) {
     Send<S2C_Battle_Zone_Skip_Waittime>(player, 1, player.uaid, false);
     return;
   }
@@ -187,7 +189,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime&
 void BattleZone::StartFight() {
   if (!IsCoop(type))
     for (ZonePlayer& player : players)
-      if (player.IsRunByServer()) ComputerOpponent(*this, player).Move();
+      if (player.IsRunByServer()) ComputerOpponent(*this, player).MakeMoves();
   state_ = BattleGameState::Play;
   board_.open = false;
   List<ZoneUnit> units;
@@ -205,19 +207,19 @@ void BattleZone::StartFight() {
   UpdateShownHands();
   for (const ZonePlayer& player : players)
     Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardsOfOther(player));
-  if (const auto traps = Traps(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
+  if (const auto traps = TrapRecords(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
   RunFight(std::move(units));
 }
 
-// Returns ids from 1 to 127, since messages about poses have a signed byte for them. The next round gets other ids,
-// because late messages may still refer to units of the last one.
+// Returns ids from 1 to 127, since messages about poses have a signed byte for them. Each round gets other ids than the
+// round before, because late messages may still refer to that round's units.
 int BattleZone::NextUnitId() {
   constexpr int MaxId = 127;
-  last_unit_ = last_unit_ % MaxId + 1;
-  return last_unit_;
+  last_unit_id_ = last_unit_id_ % MaxId + 1;
+  return last_unit_id_;
 }
 
-std::vector<Record<BattleTrapInfo>> BattleZone::Traps() const {
+std::vector<Record<BattleTrapInfo>> BattleZone::TrapRecords() const {
   std::vector<Record<BattleTrapInfo>> traps;
   for (const ZonePlayer& player : players)
     for (const ZoneTrap& trap : player.traps)
@@ -226,13 +228,14 @@ std::vector<Record<BattleTrapInfo>> BattleZone::Traps() const {
   return traps;
 }
 
-// Sends the number of men and women in both teams. Must come before the units, since some keepsakes depend on it.
+// Sends the number of men and women in both teams. Must be sent before the units, since the effects of some cards
+// depend on these numbers.
 void BattleZone::SendGenderCounts(const List<ZoneUnit>& units) {
-  int people[2][2] = {};  // by team and gender
+  int counts[2][2] = {};  // by team and gender
   for (const ZoneUnit& unit : units)
     if (const int gender = TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->Gender; gender == 1 || gender == 2)
-      ++people[unit.team == BattleTeamType::Blue][gender - 1];
-  SendAll<S2C_Battle_Zone_Character_GenderInfo>(people[0][0], people[0][1], people[1][0], people[1][1]);
+      ++counts[unit.team == BattleTeamType::Blue][gender - 1];
+  SendAll<S2C_Battle_Zone_Character_GenderInfo>(counts[0][0], counts[0][1], counts[1][0], counts[1][1]);
 }
 
 void BattleZone::RunFight(List<ZoneUnit> units) {
@@ -243,45 +246,45 @@ void BattleZone::RunFight(List<ZoneUnit> units) {
   for (const ZoneUnit& unit : fight_->units)
     if (unit.uaid) players_units.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(players_units);
-  fight_began_ = Never;
-  // Without units of players, clients show no banner, and don't report its end either.
+  fight_began_at_ = Never;
+  // If the players have placed no units, clients show no banner, and don't report its end.
   constexpr double EmptyBoardSeconds = 1;
-  Await(Step::Fight, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
-    fight_began_ = schedule_.now;
+  Await(Awaited::BannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
+    fight_began_at_ = schedule_.now;
     SendAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
     SendDueEvents();
   });
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_CharacterLoad_Complete&) {
-  SetReady(player, Step::Fight);
+  SetReadyIfAwaited(player, Awaited::BannerShown);
 }
 
-// Sends the events that are due by now, and waits for the next one.
+// Sends the events that are due by now, and waits for the next one. Ends the fight after the last one.
 void BattleZone::SendDueEvents() {
   for (auto next = fight_->next_time(); next; next = fight_->next_time()) {
-    const double wait = fight_began_ + *next - schedule_.now;
+    const double wait = fight_began_at_ + *next - schedule_.now;
     if (wait > 0) {
-      Await(Step::Time, wait, [this] { SendDueEvents(); });
+      Await(Awaited::Time, wait, [this] { SendDueEvents(); });
       return;
     }
     const ZoneUnit* fallen = nullptr;
     const Packet event = fight_->TakeNextEvent(fallen);
     if (fallen) {
-      SendDeath(*fallen, event);
+      SendAndRewardDeath(*fallen, event);
     } else {
       SendAll(event);
     }
   }
-  if (const double wait = fight_began_ + fight_->seconds() - schedule_.now; wait > 0) {
-    Await(Step::Time, wait, [this] { EndFight(); });
+  if (const double wait = fight_began_at_ + fight_->seconds() - schedule_.now; wait > 0) {
+    Await(Awaited::Time, wait, [this] { EndFight(); });
     return;
   }
   EndFight();
 }
 
-// The death of a unit gives soul points to its owner; that of a monster, to the player whose unit has killed it.
-void BattleZone::SendDeath(const ZoneUnit& fallen, const Packet& event) {
+// The owner of the fallen unit gets soul points. For a monster, the player whose unit has killed it gets them.
+void BattleZone::SendAndRewardDeath(const ZoneUnit& fallen, const Packet& event) {
   const ZoneUnit* const killer = fight_->Find(fallen.last_attacker);
   ZonePlayer* const receiver = Find(fallen.uaid ? fallen.uaid : killer ? killer->uaid : 0);
   const int points = !receiver ? 0
@@ -311,9 +314,9 @@ void BattleZone::EndFight() {
 void BattleZone::EndRound(BattleResultType result) {
   state_ = BattleGameState::RoundEnd;
   ApplyRoundResult(result);
-  Await(Step::Result, ResultTimeout, [this] {
-    if (const double loss = LossAnimationSeconds(); loss > 0) {
-      Await(Step::Time, loss, [this] { ClearBoard(); });
+  Await(Awaited::ResultShown, ResultTimeout, [this] {
+    if (const double seconds = LossAnimationSeconds(); seconds > 0) {
+      Await(Awaited::Time, seconds, [this] { ClearBoard(); });
       return;
     }
     ClearBoard();
@@ -323,19 +326,20 @@ void BattleZone::EndRound(BattleResultType result) {
 void BattleZone::ClearBoard() {
   SendAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
   for (ZonePlayer& player : players) player.traps.clear();
-  Await(Step::Clearing, ClearingTimeout, [this] { CloseRound(); });
+  Await(Awaited::BoardCleared, ClearingTimeout, [this] { StartNextRoundOrEnd(); });
   for (ZonePlayer& player : players)
-    if (player.board_cleared) SetReady(player, Step::Clearing);
+    if (player.board_cleared) SetReadyIfAwaited(player, Awaited::BoardCleared);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) {
-  SetReady(player, Step::Result);
+  SetReadyIfAwaited(player, Awaited::ResultShown);
 }
-// A client that returns after the end of a round sends this only once, maybe before the battle waits for it.
+// If a player returns to the battle after the end of a round, the client may send this message before the battle waits
+// for it, and sends it only once. So `board_cleared` remembers it.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
   if (state_ != BattleGameState::RoundEnd) return;
   player.board_cleared = true;
-  SetReady(player, Step::Clearing);
+  SetReadyIfAwaited(player, Awaited::BoardCleared);
 }
 
 void BattleZone::RewardRound(const List<int>& round_data) {
@@ -348,7 +352,7 @@ void BattleZone::RewardRound(const List<int>& round_data) {
   SendAll<S2C_Battle_Zone_RewardBattleRound>(std::vector{ToRecord(Item{Id(UserItemType::Gold), gold})});
 }
 
-void BattleZone::CloseRound() {
+void BattleZone::StartNextRoundOrEnd() {
   if (const auto team = AdvanceRound()) {
     End(*team);
     return;
@@ -361,10 +365,10 @@ void BattleZone::End(BattleTeamType winning_team) {
   winner = winning_team;
   state_ = BattleGameState::Result;
   ++wait_number_;
-  step_ = Step::Time;
-  then_ = nullptr;
+  awaited_ = Awaited::Time;
+  continuation_ = nullptr;
   board_.open = false;
-  for (ZonePlayer& player : players) Finish(player);
+  for (ZonePlayer& player : players) CreditAndSendResult(player);
 }
 
 void BattleZone::SendResult(const ZonePlayer& player, const Winnings& won) {

@@ -16,13 +16,13 @@ class BattleZone;
 
 // What a player got in a battle.
 struct Winnings {
-  List<Item> items, event_items;  // as the result shows them
-  std::vector<Record<NetworkVeltrane::QuestInfo>> quests;
-  // Sent when the player has seen the result. The function then returns messages about quests, whose progress may have
-  // changed since the battle.
+  List<Item> items, event_items;                           // as the client shows them with the battle's result
+  std::vector<Record<NetworkVeltrane::QuestInfo>> quests;  // those with progress
+  // Messages for when the player closes the result. `progress_messages` builds those about quests only then, since
+  // their progress may change until that moment.
   List<NetworkVeltrane::Packet> later_messages;
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;
-  int best_coop_round = 0, coop_rounds = 0;
+  int best_coop_round = 0, coop_rounds = 0;  // for co-op: the account's values in Feats
 };
 
 // Delivers a battle's messages to the players, and adds the outcome to their accounts.
@@ -31,7 +31,7 @@ class ZoneHost {
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
   virtual void CountCoopRounds(ZonePlayer&) {}  // adds the won rounds to the account
-  // Called once, when the player's battle ends.
+  // Adds the outcome to the player's account. Called once for each player, when the battle ends for that player.
   virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;
 };
 
@@ -39,16 +39,17 @@ class ZoneHost {
 // the schedule, and answers through the host. Derived classes decide how a round is fought and what losing it costs.
 class BattleZone : public engine::Object {
  public:
-  BattleZone(int id, BattleZoneType type, int map, int scene, List<ZonePlayer> all, Schedule& schedule, ZoneHost& host);
+  BattleZone(int id, BattleZoneType type, int map, int scene, List<ZonePlayer> all_players, Schedule& schedule,
+      ZoneHost& host);
 
   const int id;
-  const int key;  // a random number, without which nobody can enter the battle
+  const int key;  // random; clients must send it to enter the battle
   const BattleZoneType type;
-  const int map;                  // the map's id for clients: row of MAZEMAPDATA, COOPMAPDATA or BATTLEMAPCOMMONDATA
-  const int scene;                // row of BATTLEMAPCOMMONDATA
+  const int map;    // as sent to clients: row of MAZEMAPDATA, COOPMAPDATA or, for duels, BATTLEMAPCOMMONDATA
+  const int scene;  // row of BATTLEMAPCOMMONDATA
   const std::int64_t created_at;  // Unix seconds
   List<ZonePlayer> players;
-  BattleTeamType winner{};  // set when the battle is over; None if both lost
+  BattleTeamType winner{};  // set when the battle is over; None if both players lost
   double started_at = 0;    // Unix seconds when the first round began
 
   ZonePlayer* Find(int uaid);
@@ -62,12 +63,13 @@ class BattleZone : public engine::Object {
   const List<ZoneUnit>& monsters() const { return monsters_; }
   int columns() const { return columns_; }
 
-  // ---- coming and going (battle_zone_players.cpp) ----
-  void Open();                            // waits for the players, then begins the first round
-  void BeginLoading(ZonePlayer& player);  // the client begins to load the battle, for the first time or again
-  void Leave(ZonePlayer& player);         // the player's connection has ended
+  // ---- entering and leaving (battle_zone_players.cpp) ----
+  void Open();  // waits for the players, then begins the first round
+  // Called when the player's client begins to load the battle, for the first time or after the connection was lost.
+  void BeginLoading(ZonePlayer& player);
+  void Leave(ZonePlayer& player);  // called when the player's connection has ended
   void GiveUp(ZonePlayer& player);
-  void SendLaterMessages(ZonePlayer& player);  // sends what was held back until the player has seen the result
+  void SendLaterMessages(ZonePlayer& player);  // sends what the player gets after the result; see Winnings
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Load_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Giveup& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Exit& request);
@@ -84,7 +86,8 @@ class BattleZone : public engine::Object {
   virtual void Handle(ZonePlayer&, const NetworkVeltrane::C2S_User_MazeMonster_Kill&) {}
 
   // ---- cards (battle_zone_cards.cpp) ----
-  // Moves of players and computers. Each sends an answer, except a refused Charge, and returns whether it was accepted.
+  // Moves of players and computers. Each function returns whether the move was accepted, and answers the player, except
+  // for a refused Charge.
   bool Swap(ZonePlayer& player, Place to, Place from);
   bool AddSupport(ZonePlayer& player, Place to, Place from);
   bool Combine(ZonePlayer& player, Place to, Place from);
@@ -92,7 +95,7 @@ class BattleZone : public engine::Object {
   bool SetTrap(ZonePlayer& player, Place from, int cell);
   bool UseUtility(ZonePlayer& player, Place from, int cell);
   bool BuyCard(ZonePlayer& player);
-  bool Charge(ZonePlayer& player);
+  bool Charge(ZonePlayer& player);  // spends a cell of soul points; see SpendSoulCell
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Swap& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_AddSupport& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Combine& request);
@@ -115,32 +118,36 @@ class BattleZone : public engine::Object {
   void SendAll(const NetworkVeltrane::Packet& message);
 
   // ---- what derived classes decide ----
-  virtual List<ZoneUnit> CreateMonsters() { return {}; }       // of the current round
-  virtual void RunFight(List<ZoneUnit> units);                 // with the players' units
+  virtual List<ZoneUnit> CreateMonsters() { return {}; }       // for the current round
+  virtual void RunFight(List<ZoneUnit> units);                 // `units` are those of the players, without monsters
   virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life, and sends the result
   // Returns the winner if the battle is over. Otherwise, sets `round_` to the next round.
   virtual std::optional<BattleTeamType> AdvanceRound() = 0;
-  // How long clients still show a loss after they have reported the round's end.
+  // How long clients go on showing the players' loss of life after they have reported the end of a round.
   virtual double LossAnimationSeconds() const { return 0; }
-  virtual void Surrender(ZonePlayer& player) = 0;
-  virtual bool SpendSoulCell(ZonePlayer& player);  // buys a charge, unless overridden; returns false if refused
+  virtual void Surrender(ZonePlayer& player) = 0;  // ends the battle for the player who gives up, or for all
+  // What Charge does with a cell of soul points: by default, it strengthens the next hard round. Returns false if that
+  // is not possible now.
+  virtual bool SpendSoulCell(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& won);
-  virtual void CountRounds(ZonePlayer&) {}                // adds the won rounds to the player's account
+  virtual void CreditWonRounds(ZonePlayer&) {}            // adds the won rounds to the player's account
   virtual void SendPastRounds(const ZonePlayer&) {}       // sends a returning player the outcome of earlier rounds
   virtual bool IsNeeded(const ZonePlayer& player) const;  // whether the battle waits for the player
-  virtual double ReturnTimeout() const { return 60; }     // seconds to wait for a player when all have left
+  virtual double ReturnTimeout() const { return 60; }  // seconds for which an empty battle waits for a player to return
   virtual void OnReturnTimeout();
 
   virtual const List<ZoneUnit>& Units() const { return fight_->units; }  // current state of all units in the fight
 
   void SendGenderCounts(const List<ZoneUnit>& units);
   void EndRound(BattleResultType result);
-  void Finish(ZonePlayer& player);
-  void End(BattleTeamType winning_team);          // None if both lost
-  void RewardRound(const List<int>& round_data);  // gives all players the gold for a won round
+  void CreditAndSendResult(ZonePlayer& player);
+  void End(BattleTeamType winning_team);  // None if both players lost
+  // Gives all players the gold for the current round. `round_data` has a row of BATTLEROUNDDATA for each round.
+  void RewardRound(const List<int>& round_data);
+  // `giver` is the uaid of the co-op partner who gave the player soul points, or 0.
   void SetSoul(ZonePlayer& player, int points, int charges, int giver = 0);
   int NextUnitId();
-  std::vector<Record<NetworkVeltrane::BattleTrapInfo>> Traps() const;
+  std::vector<Record<NetworkVeltrane::BattleTrapInfo>> TrapRecords() const;
 
   Schedule& schedule_;
   ZoneHost& host_;
@@ -153,49 +160,52 @@ class BattleZone : public engine::Object {
   std::optional<ZoneFight> fight_;
 
  private:
-  // What the battle waits for. All waits but Time end early when all players are ready.
-  enum class Step { Time, Draw, Placing, Fight, Result, Clearing };
-  void Await(Step step, double seconds, std::function<void()> then);
-  void SetReady(ZonePlayer& player, Step step);
+  // What the battle waits for. All waits except those for `Time` end early when all players are ready. The banner is
+  // what clients show before a fight.
+  enum class Awaited { Time, DrawShown, CardsPlaced, BannerShown, ResultShown, BoardCleared };
+  void Await(Awaited awaited, double seconds, std::function<void()> continuation);
+  void SetReadyIfAwaited(ZonePlayer& player, Awaited reported);
   void ContinueIfAllReady();
   void Continue();
 
   void AwaitPlayer(ZonePlayer& player, double seconds);
-  void StartWhenComplete();
+  void StartUnlessAwaitingPlayers();
   void Pause();
   void Resume(ZonePlayer& player);
-  void Restore(ZonePlayer& player);
-  void ShowFight(const ZonePlayer& player);
-  float FightTime() const;
+  void SendState(ZonePlayer& player);
+  void SendFight(const ZonePlayer& player);
+  float FightSeconds() const;
 
   void StartRound();
-  void OpenBoard(const ZonePlayer& player);
+  void AllowPlacing(const ZonePlayer& player);
   void StartPlacing();
   void AwaitPlacing(double seconds);
   void AwaitLastCards();
   void StartFight();
   void SendDueEvents();
-  void SendDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
+  void SendAndRewardDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
   void EndFight();
   void ClearBoard();
-  void CloseRound();
+  void StartNextRoundOrEnd();
 
-  std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> Draw(ZonePlayer& player);
+  std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> DrawCards(ZonePlayer& player);
   void UpdateShownHands();
   int ShownCardsOfOther(const ZonePlayer& player);
-  void SendChangedSlots(ZonePlayer& player, std::initializer_list<Place> places);
+  void SendChangesToPartner(ZonePlayer& player, std::initializer_list<Place> places);
   template <class Answer, class... More>
-  bool AnswerMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more);
+  bool AnswerAndCountMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more);
 
-  Step step_{};
-  std::function<void()> then_;
+  Awaited awaited_{};
+  std::function<void()> continuation_;  // called at the end of the current wait
   int wait_number_ = 0;  // grows with each wait, so that the timers of earlier waits can see that they are outdated
   static constexpr double Never = std::numeric_limits<double>::infinity();
-  double step_ends_ = 0, fight_began_ = Never;
-  bool is_paused_ = false;  // the battle waits for its last player to return; the time to place cards is stopped
-  double placing_seconds_left_ = 0;  // seconds that are left to place cards when a player returns
-  int pause_number_ = 0;             // like wait_number_
-  int last_unit_ = 0, last_trap_ = 0;
+  double wait_ends_at_ = 0, fight_began_at_ = Never;  // Unix seconds
+  // All players have left, and the battle waits for one to return. Meanwhile, the countdown for placing cards stands
+  // still.
+  bool is_paused_ = false;
+  double placing_seconds_left_ = 0;  // from where the countdown continues after a pause
+  int pause_number_ = 0;             // grows with each pause and return, as wait_number_ does with each wait
+  int last_unit_id_ = 0, last_trap_id_ = 0;
 };
 
 }  // namespace backend

@@ -15,7 +15,7 @@ constexpr auto Accepted = SERVER_ERROR::NONE;
 
 // ---- drawing ----
 
-// Each card of the deck is equally likely.
+// Each card of the deck is equally likely. If characters are wanted but the deck has none, returns any card.
 static ZoneCard RandomCard(const ZonePlayer& player, bool only_characters) {
   List<ZoneCard> cards;
   for (const ZoneCard& card : player.deck)
@@ -26,24 +26,25 @@ static ZoneCard RandomCard(const ZonePlayer& player, bool only_characters) {
   return cards[engine::Random::Range(0, static_cast<int>(cards.size()))];
 }
 
-static ZoneSlot* FreeSlot(ZonePlayer& player) {
+static ZoneSlot* FindFreeSlot(ZonePlayer& player) {
   const auto free = std::ranges::find_if(player.hand, [](const ZoneSlot& slot) { return !slot.card.id; });
   return free == player.hand.end() ? nullptr : &*free;
 }
 
-std::vector<Record<RandomCardDeckInfo>> BattleZone::Draw(ZonePlayer& player) {
-  constexpr int Cards = 3, MaxShownLosses = 5;  // cards without a free slot are lost, but shown
+std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player) {
+  constexpr int Cards = 3;
+  constexpr int MaxShownLostCards = 5;  // cards without a free slot are lost, but the client shows some of them
   const bool first_round = round_ == 1;
   const int percent = std::min(player.extra_card_percent, 300);
   const int extra_cards = percent / 100 + (engine::Random::Range(0, 100) < percent % 100);
   std::vector<Record<RandomCardDeckInfo>> drawn;
   bool drew_upgrade = false;  // an upgrade ends the draw, since it is worth more than the cards that would follow
-  for (int i = 0, lost = 0; i < Cards + first_round + extra_cards && !drew_upgrade; ++i) {
+  for (int i = 0, lost_count = 0; i < Cards + first_round + extra_cards && !drew_upgrade; ++i) {
     const ZoneCard card = RandomCard(player, first_round && i < Cards);
     drew_upgrade = IsUpgrade(card);
-    ZoneSlot* const slot = FreeSlot(player);
+    ZoneSlot* const slot = FindFreeSlot(player);
     if (slot) slot->card = card;
-    if (slot || ++lost <= MaxShownLosses)
+    if (slot || ++lost_count <= MaxShownLostCards)
       drawn.emplace_back(slot ? slot - player.hand.data() : -1, ToRecord(card), i >= Cards + first_round);
   }
   return drawn;
@@ -59,7 +60,7 @@ int BattleZone::ShownCardsOfOther(const ZonePlayer& player) {
 
 bool BattleZone::BuyCard(ZonePlayer& player) {
   const int price = SoulCellSize(type);
-  ZoneSlot* const slot = FreeSlot(player);
+  ZoneSlot* const slot = FindFreeSlot(player);
   const auto result = player.soul < price ? SERVER_ERROR::CARDEDIT_WRONG_USERINFO
                       : !slot             ? SERVER_ERROR::CARDEDIT_DECK_FULL
                                           : Accepted;
@@ -70,10 +71,11 @@ bool BattleZone::BuyCard(ZonePlayer& player) {
   return true;
 }
 
-// ---- moving and joining ----
+// ---- moving and combining ----
 
-// Sends the changed cells to a co-op partner, who sees them.
-void BattleZone::SendChangedSlots(ZonePlayer& player, std::initializer_list<Place> places) {
+// Co-op partners see each other's cards on the board. So the partner gets the new contents of those places that are on
+// the board.
+void BattleZone::SendChangesToPartner(ZonePlayer& player, std::initializer_list<Place> places) {
   std::vector<Record<BattleCardInfoEx>> changed;
   for (const Place place : places)
     if (place.type == CardSlotType::Battle)
@@ -84,27 +86,30 @@ void BattleZone::SendChangedSlots(ZonePlayer& player, std::initializer_list<Plac
 }
 
 template <class Answer, class... More>
-bool BattleZone::AnswerMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more) {
+bool BattleZone::AnswerAndCountMove(
+    SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more) {
   Send<Answer>(player, static_cast<int>(result), to.type, to.index, ToRecord(board_.VisibleSlot(player, to)), from.type,
       from.index, ToRecord(board_.VisibleSlot(player, from)), more...);
   if (result != Accepted) return false;
   player.used_cards += from.type == CardSlotType::Deck;
-  SendChangedSlots(player, {to, from});
+  SendChangesToPartner(player, {to, from});
   return true;
 }
 
 bool BattleZone::Swap(ZonePlayer& player, Place to, Place from) {
-  return AnswerMove<S2C_Battle_Zone_Card_Swap>(board_.Swap(player, to, from), player, to, from);
+  return AnswerAndCountMove<S2C_Battle_Zone_Card_Swap>(board_.Swap(player, to, from), player, to, from);
 }
 bool BattleZone::AddSupport(ZonePlayer& player, Place to, Place from) {
   const int support = board_.VisibleSlot(player, from).card.id;
   const auto result = board_.AddSupport(player, to, from);
-  return AnswerMove<S2C_Battle_Zone_Card_AddSupport>(result, player, to, from, result == Accepted ? support : 0);
+  return AnswerAndCountMove<S2C_Battle_Zone_Card_AddSupport>(
+      result, player, to, from, result == Accepted ? support : 0);
 }
 bool BattleZone::Combine(ZonePlayer& player, Place to, Place from) {
-  const bool done = AnswerMove<S2C_Battle_Zone_Card_Combine>(board_.Combine(player, to, from), player, to, from);
-  player.deeds[Deed::CombineCards] += done;
-  return done;
+  const bool accepted =
+      AnswerAndCountMove<S2C_Battle_Zone_Card_Combine>(board_.Combine(player, to, from), player, to, from);
+  player.deeds[Deed::CombineCards] += accepted;
+  return accepted;
 }
 
 bool BattleZone::Delete(ZonePlayer& player, Place place) {
@@ -114,7 +119,7 @@ bool BattleZone::Delete(ZonePlayer& player, Place place) {
       player, static_cast<int>(result), place.type, place.index, ToRecord(board_.VisibleSlot(player, place)));
   if (result != Accepted) return false;
   player.used_cards += place.type == CardSlotType::Deck;
-  SendChangedSlots(player, {place});
+  SendChangesToPartner(player, {place});
   const int points = rules_.soul_per_card + player.MasteryPoints(E_MASTERYTYPE::SoulPointPerCard_Plus);
   SetSoul(player, player.soul + points * grade, player.charges);
   return true;
@@ -124,13 +129,13 @@ bool BattleZone::Delete(ZonePlayer& player, Place place) {
 
 bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
   const ZoneCard card = board_.VisibleSlot(player, from).card;
-  const auto result = board_.SetTrap(player, from, {last_trap_ + 1, card, cell});
-  const bool done = result == Accepted;
-  last_trap_ += done;
-  player.used_cards += done;
-  Send<S2C_Battle_Zone_Placement_BattleTrap>(player, static_cast<int>(result), done ? last_trap_ : 0, card.id,
+  const auto result = board_.SetTrap(player, from, {last_trap_id_ + 1, card, cell});
+  const bool accepted = result == Accepted;
+  last_trap_id_ += accepted;
+  player.used_cards += accepted;
+  Send<S2C_Battle_Zone_Placement_BattleTrap>(player, static_cast<int>(result), accepted ? last_trap_id_ : 0, card.id,
       card.grade, card.level, cell, from.type, from.index, ToRecord(board_.VisibleSlot(player, from)));
-  return done;
+  return accepted;
 }
 
 bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
@@ -153,7 +158,8 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
 
 // ---- soul points ----
 
-// Sent to all players; clients add the difference between the old and the new value.
+// All players get a message with the old and the new number of points. Clients add the difference to the number that
+// they show.
 void BattleZone::SetSoul(ZonePlayer& player, int points, int charges, int giver) {
   const int old_points = std::exchange(player.soul, std::clamp(points, 0, MaxSoulCells * SoulCellSize(type)));
   player.charges = charges;
@@ -166,7 +172,7 @@ bool BattleZone::Charge(ZonePlayer& player) {
   return true;
 }
 
-// Turns a cell of soul points into a charge for the next hard round.
+// Turns a cell of soul points into a charge, which strengthens the player in the next hard round.
 bool BattleZone::SpendSoulCell(ZonePlayer& player) {
   if (!board_.open || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
   SetSoul(player, player.soul - SoulCellSize(type), player.charges + 1);
@@ -175,17 +181,17 @@ bool BattleZone::SpendSoulCell(ZonePlayer& player) {
 
 // ---- requests ----
 
-static Place To(const auto& request) { return {request.DestCardSlotType(), request.DestCardSlotIndex()}; }
-static Place From(const auto& request) { return {request.SrcCardSlotType(), request.SrcCardSlotIndex()}; }
+static Place TargetOf(const auto& request) { return {request.DestCardSlotType(), request.DestCardSlotIndex()}; }
+static Place SourceOf(const auto& request) { return {request.SrcCardSlotType(), request.SrcCardSlotIndex()}; }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Card_Swap& request) {
-  Swap(player, To(request), From(request));
+  Swap(player, TargetOf(request), SourceOf(request));
 }
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Card_AddSupport& request) {
-  AddSupport(player, To(request), From(request));
+  AddSupport(player, TargetOf(request), SourceOf(request));
 }
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Card_Combine& request) {
-  Combine(player, To(request), From(request));
+  Combine(player, TargetOf(request), SourceOf(request));
 }
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Card_Delete& request) {
   Delete(player, {request.DeleteCardSlotType(), request.DeleteCardSlotIndex()});

@@ -7,7 +7,7 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-// Seconds for which the battle waits for a player before its first round.
+// Seconds for which the battle waits, before its first round, for a player to enter it and then to load it.
 constexpr double EnteringTimeout = 15, LoadingTimeout = 60;
 
 void BattleZone::Open() {
@@ -16,24 +16,24 @@ void BattleZone::Open() {
       player.expected = true;
       AwaitPlayer(player, EnteringTimeout);
     }
-  StartWhenComplete();
+  StartUnlessAwaitingPlayers();
 }
 
 void BattleZone::AwaitPlayer(ZonePlayer& player, double seconds) {
-  schedule_.After(seconds, {this, [this, &player, wait = ++player.wait_number] {
-    if (wait == player.wait_number && std::exchange(player.expected, false)) StartWhenComplete();
+  schedule_.After(seconds, {this, [this, &player, number = ++player.wait_number] {
+    if (number == player.wait_number && std::exchange(player.expected, false)) StartUnlessAwaitingPlayers();
   }});
 }
 
 void BattleZone::BeginLoading(ZonePlayer& player) {
   player.present = player.draw_shown = player.elsewhere = false;
   player.is_loading = true;
-  CountRounds(player);
+  CreditWonRounds(player);
   if (player.expected) AwaitPlayer(player, LoadingTimeout);
-  if (is_paused_) Pause();
+  if (is_paused_) Pause();  // starts the timeout again, so that the player has enough time to load
 }
 
-void BattleZone::StartWhenComplete() {
+void BattleZone::StartUnlessAwaitingPlayers() {
   if (round_ || IsOver() || std::ranges::any_of(players, &ZonePlayer::expected)) return;
   round_ = 1;
   started_at = schedule_.now;
@@ -51,22 +51,22 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&
   player.expected = false;
   Resume(player);
   if (!round_) {
-    StartWhenComplete();
+    StartUnlessAwaitingPlayers();
     return;
   }
-  Restore(player);
+  SendState(player);
   ContinueIfAllReady();
 }
 
 void BattleZone::Leave(ZonePlayer& player) {
   player.present = player.expected = player.is_loading = player.elsewhere = false;
   if (player.finished) return;
-  CountRounds(player);
+  CreditWonRounds(player);
   if (std::ranges::none_of(
           players, [](const ZonePlayer& participant) { return participant.present && !participant.finished; }))
     Pause();
   if (!round_) {
-    StartWhenComplete();
+    StartUnlessAwaitingPlayers();
     return;
   }
   if (!IsNeeded(player)) player.is_ready = true;
@@ -79,11 +79,12 @@ bool BattleZone::IsNeeded(const ZonePlayer& player) const {
   return (player.present || is_paused_) && !player.IsRunByServer();
 }
 
-// Stops the time to place cards, so that a player who has lost the connection can continue after a quick return.
+// Stops the countdown for placing cards, so that a player who has lost the connection can continue after a quick
+// return.
 void BattleZone::Pause() {
-  if (!std::exchange(is_paused_, true) && step_ == Step::Placing) AwaitPlacing(step_ends_ - schedule_.now);
-  schedule_.After(ReturnTimeout(), {this, [this, pause = ++pause_number_] {
-    if (pause == pause_number_ && !IsOver()) OnReturnTimeout();
+  if (!std::exchange(is_paused_, true) && awaited_ == Awaited::CardsPlaced) AwaitPlacing(wait_ends_at_ - schedule_.now);
+  schedule_.After(ReturnTimeout(), {this, [this, number = ++pause_number_] {
+    if (number == pause_number_ && !IsOver()) OnReturnTimeout();
   }});
 }
 
@@ -93,16 +94,17 @@ void BattleZone::OnReturnTimeout() {
   ContinueIfAllReady();
 }
 
-// The player has returned. The client has shown neither the banner nor the result, and will not report their end.
+// Continues the battle for a player who has returned. The player's client does not show the current banner or result,
+// and so will not report its end.
 void BattleZone::Resume(ZonePlayer& player) {
   ++pause_number_;
-  if (std::exchange(is_paused_, false) && step_ == Step::Placing) {
+  if (std::exchange(is_paused_, false) && awaited_ == Awaited::CardsPlaced) {
     AwaitPlacing(placing_seconds_left_);
     return;
   }
   for (ZonePlayer& participant : players) participant.is_ready |= !IsNeeded(participant);
-  if (step_ == Step::Fight || step_ == Step::Result) player.is_ready = true;
-  if (step_ == Step::Placing) player.is_ready = false;  // the player can place cards again
+  if (awaited_ == Awaited::BannerShown || awaited_ == Awaited::ResultShown) player.is_ready = true;
+  if (awaited_ == Awaited::CardsPlaced) player.is_ready = false;  // the player may want to place more cards
 }
 
 void BattleZone::GiveUp(ZonePlayer& player) {
@@ -130,17 +132,17 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
 }
 
 // Adds the winnings to the account, and sends the result. Other messages about the winnings follow when the player
-// leaves the result, or now if the player has left already.
-void BattleZone::Finish(ZonePlayer& player) {
+// closes the result, or at once if the player has already left the battle.
+void BattleZone::CreditAndSendResult(ZonePlayer& player) {
   if (player.finished || player.IsComputer()) return;
-  Winnings won;
-  engine::Guarded([&] { won = host_.Credit(*this, player); });  // a fault must not keep the player in the battle
-  player.later_messages = won.later_messages;
-  player.progress_messages = won.progress_messages;
-  player.send_result = {this, [this, &player, won] {
+  Winnings winnings;
+  engine::Guarded([&] { winnings = host_.Credit(*this, player); });  // the player must get a result even if this fails
+  player.later_messages = winnings.later_messages;
+  player.progress_messages = winnings.progress_messages;
+  player.send_result = {this, [this, &player, winnings] {
     player.finished = false;  // Send ignores players who have finished
     Send<S2C_Battle_Zone_Change_State>(player, BattleGameState::Result, round_, 0.f, 0);
-    SendResult(player, won);
+    SendResult(player, winnings);
     player.finished = true;
   }};
   player.send_result();
@@ -152,64 +154,67 @@ bool BattleZone::IsLeft() const {
       players, [](const ZonePlayer& participant) { return participant.IsComputer() || participant.HasLeft(); });
 }
 
-// ---- coming back ----
+// ---- returning players ----
 
 // The cards in the slots from `first` to `end` - 1.
-static std::vector<Record<BattleCardInfoEx>> CardsOn(const List<ZoneSlot>& slots, int first, int end) {
+static std::vector<Record<BattleCardInfoEx>> CardsIn(const List<ZoneSlot>& slots, int first, int end) {
   std::vector<Record<BattleCardInfoEx>> cards;
   for (int i = first; i < end; ++i)
     if (const ZoneSlot& slot = slots[i]; slot.card.id) cards.emplace_back(i, ToRecord(slot));
   return cards;
 }
 
-// Sends the state of the battle to a returning client, with the messages that it would have got during the round. The
-// client begins with 0 soul points for both players, and with units in full health.
-void BattleZone::Restore(ZonePlayer& player) {
-  const bool placing = state_ == BattleGameState::Wait, fighting = state_ == BattleGameState::Play;
+// Sends the current state of the battle to the client of a returning player.
+void BattleZone::SendState(ZonePlayer& player) {
+  const bool is_placing = state_ == BattleGameState::Wait, is_fighting = state_ == BattleGameState::Play;
   const ZonePlayer* const other = Other(player);
   // While cards are placed, the opponent's cards are still hidden.
-  const ZoneBoard& visible_board = placing && !IsCoop(type) ? last_board_ : board_;
-  const bool countdown_runs = step_ == Step::Placing;
+  const ZoneBoard& visible_board = is_placing && !IsCoop(type) ? last_board_ : board_;
+  const bool is_counting_down = awaited_ == Awaited::CardsPlaced;
   SendPastRounds(player);
-  Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, placing ? rules_.setup_time : 0.f,
-      placing ? static_cast<float>(countdown_runs ? step_ends_ - schedule_.now : rules_.setup_time) : 0.f,
-      fighting ? FightTime() : 0.f, ShownCardsOfOther(player), player.soul,
-      CardsOn(board_.cells, player.first_cell, player.end_cell), CardsOn(player.hand, 0, ZonePlayer::HandSlots),
-      other && !visible_board.cells.empty() ? CardsOn(visible_board.cells, other->first_cell, other->end_cell)
+  Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, is_placing ? rules_.setup_time : 0.f,
+      is_placing ? static_cast<float>(is_counting_down ? wait_ends_at_ - schedule_.now : rules_.setup_time) : 0.f,
+      is_fighting ? FightSeconds() : 0.f, ShownCardsOfOther(player), player.soul,
+      CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
+      other && !visible_board.cells.empty() ? CardsIn(visible_board.cells, other->first_cell, other->end_cell)
                                             : std::vector<Record<BattleCardInfoEx>>(),
       player.charges);
+  // Returning clients begin with 0 soul points for the other player.
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul, 0, other->charges, 0);
-  if (placing)
-    for (const ZoneTrap& trap : player.traps)  // the same message as when it was set
+  if (is_placing)
+    for (const ZoneTrap& trap : player.traps)  // the same message as when the trap was set
       Send<S2C_Battle_Zone_Placement_BattleTrap>(player, 0, trap.id, trap.card.id, trap.card.grade, trap.card.level,
           trap.cell, CardSlotType::None, 0, nullptr);
-  // The client applies a utility card at the end of its animation. By then, it has restored the board.
+  // The client adds each of these cards to its list of used cards after an animation. By then it has restored the
+  // board, which clears the list.
   for (const ZoneCard& card : player.utilities)
     Send<S2C_Battle_Zone_Placement_UtilCard>(
         player, 0, card.id, card.grade, player.first_cell, CardSlotType::None, 0, nullptr);
-  if (!fighting) return;
-  if (const auto traps = Traps(); !traps.empty()) Send<S2C_Battle_Zone_Create_BattleTrap>(player, traps);
-  ShowFight(player);
+  if (!is_fighting) return;
+  if (const auto traps = TrapRecords(); !traps.empty()) Send<S2C_Battle_Zone_Create_BattleTrap>(player, traps);
+  SendFight(player);
 }
 
-// Seconds since the fight began. 0 before that, and in a maze, where the client starts the fight again.
-float BattleZone::FightTime() const { return static_cast<float>(std::max(schedule_.now - fight_began_, 0.)); }
+// How long the fight has lasted. 0 before it begins, and in a maze, where a returning client starts the fight again.
+float BattleZone::FightSeconds() const { return static_cast<float>(std::max(schedule_.now - fight_began_at_, 0.)); }
 
-void BattleZone::ShowFight(const ZonePlayer& player) {
+// Clients create each unit in full health and without a shield. So the unit's lost health and its shield are sent
+// afterwards, as events of the fight.
+void BattleZone::SendFight(const ZonePlayer& player) {
   SendGenderCounts(Units());
   std::vector<Record<CharacterInfoEx>> monsters, others;
   for (const ZoneUnit& unit : Units())
     if (unit.alive) (unit.uaid ? others : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
   for (const auto& list : {monsters, others})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
-  constexpr float Ahead = 1;  // seconds; clients apply hits that are so far in the future without showing them
-  const float now = FightTime();
+  constexpr float HiddenHitDelay = 1;  // seconds; clients don't show hits whose time is so far ahead of their fight
+  const float now = FightSeconds();
   for (const ZoneUnit& unit : Units()) {
     if (!unit.alive) continue;
     if (unit.hp < unit.max_hp)
       Send<S2C_Battle_Zone_Character_SkillDamage>(
-          player, now + Ahead, unit.id, 0, unit.max_hp - unit.hp, 0, CharacterDamageType::None, true, -1);
-    for (const int shield : {unit.max_shield, unit.shield})
+          player, now + HiddenHitDelay, unit.id, 0, unit.max_hp - unit.hp, 0, CharacterDamageType::None, true, -1);
+    for (const int shield : {unit.max_shield, unit.shield})  // clients draw the bar relative to the highest value
       if (shield > 0) Send<S2C_Battle_Zone_Character_Shield>(player, now, unit.id, shield);
   }
 }

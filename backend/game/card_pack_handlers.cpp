@@ -20,8 +20,8 @@ constexpr int MaxSecondsSkippedByAd = 1800;
 
 int UnpackingTime(const Account& account, const CardPack& pack) {
   const int seconds = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))->UnpackingTime;
-  const bool pass = account.Count(Id(UserItemType::SeasonPassTicket)) > 0;
-  return pass ? TBL::ShortenedTime(seconds, GameConstant("SeasonPassBonusOpenTime")->FloatValue) : seconds;
+  const bool has_season_pass = account.Count(Id(UserItemType::SeasonPassTicket)) > 0;
+  return has_season_pass ? TBL::ShortenedTime(seconds, GameConstant("SeasonPassBonusOpenTime")->FloatValue) : seconds;
 }
 
 bool IsUnpacking(const CardPack& pack, std::int64_t now) { return pack.id && pack.opened && pack.ready > now; }
@@ -35,9 +35,9 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
   pack.reserved = 0;
 }
 
-// Starts to unpack the reserved pack if no other is being unpacked. The time counts from the moment when the pack
+// Starts to unpack the reserved pack if no other pack is being unpacked. The unpacking time counts from when the pack
 // before it was ready, even if that was hours ago. Returns whether a pack was started.
-bool StartReserved(Account& account, std::int64_t now) {
+bool StartReservedPack(Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;
     std::int64_t others_ready = 0;
@@ -58,7 +58,7 @@ void Refuse(Session& session, const Account& account, PackResult result) {
 }  // namespace
 
 void UpdatePacks(Session& session, Account& account, std::int64_t now) {
-  if (StartReserved(account, now)) session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
+  if (StartReservedPack(account, now)) session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
 }
 
 void AddCardPackHandlers(GameServer& server) {
@@ -74,7 +74,8 @@ void AddCardPackHandlers(GameServer& server) {
     CardPack& pack = account.packs[slot];
     const bool is_ready = pack.opened && pack.ready <= now;
 
-    if (!request.NUseCash() && !is_ready) {  // the player has watched an advertisement
+    // NUseCash is 0 only after the player has watched an advertisement. All other requests have 1, even free ones.
+    if (!request.NUseCash() && !is_ready) {
       const std::int64_t seconds_left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
       if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
         Refuse(session, account, WrongSlot);
@@ -110,11 +111,11 @@ void AddCardPackHandlers(GameServer& server) {
   server.On<C2S_User_CardPack_ReserveOpen>(
       [&server](Session& session, Account& account, const C2S_User_CardPack_ReserveOpen& request) {
     const size_t slot = request.NSlot();
-    const bool allowed = slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].opened &&
-                         account.Count(Id(UserItemType::SeasonPassTicket)) > 0 &&
-                         IsAnyUnpacking(account, server.Now()) &&
-                         std::ranges::none_of(account.packs, [](const CardPack& pack) { return pack.reserved != 0; });
-    if (!allowed) {
+    const bool can_reserve =
+        slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].opened &&
+        account.Count(Id(UserItemType::SeasonPassTicket)) > 0 && IsAnyUnpacking(account, server.Now()) &&
+        std::ranges::none_of(account.packs, [](const CardPack& pack) { return pack.reserved != 0; });
+    if (!can_reserve) {
       session.Refuse<S2C_User_CardPack_ReserveOpen>(WrongSlot);
       return;
     }

@@ -25,13 +25,15 @@ bool IsCharacter(int card) {
   return row && row->CardType == E_CARDTYPE::Character;
 }
 
-// The last deck and the last set of masteries are only for owners of the season pass.
-bool MayChoose(const Account& account, size_t index, size_t count) {
+// Whether the player can choose this entry from a list of `count` decks or sets of masteries. The last one is only for
+// owners of the season pass.
+bool CanChoose(const Account& account, size_t index, size_t count) {
   return index + 1 < count || (index < count && account.Count(Id(UserItemType::SeasonPassTicket)) > 0);
 }
 
-// Clients cut names to 30 bytes. A letter that is cut in the middle becomes a replacement character of three bytes.
-void Rename(std::string& name, const std::string& new_name) {
+// Clients cut names to 30 bytes. If this cuts a letter in the middle, a replacement character of three bytes takes its
+// place. So valid names have up to 32 bytes.
+void SetNameIfValid(std::string& name, const std::string& new_name) {
   constexpr size_t MaxBytes = 32;
   if (new_name.size() <= MaxBytes) name = new_name;
 }
@@ -83,57 +85,56 @@ void AddCardHandlers(GameServer& server) {
 void AddDeckHandlers(GameServer& server) {
   // If the new card is already in the deck, it changes places with the card that it replaces.
   server.On<C2S_User_Deck_Update>([](Session& session, Account& account, const C2S_User_Deck_Update& request) {
-    const auto slot = static_cast<size_t>(request.Slot()), place = static_cast<size_t>(request.DeckIndex());
+    const auto deck = static_cast<size_t>(request.Slot()), index = static_cast<size_t>(request.DeckIndex());
     const auto refuse = [&](SERVER_ERROR error) { session.Refuse<S2C_User_Deck_Update>(static_cast<int>(error)); };
-    if (slot >= account.decks.size()) {
+    if (deck >= account.decks.size()) {
       refuse(SERVER_ERROR::WRONG_DECK_INDEX);
       return;
     }
-    List<int>& cards = account.decks[slot].cards;
-    if (place >= cards.size() || !account.FindCard(request.CardIndex())) {
+    List<int>& cards = account.decks[deck].cards;
+    if (index >= cards.size() || !account.FindCard(request.CardIndex())) {
       refuse(SERVER_ERROR::WRONG_CARD_SLOT);
       return;
     }
     List<int> changed = cards;
-    std::ranges::replace(changed, request.CardIndex(), changed[place]);
-    changed[place] = request.CardIndex();
-    // A deck without characters could not fight.
-    if (std::ranges::none_of(changed, IsCharacter)) {
+    std::ranges::replace(changed, request.CardIndex(), changed[index]);
+    changed[index] = request.CardIndex();
+    if (std::ranges::none_of(changed, IsCharacter)) {  // only characters can fight
       refuse(SERVER_ERROR::WRONG_CARD_SLOT);
       return;
     }
     cards = changed;
-    session.Send<S2C_User_Deck_Update>(0, ToRecord(slot, account.decks[slot]));
+    session.Send<S2C_User_Deck_Update>(0, ToRecord(deck, account.decks[deck]));
     CountDeed(session, account, Deed::ChangeDeck);
   });
   server.On<C2S_User_Deck_Change>([](Session&, Account& account, const C2S_User_Deck_Change& request) {
-    if (MayChoose(account, request.NDeckID(), account.decks.size())) account.deck = request.NDeckID();
+    if (CanChoose(account, request.NDeckID(), account.decks.size())) account.deck = request.NDeckID();
   });
   server.On<C2S_User_Deck_Name_Update>([](Session&, Account& account, const C2S_User_Deck_Name_Update& request) {
-    Rename(account.decks[request.StDeckNameInfo()->NDeckID()].name, request.StDeckNameInfo()->SName());
+    SetNameIfValid(account.decks[request.StDeckNameInfo()->NDeckID()].name, request.StDeckNameInfo()->SName());
   });
 }
 
 void AddMasteryHandlers(GameServer& server) {
   server.On<C2S_User_Mastery_LevelUP>([](Session& session, Account& account, const C2S_User_Mastery_LevelUP& request) {
-    const size_t deck = request.NDeckID(), place = static_cast<size_t>(request.NID()) - 1;
-    const bool known = deck < account.masteries.size() && place < account.masteries[deck].levels.size();
-    const auto step = known ? TBL::MASTERYDETAILDATA_TABLE::FindById(
-                                  TBL::MasteryKey(request.NID(), account.masteries[deck].levels[place] + 1))
-                            : nullptr;
+    const size_t deck = request.NDeckID(), index = static_cast<size_t>(request.NID()) - 1;
+    const bool exists = deck < account.masteries.size() && index < account.masteries[deck].levels.size();
+    const auto step = exists ? TBL::MASTERYDETAILDATA_TABLE::FindById(
+                                   TBL::MasteryKey(request.NID(), account.masteries[deck].levels[index] + 1))
+                             : nullptr;
     if (!step || account.masteries[deck].points < step->MasteryPoint) {
       session.Send<S2C_User_Mastery_LevelUP>(Failed, deck, nullptr, 0);
       return;
     }
     MasteryDeck& changed = account.masteries[deck];
     changed.points -= step->MasteryPoint;
-    const int level = ++changed.levels[place];
+    const int level = ++changed.levels[index];
     session.Send<S2C_User_Mastery_LevelUP>(0, deck, Record<MasteryInfo>(request.NID(), level), changed.points);
     CountDeed(session, account, Deed::LevelMastery);
   });
   server.On<C2S_User_Mastery_Refresh>([](Session& session, Account& account, const C2S_User_Mastery_Refresh&) {
     const auto has_levels = [](const MasteryDeck& deck) { return deck.levels != List<int>(deck.levels.size(), 0); };
-    if (std::ranges::none_of(account.masteries, has_levels)) {  // a second press must not cost anything
+    if (std::ranges::none_of(account.masteries, has_levels)) {  // so that a second press of the button costs nothing
       session.Refuse<S2C_User_Mastery_Refresh>(Failed);
       return;
     }
@@ -143,7 +144,7 @@ void AddMasteryHandlers(GameServer& server) {
       session.Refuse<S2C_User_Mastery_Refresh>(Failed);
       return;
     }
-    const int points = account.Count(Id(UserItemType::MasteryPoint));  // all points that the player ever got
+    const int points = account.Count(Id(UserItemType::MasteryPoint));  // includes the points that were spent
     for (MasteryDeck& deck : account.masteries) {
       deck.points = points;
       std::ranges::fill(deck.levels, 0);
@@ -151,10 +152,11 @@ void AddMasteryHandlers(GameServer& server) {
     session.Send<S2C_User_Mastery_Refresh>(0, points, ToRecords(*paid));
   });
   server.On<C2S_User_Mastery_DeckChange>([](Session&, Account& account, const C2S_User_Mastery_DeckChange& request) {
-    if (MayChoose(account, request.NDeckID(), account.masteries.size())) account.mastery_deck = request.NDeckID();
+    if (CanChoose(account, request.NDeckID(), account.masteries.size())) account.mastery_deck = request.NDeckID();
   });
   server.On<C2S_User_Mastery_Name_Update>([](Session&, Account& account, const C2S_User_Mastery_Name_Update& request) {
-    Rename(account.masteries[request.StMasteryNameInfo()->NDeckID()].name, request.StMasteryNameInfo()->SName());
+    SetNameIfValid(
+        account.masteries[request.StMasteryNameInfo()->NDeckID()].name, request.StMasteryNameInfo()->SName());
   });
 }
 

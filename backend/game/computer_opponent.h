@@ -3,11 +3,12 @@
 
 namespace backend {
 
-// Plays in place of a player. It makes only moves that a player could make, and uses only what a player could see.
+// Makes the moves of a player whom the server controls. Makes only moves that a person could make, and uses only what a
+// person could see.
 class ComputerOpponent {
  public:
   ComputerOpponent(BattleZone& zone, ZonePlayer& player) : zone_(zone), player_(player) {}
-  void Move();  // makes all moves of a round
+  void MakeMoves();  // all moves of a round
 
  private:
   void SpendSoul();
@@ -21,12 +22,12 @@ class ComputerOpponent {
   void AddSupports();
   void Discard();
 
-  List<Place> Hand(E_CARDTYPE type) const;  // slots with cards of this type, the best first
-  List<Place> Units() const;                // cells with the player's own units, the best first
+  List<Place> CardsInHand(E_CARDTYPE type) const;  // slots with cards of this type, the best card first
+  List<Place> Units() const;                       // cells with the player's own units, the best unit first
   List<int> CellsFor(const ZoneCard& card) const;
   List<int> EnemyCells() const;
   bool IsAttackedFromBehind() const;
-  const ZoneSlot& At(Place place) const;
+  const ZoneSlot& SlotAt(Place place) const;
 
   BattleZone& zone_;
   ZonePlayer& player_;

@@ -11,9 +11,9 @@
 
 namespace backend {
 
-static constexpr size_t MaxUnsentBytes = 8 << 20;  // bytes; a client that leaves more unread is disconnected
+static constexpr size_t MaxUnsentBytes = 8 << 20;  // a client that leaves so much data unread is disconnected
 
-// Whether the last call has failed only because the socket isn't ready.
+// Whether the last call on a socket has failed only because the socket wasn't ready or a signal interrupted the call.
 static bool CanRetry() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
 
 Connection::~Connection() { close(socket_); }
@@ -54,7 +54,7 @@ Listener::Listener(int port) : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOE
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   socklen_t size = sizeof address;
   auto* const generic_address = reinterpret_cast<sockaddr*>(&address);
-  const int on = 1;  // lets a server start again right after it was ended
+  const int on = 1;  // for SO_REUSEADDR, which lets a new server use the port right after an old one has ended
   if (setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on) || bind(socket_, generic_address, size) ||
       listen(socket_, 64) || getsockname(socket_, generic_address, &size)) {
     const int error = errno;
@@ -69,7 +69,8 @@ Listener::~Listener() { close(socket_); }
 int Listener::Accept() const {
   const int socket = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
   if (socket < 0) return socket;
-  // A phone that loses its network can't close the connection. The system closes it after 30 seconds without an answer.
+  // A phone that loses its network can't close the connection. With these settings, the operating system closes the
+  // connection after 30 seconds without an answer from the phone.
   const struct {
     int level, option, value;
   } settings[] = {{IPPROTO_TCP, TCP_NODELAY, 1}, {SOL_SOCKET, SO_KEEPALIVE, 1}, {IPPROTO_TCP, TCP_KEEPIDLE, 10},

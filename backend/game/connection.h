@@ -14,7 +14,7 @@ class Connection {
 
   int socket() const { return socket_; }
 
-  // Calls `handle` for each packet that has come. Returns false if the client has disconnected or sent invalid data.
+  // Calls `handle` for each packet that has arrived. Returns false if the client has disconnected or sent invalid data.
   bool Receive(engine::Callback<const NetworkVeltrane::Packet&> handle);
   // Queues the packet. After Commit, the next Flush sends it; RollBack drops all packets since the last Commit.
   void Send(const NetworkVeltrane::Packet& packet);

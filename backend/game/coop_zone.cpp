@@ -10,13 +10,13 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 List<ZoneUnit> CoopZone::CreateMonsters() {
-  const int round = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[round_ - 1];
-  List<ZoneUnit> monsters = PlaceMonsters(round, columns_, [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; });
+  const int round_data = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[round_ - 1];
+  List<ZoneUnit> monsters = PlaceMonsters(round_data, columns_, [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; });
   for (ZoneUnit& monster : monsters) monster.id = NextUnitId();
   return monsters;
 }
 
-// In co-op, clients know no draws: if the players don't win, they lose all their life.
+// Clients can't show a draw in co-op, so a draw counts as a lost round. A lost round costs the players all their life.
 void CoopZone::ApplyRoundResult(BattleResultType result) {
   round_lost_ = result != BattleResultType::RedWin;
   std::vector<Record<BattleRoundResultInfo>> records;
@@ -29,10 +29,10 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
   if (round_lost_) return;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    if (!player.elsewhere) CountRounds(player);
+    if (!player.elsewhere) CreditWonRounds(player);  // a client outside the battle gets no message about the rounds
 }
 
-void CoopZone::CountRounds(ZonePlayer& player) {
+void CoopZone::CreditWonRounds(ZonePlayer& player) {
   if (!player.IsRunByServer()) host_.CountCoopRounds(player);
 }
 
@@ -45,7 +45,7 @@ std::optional<BattleTeamType> CoopZone::AdvanceRound() {
 
 // The player leaves with the winnings so far, and a computer takes over.
 void CoopZone::Surrender(ZonePlayer& player) {
-  Finish(player);
+  CreditAndSendResult(player);
   if (std::ranges::all_of(players, &ZonePlayer::IsRunByServer)) End(BattleTeamType::Blue);
 }
 
@@ -59,7 +59,7 @@ bool CoopZone::SpendSoulCell(ZonePlayer& player) {
   return true;
 }
 
-// Sends the gold of all earlier rounds as if it were the reward of a single one.
+// Sends the gold of all earlier rounds as if it were the reward of a single round.
 void CoopZone::SendPastRounds(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_RewardBattleRound>(player, ToRecords(List<Item>{{Id(UserItemType::Gold), player.gold}}));
 }

@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// Two players against monsters, until they lose a round.
+// Two players against monsters, until the players lose a round or have won the last one.
 class CoopZone : public BattleZone {
  public:
   using BattleZone::BattleZone;
@@ -12,11 +12,11 @@ class CoopZone : public BattleZone {
   List<ZoneUnit> CreateMonsters() override;
   void ApplyRoundResult(BattleResultType result) override;
   std::optional<BattleTeamType> AdvanceRound() override;
-  // The life bars of both players empty one after the other.
+  // Clients empty the life bars of the two players one after the other.
   double LossAnimationSeconds() const override { return round_lost_ ? 2 : 0; }
   void Surrender(ZonePlayer& player) override;
   bool SpendSoulCell(ZonePlayer& player) override;
-  void CountRounds(ZonePlayer& player) override;
+  void CreditWonRounds(ZonePlayer& player) override;
   void SendPastRounds(const ZonePlayer& player) override;
 
   bool round_lost_ = false;

@@ -16,15 +16,16 @@ namespace backend {
 static std::string MadeUpName(int number) {
   constexpr std::string_view Syllables[] = {
       "ba", "do", "fe", "gi", "ha", "ju", "ka", "lo", "ma", "ne", "pi", "ru", "sa", "te", "vo", "wi"};
-  constexpr unsigned Step = 1103;  // makes the names of consecutive numbers look unrelated
+  constexpr unsigned Factor = 1103;  // makes the names of consecutive numbers look unrelated
   std::string name;
-  for (unsigned rest = static_cast<unsigned>(number) * Step; name.size() < 6; rest /= 16) name += Syllables[rest % 16];
+  for (unsigned rest = static_cast<unsigned>(number) * Factor; name.size() < 6; rest /= 16)
+    name += Syllables[rest % 16];
   name[0] = static_cast<char>(name[0] - 'a' + 'A');
   return name;
 }
 
 void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int64_t now) {
-  constexpr int MaxTrophies = 9000, TrophiesPerDuel = 20, MaxStreak = 12, MaxTrophiesWonToday = 100;
+  constexpr int MaxTrophies = 9000, TrophiesPerDuel = 20, MaxWinsInRow = 12, MaxTrophyChange = 100;
   List<int> characters;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())
     if (card->OnOff && card->CardType == E_CARDTYPE::Character) characters.push_back(card->CardID);
@@ -37,12 +38,14 @@ void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int6
     account.created = now - Random::Range(1, 300) * DaySeconds;
     const int trophies = Random::Range(0, MaxTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
-    account.standing.trophies = std::max(trophies + Random::Range(-MaxTrophiesWonToday, MaxTrophiesWonToday), 0);
+    // UpdateStandings takes this number as that of the last midnight. So the ranking shows that the players have risen
+    // or fallen since then.
+    account.standing.trophies = std::max(trophies + Random::Range(-MaxTrophyChange, MaxTrophyChange), 0);
     UpdateClass(account);
     account.level = account.player_class;
     const int duels = trophies / TrophiesPerDuel;
     account.feats.duels = account.feats.season_duels = {.fought = duels, .won = duels * 3 / 5};
-    if (death_match) ValueOf(account.feats.events, death_match->EventModeID) = Random::Range(0, MaxStreak);
+    if (death_match) ValueOf(account.feats.events, death_match->EventModeID) = Random::Range(0, MaxWinsInRow);
   }
 }
 

@@ -27,7 +27,7 @@ int NextMazeTheme(int theme) {
 
 void BeginDay(Account& account, std::int64_t now) {
   if (Day(account.last_day) == Day(now)) return;
-  if (account.last_day > now) {  // the clock was set back, so times that were stored before are too far ahead
+  if (account.last_day > now) {  // the server's clock was set back, so the stored times are too far ahead
     account.quests.reset = account.shop.until = 0;
     for (CardPack& pack : account.packs) {
       if (pack.opened > now) {
@@ -47,7 +47,8 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
     ticket.count = ticket.most;
-    if (account.feats.ticket == ticket.id) account.feats.ticket = 0;  // the refill has given it back
+    if (account.feats.ticket == ticket.id)
+      account.feats.ticket = 0;  // replaced by the refill, so a restart must not return it
   }
   RenewQuests(account, now);
   RenewShop(account, now);
@@ -60,18 +61,18 @@ void BeginDay(Account& account, std::int64_t now) {
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
-  constexpr int LongAway = 14;
-  const bool full = state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
+  constexpr int LongAbsence = 14;  // days
+  const bool is_full = state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
   switch (board.AttenType) {
     case AttendanceCheckType::Daily:
       return std::ranges::none_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& other) {
         if (other->AttenType != AttendanceCheckType::FirstDaily) return false;
-        const auto first = std::ranges::find(account.attendance, other->AttenID, &Attendance::id);
-        return first == account.attendance.end() || first->day + 1 < static_cast<int>(other->AttenRewardID.size()) ||
-               Day(first->rewarded) == Day(now);
+        const auto newcomer = std::ranges::find(account.attendance, other->AttenID, &Attendance::id);
+        return newcomer == account.attendance.end() ||
+               newcomer->day + 1 < static_cast<int>(other->AttenRewardID.size()) || Day(newcomer->rewarded) == Day(now);
       });
-    case AttendanceCheckType::Comeback: return (state.day >= 0 && !full) || account.days_away >= LongAway;
-    default: return !full || Day(state.rewarded) == Day(now);
+    case AttendanceCheckType::Comeback: return (state.day >= 0 && !is_full) || account.days_away >= LongAbsence;
+    default: return !is_full || Day(state.rewarded) == Day(now);
   }
 }
 
@@ -123,7 +124,7 @@ void BeginDayOnline(GameServer& server, Session& session, Account& account) {
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
   SendMazeState(session, account);
-  SendInvitations(server, account);  // one of their rewards can be taken every day
+  SendInvitations(server, account);  // one of the rewards for invited friends can be taken every day
 }
 
 }  // namespace backend

@@ -6,17 +6,18 @@
 
 namespace backend {
 
-constexpr int MaxMazeCharges = 2, DailyMazeChanges = 1;
+constexpr int MaxMazeCharges = 2, DailyMazeChanges = 1;  // see Account::maze_charges and maze_changes
 int NextMazeTheme(int theme);
 
 void BeginDay(Account& account, std::int64_t now);  // does nothing if the account has begun this day already
 
-// Gives today's attendance rewards, and returns the attendance boards. The client adds the rewards to its totals when
-// it shows them, so the totals that are sent with them must not include them. But it adds neither cards that are a
-// reward themselves nor replacements for surplus cards. These are put into `uncounted`, for SendUncounted.
+// Adds today's attendance rewards to the account, and returns the attendance boards with these rewards. The client adds
+// the rewards to its own totals when it shows a board, so the totals that are sent with the boards must be those from
+// before this call. The client does not add single cards, nor what the player gets in place of a surplus reward. These
+// are put into `uncounted`, which must be passed to SendUncounted after the boards were sent.
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> GiveAttendanceRewards(
     Account& account, std::int64_t now, Reward& uncounted);
-void SendUncounted(Session& session, Reward uncounted);  // so that the client adds these, too
+void SendUncounted(Session& session, Reward uncounted);
 
 void SendMazeState(Session& session, const Account& account);  // today's theme, and how often the player can change it
 

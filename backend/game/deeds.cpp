@@ -16,11 +16,11 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 void Deeds::Count(const CountedDeed& counted) {
-  // Whether a quest or step with these columns in its table row counts the deed.
+  // Whether a quest or step counts the deed, if its table row has these values. 0 stands for any mode or target.
   const auto counts = [&](int type, int mode, int target) {
-    const bool class_passed = counted.deed == Deed::ReachClass && target < counted.target;
+    const bool has_passed_class = counted.deed == Deed::ReachClass && target < counted.target;
     return type == static_cast<int>(counted.deed) && (mode == 0 || mode == static_cast<int>(counted.mode)) &&
-           (target == 0 || target == counted.target || class_passed);
+           (target == 0 || target == counted.target || has_passed_class);
   };
   List<Quest>& slots = account_.quests.slots;
   for (size_t slot = 0; slot < slots.size(); ++slot) {
@@ -35,11 +35,11 @@ void Deeds::Count(const CountedDeed& counted) {
 
   Missions& missions = account_.missions;
   if (missions.subs.empty()) return;
-  SubMission& active = missions.subs.back();
-  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(active.id);
+  SubMission& step = missions.subs.back();
+  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step.id);
   const int goal = MissionGoal(*row);
-  if (active.count >= goal || !counts(row->MissionType, row->MissionMode, row->MissionTarget)) return;
-  active.count = std::min(active.count + counted.count, goal);
+  if (step.count >= goal || !counts(row->MissionType, row->MissionMode, row->MissionTarget)) return;
+  step.count = std::min(step.count + counted.count, goal);
   step_progressed_ = true;
   if (StartNextStep(missions)) step_started_ = true;
 }

@@ -7,7 +7,7 @@ namespace backend {
 
 struct Session;
 
-// The actions that quests and guide missions count, with the numbers of the data tables.
+// The actions that quests and guide missions count. The values are those of the columns QuestType and MissionType.
 enum class Deed {
   Fight = 1,
   Win = 2,
@@ -29,7 +29,7 @@ enum class Deed {
   BuyBonus = 19
 };
 
-// The kind of battle in which a deed was done, with the numbers of the data tables.
+// The kind of battle in which a deed was done. The values are those of the columns QuestMode and MissionMode.
 enum class DeedMode { Anywhere, Duel, Maze, Coop, Event };
 
 // A deed that an account has done, for Deeds::Count.
@@ -40,20 +40,21 @@ struct CountedDeed {
   int target = 0;  // depends on the deed: the class of a card, a maze stage, the player's class, or 0
 };
 
-// Counts deeds for an account's quests and guide missions, and keeps track of those that have progressed.
+// Counts deeds for the quests and the guide mission of an account, and remembers what has progressed.
 class Deeds {
  public:
   explicit Deeds(Account& account) : account_(account) {}
 
   void Count(const CountedDeed& counted);
   std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> ProgressedQuests() const;
-  List<NetworkVeltrane::Packet> Messages() const;  // messages that tell the client about all progress
+  List<NetworkVeltrane::Packet> Messages() const;  // messages to the client about all progress
 
  private:
   Account& account_;
-  std::set<size_t> progressed_quests_;  // slots
-  bool step_progressed_ = false;        // the current step of the guide mission
-  bool step_started_ = false;           // a new step of the guide mission; then all its steps are sent
+  std::set<size_t> progressed_quests_;  // indices in Quests::slots
+  // Whether the current step of the guide mission has progressed, and whether a new step has started. In the second
+  // case, Messages sends all steps instead of only the current one.
+  bool step_progressed_ = false, step_started_ = false;
 };
 
 // Counts a single deed, and sends the progress to the player.

@@ -6,25 +6,25 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-static constexpr int LastRound = 21;  // the client has no icons for later rounds
+static constexpr int LastRound = 21;  // clients have no icons for later rounds
 
-static BattleTeamType Opponent(BattleTeamType team) {
+static BattleTeamType OpponentOf(BattleTeamType team) {
   return team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
 }
 
-// The loser's damage depends on the winner's living units and, in hard rounds, on the winner's charges,
-// which are then spent.
+// How much life the loser loses depends on the winner's living units and, in a hard round, on the winner's charges,
+// which are then used up.
 void DuelZone::ApplyRoundResult(BattleResultType result) {
   int battle_damage = 0, soul_damage = 0;
   for (ZonePlayer& round_winner : players) {
     if (static_cast<int>(result) != static_cast<int>(round_winner.team)) continue;
-    const int living = fight_->CountLiving(round_winner.team);
+    const int living_units = fight_->CountLiving(round_winner.team);
     const float per_unit = rules_.damage_per_unit + round_winner.Mastery(E_MASTERYTYPE::LifeDamagePerUnit_Plus);
     const float per_soul = rules_.damage_per_soul + round_winner.Mastery(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
-    battle_damage = rules_.life_damage + static_cast<int>(per_unit * static_cast<float>(living));
+    battle_damage = rules_.life_damage + static_cast<int>(per_unit * static_cast<float>(living_units));
     if (rules_.hard)
       soul_damage = static_cast<int>(per_soul * static_cast<float>(std::exchange(round_winner.charges, 0)));
-    round_winner.perfect += living == board_.max_units;
+    round_winner.perfect += living_units == board_.max_units;
     ZonePlayer& loser = *Other(round_winner);
     loser.life = std::max(0, loser.life - battle_damage - soul_damage);
   }
@@ -45,7 +45,7 @@ std::optional<BattleTeamType> DuelZone::AdvanceRound() {
   return red.life == blue.life ? BattleTeamType::None : red.life > blue.life ? red.team : blue.team;
 }
 
-void DuelZone::Surrender(ZonePlayer& player) { End(Opponent(player.team)); }
+void DuelZone::Surrender(ZonePlayer& player) { End(OpponentOf(player.team)); }
 
 void DuelZone::SendResult(const ZonePlayer& player, const Winnings& won) {
   const auto event = won.event_items.empty() ? GMEventType::None : GMEventType::PVP_BonusItem;
@@ -53,8 +53,8 @@ void DuelZone::SendResult(const ZonePlayer& player, const Winnings& won) {
       player, winner, ToRecords(won.items), won.quests, player.perfect, ToRecords(won.event_items), event, nullptr);
 }
 
-// Sends the current life of both players as a round result without a winner. The client got their life when it
-// began to load, and a round may have ended since then.
+// Sends the current life of both players, as a round result without a winner. The client already got their life when it
+// began to load, but a round may have ended since then.
 void DuelZone::SendPastRounds(const ZonePlayer& player) {
   std::vector<Record<BattleRoundResultInfo>> records;
   for (const ZonePlayer& participant : players)

@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// One player against another or a computer: friendly and matched duels, event modes and trials.
+// One player against another player or a computer: duels with friends or matched players, and events.
 class DuelZone : public BattleZone {
  public:
   using BattleZone::BattleZone;

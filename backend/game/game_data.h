@@ -1,5 +1,5 @@
 #pragma once
-// Loads the data tables, and finds out dates and seasons with them.
+// Loads the data tables, and calculates days and seasons.
 #include <cstdint>
 #include <string>
 
@@ -13,7 +13,8 @@ void LoadTables(const std::string& folder);
 
 using TBL::GameConstant;
 
-// The game's day begins at midnight in its home time zone, UTC+9.
+// A day of the game begins at midnight in its home time zone, UTC+9. All times are in Unix seconds, and Day returns the
+// number of the day.
 constexpr std::int64_t DaySeconds = 24 * 60 * 60, HomeOffset = 9 * 60 * 60;
 constexpr std::int64_t Day(std::int64_t time) { return (time + HomeOffset) / DaySeconds; }
 constexpr std::int64_t NextDay(std::int64_t time) { return (Day(time) + 1) * DaySeconds - HomeOffset; }
@@ -21,6 +22,6 @@ std::int64_t StartOfDay(const std::string& date);  // a date as in the tables: "
 inline std::int64_t EndOfDay(const std::string& date) { return StartOfDay(date) + DaySeconds; }
 
 Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now);  // null between two seasons
-int LastEndedSeason(std::int64_t now);                          // its id, or 0 if none has ended
+int LastEndedSeason(std::int64_t now);                          // the season's id, or 0 if none has ended
 
 }  // namespace backend

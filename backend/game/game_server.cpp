@@ -25,8 +25,9 @@
 
 namespace backend {
 
-// As many as the system allows open files, minus some that are needed to write accounts.
-static size_t MaxConnections() {
+// Raises the limit of open files as far as the system allows. Returns how many of them can be connections: all but some
+// that are needed to write accounts.
+static size_t RaiseMaxConnections() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
   const rlimit highest{files.rlim_max, files.rlim_max};
@@ -43,7 +44,7 @@ GameServer::GameServer(const Options& options)
           })),
       options(options),
       control_listener_(options.control_port),
-      max_sessions_(MaxConnections()) {
+      max_sessions_(RaiseMaxConnections()) {
   schedule.now = Time();
   for (const auto& account : accounts.All()) {
     accounts.BeginChange(*account);
@@ -69,12 +70,13 @@ GameServer::~GameServer() = default;
 
 void GameServer::Run() {
   for (;;) {
-    if (!AwaitSockets()) continue;
+    if (!WaitForSockets()) continue;
     RunScheduledTasks();
-    const size_t old_sessions = sessions_.size();
+    const size_t old_session_count = sessions_.size();
     AcceptConnections();
-    // Orders wait until nothing more comes from players, since long or many packets arrive in several parts.
-    const bool players_are_quiet = sessions_.size() == old_sessions && std::ranges::none_of(sessions_, &Session::ready);
+    // Orders wait until nothing more arrives from players, since long or many packets arrive in several parts.
+    const bool players_are_quiet =
+        sessions_.size() == old_session_count && std::ranges::none_of(sessions_, &Session::ready);
     for (Session& session : sessions_)
       if (session.ready) Receive(session);
     for (ControlConnection& control : control_connections_)
@@ -86,8 +88,9 @@ void GameServer::Run() {
   }
 }
 
-// Waits until a socket is ready or something is due, and marks what is ready. Returns false if the wait has failed.
-bool GameServer::AwaitSockets() {
+// Waits until a socket is ready or a scheduled task is due. Sets the `ready` of all listeners, sessions and control
+// connections. Returns false if the wait was interrupted.
+bool GameServer::WaitForSockets() {
   std::vector<pollfd> sockets;
   std::vector<bool*> ready;  // for each socket, the `ready` of its owner
   const size_t count = listeners_.size() + 1 + control_connections_.size() + sessions_.size();
@@ -100,7 +103,9 @@ bool GameServer::AwaitSockets() {
   const bool accepts_players = can_accept_ && sessions_.size() < max_sessions_;
   for (PolledListener& listener : listeners_) watch(listener, listener.socket(), accepts_players ? POLLIN : 0);
   watch(control_listener_, control_listener_.socket(), can_accept_ ? POLLIN : 0);
-  // Watched before the players but handled after them, so that packets sent before an order are handled before it.
+  // Packets that players have sent before an order must be handled before the order. So control connections come first
+  // here, since poll checks the sockets in this sequence: if it finds the order, it also finds the packets. Run then
+  // handles the packets first.
   for (ControlConnection& control : control_connections_)
     watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
   for (Session& session : sessions_)
@@ -116,12 +121,12 @@ bool GameServer::AwaitSockets() {
 }
 
 void GameServer::RunScheduledTasks() {
-  while (schedule.next_time() <= Time()) Attempt([this] { schedule.RunNext(); });
+  while (schedule.next_time() <= Time()) RunTransaction([this] { schedule.RunNext(); });
   // The server's clock never goes back, even if the machine's does.
   clock_offset_ += std::max(0., schedule.now - Time());
   schedule.now = Time();
   const int ended_season = LastEndedSeason(Now());
-  if (ended_season != closed_season_ && Attempt([this] { CloseSeason(accounts, Now()); }))
+  if (ended_season != closed_season_ && RunTransaction([this] { CloseSeason(accounts, Now()); }))
     closed_season_ = ended_season;
 }
 
@@ -141,14 +146,14 @@ void GameServer::AcceptConnections() {
 }
 
 void GameServer::EndLostSessions() {
-  const auto silent_since = std::chrono::steady_clock::now() - std::chrono::seconds(options.silence);
+  const auto oldest_allowed = std::chrono::steady_clock::now() - std::chrono::seconds(options.silence);
   for (Session& session : sessions_) {
-    session.disconnected |= session.last_packet_at < silent_since;
-    if (session.disconnected) Attempt([&] { SignOut(session); });
+    session.disconnected |= session.last_packet_at < oldest_allowed;
+    if (session.disconnected) RunTransaction([&] { SignOut(session); });
   }
 }
 
-// Players get no answer while their account's changes are not saved.
+// Players get no answers while changes of their account are not saved.
 bool GameServer::MaySend(const Session& session) const {
   return !session.stalled && !(session.account && accounts.unsaved().contains(session.account->uaid));
 }
@@ -156,13 +161,13 @@ bool GameServer::MaySend(const Session& session) const {
 void GameServer::SendToPlayers() {
   for (Session& session : sessions_)
     if (MaySend(session) && !session.connection.Flush()) session.disconnected = true;
-  // A session whose connection was found to be lost only now still has its account. It is removed in the next round of
-  // Run, which begins at once, since its socket is ready.
+  // If a connection turns out to be lost only here, its session still has an account. Then EndLostSessions signs the
+  // player out in the next pass of Run's loop, which follows at once, since the socket is ready.
   sessions_.remove_if([](const Session& session) { return session.disconnected && !session.account; });
 }
 
 void GameServer::AnswerOrders() {
-  const bool all_is_done = schedule.next_time() > Time();  // orders may have made something due
+  const bool all_is_done = schedule.next_time() > Time();  // an order to advance the clock may have made tasks due
   for (ControlConnection& control : control_connections_)
     if (all_is_done) SendAnswers(control);
   control_connections_.remove_if([](const ControlConnection& control) { return control.socket < 0; });
@@ -180,7 +185,7 @@ void GameServer::Receive(Session& session) {
       return;
     }
     UpdateInBattle(session, packet.Id());
-    if (Attempt([&] { handler->second(session, packet); })) {
+    if (RunTransaction([&] { handler->second(session, packet); })) {
       if (orders.packet_to_lose == packet.Id()) {
         orders.packet_to_lose = 0;
         session.stalled = session.disconnected = true;
@@ -197,31 +202,31 @@ void GameServer::Receive(Session& session) {
   if (!is_connected) session.disconnected = true;
 }
 
-// Concludes from a request whether the client is in battle, on its way back, or in the lobby. The client also counts as
-// in the lobby a while after it has left the battle, and when the player looks for the next battle, since that battle
-// would hold back the messages again.
+// Concludes from a request whether the client is in a battle. Clients send most requests about the account only in the
+// lobby. A request for matchmaking counts as sent in the lobby, too, so that the player gets the messages for the lobby
+// before the next battle holds them back.
 void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
-  constexpr int Account = 3, Matching = 4, Battle = 5;  // families of packets
+  constexpr int Account = 3, Matching = 4, Battle = 5;  // main commands, which are the low bytes of packet ids
   constexpr double SecondsToLobby = 20;
-  const int family = request & 0xFF;
-  if (family == Battle) session.in_battle_until = std::numeric_limits<double>::infinity();
-  if ((family != Account && family != Matching) || session.in_battle_until <= schedule.now) return;
-  if (request == PacketId<C2S_User_Now>)
+  const int main_command = request & 0xFF;
+  if (main_command == Battle) session.in_battle_until = std::numeric_limits<double>::infinity();
+  if ((main_command != Account && main_command != Matching) || session.in_battle_until <= schedule.now) return;
+  if (request == PacketId<C2S_User_Now>)  // sent when the client leaves the battle, and begins to load the lobby
     session.in_battle_until = schedule.now + SecondsToLobby;
   else if (request != PacketId<C2S_Time_Sync> && request != PacketId<C2S_User_MazeMonster_Kill>)
     session.in_battle_until = 0;
 }
 
-bool GameServer::Attempt(engine::Callback<> action) {
-  bool done = false;
+bool GameServer::RunTransaction(engine::Callback<> action) {
+  bool succeeded = false;
   engine::Guarded([&] {
     action();
     UpdateChangedAccounts();
-    done = true;
+    succeeded = true;
   });
-  CommitOrRollBack(done);
-  return done;
+  CommitOrRollBack(succeeded);
+  return succeeded;
 }
 
 void GameServer::UpdateChangedAccounts() {

@@ -13,14 +13,17 @@ namespace backend {
 
 class Matchmaker;
 
-// What a player bought, and from which offers; used to recognise a double press.
+// A player's request to buy something. If the next one is equal and comes at once, it is a double press.
 struct Purchase {
   ShopType shop{};
-  int offer = 0, item = 0, rotations = 0;
-  std::int64_t until = 0;  // when the offers change
-  double time = 0;         // Unix seconds
+  int offer = 0, item = 0;
+  // Values of Account::shop, which change whenever the shop's offers change.
+  int rotations = 0;
+  std::int64_t until = 0;
+  double time = 0;  // of the request, in Unix seconds
 };
 
+// A client's connection, and the player who has signed in on it.
 struct Session {
   Session(int socket, bool on_first_port) : connection(socket), on_first_port(on_first_port) {}
 
@@ -34,41 +37,42 @@ struct Session {
   }
 
   Connection connection;
-  const bool on_first_port;    // the order "listen" opens more ports
+  const bool on_first_port;    // connected to the server's first port, where orders can refuse or redirect sign-ins
   Shared<Account> account;     // null until the player has signed in
   bool loaded = false;         // the client has received the account
   double in_battle_until = 0;  // Unix seconds; messages for the lobby are held back until then
   Purchase last_purchase;
-  bool stalled = false;  // neither reads nor sends, by order of the control channel
+  bool stalled = false;  // the server neither reads from this connection nor writes to it; for tests
   bool disconnected = false;
   bool ready = false;  // the last poll found the socket ready
-  // When the last packet came or, before the player has signed in, when the connection began.
+  // When the last packet arrived or, before the player has signed in, when the connection began.
   std::chrono::steady_clock::time_point last_packet_at = std::chrono::steady_clock::now();
   // The last message about invited friends, so that an unchanged one is not sent again.
   NetworkVeltrane::Packet last_invitations;
 };
 
-// The stand-in game server. It runs on a single thread. The functions of handlers.h register the message handlers.
+// A game server for playing and testing on one machine. It runs on a single thread. The functions in handlers.h
+// register its message handlers.
 class GameServer {
  public:
   struct Options {
     std::string accounts = "accounts";  // folder of the account files
     int port = 10000, control_port = 0;
-    std::string password;  // for sign-ins by account id; empty accepts any
+    std::string password;  // for signing in with an account's id; if empty, any password is accepted
     int silence = 300;     // seconds without a packet, or without a sign-in, after which a connection is closed
   };
   explicit GameServer(const Options& options);
   ~GameServer();
 
   void Run();
-  // Executes one of the orders that main.cpp lists, and returns its answer. Throws if it fails.
+  // Executes an order, such as "give 1 5000", and returns its answer. Throws if it fails. main.cpp lists all orders.
   std::string ExecuteOrder(const std::string& order);
 
   int port() const { return listeners_.front().port(); }
   int control_port() const { return control_listener_.port(); }
 
-  // Registers the handler of a message. `OnFromAnyone` also handles messages of players who have not signed in, which
-  // `On` ignores.
+  // Registers the handler of a message. With `On`, it is only called for players who have signed in, and may change
+  // their accounts. With `OnFromAnyone`, it is called for every client.
   template <class Message, class Handler>
   void OnFromAnyone(Handler handler) {
     handlers_[NetworkVeltrane::PacketId<Message>] = [handler](Session& session, const NetworkVeltrane::Packet& packet) {
@@ -88,27 +92,28 @@ class GameServer {
   }
 
   Session* SessionOf(const Account& account);
-  // The time that clients get, in Unix seconds.
+  // The server's time in whole Unix seconds, as messages contain it.
   std::int64_t Now() const { return static_cast<std::int64_t>(schedule.now); }
 
   AccountStore accounts;
-  Schedule schedule;  // its `now` stands still while a request is handled
+  Schedule schedule;  // its `now` does not change while a request is handled
   const std::unique_ptr<Matchmaker> matchmaker;
   const Options options;
 
-  // Settings that orders have changed. The first three apply to logins on the first port only.
+  // Settings that orders have changed. Sign-ins are refused and redirected only on the server's first port.
   struct Orders {
-    int refusal = 0;           // result with which logins are refused, or 0
-    std::string address;       // server to which logins are redirected, or empty
-    int port = 0;              // of that server
-    int packet_to_lose = 0;    // packet id; the next client that sends it is disconnected before the answer. 0 for none
-    int initial_tutorial = 0;  // tutorial steps that new accounts have done already, as in Account::tutorial
+    int refusal = 0;      // result code with which sign-ins are refused; 0 if they are accepted
+    std::string address;  // host to which sign-ins are redirected; empty for none
+    int port = 0;         // of that host
+    // Id of a packet, or 0. The next client that sends this packet is disconnected before it gets the answer.
+    int packet_to_lose = 0;
+    int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as in Account::tutorial
     std::map<std::string, Item> coupons;  // by code in lower case
     bool poster = false;                  // whether the news contain a poster
   } orders;
-  std::map<int, int> login_keys;  // login keys of players who were sent to another server, with their uaids
+  std::map<int, int> login_keys;  // uaids, by the keys with which players sign in after the order "move"
 
-  void SignOut(Session& session);  // call before the session or its account is removed
+  void SignOut(Session& session);  // must be called before the session or its account is deleted
 
  private:
   struct PolledListener : Listener {
@@ -119,13 +124,13 @@ class GameServer {
   struct ControlConnection {
     int socket;
     bool ready = false;        // as in Session
-    std::string unread = {};   // the beginning of a line whose end has not come yet
-    std::string answers = {};  // sent when the orders are done and their messages to players were sent
+    std::string unread = {};   // the beginning of a line whose end has not arrived yet
+    std::string answers = {};  // sent after the messages to players that the orders have caused
   };
   static constexpr size_t MaxRecordedPackets = 1'000'000;
 
   // The steps of Run.
-  bool AwaitSockets();
+  bool WaitForSockets();
   void RunScheduledTasks();
   void AcceptConnections();
   void EndLostSessions();
@@ -137,10 +142,11 @@ class GameServer {
   void Receive(ControlConnection& control);
   static void SendAnswers(ControlConnection& control);
   void UpdateInBattle(Session& session, std::uint16_t request);
-  // Runs `action`. If it throws, undoes its changes of accounts and its messages. Returns whether it succeeded.
-  bool Attempt(engine::Callback<> action);
+  // Runs `action`, and commits the changes of accounts and the messages to players that it has caused. If it throws,
+  // undoes them and returns false.
+  bool RunTransaction(engine::Callback<> action);
   void UpdateChangedAccounts();        // updates what depends on the changes, such as the player's class
-  void CommitOrRollBack(bool commit);  // changes of accounts, and messages that were not sent yet
+  void CommitOrRollBack(bool commit);  // for the changes of accounts and the messages since the last call
   double Time() const;                 // the server's clock, in Unix seconds
 
   std::map<std::uint16_t, std::function<void(Session&, const NetworkVeltrane::Packet&)>> handlers_;
@@ -151,9 +157,11 @@ class GameServer {
   const size_t max_sessions_;
   bool can_accept_ = true;                // false for up to a second after the system could not open another connection
   List<std::uint16_t> received_packets_;  // packet ids, for the order "received"
-  std::optional<double> clock_stopped_at_;  // set while the server's clock is stopped; takes the place of the machine's
-  double clock_offset_ = 0;  // seconds by which the server's clock is ahead of `clock_stopped_at_` or the machine's
-  int closed_season_ = -1;   // last season whose ranking was stored; 0 if none has ended yet
+  // The server's clock is the machine's clock plus an offset in seconds. While the server's clock is stopped,
+  // `clock_stopped_at_` replaces the machine's time.
+  std::optional<double> clock_stopped_at_;
+  double clock_offset_ = 0;
+  int closed_season_ = -1;  // the last season for which CloseSeason was called; 0 for none; -1 before the first call
 };
 
 }  // namespace backend

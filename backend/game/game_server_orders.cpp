@@ -1,4 +1,4 @@
-// Orders to the server, from the control channel and the command line.
+// Orders to the server, from control connections and from the command line. main.cpp describes them.
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -52,7 +52,7 @@ void GameServer::Receive(ControlConnection& control) {
   }
 }
 
-// Sends as much as the socket takes now.
+// Sends as much as the socket accepts now.
 void GameServer::SendAnswers(ControlConnection& control) {
   std::string& answers = control.answers;
   const ssize_t sent = send(control.socket, answers.data(), answers.size(), MSG_NOSIGNAL);
@@ -64,17 +64,17 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   std::istringstream words(order);
   std::string command;
   words >> command;
-  const auto number = [&] {
+  const auto read_number = [&] {
     int value = 0;
     if (!(words >> value)) throw std::runtime_error(command + " needs a number");
     return value;
   };
-  const auto item = [&] {
-    const int id = number(), count = number();
+  const auto read_item = [&] {
+    const int id = read_number(), count = read_number();
     if (count != 0 && !TBL::ITEMDATA_TABLE::FindById(id)) throw std::runtime_error("there is no such item");
     return Item{id, count};
   };
-  const auto address = [&] {
+  const auto read_address = [&] {
     std::string text;
     words >> text;
     const size_t colon = text.find(':');
@@ -85,28 +85,28 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   };
 
   if (command == "refuse") {
-    orders.refusal = number();
+    orders.refusal = read_number();
   } else if (command == "redirect") {
-    std::tie(orders.address, orders.port) = address();
+    std::tie(orders.address, orders.port) = read_address();
   } else if (command == "stay") {
     orders.address.clear();
   } else if (command == "chance") {
-    engine::Random::Seed(static_cast<std::uint64_t>(number()));
+    engine::Random::Seed(static_cast<std::uint64_t>(read_number()));
   } else if (command == "begin") {
-    orders.initial_tutorial = number();
+    orders.initial_tutorial = read_number();
   } else if (command == "listen") {
     return std::to_string(listeners_.emplace_back(0).port());
   } else if (command == "move") {
-    const auto [host, port] = address();
+    const auto [host, port] = read_address();
     for (Session& session : sessions_) {
       if (!session.account) continue;
       const int key = RandomNumber();
       login_keys[key] = session.account->uaid;
       session.Send<S2C_ReLogin>(key, host, port);
-      SignOut(session);  // further requests for the account are ignored on this connection
+      SignOut(session);  // so that further requests on this connection don't change the account
     }
   } else if (command == "kick") {
-    const int reason = number();
+    const int reason = read_number();
     for (Session& session : sessions_)
       if (session.account) {
         session.Send<S2C_User_Kick_Out>(reason);
@@ -120,50 +120,51 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   } else if (command == "cut") {
     for (Session& session : sessions_) session.disconnected = true;
   } else if (command == "silence") {
-    const std::chrono::seconds time(number());
+    const std::chrono::seconds time(read_number());
     for (Session& session : sessions_) session.last_packet_at -= time;
   } else if (command == "stall") {
     for (Session& session : sessions_) session.stalled = true;
   } else if (command == "lose") {
-    const int main = number();
+    const int main = read_number();
     char slash = 0;
     words >> slash;
-    orders.packet_to_lose = main | number() << 8;
+    orders.packet_to_lose = main | read_number() << 8;
   } else if (command == "resume") {
     for (Session& session : sessions_) session.stalled = false;
   } else if (command == "match") {
     matchmaker->MatchWithComputers();
   } else if (command == "bonus") {
     BonusEvent& bonus = matchmaker->events.bonus;
-    const auto [id, max_per_player] = item();
-    bonus = {id, max_per_player, Now(), Now() + number()};
+    const auto [id, max_per_player] = read_item();
+    bonus = {id, max_per_player, Now(), Now() + read_number()};
     for (Session& session : sessions_)
       if (session.account) session.Send<S2C_User_GMEvent_Update>(ToRecords(*session.account, bonus));
   } else if (command == "event") {
-    const int mode = number();
-    const std::int64_t from = Now() + number();
-    matchmaker->events.scheduled[mode] = {from, from + number()};
+    const int mode = read_number();
+    const std::int64_t from = Now() + read_number();
+    matchmaker->events.scheduled[mode] = {from, from + read_number()};
   } else if (command == "give") {
-    const Item present = item();
+    const Item present = read_item();
     for (Session& session : sessions_)
       if (session.account) {
         accounts.BeginChange(*session.account);
         GivePresent(session, *session.account, present, Now());
       }
   } else if (command == "crowd") {
-    AddCrowd(accounts, number(), matchmaker->events, Now());
+    AddCrowd(accounts, read_number(), matchmaker->events, Now());
   } else if (command == "sold") {
-    const int product = number();
+    const int product = read_number();
     for (Session& session : sessions_) {
       if (!session.account) continue;
       accounts.BeginChange(*session.account);
-      // Begins a new season first, since otherwise a pass that is sold in its first moment would end with the old one.
+      // If a new season has just begun, begins it for the account first. Otherwise, a season pass that is sold now
+      // would end with the old season.
       if (session.loaded && session.in_battle_until <= schedule.now)
         BeginSeasonOnline(*this, session, *session.account);
       DeliverPurchase(session, *session.account, product, Now());
     }
   } else if (command == "mail") {
-    const Item attached = item();
+    const Item attached = read_item();
     std::string title;
     std::getline(words >> std::ws, title);
     for (Session& session : sessions_) {
@@ -177,7 +178,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     words >> code;
     if (!std::ranges::all_of(code, [](unsigned char letter) { return std::isalnum(letter); }))
       throw std::runtime_error("a coupon's code is letters and digits, as players can type no others");
-    orders.coupons[engine::ToLower(code)] = item();
+    orders.coupons[engine::ToLower(code)] = read_item();
   } else if (command == "poster") {
     orders.poster = true;
     for (Session& session : sessions_)
@@ -197,7 +198,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
       for (const Packet& message : deeds.Messages()) session.connection.Send(message);
     }
   } else if (command == "advance") {
-    clock_offset_ += number();
+    clock_offset_ += read_number();
   } else if (command == "stand") {
     if (double time = 0; words >> time) {
       clock_offset_ = 0;

@@ -7,7 +7,8 @@ struct Account;
 class GameServer;
 struct Session;
 
-// Each registers the handlers of a family of messages. AddShopHandlers is defined in shop_handlers.cpp, and so on.
+// Each function registers the handlers for the messages about one subject. AddShopHandlers is defined in
+// shop_handlers.cpp, and so on.
 void AddLoginHandlers(GameServer& server);
 void AddAccountHandlers(GameServer& server);
 void AddBattleHandlers(GameServer& server);
@@ -22,7 +23,7 @@ void AddQuestHandlers(GameServer& server);
 void AddSeasonHandlers(GameServer& server);
 void AddShopHandlers(GameServer& server);
 
-// Starts to unpack the reserved card pack if the pack before it is ready.
+// Starts to unpack the reserved card pack if the pack before it is ready, and sends the change.
 void UpdatePacks(Session& session, Account& account, std::int64_t now);
 
 // Begins a new season for a player who is online, and sends what has changed.

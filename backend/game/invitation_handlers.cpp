@@ -16,24 +16,26 @@ namespace backend {
 namespace {
 
 enum InviteResult { NotReady = 1, HasInviter = 2, NotNew = 3, NoSuchPlayer = 4, NoMoreFriends = 5, Oneself = 6 };
-constexpr std::int64_t MaxAgeOfAccount = 7 * DaySeconds;  // of players who can still name their inviter
-constexpr int FirstReward = 101;                          // row of INVITEFRIENDREWARDDATA
+constexpr std::int64_t MaxAccountAge = 7 * DaySeconds;  // older accounts can't name an inviter any more
+constexpr int FirstFriendReward = 101;                  // row of INVITEFRIENDREWARDDATA
 
 InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
   using enum InviteRewardState;
-  constexpr int FirstFriend = 201, FirstClass = 401, FriendsTogether = 3;
-  constexpr int Classes[] = {3, 5, 7, 10};
+  // The ids of the first reward of the types PerInvite and PerClass.
+  constexpr int FirstPerInvite = 201, FirstPerClass = 401;
+  constexpr int Classes[] = {3, 5, 7, 10};  // that a friend must reach for the rewards of the type PerClass
+  constexpr int FriendsPerAdditive = 3;     // a reward of the type Additive can be taken once for so many friends
   const auto times_taken = [&](int id) { return std::ranges::count(account.invited.rewards, id); };
-  const int friends = static_cast<int>(account.invited.friends.size()), id = reward.InviteRewardID;
-  const auto once = [&](bool earned) { return times_taken(id) ? Complete : earned ? Enable : None; };
+  const int friend_count = static_cast<int>(account.invited.friends.size()), id = reward.InviteRewardID;
+  const auto state_if = [&](bool is_earned) { return times_taken(id) ? Complete : is_earned ? Enable : None; };
   switch (static_cast<InviteRewardType>(reward.InviteRewardType)) {
-    case InviteRewardType::First: return once(friends > 0);
-    case InviteRewardType::PerInvite: return once(id - FirstFriend < friends);
-    case InviteRewardType::PerClass: return once(account.invited.best_class >= Classes[id - FirstClass]);
+    case InviteRewardType::First: return state_if(friend_count > 0);
+    case InviteRewardType::PerInvite: return state_if(id - FirstPerInvite < friend_count);
+    case InviteRewardType::PerClass: return state_if(account.invited.best_class >= Classes[id - FirstPerClass]);
     case InviteRewardType::Additive:
-      return times_taken(id) < friends / FriendsTogether ? Enable : times_taken(id) ? Complete : None;
-    case InviteRewardType::Daily:  // offered once the reward for the first friend was taken, in its place
-      if (!times_taken(FirstReward)) return None;
+      return times_taken(id) < friend_count / FriendsPerAdditive ? Enable : times_taken(id) ? Complete : None;
+    case InviteRewardType::Daily:  // takes the place of the reward for the first friend when that was taken
+      if (!times_taken(FirstFriendReward)) return None;
       if (Day(account.invited.joined) > Day(account.invited.rewarded_joining)) return Enable;
       return Day(account.invited.rewarded_joining) == Day(now) ? Complete : None;
     default: return None;
@@ -48,29 +50,29 @@ Record<InviteRewardInfo> ToRecord(const Account& account, const TBL::INVITEFRIEN
 }  // namespace
 
 Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now) {
-  Invitations all;
+  Invitations invitations;
   for (const auto& row : TBL::INVITEFRIENDREWARDDATA_TABLE::RowsRef())
     if (static_cast<InviteRewardType>(row->InviteRewardType) != InviteRewardType::PerInvite)
-      all.rewards.push_back(ToRecord(account, *row, now));
-  const auto slots = TBL::FriendRewards();
-  for (size_t i = 0; i < std::min(slots.size(), account.invited.friends.size()); ++i) {
+      invitations.rewards.push_back(ToRecord(account, *row, now));
+  const auto rewards = TBL::FriendRewards();  // one for each friend
+  for (size_t i = 0; i < std::min(rewards.size(), account.invited.friends.size()); ++i) {
     const auto invited = accounts.Find(account.invited.friends[i]);
     if (invited)
-      all.friends.emplace_back(invited->uid, invited->nickname, invited->favourite, invited->player_class,
-          ToRecord(account, *slots[i], now), invited->uaid, 0);
+      invitations.friends.emplace_back(invited->uid, invited->nickname, invited->favourite, invited->player_class,
+          ToRecord(account, *rewards[i], now), invited->uaid, 0);
     else  // the friend's account was deleted
-      all.friends.emplace_back("-", "", 0, 0, ToRecord(account, *slots[i], now), 0, 0);
+      invitations.friends.emplace_back("-", "", 0, 0, ToRecord(account, *rewards[i], now), 0, 0);
   }
-  return all;
+  return invitations;
 }
 
 void SendInvitations(GameServer& server, const Account& account, bool only_if_changed) {
   Session* const session = server.SessionOf(account);
   if (!session || !session->loaded) return;
-  const Invitations all = InvitationsOf(account, server.accounts, server.Now());
-  const Packet message = Build<S2C_User_InviteFriend_Update>(account.inviter, all.rewards, all.friends);
-  const Packet last = std::exchange(session->last_invitations, message);
-  if (!only_if_changed || !std::ranges::equal(last.Body(), message.Body())) session->connection.Send(message);
+  const Invitations invitations = InvitationsOf(account, server.accounts, server.Now());
+  const Packet message = Build<S2C_User_InviteFriend_Update>(account.inviter, invitations.rewards, invitations.friends);
+  const Packet last_message = std::exchange(session->last_invitations, message);
+  if (!only_if_changed || !std::ranges::equal(last_message.Body(), message.Body())) session->connection.Send(message);
 }
 
 void UpdateInviter(GameServer& server, const Account& account) {
@@ -88,7 +90,7 @@ void AddInvitationHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_InviteFriend_SetFriend& request) {
     const auto inviter = server.accounts.FindByUid(request.SFriendUID());
     const int result = !account.inviter.empty()                                         ? HasInviter
-                       : server.Now() >= account.created + MaxAgeOfAccount              ? NotNew
+                       : server.Now() >= account.created + MaxAccountAge                ? NotNew
                        : !inviter                                                       ? NoSuchPlayer
                        : inviter.get() == &account                                      ? Oneself
                        : inviter->invited.friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends

@@ -11,17 +11,19 @@ namespace backend {
 class AccountStore;
 class GameServer;
 
+// The friends whom a player has invited to the game, and the rewards for that, as clients get them.
 struct Invitations {
   std::vector<Record<NetworkVeltrane::InviteRewardInfo>> rewards;
   std::vector<Record<NetworkVeltrane::InviteFriendInfo>> friends;
 };
 Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now);
 
-// Sends the player's invitations, if the player is online.
+// Sends the player's invitations, if the player is online. With `only_if_changed`, sends nothing if the client already
+// has them.
 void SendInvitations(GameServer& server, const Account& account, bool only_if_changed = false);
 
-// Call when an account has changed. Updates the rewards of the player who has invited this one, and sends that player
-// changes of class, name and picture.
+// Call when an account has changed. If a friend has invited the account's player, updates that friend's rewards, and
+// sends the friend the player's new class, name and picture.
 void UpdateInviter(GameServer& server, const Account& account);
 
 }  // namespace backend

@@ -1,4 +1,4 @@
-// Signing in, and the messages that keep the client's clock and connection.
+// Signing in, and the messages that keep the connection alive and give clients the server's time.
 #include <fmt/format.h>
 
 #include "backend/game/days.h"
@@ -16,9 +16,9 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-enum LoginResult { Failed = 1, GuestLinkTaken = 3 };
+enum LoginResult { Failed = 1, CredentialTaken = 3 };
 
-std::string Credential(AuthType type, std::string_view token) {
+std::string CredentialOf(AuthType type, std::string_view token) {
   return fmt::format("{}:{}", static_cast<int>(type), token);
 }
 
@@ -26,22 +26,23 @@ class Login {
  public:
   explicit Login(GameServer& server) : server_(server) {}
 
-  // Creates an account if the credential is unknown.
+  // Creates an account if the credential belongs to none yet.
   void SignIn(Session& session, const std::string& credential) const {
     if (RefuseOrRedirect(session)) return;
     Shared<Account> account = server_.accounts.FindByCredential(credential);
-    if (!account) account = MakeAccount(credential);
+    if (!account) account = CreateAccount(credential);
     SignInTo(session, account);
   }
 
+  // If `token` is empty, creates an account, and sends the tokens with which the guest can sign in again.
   void SignInGuest(Session& session, const std::string& token, const std::string& sub_token) const {
     if (RefuseOrRedirect(session)) return;
     if (token.empty()) {
       const std::string new_token = RandomToken(), new_sub_token = RandomToken();
-      SignInTo(session, MakeAccount(Guest(new_token, new_sub_token)), new_token, new_sub_token);
+      SignInTo(session, CreateAccount(GuestCredential(new_token, new_sub_token)), new_token, new_sub_token);
       return;
     }
-    if (const auto account = server_.accounts.FindByCredential(Guest(token, sub_token))) {
+    if (const auto account = server_.accounts.FindByCredential(GuestCredential(token, sub_token))) {
       SignInTo(session, account);
       return;
     }
@@ -50,7 +51,7 @@ class Login {
 
   // Signs in to the account. Any other device that uses it is signed out.
   void TakeOver(Session& session, const Shared<Account>& account) const {
-    // The device that signs in last wins. The other one stays connected, so that it can receive the reason.
+    // The other device stays connected, so that it can receive the reason.
     if (Session* other = server_.SessionOf(*account); other && other != &session) {
       other->Send<S2C_User_Kick_Out>(0);
       server_.SignOut(*other);
@@ -61,18 +62,18 @@ class Login {
   }
 
  private:
-  static std::string Guest(const std::string& token, const std::string& sub_token) {
-    return Credential(AuthType::Guest, token + ":" + sub_token);
+  static std::string GuestCredential(const std::string& token, const std::string& sub_token) {
+    return CredentialOf(AuthType::Guest, token + ":" + sub_token);
   }
 
-  Shared<Account> MakeAccount(const std::string& credential) const {
+  Shared<Account> CreateAccount(const std::string& credential) const {
     const Shared<Account> account = server_.accounts.Create();
     server_.accounts.AddCredential(*account, credential);
     FillNewAccount(*account, server_.Now(), server_.orders.initial_tutorial);
     return account;
   }
 
-  // If orders refuse or redirect logins, answers so and returns true.
+  // If an order has told the server to refuse or redirect sign-ins, does so and returns true.
   bool RefuseOrRedirect(Session& session) const {
     const GameServer::Orders& orders = server_.orders;
     const auto& [refusal, address, port] = std::tie(orders.refusal, orders.address, orders.port);
@@ -123,7 +124,7 @@ void AddLoginHandlers(GameServer& server) {
       session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
       return;
     }
-    login.SignIn(session, Credential(AuthType::Dev, id));
+    login.SignIn(session, CredentialOf(AuthType::Dev, id));
   });
   server.OnFromAnyone<C2S_AuthLogin>([login](Session& session, const C2S_AuthLogin& request) {
     const std::string_view token = request.SAuthToken();
@@ -135,13 +136,13 @@ void AddLoginHandlers(GameServer& server) {
       session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
       return;
     }
-    login.SignIn(session, Credential(request.EAuthType(), token));
+    login.SignIn(session, CredentialOf(request.EAuthType(), token));
   });
   server.OnFromAnyone<C2S_KeyLogin>([&server, login](Session& session, const C2S_KeyLogin& request) {
     const auto key = server.login_keys.find(request.NKey());
-    const bool known = key != server.login_keys.end() && key->second == request.NUAID();
-    const Shared<Account> account = known ? server.accounts.Find(key->second) : nullptr;
-    if (known) server.login_keys.erase(key);
+    const bool is_valid = key != server.login_keys.end() && key->second == request.NUAID();
+    const Shared<Account> account = is_valid ? server.accounts.Find(key->second) : nullptr;
+    if (is_valid) server.login_keys.erase(key);
     if (account) {
       login.TakeOver(session, account);
       session.loaded = true;
@@ -157,9 +158,9 @@ void AddLoginHandlers(GameServer& server) {
       session.Send<S2C_Guest_Link>(Failed);
       return;
     }
-    const std::string credential = Credential(request.EAuthType(), token);
+    const std::string credential = CredentialOf(request.EAuthType(), token);
     if (server.accounts.FindByCredential(credential)) {
-      session.Send<S2C_Guest_Link>(GuestLinkTaken);
+      session.Send<S2C_Guest_Link>(CredentialTaken);
       return;
     }
     account.credentials.clear();  // the device deletes the guest's tokens, too

@@ -20,10 +20,10 @@ TEST(AccountStore, OnlyCommittedChangesAreStored) {
     store.Commit();
     store.BeginChange(*anna);
     anna->level = 4;
-    const int failed = store.Create()->uaid;
+    const int rolled_back = store.Create()->uaid;
     store.RollBack();
     EXPECT_EQ(anna->level, 3);
-    EXPECT_EQ(store.Find(failed), nullptr);
+    EXPECT_EQ(store.Find(rolled_back), nullptr);
 
     const auto bert = store.Create();
     store.Commit();
@@ -36,7 +36,7 @@ TEST(AccountStore, OnlyCommittedChangesAreStored) {
   AccountStore store(files);
   EXPECT_EQ(store.Find(kept)->level, 3);
   EXPECT_EQ(store.Find(deleted), nullptr);
-  EXPECT_GT(store.Create()->uaid, deleted);  // friends' lists still contain the deleted uaid
+  EXPECT_GT(store.Create()->uaid, deleted) << "other accounts may still refer to the deleted uaid";
 }
 
 TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
@@ -54,8 +54,8 @@ TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
   EXPECT_TRUE(store.Find(uaid)->nickname.starts_with("An"));
 }
 
-// Somebody may keep copies beside the account files. The error message for a damaged file names the file.
-TEST(AccountStore, CopiesAreIgnoredAndDamagedFilesAreNamed) {
+// Somebody may have made copies of account files in the same folder.
+TEST(AccountStore, CopiesAreIgnoredAndErrorsNameTheDamagedFile) {
   const tests::Folder folder;
   const std::string files = folder.At("accounts"), file = files + "/1001";
   {
@@ -71,26 +71,27 @@ TEST(AccountStore, CopiesAreIgnoredAndDamagedFilesAreNamed) {
     store.Save();
   }
   EXPECT_EQ(AccountStore(files).Find(1001)->level, 9);
-  const auto expect_named = [&](const std::string& damaged) {
-    EXPECT_THAT([&] { AccountStore{files}; }, testing::ThrowsMessage<std::exception>(testing::StartsWith(damaged)));
+  const auto expect_error_about = [&](const std::string& damaged_file) {
+    EXPECT_THAT(
+        [&] { AccountStore{files}; }, testing::ThrowsMessage<std::exception>(testing::StartsWith(damaged_file)));
   };
   std::filesystem::copy_file(file + ".json", files + "/1002.json");
-  expect_named(files + "/1002.json");
+  expect_error_about(files + "/1002.json");
   std::filesystem::resize_file(file + ".json", 100);
-  expect_named(file);
+  expect_error_about(file);
 }
 
-TEST(AccountStore, AFailedWriteIsRepeatedLater) {
+TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {
   const tests::Folder folder;
   AccountStore store(folder.At("accounts"));
   const int uaid = store.Create()->uaid;
-  for (int others = 0; others < 20; ++others) store.Create();  // many changes at once, as at the end of a season
+  for (int i = 0; i < 20; ++i) store.Create();  // so many that the store syncs the disk once for all files
   store.Commit();
   const std::string blocked = folder.At("accounts/") + std::to_string(uaid) + ".json.new";
   std::filesystem::create_directories(blocked);
   tests::ExpectFault(blocked);
   store.Save();
-  EXPECT_EQ(store.unsaved(), std::set{uaid}) << "so that players get no message about the change yet";
+  EXPECT_EQ(store.unsaved(), std::set{uaid}) << "players must get no messages about changes that are not saved";
   std::filesystem::remove(blocked);
   store.Save();
   EXPECT_TRUE(store.unsaved().empty());
@@ -105,12 +106,12 @@ TEST(AccountStore, ASecondServerCannotOpenTheSameAccounts) {
   server.Start();
 }
 
-TEST(AccountStore, AFailedRequestIsAnswered) {
+TEST(AccountStore, ADamagedRequestIsAnsweredWithAnError) {
   using namespace NetworkVeltrane;
   const tests::Folder folder;
   const tests::GameServer server{folder.At("accounts")};
   tests::GameClient anna(server.port());
   anna.SignIn("anna");
-  anna.Send(Packet(PacketId<C2S_User_Card_Upgrade>, std::array<std::uint8_t, 4>{9, 9, 9, 9}));  // damaged
+  anna.Send(Packet(PacketId<C2S_User_Card_Upgrade>, std::array<std::uint8_t, 4>{9, 9, 9, 9}));  // no valid message
   EXPECT_NE(anna.Next<S2C_User_Card_Upgrade>()->NResult(), 0);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Answers the server's messages in a battle as a client does, but at once, since it shows nothing. The derived class
-// `Self` must have uaid(), and Send<Message>(fields...), which sends a message.
+// Plays battles as a client does, but answers each message of the server at once, since nothing is shown. The derived
+// class `Self` must have uaid(), and Send<Message>(fields...), which sends a message.
 #include <functional>
 #include <map>
 
@@ -17,15 +17,16 @@ using namespace NetworkVeltrane;
 
 template <class Self>
 struct BattleAnswers {
+  // Called when the player can place cards.
   std::function<void()> on_placing = [this] {
     PlaceAll();
     Send<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true);
   };
-  std::function<void()> on_fight = [] {};  // Called when a fight begins. In a maze it must report the result.
-  std::map<int, int> hand;                 // Cards by slot.
+  std::function<void()> on_fight = [] {};  // Called when a fight begins. In a maze, it must report the result.
+  std::map<int, int> hand;                 // Card ids by slot.
   BattleLocationType location{};
-  int zone = 0;    // id of the battle
-  int placed = 0;  // number of cards that were placed on the board
+  int zone = 0;    // Id of the battle.
+  int placed = 0;  // Number of cards that were placed on the board.
 
   void PlaceAll() {
     for (const auto& [slot, card] : std::map(hand))
@@ -35,45 +36,47 @@ struct BattleAnswers {
   }
 
   void Answer(const Packet& packet) {
-    if (const auto it = packet.Read<S2C_Battle_Zone_Create>())
-      Send<C2S_Battle_Zone_Enter>(self().uaid(), zone = it->UniqueMapID(), it->KeyNumber());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Enter>()) {
-      location = it->LocationType();
+    if (const auto message = packet.Read<S2C_Battle_Zone_Create>())
+      Send<C2S_Battle_Zone_Enter>(self().uaid(), zone = message->UniqueMapID(), message->KeyNumber());
+    if (const auto message = packet.Read<S2C_Battle_Zone_Enter>()) {
+      location = message->LocationType();
       Send<C2S_Battle_Zone_Load_Complete>(self().uaid());
     }
     if (packet.Read<S2C_Battle_Zone_ReEnter>()) Send<C2S_Battle_Zone_Load_Complete>(self().uaid());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Random_CardDeck>()) {
-      for (const auto* drawn : it->RandomCardInfos())
+    if (const auto message = packet.Read<S2C_Battle_Zone_Random_CardDeck>()) {
+      for (const auto* drawn : message->RandomCardInfos())
         if (drawn->SlotIndex() >= 0) hand[drawn->SlotIndex()] = drawn->DeckCard()->CardID();
       Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
     }
-    if (const auto it = packet.Read<S2C_Battle_Zone_Card_Swap>(); it && it->SrcCardSlotType() == CardSlotType::Deck)
-      if (it->Result() == 0) hand.erase(it->SrcCardSlotIndex());
+    if (const auto message = packet.Read<S2C_Battle_Zone_Card_Swap>();
+        message && message->SrcCardSlotType() == CardSlotType::Deck)
+      if (message->Result() == 0) hand.erase(message->SrcCardSlotIndex());
     if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) on_placing();
-    if (const auto it = packet.Read<S2C_Battle_Zone_Create_Character>()) {
-      const auto units = it->CreateCharacterInfos();
-      const bool empty = units.empty();  // then clients show no banner, and don't report its end
-      if (!empty && !units[0]->Monster()) Send<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
-      if (empty || !units[0]->Monster()) on_fight();
+    if (const auto message = packet.Read<S2C_Battle_Zone_Create_Character>()) {
+      const auto units = message->CreateCharacterInfos();
+      const bool is_empty = units.empty();  // then clients show no banner, and don't report its end
+      if (!is_empty && !units[0]->Monster()) Send<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
+      if (is_empty || !units[0]->Monster()) on_fight();
     }
-    if (const auto it = packet.Read<S2C_Battle_Zone_Round_Result>(); it && it->BattleResult() != BattleResultType::None)
+    if (const auto message = packet.Read<S2C_Battle_Zone_Round_Result>();
+        message && message->BattleResult() != BattleResultType::None)
       Send<C2S_Battle_Zone_Round_End_Complete>(self().uaid());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Change_State>()) ClearBoard(it->State());
-    if (const auto it = packet.Read<S2C_Battle_Zone_Round_Info>()) {
-      if (it->State() == BattleGameState::Wait) Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
-      ClearBoard(it->State());
+    if (const auto message = packet.Read<S2C_Battle_Zone_Change_State>()) ReportClearedBoardOnce(message->State());
+    if (const auto message = packet.Read<S2C_Battle_Zone_Round_Info>()) {
+      if (message->State() == BattleGameState::Wait) Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
+      ReportClearedBoardOnce(message->State());
     }
     if (packet.Read<S2C_Battle_Zone_PVPBattle_Result>() || packet.Read<S2C_Battle_Zone_Battle_Result>())
       Send<C2S_Battle_Zone_Exit>(self().uaid(), zone);
   }
 
  private:
-  bool cleared_ = false;
+  bool has_reported_ = false;
 
-  // Answers once in each round, though two messages may tell that the round is over.
-  void ClearBoard(BattleGameState state) {
-    const bool over = state == BattleGameState::RoundEnd;
-    if (!std::exchange(cleared_, over) && over) Send<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
+  // Sends one report in each round, though two messages may contain the state RoundEnd.
+  void ReportClearedBoardOnce(BattleGameState state) {
+    const bool is_over = state == BattleGameState::RoundEnd;
+    if (!std::exchange(has_reported_, is_over) && is_over) Send<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
   }
   Self& self() { return static_cast<Self&>(*this); }
   template <class Message, class... Fields>

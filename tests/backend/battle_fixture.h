@@ -1,6 +1,6 @@
 #pragma once
-// Battles on the server, without sockets and without a real clock: players answer as clients do, and only the test
-// moves the time on.
+// Battles on the server, without sockets and without a real clock: the players answer as clients do, and time passes
+// only when the test says so.
 #include <deque>
 
 #include "backend/game/game_data.h"
@@ -25,7 +25,8 @@ struct Battles : testing::Test {
     schedule.now = static_cast<double>(backend::StartOfDay("2026-06-01"));
   }
 
-  // Lets players answer and time pass until `done` returns true. Returns false if that takes more than ten minutes.
+  // Lets players answer and time pass until `done` returns true. Returns false if it is not true after ten minutes of
+  // the schedule's time.
   bool RunUntil(const std::function<bool()>& done);
   void PassTime(double seconds) {
     const double end = schedule.now + seconds;
@@ -37,29 +38,30 @@ struct Battles : testing::Test {
   backend::AccountStore accounts{folder.At("accounts")};
   backend::Schedule schedule;
   std::map<int, Player*> players;
-  backend::Matchmaker battles{accounts, schedule, [this](int uaid, const Packet& message) { Deliver(uaid, message); }};
+  backend::Matchmaker matchmaker{
+      accounts, schedule, [this](int uaid, const Packet& message) { Deliver(uaid, message); }};
   void Deliver(int uaid, const Packet& message);
 };
 
 class Battles::Player : public BattleAnswers<Battles::Player> {
  public:
-  explicit Player(Battles& test) : account(test.accounts.Create()), test_(test) {
-    backend::FillNewAccount(*account, static_cast<std::int64_t>(test.schedule.now), backend::TutorialDone);
-    test_.accounts.Commit();
-    test_.players[uaid()] = this;
+  explicit Player(Battles& fixture) : account(fixture.accounts.Create()), fixture_(fixture) {
+    backend::FillNewAccount(*account, static_cast<std::int64_t>(fixture.schedule.now), backend::TutorialDone);
+    fixture_.accounts.Commit();
+    fixture_.players[uaid()] = this;
   }
 
   const engine::Shared<backend::Account> account;
   int uaid() const { return account->uaid; }
 
   engine::List<Packet> received;
-  engine::List<double> times;        // When each message in `received` came.
-  std::set<std::uint16_t> not_sent;  // Ids of messages that Send ignores.
+  engine::List<double> times;        // When each message in `received` arrived.
+  std::set<std::uint16_t> not_sent;  // Ids of messages that Send drops.
   template <class Message, class... Fields>
   void Send(const Fields&... fields) {
     if (not_sent.contains(PacketId<Message>)) return;
-    test_.battles.Handle(*account, *Build<Message>(fields...).template Read<Message>());
-    test_.accounts.Commit();
+    fixture_.matchmaker.Handle(*account, *Build<Message>(fields...).template Read<Message>());
+    fixture_.accounts.Commit();
   }
   template <class Message>
   engine::List<engine::Shared<const Message>> All() const {
@@ -81,19 +83,19 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
     return Last<Answer>();
   }
 
-  // Seconds from the first message `from` to the next message `to`.
-  double Seconds(std::uint16_t from, std::uint16_t to) const {
-    size_t at = 0;
-    while (received[at].Id() != from) ++at;
-    const double start = times[at];
-    while (received[at].Id() != to) ++at;
-    return times[at] - start;
+  // Seconds from the first received message with the id `from` to the next message with the id `to`.
+  double SecondsBetween(std::uint16_t from, std::uint16_t to) const {
+    size_t index = 0;
+    while (received[index].Id() != from) ++index;
+    const double start = times[index];
+    while (received[index].Id() != to) ++index;
+    return times[index] - start;
   }
 
-  std::deque<Packet> unanswered;
+  std::deque<Packet> unanswered;  // Messages for which RunUntil has not called Answer yet.
 
  private:
-  Battles& test_;
+  Battles& fixture_;
 };
 
 inline void Battles::Deliver(int uaid, const Packet& message) {
@@ -106,12 +108,12 @@ inline void Battles::Deliver(int uaid, const Packet& message) {
 
 inline bool Battles::RunUntil(const std::function<bool()>& done) {
   for (const double end = schedule.now + 600; !done();) {
-    const auto busy =
+    const auto next =
         std::ranges::find_if(players, [](const auto& entry) { return !entry.second->unanswered.empty(); });
-    if (busy != players.end()) {
-      const Packet packet = busy->second->unanswered.front();
-      busy->second->unanswered.pop_front();
-      busy->second->Answer(packet);
+    if (next != players.end()) {
+      const Packet packet = next->second->unanswered.front();
+      next->second->unanswered.pop_front();
+      next->second->Answer(packet);
     } else if (schedule.next_time() < end) {
       schedule.RunNext();
       accounts.Commit();

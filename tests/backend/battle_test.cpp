@@ -12,15 +12,14 @@ using namespace tests;
 
 static constexpr int Trophy = 21;
 
-static void Meet(BattleZoneType type, Battles::Player& first, Battles::Player& second) {
+static void MatchPlayers(BattleZoneType type, Battles::Player& first, Battles::Player& second) {
   for (Battles::Player* const player : {&first, &second}) player->Send<C2S_Matching_Enter>(static_cast<int>(type), 0);
 }
 
-// Both players see the same duel from their sides, and get its rewards once.
 TEST_F(Battles, BothPlayersOfADuelSeeTheSameFightsAndGetTheirRewards) {
   Player anna(*this), bert(*this);
   bert.on_placing = [&] { bert.Send<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };  // places no units
-  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
 
   const auto fights = [](const Player& player) {
@@ -40,9 +39,9 @@ TEST_F(Battles, BothPlayersOfADuelSeeTheSameFightsAndGetTheirRewards) {
   EXPECT_EQ(bert.account->Count(Trophy), 0);
   ASSERT_TRUE(anna.account->feats.history.size() == 1 && bert.account->feats.history.size() == 1);
   EXPECT_EQ(bert.account->feats.history[0].other.trophies, 50) << "as in Anna's own history";
-  EXPECT_TRUE(anna.received.back().Read<S2C_Battle_Zone_Exit>());  // after all other messages
+  EXPECT_TRUE(anna.received.back().Read<S2C_Battle_Zone_Exit>()) << "all other messages come before it";
   EXPECT_TRUE(anna.Last<S2C_User_Data_Changed>());
-  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), 0);
+  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0);
 }
 
 TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
@@ -50,46 +49,47 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   anna.not_sent = {PacketId<C2S_Battle_Zone_Enter>};
   anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
   anna.Send<C2S_Battle_Zone_Load_Complete>(anna.uaid());
-  EXPECT_FALSE(anna.Last<S2C_Battle_Zone_Load_Complete>());
+  EXPECT_FALSE(anna.Last<S2C_Battle_Zone_Load_Complete>()) << "she has not entered the battle";
 
   const backend::Ticket& ticket = anna.account->tickets[0];
-  const int before = ticket.count, zone = battles.UnfinishedBattle(anna.uaid());
-  battles.Leave(anna.uaid());  // before she has entered the battle
+  const int old_count = ticket.count, zone = matchmaker.UnfinishedBattle(anna.uaid());
+  matchmaker.Leave(anna.uaid());  // before she has entered the battle
   for (int returns = 0; returns < 2; ++returns) anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
-  EXPECT_EQ(ticket.count, before - 1);
+  EXPECT_EQ(ticket.count, old_count - 1);
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
 
-// Otherwise, a few players could give up in turns, and get rewards for any number of wins.
+// If the same players could meet again at once, they could give up in turns, and quickly get rewards for many wins.
 TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   Player anna(*this), bert(*this), cleo(*this);
-  const auto meet = [&](Player& first, Player& second) {
-    Meet(BattleZoneType::RandomDeckMode, first, second);
+  const auto is_matched_with_player = [&](Player& first, Player& second) {
+    MatchPlayers(BattleZoneType::RandomDeckMode, first, second);
     schedule.AdvanceTo(schedule.now + 5);
     return !first.Last<S2C_Matching_Complete>()->IsBot();
   };
   const auto ticket =
       std::ranges::find(anna.account->tickets, backend::Id(UserItemType::RandomDeckModeTicket), &backend::Ticket::id);
-  const int before = ticket->count;
-  EXPECT_TRUE(meet(anna, bert));
+  const int old_count = ticket->count;
+  EXPECT_TRUE(is_matched_with_player(anna, bert));
   bert.Send<C2S_User_Battle_ReEnter>(false);
   EXPECT_TRUE(anna.account->feats.history.at(0).won);
-  EXPECT_EQ(ticket->count, before - 1) << "although she never entered the battle";
-  EXPECT_FALSE(meet(anna, bert));
-  EXPECT_FALSE(meet(cleo, anna));
+  EXPECT_EQ(ticket->count, old_count - 1) << "although she never entered the battle";
+  EXPECT_FALSE(is_matched_with_player(anna, bert));
+  EXPECT_FALSE(is_matched_with_player(cleo, anna));
   schedule.AdvanceTo(schedule.now + 120);
-  EXPECT_TRUE(meet(cleo, anna));
+  EXPECT_TRUE(is_matched_with_player(cleo, anna));
 }
 
-// A room for a friend may stay open for a year. If the server looked for opponents each second, a clock that jumps
-// ahead would keep it busy for each second of that year.
-TEST_F(Battles, ARoomForAFriendStartsNoSearch) {
+// A player can wait for a friend without a limit. If the server looked for opponents each second meanwhile, putting its
+// clock forward by a year would take very long.
+TEST_F(Battles, WaitingForAFriendSchedulesNoSearchForOpponents) {
   Player anna(*this);
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Friendly), 0);
   EXPECT_EQ(schedule.next_time(), std::numeric_limits<double>::infinity());
 }
 
-// The season pass may end while a player waits for an opponent, and take its extra tickets back.
+// The season pass may end while a player waits for an opponent or partner. Then the player loses the pass's extra
+// tickets.
 TEST_F(Battles, ATicketThatWasLostWhileWaitingIsNotCharged) {
   Player anna(*this), bert(*this);
   int& tickets = anna.account->tickets.at(1).count;
@@ -100,25 +100,26 @@ TEST_F(Battles, ATicketThatWasLostWhileWaitingIsNotCharged) {
   EXPECT_EQ(tickets, 0);
 }
 
-// Otherwise a player whose reward fails could never leave the battle, nor enter another one.
-TEST_F(Battles, APlayerWhoseRewardFailsCanLeave) {
+TEST_F(Battles, APlayerWhoseRewardFailsCanLeaveAndEnterAnotherBattle) {
   Player anna(*this), bert(*this);
-  battles.events.bonus = {99'999, 5, 0, std::numeric_limits<std::int64_t>::max()};
+  constexpr int MissingItem = 99'999;
+  matchmaker.events.bonus = {MissingItem, 5, 0, std::numeric_limits<std::int64_t>::max()};
   tests::ExpectFault();
-  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
   bert.Send<C2S_Battle_Zone_Exit>(bert.uaid(), 0);
   anna.Send<C2S_Battle_Zone_Exit>(anna.uaid(), 0);
-  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), 0);
+  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0);
   anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
   EXPECT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
 }
 
-// The server waits only for a limited time for each message of a client.
+// If a client does not send the message `missing`, the server goes on without it after a while. `seconds` is the time
+// between the server's messages `from` and `to`.
 TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
   const struct {
-    std::uint16_t unsaid, from, to;
+    std::uint16_t missing, from, to;  // ids of messages
     double seconds;
-  } waits[] = {
+  } cases[] = {
       {PacketId<C2S_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_Create>, PacketId<S2C_Battle_Zone_Random_CardDeck>,
           15},
       {PacketId<C2S_Battle_Zone_Load_Complete>, PacketId<S2C_Battle_Zone_Enter>,
@@ -134,14 +135,14 @@ TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
       {PacketId<C2S_Battle_Zone_Round_Result_Complete>, PacketId<S2C_Battle_Zone_Round_Result>,
           PacketId<S2C_Battle_Zone_Random_CardDeck>, 5},
   };
-  for (const auto& [unsaid, from, to, seconds] : waits) {
+  for (const auto& [missing, from, to, seconds] : cases) {
     Player anna(*this), bert(*this);
-    bert.not_sent = {unsaid};
-    Meet(BattleZoneType::PVP_Matching, anna, bert);
-    ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; })) << unsaid;
-    EXPECT_NEAR(anna.Seconds(from, to), seconds, 0.01) << unsaid;
+    bert.not_sent = {missing};
+    MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
+    ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; })) << missing;
+    EXPECT_NEAR(anna.SecondsBetween(from, to), seconds, 0.01) << missing;
     for (Player* const player : {&anna, &bert}) {
-      battles.Leave(player->uaid());
+      matchmaker.Leave(player->uaid());
       players.erase(player->uaid());
     }
   }
@@ -151,41 +152,43 @@ TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
   for (const auto type : {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching}) {
     Player anna(*this), bert(*this);
     anna.on_placing = bert.on_placing = [] {};
-    Meet(type, anna, bert);
+    MatchPlayers(type, anna, bert);
     ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Battle_End>() != nullptr; }));
-    EXPECT_LE(anna.Seconds(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Battle_End>), 31.1);
+    // 30 seconds to place cards, and one with the empty board.
+    EXPECT_LE(anna.SecondsBetween(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Battle_End>), 31.1);
     for (Player* const player : {&anna, &bert}) {
-      battles.Leave(player->uaid());
+      matchmaker.Leave(player->uaid());
       players.erase(player->uaid());
     }
   }
 }
 
-// On a slow line, a player's countdown begins late, and the last cards arrive late. The server waits longer for them,
-// but never for long, whatever latency the client reports.
+// On a slow connection, a player's countdown begins late, and the last cards arrive late. The server waits longer for
+// these cards, but at most 3 seconds, whatever latency the client reports.
 TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
   const struct {
-    int latency;           // milliseconds, as the client reports it
-    double comes, begins;  // seconds from the end of the server's countdown to the last card, and to the fight
-  } lines[] = {{0, 0.1, 0}, {800, 1.5, 1.6}, {1'000'000, 2.9, 3}, {-1'000, 0.1, 0}};
-  for (const auto& [latency, comes, begins] : lines) {
+    int latency;                     // milliseconds, as the client reports it
+    double card_delay, fight_delay;  // seconds from the end of the server's countdown to the last card and to the fight
+  } cases[] = {{0, 0.1, 0}, {800, 1.5, 1.6}, {1'000'000, 2.9, 3}, {-1'000, 0.1, 0}};
+  for (const auto& [latency, card_delay, fight_delay] : cases) {
     Player anna(*this), bert(*this);
-    engine::Object late;
+    engine::Object callback_owner;
     anna.on_placing = [] {};
     bert.on_placing = [&] {
       bert.Send<C2S_Time_Sync>(0, latency);
-      schedule.After(30 + comes, {&late, [&] { bert.PlaceAll(); }});
+      schedule.After(30 + card_delay, {&callback_owner, [&] { bert.PlaceAll(); }});
     };
-    Meet(BattleZoneType::PVP_Matching, anna, bert);
+    MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
     ASSERT_TRUE(
         RunUntil([&] { return bert.Last<S2C_Battle_Zone_Card_Swap>() && anna.Last<S2C_Battle_Zone_Battle_End>(); }));
-    EXPECT_EQ(anna.All<S2C_Battle_Zone_Create_Character>()[0]->CreateCharacterInfos().empty(), begins == 0) << latency;
-    EXPECT_NEAR(
-        anna.Seconds(PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>, PacketId<S2C_Battle_Zone_Create_Character>),
-        30 + begins, 0.01)
+    EXPECT_EQ(anna.All<S2C_Battle_Zone_Create_Character>()[0]->CreateCharacterInfos().empty(), fight_delay == 0)
+        << latency;
+    EXPECT_NEAR(anna.SecondsBetween(
+                    PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>, PacketId<S2C_Battle_Zone_Create_Character>),
+        30 + fight_delay, 0.01)
         << latency;
     for (Player* const player : {&anna, &bert}) {
-      battles.Leave(player->uaid());
+      matchmaker.Leave(player->uaid());
       players.erase(player->uaid());
     }
   }
@@ -195,7 +198,7 @@ TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
 TEST_F(Battles, PlayersCanReturnInEachState) {
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd}) {
     Player anna(*this), bert(*this);
-    Meet(BattleZoneType::PVP_Matching, anna, bert);
+    MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
     if (state == BattleGameState::Wait)
       for (Player* const player : {&anna, &bert}) player->on_placing = [player] { player->PlaceAll(); };
     if (state == BattleGameState::RoundEnd) anna.not_sent = {PacketId<C2S_Battle_Zone_Round_End_Complete>};
@@ -204,26 +207,27 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
              : state == BattleGameState::Play ? bert.All<S2C_Battle_Zone_Character_Damage>().size() > 3
                                               : bert.Last<S2C_Battle_Zone_Battle_End>() != nullptr;
     }));
-    battles.Leave(bert.uaid());
+    matchmaker.Leave(bert.uaid());
     bert.unanswered.clear();
     bert.received.clear();
     bert.times.clear();
-    const int zone = battles.UnfinishedBattle(bert.uaid());
+    const int zone = matchmaker.UnfinishedBattle(bert.uaid());
     ASSERT_NE(zone, 0);
     bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), zone, 0);
     ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
     const auto info = bert.Last<S2C_Battle_Zone_Round_Info>();
     EXPECT_EQ(info->State(), state);
     EXPECT_FALSE(info->BattleCards().empty());
-    EXPECT_EQ(info->EnemyBattleCards().empty(), state == BattleGameState::Wait);  // hidden during the set-up
+    EXPECT_EQ(info->EnemyBattleCards().empty(), state == BattleGameState::Wait);  // hidden while cards are placed
     EXPECT_EQ(bert.Last<S2C_Battle_Zone_Enter_Character>() != nullptr, state == BattleGameState::Play);
     anna.not_sent.clear();
     anna.on_placing = [&] { anna.Send<C2S_Battle_Zone_Skip_Waittime>(anna.uaid(), true); };
     bert.on_placing = [&] { bert.Send<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };
     ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
     if (state == BattleGameState::RoundEnd)
-      EXPECT_LT(bert.Seconds(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Random_CardDeck>), 1)
-          << "the battle must not wait for a message that it got already";
+      EXPECT_LT(
+          bert.SecondsBetween(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Random_CardDeck>), 1)
+          << "the battle must not wait for a message that it has already received";
     for (Player* const player : {&anna, &bert}) players.erase(player->uaid());
   }
 }
@@ -233,12 +237,12 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
 TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   Player anna(*this);
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
-  battles.MatchWithComputers();
+  matchmaker.MatchWithComputers();
   anna.on_placing = [] {};
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_DrawCard_Effect_Complete>() != nullptr; }));
   PassTime(5);
-  const int zone = battles.UnfinishedBattle(anna.uaid());
-  battles.Leave(anna.uaid());
+  const int zone = matchmaker.UnfinishedBattle(anna.uaid());
+  matchmaker.Leave(anna.uaid());
   PassTime(59);
   anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
@@ -246,36 +250,36 @@ TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   EXPECT_EQ(info->Round(), 1);
   EXPECT_NEAR(info->RemainStateLimitTime(), info->StateLimitTime() - 5, 0.01);
 
-  battles.Leave(anna.uaid());
+  matchmaker.Leave(anna.uaid());
   PassTime(59);
-  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), zone);
+  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), zone);
   PassTime(2);
-  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), 0) << "without units, she has lost";
+  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0) << "the battle went on, and she lost it without units";
 }
 
 TEST_F(Battles, PassPointsNeedAWinOrACompletedRound) {
   constexpr int PassPoints = 13;
-  for (const size_t rounds : {0u, 1u}) {
+  for (const size_t completed_rounds : {0u, 1u}) {
     Player anna(*this), bert(*this);
-    Meet(BattleZoneType::PVP_Matching, anna, bert);
-    ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() > rounds; }));
+    MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
+    ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() > completed_rounds; }));
     anna.Send<C2S_Battle_Zone_Giveup>(0);
     ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
-    for (const auto& [player, times] : {std::pair(&anna, rounds), std::pair(&bert, size_t{1})}) {
+    for (const auto& [player, reward_count] : {std::pair(&anna, completed_rounds), std::pair(&bert, size_t{1})}) {
       const auto result = player->Last<S2C_Battle_Zone_PVPBattle_Result>();
-      EXPECT_EQ(std::ranges::count(result->RewardItems(), PassPoints, &ItemInfo::ItemID), times);
+      EXPECT_EQ(std::ranges::count(result->RewardItems(), PassPoints, &ItemInfo::ItemID), reward_count);
     }
   }
 }
 
 TEST_F(Battles, APlayerWhoLoadsWhileTheBattleEndsGetsTheResult) {
   Player anna(*this), bert(*this);
-  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
-  battles.Leave(bert.uaid());
+  matchmaker.Leave(bert.uaid());
   bert.unanswered.clear();
   bert.not_sent = {PacketId<C2S_Battle_Zone_Load_Complete>};
-  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), battles.UnfinishedBattle(bert.uaid()), 0);
+  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattle(bert.uaid()), 0);
   anna.Send<C2S_Battle_Zone_Giveup>(0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
   bert.not_sent.clear();
@@ -283,17 +287,17 @@ TEST_F(Battles, APlayerWhoLoadsWhileTheBattleEndsGetsTheResult) {
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
 }
 
-// The player got both lives when loading began. The round has ended since then, so the player needs the new ones.
-TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLives) {
+// Clients get the life points of both players when they begin to load.
+TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLifePoints) {
   Player anna(*this), bert(*this);
-  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
-  battles.Leave(bert.uaid());  // before placing any unit
+  matchmaker.Leave(bert.uaid());  // before placing any unit
   bert.unanswered.clear();
   bert.not_sent = {PacketId<C2S_Battle_Zone_Load_Complete>};
-  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), battles.UnfinishedBattle(bert.uaid()), 0);
+  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattle(bert.uaid()), 0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Result>() != nullptr; }));
-  const auto lives = [](const Player& player) {
+  const auto life_points = [](const Player& player) {
     const auto result = player.Last<S2C_Battle_Zone_Round_Result>();
     return result ? std::pair(
                         result->BattleRoundResult()[0]->BattleEnergy(), result->BattleRoundResult()[1]->BattleEnergy())
@@ -301,15 +305,15 @@ TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLives) {
   };
   bert.not_sent.clear();
   bert.Send<C2S_Battle_Zone_Load_Complete>(bert.uaid());
-  EXPECT_EQ(lives(bert), lives(anna));
+  EXPECT_EQ(life_points(bert), life_points(anna));
 }
 
 // The player may have signed in again, and may not have decided yet whether to return to the battle.
 TEST_F(Battles, APlayerWhoHasLeftGetsTheWinningsAtOnce) {
   Player anna(*this), bert(*this);
-  Meet(BattleZoneType::PVP_Matching, anna, bert);
+  MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
-  battles.Leave(bert.uaid());
+  matchmaker.Leave(bert.uaid());
   EXPECT_FALSE(bert.Last<S2C_User_Data_Changed>());
   anna.Send<C2S_Battle_Zone_Giveup>(0);
   EXPECT_TRUE(bert.Last<S2C_User_Data_Changed>());
@@ -317,38 +321,39 @@ TEST_F(Battles, APlayerWhoHasLeftGetsTheWinningsAtOnce) {
 
 TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   Player anna(*this), bert(*this), carl(*this), dora(*this);
-  constexpr int Lost = 4;
+  constexpr int LostRound = 4;
   for (Player* const player : {&anna, &bert, &carl, &dora}) {
     for (backend::Card& card : player->account->cards) card.level = 15;
     player->on_placing = [player] {
       const int round = player->Last<S2C_Battle_Zone_Change_State>()->Round();
-      const int first = player->location == BattleLocationType::South ? 0 : 30;
+      const int first_cell = player->location == BattleLocationType::South ? 0 : 30;
       for (const auto& [slot, card] : std::map(player->hand))
         if (round == 1 && TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
           player->Send<C2S_Battle_Zone_Card_Swap>(
-              player->uaid(), CardSlotType::Battle, first + slot, CardSlotType::Deck, slot);
-      for (int cell = first; round == Lost && cell < first + 10; ++cell)
+              player->uaid(), CardSlotType::Battle, first_cell + slot, CardSlotType::Deck, slot);
+      for (int cell = first_cell; round == LostRound && cell < first_cell + 10; ++cell)
         player->Send<C2S_Battle_Zone_Card_Delete>(player->uaid(), CardSlotType::Battle, cell);
       player->Send<C2S_Battle_Zone_Skip_Waittime>(player->uaid(), true);
     };
   }
-  Meet(BattleZoneType::Coop_Matching, anna, bert);
+  MatchPlayers(BattleZoneType::Coop_Matching, anna, bert);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
   const auto result = anna.Last<S2C_Battle_Zone_Battle_Result>();
   EXPECT_FALSE(result->BattleWin());
-  EXPECT_EQ(result->NMaxCoopRound(), Lost - 1);
-  EXPECT_EQ(anna.All<S2C_Battle_Zone_RewardBattleRound>().size(), Lost - 1u);
+  EXPECT_EQ(result->NMaxCoopRound(), LostRound - 1);
+  EXPECT_EQ(anna.All<S2C_Battle_Zone_RewardBattleRound>().size(), LostRound - 1u);
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Result>()->BattleRoundResult()[0]->BattleDamage(), 1000);
   EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
-  EXPECT_EQ(anna.account->feats.coop_rounds, Lost - 1);
+  EXPECT_EQ(anna.account->feats.coop_rounds, LostRound - 1);
 
-  Meet(BattleZoneType::Coop_Matching, carl, dora);
+  // Won rounds are added to the account while the battle still goes on, except for a player who is in the lobby.
+  MatchPlayers(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
-  battles.Leave(dora.uaid());
+  matchmaker.Leave(dora.uaid());
   const int& counted = dora.account->feats.coop_rounds;
-  EXPECT_EQ(counted, 1) << "rounds are counted when the player leaves, in time for the next sign-in";
-  const int zone = battles.UnfinishedBattle(dora.uaid());
-  battles.OnSignIn(dora.uaid());
+  EXPECT_EQ(counted, 1) << "rounds are added when the player leaves, so that the next sign-in shows them";
+  const int zone = matchmaker.UnfinishedBattle(dora.uaid());
+  matchmaker.OnSignIn(dora.uaid());
   ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 2; }));
   EXPECT_EQ(counted, 1) << "a player who has not returned yet gets no messages about new rounds";
   dora.Send<C2S_Battle_Zone_ReEnter>(dora.uaid(), zone, 0);
@@ -365,8 +370,8 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   engine::List<int> rounds;
   anna.on_fight = [&] {
     rounds.push_back(anna.Last<S2C_Battle_Zone_Change_State>()->Round());
-    const auto people = anna.Last<S2C_Battle_Zone_Character_GenderInfo>();
-    EXPECT_EQ(people->RedTeamManCount() + people->RedTeamWomanCount(),
+    const auto counts = anna.Last<S2C_Battle_Zone_Character_GenderInfo>();
+    EXPECT_EQ(counts->RedTeamManCount() + counts->RedTeamWomanCount(),
         anna.Last<S2C_Battle_Zone_Create_Character>()->CreateCharacterInfos().size());
     const bool wins = rounds.size() != 2;
     anna.Send<C2S_Battle_Zone_Pve_Round_End>(
@@ -374,7 +379,8 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   };
   EXPECT_NE(
       (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage + 1, BattleZoneType::PVE)->Result()),
-      0);
+      0)
+      << "the stage before it must be won first";
   anna.unanswered.clear();
   anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
@@ -389,55 +395,54 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
 }
 
-// When the player loses the connection, a stage of the maze waits for ten minutes.
 TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {
   Player anna(*this);
   anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
-  const auto fights = [&] {
+  const auto is_fighting = [&] {
     const auto state = anna.Last<S2C_Battle_Zone_Change_State>();
     return state && state->State() == BattleGameState::Play && anna.unanswered.empty();
   };
-  ASSERT_TRUE(RunUntil(fights));
-  const int zone = battles.UnfinishedBattle(anna.uaid());
-  battles.Leave(anna.uaid());
+  ASSERT_TRUE(RunUntil(is_fighting));
+  const int zone = matchmaker.UnfinishedBattle(anna.uaid());
+  matchmaker.Leave(anna.uaid());
   PassTime(500);
   anna.received.clear();
   anna.times.clear();
   anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Enter_Character>().size() == 2; }));
-  EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>()) << "some keepsakes count men and women";
+  EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>()) << "the effects of some cards depend on these numbers";
   EXPECT_TRUE(anna.All<S2C_Battle_Zone_Enter_Character>()[0]->CharacterInfos()[0]->CreateCharacterInfo()->Monster());
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Play);
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->CurPlayTime(), 0) << "the client starts the fight again";
   PassTime(500);
-  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), zone) << "the player has returned";
+  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), zone) << "the player has returned";
 
-  battles.Leave(anna.uaid());
+  matchmaker.Leave(anna.uaid());
   PassTime(599);
-  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), zone);
+  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), zone);
   PassTime(2);
-  EXPECT_EQ(battles.UnfinishedBattle(anna.uaid()), 0);
+  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0);
   EXPECT_TRUE(anna.account->mazes.empty());
 }
 
 TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
-  for (const int more : {0, 1}) {  // tickets in addition to those of the day
+  for (const int extra_tickets : {0, 1}) {  // in addition to those of the daily refill
     Player anna(*this);
     backend::Ticket& ticket = anna.account->tickets[0];
-    const int before = ticket.count += more;
-    const auto enters = [&] {
+    const int old_count = ticket.count += extra_tickets;
+    const auto enter_battle = [&] {
       anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
-      return RunUntil([&] { return ticket.count < before; });
+      return RunUntil([&] { return ticket.count < old_count; });
     };
-    ASSERT_TRUE(enters());
-    for (int starts = 0; starts < 2; ++starts) {
+    ASSERT_TRUE(enter_battle());
+    for (int restarts = 0; restarts < 2; ++restarts) {
       backend::Matchmaker(accounts, schedule, nullptr);
-      EXPECT_EQ(ticket.count, before);
+      EXPECT_EQ(ticket.count, old_count);
     }
-    ASSERT_TRUE(enters());
+    ASSERT_TRUE(enter_battle());
     backend::BeginDay(*anna.account, anna.account->last_day + backend::DaySeconds);
     backend::Matchmaker(accounts, schedule, nullptr);
-    EXPECT_EQ(ticket.count, before) << "the new day has refilled the tickets already";
+    EXPECT_EQ(ticket.count, old_count) << "the new day has already refilled the tickets";
     players.erase(anna.uaid());
   }
 }
@@ -447,16 +452,16 @@ TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
   Player anna(*this);
   backend::Account& account = *anna.account;
   const auto& quests = TBL::QUESTDATA_TABLE::RowsRef();
-  const auto fights = *std::ranges::find_if(quests,
+  const auto fight_quest = *std::ranges::find_if(quests,
       [](const auto& quest) { return quest->QuestType == 1 && quest->QuestMode <= 1 && quest->QuestTarget == 0; });
-  account.quests.slots = {{fights->QuestID, static_cast<int>(QuestState::Doing)}};
-  backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {backend::PlayerOf(account)}, schedule, battles);
+  account.quests.slots = {{fight_quest->QuestID, static_cast<int>(QuestState::Doing)}};
+  backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {backend::PlayerOf(account)}, schedule, matchmaker);
   const backend::Winnings won = CreditBattle(account, zone, zone.players[0], {}, zone.created_at);
   account.quests.slots[0].count = 77;
   EXPECT_EQ(won.progress_messages().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
 }
 
-// Fights duels of each kind, one after the other, during a bonus event. The player has four free slots for bags.
+// Fights duels of each kind, one after the other, during a bonus event. The player has four free slots for card packs.
 TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   Player anna(*this);
   backend::Account& account = *anna.account;
@@ -464,13 +469,14 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   backend::Events events{{2, 1, 0, std::numeric_limits<std::int64_t>::max()}, {}};
   const auto fight = [&](BattleZoneType type, bool wins, int seconds = 0) {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
-    backend::DuelZone zone(1, type, 1, 1, {backend::PlayerOf(account), backend::ComputerOf(*level)}, schedule, battles);
+    backend::DuelZone zone(
+        1, type, 1, 1, {backend::PlayerOf(account), backend::ComputerOf(*level)}, schedule, matchmaker);
     zone.winner = wins ? BattleTeamType::Red : BattleTeamType::Blue;
     return CreditBattle(account, zone, zone.players[0], events, zone.created_at + seconds);
   };
-  const auto event = [](const backend::Winnings& won) {
-    for (const Packet& news : won.later_messages)
-      if (const auto message = news.Read<S2C_User_EventMode_Update>()) return message->StEventModeInfo()->NRewardID();
+  const auto next_reward = [](const backend::Winnings& won) {  // of the event; for a death match, the wins in a row
+    for (const Packet& packet : won.later_messages)
+      if (const auto message = packet.Read<S2C_User_EventMode_Update>()) return message->StEventModeInfo()->NRewardID();
     return -1;
   };
 
@@ -480,46 +486,46 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
     EXPECT_EQ(fight(BattleZoneType::PVP_Matching, true).event_items.size(), wins == 0) << wins;
   EXPECT_EQ(account.Count(Trophy), 250);
   EXPECT_EQ(account.player_class, TBL::ClassOfTrophies(250));
-  EXPECT_EQ(std::ranges::count(account.packs, 0, &backend::CardPack::id), 0);  // the fifth bag was lost
+  EXPECT_EQ(std::ranges::count(account.packs, 0, &backend::CardPack::id), 0);  // the fifth pack was lost
   fight(BattleZoneType::PVP_Matching, false);
   EXPECT_EQ(account.Count(Trophy), 240);
 
-  EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, true)), 1);
-  EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, true)), 2);
-  EXPECT_EQ(event(fight(BattleZoneType::DeathMatchMode, false)), 0);
-  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 4);  // the next reward after its first one, 2
-  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true)), 2);
+  EXPECT_EQ(next_reward(fight(BattleZoneType::DeathMatchMode, true)), 1);
+  EXPECT_EQ(next_reward(fight(BattleZoneType::DeathMatchMode, true)), 2);
+  EXPECT_EQ(next_reward(fight(BattleZoneType::DeathMatchMode, false)), 0);
+  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true)), 4);  // the player got reward 2, which 4 follows
+  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true)), 2);
   events.scheduled[4] = {0, static_cast<std::int64_t>(schedule.now) + 1};
-  EXPECT_EQ(event(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "the event ran when the duel began";
-  const int first = backend::NextTrial(account, 1)->EventAI_ID;
+  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "the event ran when the duel began";
+  const int first_opponent = backend::NextTrial(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);
-  EXPECT_EQ(account.feats.history[0].maze, first) << "the history names the trial";
-  EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first);
+  EXPECT_EQ(account.feats.history[0].maze, first_opponent) << "the client shows the opponent's name in the history";
+  EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first_opponent);
   fight(BattleZoneType::AIEventMode, true);
-  EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first + 1);
+  EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first_opponent + 1);
 
   constexpr int MazeTicket = 202;
   events.bonus = {MazeTicket, 1, 1, std::numeric_limits<std::int64_t>::max()};
   const auto with_ticket = fight(BattleZoneType::PVP_Matching, true);
   EXPECT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
-  events.bonus.item = Trophy;  // another bonus event begins before the player hears of this one
+  events.bonus.item = Trophy;  // another bonus event begins before the player closes the result
   const auto bonus = with_ticket.progress_messages().back().Read<S2C_User_GMEvent_Update>();
   ASSERT_TRUE(bonus);
   EXPECT_EQ(bonus->StGMEventInfoList()[0]->NItemID(), Trophy);
 }
 
-TEST_F(Battles, TrophiesRaiseTheClassAndPointsTheTier) {
-  constexpr int Points = 13, Tier = 205, BoxPoints = 206;
+TEST_F(Battles, TrophiesRaiseTheClassAndPassPointsRaiseTheTier) {
+  constexpr int PassPoints = 13, Tier = 205, BoxPoints = 206;
   backend::Account account;
-  const int first = TBL::SEASONPASSDATA_TABLE::FindById(0)->SeasonPassPoint;
-  account.items = {{Points, first + 1}, {Trophy, TBL::CLASSDATA_TABLE::FindById(3)->Trophy}};
+  const int first_tier_price = TBL::SEASONPASSDATA_TABLE::FindById(0)->SeasonPassPoint;
+  account.items = {{PassPoints, first_tier_price + 1}, {Trophy, TBL::CLASSDATA_TABLE::FindById(3)->Trophy}};
   UpdateProgress(account, nullptr);
   EXPECT_EQ(account.Count(Tier), 1);
-  EXPECT_EQ(account.Count(Points), 1);
+  EXPECT_EQ(account.Count(PassPoints), 1);
   EXPECT_EQ(account.player_class, 3);
-  account.items = {{Points, 70}, {Tier, TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier}};
+  account.items = {{PassPoints, 70}, {Tier, TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier}};
   UpdateProgress(account, nullptr);
-  EXPECT_EQ(account.Count(Points), 0);
+  EXPECT_EQ(account.Count(PassPoints), 0);
   EXPECT_EQ(account.Count(BoxPoints), 70);
   EXPECT_EQ(account.player_class, 1);
 }

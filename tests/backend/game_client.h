@@ -1,5 +1,5 @@
 #pragma once
-// A client that only sends requests and waits for answers.
+// A client without a game: it only sends requests and receives messages.
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -15,7 +15,7 @@ namespace tests {
 class GameClient {
  public:
   explicit GameClient(int port) : connection_(Loopback::Connect(port)) {
-    const timeval limit{.tv_sec = 180, .tv_usec = 0};  // only a fault takes so long, however busy the machine is
+    const timeval limit{.tv_sec = 180, .tv_usec = 0};  // more than any answer takes, even on a busy machine
     setsockopt(connection_, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
   }
   ~GameClient() { close(connection_); }
@@ -29,8 +29,8 @@ class GameClient {
     const auto frame = NetworkVeltrane::Frame(packet);
     Loopback::Write(connection_, std::string(frame.begin(), frame.end()));
   }
-  // Returns the next message, or nothing when the server has closed the connection. If `waits` is false, it also
-  // returns nothing when no message has arrived.
+  // Returns the next message, or nothing when the server has closed the connection. If `waits` is false, also returns
+  // nothing when no message has arrived.
   std::optional<NetworkVeltrane::Packet> Receive(bool waits = true) {
     while (!ended_) {
       if (auto packet = reader_.Next()) return packet;
@@ -44,7 +44,7 @@ class GameClient {
     return {};
   }
   bool ended() const { return ended_; }
-  // Returns the next message of that type, and drops others that come before it. Null when the server has closed the
+  // Returns the next message of that type, and drops all messages before it. Null when the server has closed the
   // connection.
   template <class Message>
   engine::Shared<const Message> Next() {
@@ -75,7 +75,7 @@ class GameClient {
   bool ended_ = false;
 };
 
-// How many of an item a message lists.
+// Adds up the counts of an item in a list from a message.
 inline int Count(const auto& items, int item) {
   int count = 0;
   for (const NetworkVeltrane::ItemInfo* info : items) count += info->ItemID() == item ? info->ItemCount() : 0;

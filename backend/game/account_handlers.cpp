@@ -99,10 +99,11 @@ void AddAccountHandlers(GameServer& server) {
       [](Session&, Account& account, const C2S_User_TermsOfUse_Update&) { account.terms = true; });
   server.On<C2S_User_Tutorial_Update>(
       [&server](Session& session, Account& account, const C2S_User_Tutorial_Update& request) {
-    constexpr int Skipped = 2, FirstBattle = 4;
-    const int old_steps = std::exchange(account.tutorial, account.tutorial | request.NTutorial());
-    if (!(old_steps & FirstBattle) && (account.tutorial & (FirstBattle | Skipped)) == FirstBattle)
-      GivePresent(session, account, {FirstVictoryBag, 1}, server.Now());
+    constexpr int Skipped = 2, FirstBattle = 4;  // steps of the tutorial
+    const bool had_won = account.tutorial & FirstBattle;
+    account.tutorial |= request.NTutorial();
+    const bool has_won = account.tutorial & FirstBattle, has_skipped = account.tutorial & Skipped;
+    if (has_won && !had_won && !has_skipped) GivePresent(session, account, {FirstVictoryBag, 1}, server.Now());
   });
   server.On<C2S_User_Setting_Change>([](Session&, Account& account, const C2S_User_Setting_Change& request) {
     for (const SettingInfo* changed : request.StSettingInfoList()) {

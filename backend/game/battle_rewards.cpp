@@ -25,6 +25,12 @@ int RandomCardPack() {
 
 bool IsCardPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
+DeedMode DeedModeOf(BattleZoneType type) {
+  if (IsMaze(type)) return DeedMode::Maze;
+  if (IsCoop(type)) return DeedMode::Coop;
+  return type == BattleZoneType::PVP_Matching ? DeedMode::Duel : DeedMode::Event;
+}
+
 class BattleCrediting {
  public:
   BattleCrediting(Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now)
@@ -34,14 +40,14 @@ class BattleCrediting {
     // The client shows a tile for each of these items. Trophies are shown even if the player won and lost none. Card
     // packs are not added up, since each takes a slot of its own.
     List<Item> items;
-    for (const Item& item : StoreOutcome())
-      if (item.count != 0 || item.id == Trophy) {
-        if (IsCardPack(item)) {
-          items.push_back(item);
-        } else {
-          AddTo(items, item);
-        }
+    for (const Item& item : StoreOutcome()) {
+      if (item.count == 0 && item.id != Trophy) continue;
+      if (IsCardPack(item)) {
+        items.push_back(item);
+      } else {
+        AddTo(items, item);
       }
+    }
     if (zone_.type == BattleZoneType::PVP_Matching) AddBonusItem();
     Give(items);
     if (zone_.type != BattleZoneType::PVP_Friendly) CountDeeds();
@@ -201,7 +207,11 @@ class BattleCrediting {
     winnings_.items = opens_packs ? reward.items : items;
     if (opens_packs)
       for (const Card& card : reward.cards) winnings_.items.push_back({card.id, card.count});
-    const int class_change = UpdateClass(account_);
+    AddChangeMessages(UpdateClass(account_), reward, new_packs);
+  }
+
+  void AddChangeMessages(
+      int class_change, const Reward& reward, const std::vector<Record<st_cardpack_info>>& new_packs) {
     if (class_change || !reward.items.empty() || !reward.cards.empty() || !new_packs.empty())
       winnings_.later_messages.insert(winnings_.later_messages.begin(),
           Build<S2C_User_Data_Changed>(class_change, ToRecords(reward.items), ToRecords(reward.cards), new_packs));
@@ -210,11 +220,7 @@ class BattleCrediting {
   }
 
   void CountDeeds() {
-    const BattleZoneType type = zone_.type;
-    const DeedMode mode = IsMaze(type)                           ? DeedMode::Maze
-                          : IsCoop(type)                         ? DeedMode::Coop
-                          : type == BattleZoneType::PVP_Matching ? DeedMode::Duel
-                                                                 : DeedMode::Event;
+    const DeedMode mode = DeedModeOf(zone_.type);
     Deeds deeds(account_);
     const auto count = [&](Deed deed, int times, int target = 0) {
       if (times > 0) deeds.Count({deed, times, mode, target});
@@ -240,8 +246,12 @@ class BattleCrediting {
 
   void AddToHistory() {
     constexpr size_t MaxBattles = 20;
-    PastBattle battle{
-        now_, static_cast<int>(zone_.type), zone_.round(), 0, won_, FighterOf(player_, trophy_change_), {}};
+    PastBattle battle{.time = now_,
+        .type = static_cast<int>(zone_.type),
+        .rounds = zone_.round(),
+        .won = won_,
+        .own = FighterOf(player_, trophy_change_),
+        .other = {}};
     battle.own.trophies = account_.Count(Trophy);
     if (const ZonePlayer* const other = zone_.Other(player_)) {
       battle.other = FighterOf(*other, TrophyChange(*other, other->trophies));
@@ -255,8 +265,15 @@ class BattleCrediting {
   }
 
   static Fighter FighterOf(const ZonePlayer& player, int trophy_change) {
-    Fighter fighter{
-        player.uaid, player.name, player.avatar, player.level, player.trophies, trophy_change, {}, {}, player.perfect};
+    Fighter fighter{.uaid = player.uaid,
+        .name = player.name,
+        .avatar = player.avatar,
+        .level = player.level,
+        .trophies = player.trophies,
+        .won_trophies = trophy_change,
+        .deck = {},
+        .levels = {},
+        .perfect = player.perfect};
     for (const ZoneCard& card : player.deck) {
       fighter.deck.push_back(card.id);
       fighter.levels.push_back(card.level);

@@ -285,17 +285,18 @@ void BattleZone::SendDueEvents() {
 
 // The owner of the fallen unit gets soul points. For a monster, the player whose unit has killed it gets them.
 void BattleZone::SendAndRewardDeath(const ZoneUnit& fallen, const Packet& event) {
-  const ZoneUnit* const killer = fight_->Find(fallen.last_attacker);
-  ZonePlayer* const receiver = Find(fallen.uaid ? fallen.uaid : killer ? killer->uaid : 0);
-  const int points = !receiver ? 0
-                     : fallen.uaid
-                         ? rules_.soul_per_unit + receiver->MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus)
-                         : rules_.soul_per_monster + receiver->MasteryPoints(E_MASTERYTYPE::SoulPointMonster_Plus);
+  const bool is_monster = fallen.uaid == 0;
+  const ZoneUnit* const rewarded_unit = is_monster ? fight_->Find(fallen.last_attacker) : &fallen;
+  ZonePlayer* const receiver = rewarded_unit ? Find(rewarded_unit->uaid) : nullptr;
+  int points = 0;
+  if (receiver)
+    points = is_monster ? rules_.soul_per_monster + receiver->MasteryPoints(E_MASTERYTYPE::SoulPointMonster_Plus)
+                        : rules_.soul_per_unit + receiver->MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   const auto death = event.Read<S2C_Battle_Zone_Character_Die>();
   SendAll<S2C_Battle_Zone_Character_Die>(death->PlayTime(), death->CharID(), death->PositionIndex(),
       death->SuicideBombing(), points, receiver ? receiver->uaid : 0);
   if (!receiver) return;
-  if (!fallen.uaid) ++receiver->deeds[Deed::KillMonster];
+  if (is_monster) ++receiver->deeds[Deed::KillMonster];
   SetSoul(*receiver, receiver->soul + points, receiver->charges);
 }
 

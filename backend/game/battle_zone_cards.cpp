@@ -32,20 +32,24 @@ static ZoneSlot* FindFreeSlot(ZonePlayer& player) {
 }
 
 std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player) {
-  constexpr int Cards = 3;
+  constexpr int CardsPerRound = 3;
   constexpr int MaxShownLostCards = 5;  // cards without a free slot are lost, but the client shows some of them
-  const bool first_round = round_ == 1;
+  const bool is_first_round = round_ == 1;
+  const int regular_cards = CardsPerRound + is_first_round;
   const int percent = std::min(player.extra_card_percent, 300);
   const int extra_cards = percent / 100 + (engine::Random::Range(0, 100) < percent % 100);
   std::vector<Record<RandomCardDeckInfo>> drawn;
-  bool drew_upgrade = false;  // an upgrade ends the draw, since it is worth more than the cards that would follow
-  for (int i = 0, lost_count = 0; i < Cards + first_round + extra_cards && !drew_upgrade; ++i) {
-    const ZoneCard card = RandomCard(player, first_round && i < Cards);
-    drew_upgrade = IsUpgrade(card);
-    ZoneSlot* const slot = FindFreeSlot(player);
-    if (slot) slot->card = card;
-    if (slot || ++lost_count <= MaxShownLostCards)
-      drawn.emplace_back(slot ? slot - player.hand.data() : -1, ToRecord(card), i >= Cards + first_round);
+  int lost_count = 0;
+  for (int i = 0; i < regular_cards + extra_cards; ++i) {
+    const bool must_be_character = is_first_round && i < CardsPerRound, is_extra = i >= regular_cards;
+    const ZoneCard card = RandomCard(player, must_be_character);
+    if (ZoneSlot* const slot = FindFreeSlot(player)) {
+      slot->card = card;
+      drawn.emplace_back(slot - player.hand.data(), ToRecord(card), is_extra);
+    } else if (++lost_count <= MaxShownLostCards) {
+      drawn.emplace_back(-1, ToRecord(card), is_extra);
+    }
+    if (IsUpgrade(card)) break;  // it is worth more than the cards that would follow
   }
   return drawn;
 }
@@ -61,10 +65,11 @@ int BattleZone::ShownCardsOfOther(const ZonePlayer& player) {
 bool BattleZone::BuyCard(ZonePlayer& player) {
   const int price = SoulCellSize(type);
   ZoneSlot* const slot = FindFreeSlot(player);
-  const auto result = player.soul < price ? SERVER_ERROR::CARDEDIT_WRONG_USERINFO
-                      : !slot             ? SERVER_ERROR::CARDEDIT_DECK_FULL
-                                          : Accepted;
-  if (result != Accepted) return Send<S2C_Battle_Zone_Card_Create>(player, static_cast<int>(result), 0, nullptr), false;
+  if (player.soul < price || !slot) {
+    const auto error = player.soul < price ? SERVER_ERROR::CARDEDIT_WRONG_USERINFO : SERVER_ERROR::CARDEDIT_DECK_FULL;
+    Send<S2C_Battle_Zone_Card_Create>(player, static_cast<int>(error), 0, nullptr);
+    return false;
+  }
   slot->card = RandomCard(player, false);
   Send<S2C_Battle_Zone_Card_Create>(player, 0, slot - player.hand.data(), ToRecord(slot->card));
   SetSoul(player, player.soul - price, player.charges);

@@ -170,15 +170,17 @@ void BattleZone::SendState(ZonePlayer& player) {
   const ZonePlayer* const other = Other(player);
   // While cards are placed, the opponent's cards are still hidden.
   const ZoneBoard& visible_board = is_placing && !IsCoop(type) ? last_board_ : board_;
-  const bool is_counting_down = awaited_ == Awaited::CardsPlaced;
+  std::vector<Record<BattleCardInfoEx>> cards_of_other;
+  if (other && !visible_board.cells.empty())
+    cards_of_other = CardsIn(visible_board.cells, other->first_cell, other->end_cell);
+  const float setup_time = is_placing ? rules_.setup_time : 0;
+  const bool is_counting_down = is_placing && awaited_ == Awaited::CardsPlaced;
+  const float remaining_time = is_counting_down ? static_cast<float>(wait_ends_at_ - schedule_.now) : setup_time;
   SendPastRounds(player);
-  Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, is_placing ? rules_.setup_time : 0.f,
-      is_placing ? static_cast<float>(is_counting_down ? wait_ends_at_ - schedule_.now : rules_.setup_time) : 0.f,
+  Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, setup_time, remaining_time,
       is_fighting ? FightSeconds() : 0.f, ShownCardsOfOther(player), player.soul,
       CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
-      other && !visible_board.cells.empty() ? CardsIn(visible_board.cells, other->first_cell, other->end_cell)
-                                            : std::vector<Record<BattleCardInfoEx>>(),
-      player.charges);
+      cards_of_other, player.charges);
   // Returning clients begin with 0 soul points for the other player.
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul, 0, other->charges, 0);
   if (is_placing)

@@ -73,32 +73,32 @@ void AddCardPackHandlers(GameServer& server) {
     }
     CardPack& pack = account.packs[slot];
     const bool is_ready = pack.opened && pack.ready <= now;
-
     // NUseCash is 0 only after the player has watched an advertisement. All other requests have 1, even free ones.
-    if (!request.NUseCash() && !is_ready) {
-      const std::int64_t seconds_left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
-      if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
-        Refuse(session, account, WrongSlot);
-        return;
-      }
-      ++account.ads;
-    } else if (!pack.opened && !IsAnyUnpacking(account, now)) {
-      StartUnpacking(account, pack, now);
-      session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.ads);
-      return;
-    }
-
+    const bool has_watched_ad = !request.NUseCash();
+    const bool can_start = !pack.opened && !IsAnyUnpacking(account, now);
     List<Item> paid;
-    if (request.NUseCash() && !is_ready) {
-      const double seconds_left = pack.opened ? static_cast<double>(pack.ready - now) : UnpackingTime(account, pack);
-      const int price = TBL::OpeningPrice(seconds_left, GameConstant("CardPack_Open_CashTime")->IntValue,
-          GameConstant("CardPack_Open_CashAmount")->IntValue);
-      const auto changes = Pay(account, {Id(UserItemType::Cash), price});
-      if (!changes) {
-        Refuse(session, account, CannotAfford);
+    if (!is_ready) {
+      const std::int64_t seconds_left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
+      if (has_watched_ad) {
+        if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
+          Refuse(session, account, WrongSlot);
+          return;
+        }
+        ++account.ads;
+      } else if (can_start) {
+        StartUnpacking(account, pack, now);
+        session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.ads);
         return;
+      } else {
+        const int price = TBL::OpeningPrice(static_cast<double>(seconds_left),
+            GameConstant("CardPack_Open_CashTime")->IntValue, GameConstant("CardPack_Open_CashAmount")->IntValue);
+        const auto changes = Pay(account, {Id(UserItemType::Cash), price});
+        if (!changes) {
+          Refuse(session, account, CannotAfford);
+          return;
+        }
+        paid = *changes;
       }
-      paid = *changes;
     }
     const OpenedPack opened = OpenPack(account, pack.id, pack.player_class);
     pack = {};

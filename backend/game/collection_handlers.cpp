@@ -38,6 +38,24 @@ void SetNameIfValid(std::string& name, const std::string& new_name) {
   if (new_name.size() <= MaxBytes) name = new_name;
 }
 
+// Raises the player's level as far as the experience allows. Adds the changes of items to `changes`. Returns the number
+// of new levels.
+int GiveExperience(Account& account, int experience, std::int64_t now, List<Item>& changes) {
+  const auto give = [&](UserItemType type, int count) {
+    const Reward reward = Give(account, {{Id(type), count}}, now);
+    changes.insert(changes.end(), reward.items.begin(), reward.items.end());
+  };
+  give(UserItemType::Exp, experience);
+  const int old_level = account.level;
+  for (;;) {
+    const auto next_level = TBL::NOLLOLEVELDATA_TABLE::FindById(account.level + 1);
+    if (!next_level || account.Count(Id(UserItemType::Exp)) < next_level->AccumulateExp) break;
+    give(UserItemType::MasteryPoint, next_level->MasteryPoint);
+    ++account.level;
+  }
+  return account.level - old_level;
+}
+
 void AddCardHandlers(GameServer& server) {
   server.On<C2S_User_Card_Upgrade>([&server](Session& session, Account& account, const C2S_User_Card_Upgrade& request) {
     const auto refuse = [&](int result) { session.Refuse<S2C_User_Card_Upgrade>(result); };
@@ -60,16 +78,7 @@ void AddCardHandlers(GameServer& server) {
     ++card->level;
 
     List<Item> changes = *paid;
-    const auto give = [&](UserItemType type, int count) {
-      const Reward reward = Give(account, {{Id(type), count}}, server.Now());
-      changes.insert(changes.end(), reward.items.begin(), reward.items.end());
-    };
-    give(UserItemType::Exp, step->Exp);
-    int new_levels = 0;  // of the player
-    const auto next_level = [&] { return TBL::NOLLOLEVELDATA_TABLE::FindById(account.level + 1); };
-    for (; next_level() && account.Count(Id(UserItemType::Exp)) >= next_level()->AccumulateExp;
-        ++new_levels, ++account.level)
-      give(UserItemType::MasteryPoint, next_level()->MasteryPoint);
+    const int new_levels = GiveExperience(account, step->Exp, server.Now(), changes);
     session.Send<S2C_User_Card_Upgrade>(0, ToRecord(Card{card->id, 1, 0}), ToRecords(changes), new_levels);
     CountDeed(session, account, Deed::LevelCard);
   });

@@ -8,8 +8,23 @@
 namespace backend {
 namespace {
 
+// Rows of CARDCLASSDATA.
+constexpr int FighterClass = 1, GuardianClass = 3, ArcherClass = 4, RogueClass = 5, MageClass = 6;
+
 Shared<const TBL::CARDDATA> RowOf(const ZoneCard& card) { return TBL::CARDDATA_TABLE::FindById(card.id); }
 std::pair<int, int> Strength(const ZoneCard& card) { return {card.grade, RowOf(card)->CardRating}; }
+
+// The row in which a unit of the class should stand, where 0 is the player's last row.
+int BestRow(int card_class, bool is_coop) {
+  if (is_coop) return card_class == FighterClass || card_class == GuardianClass ? 1 : 0;
+  switch (card_class) {
+    case GuardianClass: return 3;
+    case FighterClass: return 2;
+    case ArcherClass:
+    case MageClass: return 1;
+    default: return 0;
+  }
+}
 
 }  // namespace
 
@@ -23,8 +38,9 @@ void ComputerOpponent::MakeMoves() {
   if (depends_on_level && player_.level < MinLevelToCombineAll) {
     CombinePair();
     CombinePair();
-  } else
+  } else {
     CombineAll();
+  }
   FillBoard();
   if (!depends_on_level || player_.level >= MinLevelToArrange) ArrangeUnits();
   UseOtherCards();
@@ -68,22 +84,25 @@ List<int> ComputerOpponent::EnemyCells() const {
 // Whether the opponent had so many rogues in the last fight that the player's last row needs protection. Rogues jump
 // over the front row, and attack from behind.
 bool ComputerOpponent::IsAttackedFromBehind() const {
-  constexpr int Rogue = 5, ManyRogues = 3;
+  constexpr int ManyRogues = 3;
   return zone_.monsters().empty() && std::ranges::count_if(EnemyCells(), [this](int cell) {
-    return RowOf(zone_.last_board().cells[cell].card)->CardClassType == Rogue;
+    return RowOf(zone_.last_board().cells[cell].card)->CardClassType == RogueClass;
   }) >= ManyRogues;
 }
 
 // ---- soul points ----
 
-void ComputerOpponent::SpendSoul() {
-  const int cell_size = SoulCellSize(zone_.type);
-  const auto nears_hard_round = [this] { return zone_.rules().hard || RulesOf(zone_.type, zone_.round() + 1).hard; };
+// In co-op, a charge gives soul points to the partner. The computer does that when it has no room for more cards. In
+// other battles, it charges when a hard round is near, and enough points for a card remain.
+bool ComputerOpponent::WantsToCharge() const {
+  if (IsCoop(zone_.type)) return player_.CardsInHand() == std::ssize(player_.hand);
   constexpr int EnoughUnits = 3;
-  if (IsCoop(zone_.type)
-          ? player_.CardsInHand() == std::ssize(player_.hand)  // no room for more cards, so the points help the partner
-          : std::ssize(Units()) >= EnoughUnits && player_.soul >= 2 * cell_size && nears_hard_round())
-    zone_.Charge(player_);
+  if (std::ssize(Units()) < EnoughUnits || player_.soul < 2 * SoulCellSize(zone_.type)) return false;
+  return zone_.rules().hard || RulesOf(zone_.type, zone_.round() + 1).hard;
+}
+
+void ComputerOpponent::SpendSoul() {
+  if (WantsToCharge()) zone_.Charge(player_);
   while (zone_.BuyCard(player_)) {
   }
 }
@@ -102,17 +121,17 @@ bool ComputerOpponent::CombinePair() {
   const size_t unit_count = places.size();
   for (int i = 0; i < std::ssize(player_.hand); ++i)
     if (player_.hand[i].card.id) places.push_back({CardSlotType::Deck, i});
-  for (size_t to = 0; to < places.size(); ++to)
-    for (size_t from = std::max(to + 1, unit_count); from < places.size(); ++from)
-      if (SlotAt(places[to]).card.id == SlotAt(places[from]).card.id &&
-          zone_.Combine(player_, places[to], places[from]))
-        return true;
-  for (size_t to = 0; to < unit_count; ++to)
-    for (size_t from = to + 1; from < unit_count; ++from)
-      if (SlotAt(places[to]).card.id == SlotAt(places[from]).card.id &&
-          zone_.Combine(player_, places[to], places[from]))
-        return true;
-  return false;
+  // Combines the first equal cards of which the second one has at least the index `first_source`. Both are before
+  // `end`.
+  const auto combine_first_pair = [&](size_t first_source, size_t end) {
+    for (size_t to = 0; to < end; ++to)
+      for (size_t from = std::max(to + 1, first_source); from < end; ++from) {
+        const bool is_same = SlotAt(places[to]).card.id == SlotAt(places[from]).card.id;
+        if (is_same && zone_.Combine(player_, places[to], places[from])) return true;
+      }
+    return false;
+  };
+  return combine_first_pair(unit_count, places.size()) || combine_first_pair(0, unit_count);
 }
 
 void ComputerOpponent::UseUpgrades() {
@@ -130,14 +149,12 @@ void ComputerOpponent::UseUpgrades() {
 
 void ComputerOpponent::FillBoard() {
   for (const Place card : CardsInHand(E_CARDTYPE::Character)) {
-    const auto is_occupied = [this](int cell) { return SlotAt({CardSlotType::Battle, cell}).card.id != 0; };
-    for (int cell = player_.first_cell; cell < player_.end_cell; ++cell)
-      if (!is_occupied(cell)) {
-        if (zone_.Swap(player_, {CardSlotType::Battle, cell}, card)) break;
-        const Place worst = Units().back();  // the player has as many units as allowed, so replace the worst one
-        if (Strength(SlotAt(card).card) > Strength(SlotAt(worst).card)) zone_.Swap(player_, worst, card);
-        break;
-      }
+    Place free{CardSlotType::Battle, player_.first_cell};
+    while (free.index < player_.end_cell && SlotAt(free).card.id) ++free.index;
+    if (free.index == player_.end_cell) return;
+    if (zone_.Swap(player_, free, card)) continue;
+    const Place worst = Units().back();  // the player has as many units as allowed, so replace the worst one
+    if (Strength(SlotAt(card).card) > Strength(SlotAt(worst).card)) zone_.Swap(player_, worst, card);
   }
 }
 
@@ -145,18 +162,13 @@ void ComputerOpponent::FillBoard() {
 // and mages, and all others in the last row. The order of the rows is reversed if the enemy attacks from behind. In
 // co-op, there are only two rows, with guardians and fighters in front.
 List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
-  const int card_class = RowOf(card)->CardClassType, columns = zone_.columns();
   const bool is_coop = IsCoop(zone_.type), is_south = player_.location == BattleLocationType::South;
-  const int row_count = (player_.end_cell - player_.first_cell) / columns;
-  const int best_row = is_coop                              ? (card_class == 1 || card_class == 3 ? 2 : 1)
-                       : card_class == 3                    ? 4
-                       : card_class == 1                    ? 3
-                       : card_class == 4 || card_class == 6 ? 2
-                                                            : 1;
-  const bool is_reversed = !is_coop && IsAttackedFromBehind();
+  const int columns = zone_.columns(), row_count = (player_.end_cell - player_.first_cell) / columns;
+  int best_row = BestRow(RowOf(card)->CardClassType, is_coop);
+  if (!is_coop && IsAttackedFromBehind()) best_row = row_count - 1 - best_row;
   List<int> cells;
   for (int i = 0; i < row_count; ++i) {
-    const int row = ((is_reversed ? row_count - best_row : best_row - 1) + i) % row_count;
+    const int row = (best_row + i) % row_count;
     const int first = is_south ? player_.first_cell + row * columns : player_.end_cell - (row + 1) * columns;
     for (const int column : ColumnsFromMiddle(columns)) cells.push_back(first + column);
   }

@@ -11,6 +11,7 @@ class ComputerOpponent {
   void MakeMoves();  // all moves of a round
 
  private:
+  bool WantsToCharge() const;
   void SpendSoul();
   void CombineAll();
   bool CombinePair();

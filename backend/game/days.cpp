@@ -56,20 +56,24 @@ void BeginDay(Account& account, std::int64_t now) {
 
 // ---- attendance ----
 
+static bool IsFull(const TBL::ATTENDANCEDATA& board, const Attendance& state) {
+  return state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
+}
+
 // The daily board begins on the day after the newcomers' board is full, and starts over when it is full itself. The
 // comeback board begins after a long absence. All others end when they are full.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
   constexpr int LongAbsence = 14;  // days
-  const bool is_full = state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
+  const bool is_full = IsFull(board, state);
   switch (board.AttenType) {
     case AttendanceCheckType::Daily:
       return std::ranges::none_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& other) {
         if (other->AttenType != AttendanceCheckType::FirstDaily) return false;
         const auto newcomer = std::ranges::find(account.attendance, other->AttenID, &Attendance::id);
-        return newcomer == account.attendance.end() ||
-               newcomer->day + 1 < static_cast<int>(other->AttenRewardID.size()) || Day(newcomer->rewarded) == Day(now);
+        return newcomer == account.attendance.end() || !IsFull(*other, *newcomer) ||
+               Day(newcomer->rewarded) == Day(now);
       });
     case AttendanceCheckType::Comeback: return (state.day >= 0 && !is_full) || account.days_away >= LongAbsence;
     default: return !is_full || Day(state.rewarded) == Day(now);

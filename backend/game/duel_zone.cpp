@@ -15,9 +15,12 @@ static BattleTeamType OpponentOf(BattleTeamType team) {
 // How much life the loser loses depends on the winner's living units and, in a hard round, on the winner's charges,
 // which are then used up.
 void DuelZone::ApplyRoundResult(BattleResultType result) {
+  const auto has_won = [result](const ZonePlayer& player) {
+    return static_cast<int>(result) == static_cast<int>(player.team);
+  };
   int battle_damage = 0, soul_damage = 0;
   for (ZonePlayer& round_winner : players) {
-    if (static_cast<int>(result) != static_cast<int>(round_winner.team)) continue;
+    if (!has_won(round_winner)) continue;
     const int living_units = fight_->CountLiving(round_winner.team);
     const float per_unit = rules_.damage_per_unit + round_winner.Mastery(E_MASTERYTYPE::LifeDamagePerUnit_Plus);
     const float per_soul = rules_.damage_per_soul + round_winner.Mastery(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
@@ -30,7 +33,7 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
   }
   std::vector<Record<BattleRoundResultInfo>> records;
   for (const ZonePlayer& player : players) {
-    const bool lost = battle_damage > 0 && static_cast<int>(result) != static_cast<int>(player.team);
+    const bool lost = battle_damage > 0 && !has_won(player);
     records.emplace_back(player.uaid, player.life, player.charges, lost ? battle_damage : 0, lost ? soul_damage : 0);
   }
   SendAll<S2C_Battle_Zone_Round_Result>(rules_.hard, result, records, 0, 0, 0);
@@ -42,7 +45,8 @@ std::optional<BattleTeamType> DuelZone::AdvanceRound() {
     ++round_;
     return std::nullopt;
   }
-  return red.life == blue.life ? BattleTeamType::None : red.life > blue.life ? red.team : blue.team;
+  if (red.life == blue.life) return BattleTeamType::None;
+  return red.life > blue.life ? red.team : blue.team;
 }
 
 void DuelZone::Surrender(ZonePlayer& player) { End(OpponentOf(player.team)); }

@@ -179,27 +179,30 @@ void GameServer::Receive(Session& session) {
       received_packets_.erase(received_packets_.begin(), received_packets_.begin() + MaxRecordedPackets / 2);
     received_packets_.push_back(packet.Id());
     if (session.account) session.last_packet_at = std::chrono::steady_clock::now();
-    const auto handler = handlers_.find(packet.Id());
-    if (handler == handlers_.end()) {
-      engine::Log("not handled: " + Describe(packet));
-      return;
-    }
-    UpdateInBattle(session, packet.Id());
-    if (RunTransaction([&] { handler->second(session, packet); })) {
-      if (orders.packet_to_lose == packet.Id()) {
-        orders.packet_to_lose = 0;
-        session.stalled = session.disconnected = true;
-      }
-      return;
-    }
+    HandlePacket(session, packet);
+  });
+  if (!is_connected) session.disconnected = true;
+}
+
+void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& packet) {
+  const auto handler = handlers_.find(packet.Id());
+  if (handler == handlers_.end()) {
+    engine::Log("not handled: " + Describe(packet));
+    return;
+  }
+  UpdateInBattle(session, packet.Id());
+  const bool succeeded = RunTransaction([&] { handler->second(session, packet); });
+  if (!succeeded) {
     engine::Log(
         fmt::format("{} failed, from player {}", Describe(packet), session.account ? session.account->uaid : 0));
     if (const auto refusal = RefusalOf(packet)) {
       session.connection.Send(*refusal);
       session.connection.Commit();
     }
-  });
-  if (!is_connected) session.disconnected = true;
+  } else if (orders.packet_to_lose == packet.Id()) {
+    orders.packet_to_lose = 0;
+    session.stalled = session.disconnected = true;
+  }
 }
 
 // Concludes from a request whether the client is in a battle. Clients send most requests about the account only in the
@@ -211,11 +214,11 @@ void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   constexpr double SecondsToLobby = 20;
   const int main_command = request & 0xFF;
   if (main_command == Battle) session.in_battle_until = std::numeric_limits<double>::infinity();
-  if ((main_command != Account && main_command != Matching) || session.in_battle_until <= schedule.now) return;
-  if (request == PacketId<C2S_User_Now>)  // sent when the client leaves the battle, and begins to load the lobby
-    session.in_battle_until = schedule.now + SecondsToLobby;
-  else if (request != PacketId<C2S_Time_Sync> && request != PacketId<C2S_User_MazeMonster_Kill>)
-    session.in_battle_until = 0;
+  const bool was_in_battle = session.in_battle_until > schedule.now;
+  const bool is_sent_in_battle = request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>;
+  if (!was_in_battle || is_sent_in_battle || (main_command != Account && main_command != Matching)) return;
+  // Clients send C2S_User_Now at each change of scene, so also after a battle, before they load the lobby.
+  session.in_battle_until = request == PacketId<C2S_User_Now> ? schedule.now + SecondsToLobby : 0;
 }
 
 bool GameServer::RunTransaction(engine::Callback<> action) {
@@ -239,8 +242,8 @@ void GameServer::UpdateChangedAccounts() {
 }
 
 void GameServer::CommitOrRollBack(bool commit) {
-  if (commit) UpdateStandings(accounts, Now());
   if (commit) {
+    UpdateStandings(accounts, Now());
     accounts.Commit();
   } else {
     accounts.RollBack();

@@ -139,6 +139,7 @@ class GameServer {
 
   bool MaySend(const Session& session) const;
   void Receive(Session& session);
+  void HandlePacket(Session& session, const NetworkVeltrane::Packet& packet);
   void Receive(ControlConnection& control);
   static void SendAnswers(ControlConnection& control);
   void UpdateInBattle(Session& session, std::uint16_t request);

@@ -60,6 +60,21 @@ void GameServer::SendAnswers(ControlConnection& control) {
   if (sent > 0) answers.erase(0, static_cast<size_t>(sent));
 }
 
+static void CompleteQuests(Session& session, Account& account) {
+  Deeds deeds(account);
+  for (const Quest& quest : account.quests.slots)
+    if (const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id))
+      deeds.Count({Deed{row->QuestType}, row->QuestCount, DeedMode{row->QuestMode}, row->QuestTarget});
+  for (const Packet& message : deeds.Messages()) session.connection.Send(message);
+}
+
+static void CompleteMissionStep(Session& session, Account& account) {
+  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(account.missions.subs.back().id);
+  Deeds deeds(account);
+  deeds.Count({Deed{row->MissionType}, row->MissionCount, DeedMode{row->MissionMode}, row->MissionTarget});
+  for (const Packet& message : deeds.Messages()) session.connection.Send(message);
+}
+
 std::string GameServer::ExecuteOrder(const std::string& order) {
   std::istringstream words(order);
   std::string command;
@@ -82,6 +97,15 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     int port = 0;
     StoreIn(port, 1, MaxPort)(text.substr(colon + 1));
     return std::pair{text.substr(0, colon), port};
+  };
+
+  // Calls change(session, account) for each player who is signed in.
+  const auto change_accounts = [this](auto change) {
+    for (Session& session : sessions_) {
+      if (!session.account) continue;
+      accounts.BeginChange(*session.account);
+      change(session, *session.account);
+    }
   };
 
   if (command == "refuse") {
@@ -125,10 +149,11 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   } else if (command == "stall") {
     for (Session& session : sessions_) session.stalled = true;
   } else if (command == "lose") {
-    const int main = read_number();
+    const int main_command = read_number();
     char slash = 0;
     words >> slash;
-    orders.packet_to_lose = main | read_number() << 8;
+    const int sub_command = read_number();
+    orders.packet_to_lose = main_command | sub_command << 8;
   } else if (command == "resume") {
     for (Session& session : sessions_) session.stalled = false;
   } else if (command == "match") {
@@ -145,34 +170,26 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     matchmaker->events.scheduled[mode] = {from, from + read_number()};
   } else if (command == "give") {
     const Item present = read_item();
-    for (Session& session : sessions_)
-      if (session.account) {
-        accounts.BeginChange(*session.account);
-        GivePresent(session, *session.account, present, Now());
-      }
+    change_accounts([&](Session& session, Account& account) { GivePresent(session, account, present, Now()); });
   } else if (command == "crowd") {
     AddCrowd(accounts, read_number(), matchmaker->events, Now());
   } else if (command == "sold") {
     const int product = read_number();
-    for (Session& session : sessions_) {
-      if (!session.account) continue;
-      accounts.BeginChange(*session.account);
+    change_accounts([&](Session& session, Account& account) {
       // If a new season has just begun, begins it for the account first. Otherwise, a season pass that is sold now
       // would end with the old season.
-      if (session.loaded && session.in_battle_until <= schedule.now)
-        BeginSeasonOnline(*this, session, *session.account);
-      DeliverPurchase(session, *session.account, product, Now());
-    }
+      if (session.loaded && session.in_battle_until <= schedule.now) BeginSeasonOnline(*this, session, account);
+      DeliverPurchase(session, account, product, Now());
+    });
   } else if (command == "mail") {
     const Item attached = read_item();
     std::string title;
     std::getline(words >> std::ws, title);
-    for (Session& session : sessions_) {
-      if (!session.account) continue;
-      accounts.BeginChange(*session.account);
-      AddMail(*session.account, title, "", attached.count > 0 ? List<Item>{attached} : List<Item>(), Now());
-      SendMails(session, *session.account);
-    }
+    const List<Item> items = attached.count > 0 ? List<Item>{attached} : List<Item>();
+    change_accounts([&](Session& session, Account& account) {
+      AddMail(account, title, "", items, Now());
+      SendMails(session, account);
+    });
   } else if (command == "coupon") {
     std::string code;
     words >> code;
@@ -183,20 +200,10 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     orders.poster = true;
     for (Session& session : sessions_)
       if (session.account) SendNews(session, orders.poster, Now());
-  } else if (command == "finish" || command == "step") {
-    for (Session& session : sessions_) {
-      if (!session.account) continue;
-      accounts.BeginChange(*session.account);
-      Deeds deeds(*session.account);
-      const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(session.account->missions.subs.back().id);
-      if (command == "step")
-        deeds.Count({Deed{step->MissionType}, step->MissionCount, DeedMode{step->MissionMode}, step->MissionTarget});
-      else
-        for (const Quest& quest : session.account->quests.slots)
-          if (const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id))
-            deeds.Count({Deed{row->QuestType}, row->QuestCount, DeedMode{row->QuestMode}, row->QuestTarget});
-      for (const Packet& message : deeds.Messages()) session.connection.Send(message);
-    }
+  } else if (command == "finish") {
+    change_accounts(CompleteQuests);
+  } else if (command == "step") {
+    change_accounts(CompleteMissionStep);
   } else if (command == "advance") {
     clock_offset_ += read_number();
   } else if (command == "stand") {

@@ -27,19 +27,32 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
   constexpr int FriendsPerAdditive = 3;     // a reward of the type Additive can be taken once for so many friends
   const auto times_taken = [&](int id) { return std::ranges::count(account.invited.rewards, id); };
   const int friend_count = static_cast<int>(account.invited.friends.size()), id = reward.InviteRewardID;
-  const auto state_if = [&](bool is_earned) { return times_taken(id) ? Complete : is_earned ? Enable : None; };
+  const auto state_if = [&](bool is_earned) {
+    if (times_taken(id)) return Complete;
+    return is_earned ? Enable : None;
+  };
   switch (static_cast<InviteRewardType>(reward.InviteRewardType)) {
     case InviteRewardType::First: return state_if(friend_count > 0);
     case InviteRewardType::PerInvite: return state_if(id - FirstPerInvite < friend_count);
     case InviteRewardType::PerClass: return state_if(account.invited.best_class >= Classes[id - FirstPerClass]);
     case InviteRewardType::Additive:
-      return times_taken(id) < friend_count / FriendsPerAdditive ? Enable : times_taken(id) ? Complete : None;
+      if (times_taken(id) < friend_count / FriendsPerAdditive) return Enable;
+      return times_taken(id) ? Complete : None;
     case InviteRewardType::Daily:  // takes the place of the reward for the first friend when that was taken
       if (!times_taken(FirstFriendReward)) return None;
       if (Day(account.invited.joined) > Day(account.invited.rewarded_joining)) return Enable;
       return Day(account.invited.rewarded_joining) == Day(now) ? Complete : None;
     default: return None;
   }
+}
+
+// Returns 0 if `inviter` can become the account's inviter. It is null if there is no such player.
+int CheckInviter(const Account& account, const Account* inviter, std::int64_t now) {
+  if (!account.inviter.empty()) return HasInviter;
+  if (now >= account.created + MaxAccountAge) return NotNew;
+  if (!inviter) return NoSuchPlayer;
+  if (inviter == &account) return Oneself;
+  return inviter->invited.friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends : 0;
 }
 
 Record<InviteRewardInfo> ToRecord(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
@@ -89,12 +102,7 @@ void AddInvitationHandlers(GameServer& server) {
   server.On<C2S_User_InviteFriend_SetFriend>(
       [&server](Session& session, Account& account, const C2S_User_InviteFriend_SetFriend& request) {
     const auto inviter = server.accounts.FindByUid(request.SFriendUID());
-    const int result = !account.inviter.empty()                                         ? HasInviter
-                       : server.Now() >= account.created + MaxAccountAge                ? NotNew
-                       : !inviter                                                       ? NoSuchPlayer
-                       : inviter.get() == &account                                      ? Oneself
-                       : inviter->invited.friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends
-                                                                                        : 0;
+    const int result = CheckInviter(account, inviter.get(), server.Now());
     session.Send<S2C_User_InviteFriend_SetFriend>(result);
     if (result != 0) return;
     server.accounts.BeginChange(*inviter);

@@ -22,6 +22,8 @@ std::string CredentialOf(AuthType type, std::string_view token) {
   return fmt::format("{}:{}", static_cast<int>(type), token);
 }
 
+void RefuseSignIn(Session& session) { session.Send<S2C_Login>(Failed, 0, "", 0, "", "", ""); }
+
 class Login {
  public:
   explicit Login(GameServer& server) : server_(server) {}
@@ -44,9 +46,9 @@ class Login {
     }
     if (const auto account = server_.accounts.FindByCredential(GuestCredential(token, sub_token))) {
       SignInTo(session, account);
-      return;
+    } else {
+      RefuseSignIn(session);
     }
-    session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
   }
 
   // Signs in to the account. Any other device that uses it is signed out.
@@ -121,7 +123,7 @@ void AddLoginHandlers(GameServer& server) {
     const std::string_view id = request.AccountID();
     const std::string& password = server.options.password;
     if (id.empty() || (!password.empty() && request.Password() != password)) {
-      session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
+      RefuseSignIn(session);
       return;
     }
     login.SignIn(session, CredentialOf(AuthType::Dev, id));
@@ -133,7 +135,7 @@ void AddLoginHandlers(GameServer& server) {
       return;
     }
     if (request.EAuthType() < AuthType::Google || token.empty()) {
-      session.Send<S2C_Login>(Failed, 0, "", 0, "", "", "");
+      RefuseSignIn(session);
       return;
     }
     login.SignIn(session, CredentialOf(request.EAuthType(), token));

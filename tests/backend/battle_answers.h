@@ -28,16 +28,23 @@ struct BattleAnswers {
   int zone = 0;    // Id of the battle.
   int placed = 0;  // Number of cards that were placed on the board.
 
+  // Places all characters from the hand in the front row.
   void PlaceAll() {
-    for (const auto& [slot, card] : std::map(hand))
-      if (TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
-        Send<C2S_Battle_Zone_Card_Swap>(self().uaid(), CardSlotType::Battle,
-            (location == BattleLocationType::South ? 15 : 20) + placed++ % 5, CardSlotType::Deck, slot);
+    constexpr int Columns = 5;
+    const int front_row = location == BattleLocationType::South ? 15 : 20;  // its first cell
+    for (const auto& [slot, card] : std::map(hand)) {
+      if (TBL::CARDDATA_TABLE::FindById(card)->CardType != E_CARDTYPE::Character) continue;
+      const int cell = front_row + placed % Columns;
+      ++placed;
+      Send<C2S_Battle_Zone_Card_Swap>(self().uaid(), CardSlotType::Battle, cell, CardSlotType::Deck, slot);
+    }
   }
 
   void Answer(const Packet& packet) {
-    if (const auto message = packet.Read<S2C_Battle_Zone_Create>())
-      Send<C2S_Battle_Zone_Enter>(self().uaid(), zone = message->UniqueMapID(), message->KeyNumber());
+    if (const auto message = packet.Read<S2C_Battle_Zone_Create>()) {
+      zone = message->UniqueMapID();
+      Send<C2S_Battle_Zone_Enter>(self().uaid(), zone, message->KeyNumber());
+    }
     if (const auto message = packet.Read<S2C_Battle_Zone_Enter>()) {
       location = message->LocationType();
       Send<C2S_Battle_Zone_Load_Complete>(self().uaid());
@@ -54,9 +61,10 @@ struct BattleAnswers {
     if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) on_placing();
     if (const auto message = packet.Read<S2C_Battle_Zone_Create_Character>()) {
       const auto units = message->CreateCharacterInfos();
-      const bool is_empty = units.empty();  // then clients show no banner, and don't report its end
-      if (!is_empty && !units[0]->Monster()) Send<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
-      if (is_empty || !units[0]->Monster()) on_fight();
+      const bool are_monsters = !units.empty() && units[0]->Monster();  // these are sent before the players' units
+      // If the players have placed no units, clients show no banner, and don't report its end.
+      if (!units.empty() && !are_monsters) Send<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
+      if (!are_monsters) on_fight();
     }
     if (const auto message = packet.Read<S2C_Battle_Zone_Round_Result>();
         message && message->BattleResult() != BattleResultType::None)

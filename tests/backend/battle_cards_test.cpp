@@ -124,6 +124,7 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
     const char* move;
     Result result;
     Result (*make_move)(Duel& duel);
+    void (*prepare)(Duel& duel) = [](Duel&) {};
   } cases[] = {
       {"place", Result::NONE, [](Duel& duel) { return duel.Swap(Board(5), Hand(0)); }},
       {"take back", Result::NONE, [](Duel& duel) { return duel.Swap(Hand(9), Board(0)); }},
@@ -136,18 +137,18 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
           [](Duel& duel) { return duel.Swap(Board(20), Hand(0)); }},
       {"from outside", Result::CARDEDIT_WRONG_SLOTTYPE, [](Duel& duel) { return duel.Swap(Board(5), Hand(-1)); }},
       {"within the hand", Result::CARDEDIT_WRONG_SLOTTYPE, [](Duel& duel) { return duel.Swap(Hand(9), Hand(0)); }},
-      {"a sixth unit", Result::CARDEDIT_CHARACTER_MAX_COUNT,
+      {"a sixth unit", Result::CARDEDIT_CHARACTER_MAX_COUNT, [](Duel& duel) { return duel.Swap(Board(5), Hand(0)); },
           [](Duel& duel) {
     for (const int cell : {2, 3, 4}) duel.Put(cell, {Posy, 1, 1});
-    return duel.Swap(Board(5), Hand(0));
   }},
-      {"during the fight", Result::CARDEDIT_BATTLESLOT_IN_PLAY,
-          [](Duel& duel) { return duel.Fight(), duel.Swap(Board(5), Hand(0)); }},
+      {"during the fight", Result::CARDEDIT_BATTLESLOT_IN_PLAY, [](Duel& duel) { return duel.Swap(Board(5), Hand(0)); },
+          [](Duel& duel) { duel.Fight(); }},
       {"support", Result::NONE, [](Duel& duel) { return duel.Support(Board(0), Hand(3)); }},
       {"support in the hand", Result::CARDEDIT_ADDSUPPORT_DECKCHARACTER,
           [](Duel& duel) { return duel.Support(Hand(0), Hand(3)); }},
       {"replace a support by a weaker one", Result::CARDEDIT_ADDSUPPORT_FAIL,
-          [](Duel& duel) { return duel.Support(Board(0), Hand(4)), duel.Support(Board(0), Hand(3)); }},
+          [](Duel& duel) { return duel.Support(Board(0), Hand(3)); },
+          [](Duel& duel) { duel.Support(Board(0), Hand(4)); }},
       {"upgrade in the hand", Result::NONE, [](Duel& duel) { return duel.Support(Hand(0), Hand(5)); }},
       {"upgrade for another number of stars", Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE,
           [](Duel& duel) { return duel.Support(Board(1), Hand(5)); }},
@@ -157,29 +158,36 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
       {"combine different characters", Result::CARDEDIT_COMBINE_NOT_SAMECARD,
           [](Duel& duel) { return duel.Combine(Hand(0), Hand(2)); }},
       {"combine characters with all stars", Result::CARDEDIT_FAIL_MAX_GRADE,
-          [](Duel& duel) { return duel.Put(0, {Tumble, 5, 1}), duel.Combine(Board(0), Board(1)); }},
-      {"combine during the fight", Result::NONE,
-          [](Duel& duel) { return duel.Fight(), duel.Combine(Hand(0), Hand(1)); }},
+          [](Duel& duel) { return duel.Combine(Board(0), Board(1)); }, [](Duel& duel) { duel.Put(0, {Tumble, 5, 1}); }},
+      {"combine during the fight", Result::NONE, [](Duel& duel) { return duel.Combine(Hand(0), Hand(1)); },
+          [](Duel& duel) { duel.Fight(); }},
       {"discard", Result::NONE, [](Duel& duel) { return duel.Delete(Hand(7)); }},
-      {"discard the last character", Result::CARDEDIT_DELETE_FAIL,
+      {"discard the last character", Result::CARDEDIT_DELETE_FAIL, [](Duel& duel) { return duel.Delete(Board(1)); },
           [](Duel& duel) {
     for (const int slot : {0, 1, 2}) duel.Delete(Hand(slot));
-    return duel.Delete(Board(0)), duel.Delete(Board(1));
+    duel.Delete(Board(0));
   }},
       {"buy", Result::NONE, [](Duel& duel) { return duel.Buy(); }},
-      {"buy with too few soul points", Result::CARDEDIT_WRONG_USERINFO,
-          [](Duel& duel) { return duel.Buy(), duel.Buy(); }},
-      {"buy into a full hand", Result::CARDEDIT_DECK_FULL,
-          [](Duel& duel) { return duel.Buy(), duel.player().soul = SoulCell, duel.Buy(); }},
+      {"buy with too few soul points", Result::CARDEDIT_WRONG_USERINFO, [](Duel& duel) { return duel.Buy(); },
+          [](Duel& duel) { duel.Buy(); }},
+      {"buy into a full hand", Result::CARDEDIT_DECK_FULL, [](Duel& duel) { return duel.Buy(); },
+          [](Duel& duel) {
+    duel.Buy();
+    duel.player().soul = SoulCell;
+  }},
       {"trap", Result::NONE, [](Duel& duel) { return duel.Trap(7, 22); }},
-      {"a trap on a trap", Result::TRAP_PLACEMENT_WRONG_POSITION,
-          [](Duel& duel) { return duel.Trap(7, 22), duel.player().hand[0] = {{Glue, 1, 1}, {}}, duel.Trap(0, 22); }},
+      {"a trap on a trap", Result::TRAP_PLACEMENT_WRONG_POSITION, [](Duel& duel) { return duel.Trap(0, 22); },
+          [](Duel& duel) {
+    duel.Trap(7, 22);
+    duel.player().hand[0] = {{Glue, 1, 1}, {}};
+  }},
       {"a character as trap", Result::TRAP_PLACEMENT_WRONG_TRAPCARDINFO, [](Duel& duel) { return duel.Trap(0, 22); }},
       {"utility", Result::NONE, [](Duel& duel) { return duel.Utility(8, 4); }},
       {"a trap as utility", Result::UTIL_PLACEMENT_WRONG_UTILCARDINFO, [](Duel& duel) { return duel.Utility(7, 4); }},
   };
-  for (const auto& [move, result, make_move] : cases) {
+  for (const auto& [move, result, make_move, prepare] : cases) {
     Duel duel;
+    prepare(duel);
     EXPECT_EQ(make_move(duel), result) << move;
   }
 }
@@ -262,12 +270,13 @@ TEST_F(Battles, ComputersPlaceGuardiansAtTheBackAgainstRogues) {
     duel.opponent().hand.assign(duel.opponent().hand.size(), {});
     duel.opponent().hand[0] = {{card_of(Guardian), 5, 1}, {}};
     duel.Fight();
-    const int columns = 5, row = [&] {
+    constexpr int Columns = 5;
+    const int row = [&] {
       for (int cell = duel.opponent().first_cell; cell < duel.opponent().end_cell; ++cell)
-        if (duel.SlotAt(cell).card.id == card_of(Guardian) && duel.SlotAt(cell).card.grade == 5) return cell / columns;
+        if (duel.SlotAt(cell).card.id == card_of(Guardian) && duel.SlotAt(cell).card.grade == 5) return cell / Columns;
       return -1;
     }();
-    EXPECT_EQ(row, (expects_front_row ? duel.opponent().first_cell : duel.opponent().end_cell - 1) / columns) << enemy;
+    EXPECT_EQ(row, (expects_front_row ? duel.opponent().first_cell : duel.opponent().end_cell - 1) / Columns) << enemy;
   }
 }
 

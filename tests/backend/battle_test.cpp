@@ -327,12 +327,14 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
     player->on_placing = [player] {
       const int round = player->Last<S2C_Battle_Zone_Change_State>()->Round();
       const int first_cell = player->location == BattleLocationType::South ? 0 : 30;
-      for (const auto& [slot, card] : std::map(player->hand))
-        if (round == 1 && TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
-          player->Send<C2S_Battle_Zone_Card_Swap>(
-              player->uaid(), CardSlotType::Battle, first_cell + slot, CardSlotType::Deck, slot);
-      for (int cell = first_cell; round == LostRound && cell < first_cell + 10; ++cell)
-        player->Send<C2S_Battle_Zone_Card_Delete>(player->uaid(), CardSlotType::Battle, cell);
+      if (round == 1)
+        for (const auto& [slot, card] : std::map(player->hand))
+          if (TBL::CARDDATA_TABLE::FindById(card)->CardType == E_CARDTYPE::Character)
+            player->Send<C2S_Battle_Zone_Card_Swap>(
+                player->uaid(), CardSlotType::Battle, first_cell + slot, CardSlotType::Deck, slot);
+      if (round == LostRound)  // without units, the players lose
+        for (int cell = first_cell; cell < first_cell + 10; ++cell)
+          player->Send<C2S_Battle_Zone_Card_Delete>(player->uaid(), CardSlotType::Battle, cell);
       player->Send<C2S_Battle_Zone_Skip_Waittime>(player->uaid(), true);
     };
   }
@@ -429,7 +431,8 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
   for (const int extra_tickets : {0, 1}) {  // in addition to those of the daily refill
     Player anna(*this);
     backend::Ticket& ticket = anna.account->tickets[0];
-    const int old_count = ticket.count += extra_tickets;
+    ticket.count += extra_tickets;
+    const int old_count = ticket.count;
     const auto enter_battle = [&] {
       anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
       return RunUntil([&] { return ticket.count < old_count; });

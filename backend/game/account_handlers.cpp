@@ -92,7 +92,7 @@ void AddAccountHandlers(GameServer& server) {
     RewardAttendanceAndSendAccount(server, session, account, true);
     session.loaded = true;
     if (is_new_season) SendSeasonNotice(session, account, server.Now());
-    SendNews(session, server.orders.poster, server.Now());
+    SendNews(session, server.orders.has_poster, server.Now());
   });
 
   server.On<C2S_User_TermsOfUse_Update>(

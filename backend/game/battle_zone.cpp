@@ -372,11 +372,11 @@ void BattleZone::End(BattleTeamType winning_team) {
   for (ZonePlayer& player : players) CreditAndSendResult(player);
 }
 
-void BattleZone::SendResult(const ZonePlayer& player, const Winnings& won) {
-  const bool victory = winner == player.team;
-  Send<S2C_Battle_Zone_Battle_Result>(player, victory, ToRecords(won.items),
-      static_cast<int>(schedule_.now - started_at), player.used_cards, nullptr, won.quests,
-      victory && IsMaze(type) ? map : 0, won.best_coop_round, player.perfect, nullptr, won.coop_rounds);
+void BattleZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
+  const bool is_victory = winner == player.team;
+  Send<S2C_Battle_Zone_Battle_Result>(player, is_victory, ToRecords(winnings.items),
+      static_cast<int>(schedule_.now - started_at), player.used_cards, nullptr, winnings.quests,
+      is_victory && IsMaze(type) ? map : 0, winnings.best_coop_round, player.perfect, nullptr, winnings.coop_rounds);
 }
 
 }  // namespace backend

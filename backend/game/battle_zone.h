@@ -120,7 +120,7 @@ class BattleZone : public engine::Object {
   // ---- what derived classes decide ----
   virtual List<ZoneUnit> CreateMonsters() { return {}; }       // for the current round
   virtual void RunFight(List<ZoneUnit> units);                 // `units` are those of the players, without monsters
-  virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life, and sends the result
+  virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life points, and sends the result
   // Returns the winner if the battle is over. Otherwise, sets `round_` to the next round.
   virtual std::optional<BattleTeamType> AdvanceRound() = 0;
   // How long clients go on showing the players' loss of life after they have reported the end of a round.
@@ -129,7 +129,7 @@ class BattleZone : public engine::Object {
   // What Charge does with a cell of soul points: by default, it strengthens the next hard round. Returns false if that
   // is not possible now.
   virtual bool SpendSoulCell(ZonePlayer& player);
-  virtual void SendResult(const ZonePlayer& player, const Winnings& won);
+  virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // adds the won rounds to the player's account
   virtual void SendPastRounds(const ZonePlayer&) {}       // sends a returning player the outcome of earlier rounds
   virtual bool IsNeeded(const ZonePlayer& player) const;  // whether the battle waits for the player

@@ -111,10 +111,10 @@ bool BattleZone::AddSupport(ZonePlayer& player, Place to, Place from) {
       result, player, to, from, result == Accepted ? support : 0);
 }
 bool BattleZone::Combine(ZonePlayer& player, Place to, Place from) {
-  const bool accepted =
+  const bool is_accepted =
       AnswerAndCountMove<S2C_Battle_Zone_Card_Combine>(board_.Combine(player, to, from), player, to, from);
-  player.deeds[Deed::CombineCards] += accepted;
-  return accepted;
+  player.deeds[Deed::CombineCards] += is_accepted;
+  return is_accepted;
 }
 
 bool BattleZone::Delete(ZonePlayer& player, Place place) {
@@ -135,12 +135,12 @@ bool BattleZone::Delete(ZonePlayer& player, Place place) {
 bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
   const ZoneCard card = board_.VisibleSlot(player, from).card;
   const auto result = board_.SetTrap(player, from, {last_trap_id_ + 1, card, cell});
-  const bool accepted = result == Accepted;
-  last_trap_id_ += accepted;
-  player.used_cards += accepted;
-  Send<S2C_Battle_Zone_Placement_BattleTrap>(player, static_cast<int>(result), accepted ? last_trap_id_ : 0, card.id,
+  const bool is_accepted = result == Accepted;
+  last_trap_id_ += is_accepted;
+  player.used_cards += is_accepted;
+  Send<S2C_Battle_Zone_Placement_BattleTrap>(player, static_cast<int>(result), is_accepted ? last_trap_id_ : 0, card.id,
       card.grade, card.level, cell, from.type, from.index, ToRecord(board_.VisibleSlot(player, from)));
-  return accepted;
+  return is_accepted;
 }
 
 bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {

@@ -85,9 +85,9 @@ void AddCardHandlers(GameServer& server) {
 
   server.On<C2S_User_PreferCard_Change>(
       [](Session& session, Account& account, const C2S_User_PreferCard_Change& request) {
-    const bool owned = account.FindCard(request.NCardID());
-    if (owned) account.favourite = request.NCardID();
-    session.Send<S2C_User_PreferCard_Change>(owned ? 0 : Failed, account.favourite);
+    const bool is_owned = account.FindCard(request.NCardID());
+    if (is_owned) account.favourite = request.NCardID();
+    session.Send<S2C_User_PreferCard_Change>(is_owned ? 0 : Failed, account.favourite);
   });
 }
 
@@ -171,9 +171,9 @@ void AddMasteryHandlers(GameServer& server) {
 
 void AddAvatarAndEmoticonHandlers(GameServer& server) {
   server.On<C2S_User_Avatar_Change>([](Session& session, Account& account, const C2S_User_Avatar_Change& request) {
-    const bool owned = std::ranges::count(account.avatars, request.NCardID());
-    if (owned) account.avatar = request.NCardID();
-    session.Send<S2C_User_Avatar_Change>(owned ? 0 : Failed, account.avatar);
+    const bool is_owned = std::ranges::count(account.avatars, request.NCardID());
+    if (is_owned) account.avatar = request.NCardID();
+    session.Send<S2C_User_Avatar_Change>(is_owned ? 0 : Failed, account.avatar);
   });
   server.On<C2S_User_Emoticon_SetUse>([](Session& session, Account& account, const C2S_User_Emoticon_SetUse& request) {
     const auto source = std::ranges::find(account.emoticons, request.NSourceID(), &Emoticon::id);

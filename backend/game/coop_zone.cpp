@@ -18,15 +18,15 @@ List<ZoneUnit> CoopZone::CreateMonsters() {
 
 // Clients can't show a draw in co-op, so a draw counts as a lost round. A lost round costs the players all their life.
 void CoopZone::ApplyRoundResult(BattleResultType result) {
-  round_lost_ = result != BattleResultType::RedWin;
+  is_round_lost_ = result != BattleResultType::RedWin;
   std::vector<Record<BattleRoundResultInfo>> records;
   for (ZonePlayer& player : players) {
-    const int damage = round_lost_ ? std::exchange(player.life, 0) : 0;
+    const int damage = is_round_lost_ ? std::exchange(player.life, 0) : 0;
     records.emplace_back(player.uaid, player.life, player.charges, damage, 0);
   }
   SendAll<S2C_Battle_Zone_Round_Result>(
-      rules_.hard, round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
-  if (round_lost_) return;
+      rules_.hard, is_round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
+  if (is_round_lost_) return;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
     if (!player.elsewhere) CreditWonRounds(player);  // a client outside the battle gets no message about the rounds
@@ -37,7 +37,7 @@ void CoopZone::CreditWonRounds(ZonePlayer& player) {
 }
 
 std::optional<BattleTeamType> CoopZone::AdvanceRound() {
-  if (round_lost_) return BattleTeamType::Blue;
+  if (is_round_lost_) return BattleTeamType::Blue;
   if (round_ == TBL::COOPMAPDATA_TABLE::FindById(map)->MaxRound) return BattleTeamType::Red;
   ++round_;
   return std::nullopt;

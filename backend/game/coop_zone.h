@@ -13,13 +13,13 @@ class CoopZone : public BattleZone {
   void ApplyRoundResult(BattleResultType result) override;
   std::optional<BattleTeamType> AdvanceRound() override;
   // Clients empty the life bars of the two players one after the other.
-  double LossAnimationSeconds() const override { return round_lost_ ? 2 : 0; }
+  double LossAnimationSeconds() const override { return is_round_lost_ ? 2 : 0; }
   void Surrender(ZonePlayer& player) override;
   bool SpendSoulCell(ZonePlayer& player) override;
   void CreditWonRounds(ZonePlayer& player) override;
   void SendPastRounds(const ZonePlayer& player) override;
 
-  bool round_lost_ = false;
+  bool is_round_lost_ = false;
 };
 
 }  // namespace backend

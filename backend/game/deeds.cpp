@@ -40,8 +40,8 @@ void Deeds::Count(const CountedDeed& counted) {
   const int goal = MissionGoal(*row);
   if (step.count >= goal || !counts(row->MissionType, row->MissionMode, row->MissionTarget)) return;
   step.count = std::min(step.count + counted.count, goal);
-  step_progressed_ = true;
-  if (StartNextStep(missions)) step_started_ = true;
+  has_step_progressed_ = true;
+  if (StartNextStep(missions)) has_step_started_ = true;
 }
 
 std::vector<Record<QuestInfo>> Deeds::ProgressedQuests() const {
@@ -54,9 +54,9 @@ List<Packet> Deeds::Messages() const {
   List<Packet> messages;
   for (const auto& quest : ProgressedQuests()) messages.push_back(Build<S2C_User_Quest_UpdateQuest>(quest));
   const Missions& missions = account_.missions;
-  if (step_progressed_ && !missions.subs.empty())
+  if (has_step_progressed_ && !missions.subs.empty())
     messages.push_back(Build<S2C_User_SubMission_Update>(missions.chapter, missions.id,
-        ToRecords(step_started_ ? missions.subs : List<SubMission>{missions.subs.back()})));
+        ToRecords(has_step_started_ ? missions.subs : List<SubMission>{missions.subs.back()})));
   return messages;
 }
 

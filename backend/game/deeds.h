@@ -54,7 +54,7 @@ class Deeds {
   std::set<size_t> progressed_quests_;  // indices in Quests::slots
   // Whether the current step of the guide mission has progressed, and whether a new step has started. In the second
   // case, Messages sends all steps instead of only the current one.
-  bool step_progressed_ = false, step_started_ = false;
+  bool has_step_progressed_ = false, has_step_started_ = false;
 };
 
 // Counts a single deed, and sends the progress to the player.

@@ -33,8 +33,9 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
   }
   std::vector<Record<BattleRoundResultInfo>> records;
   for (const ZonePlayer& player : players) {
-    const bool lost = battle_damage > 0 && !has_won(player);
-    records.emplace_back(player.uaid, player.life, player.charges, lost ? battle_damage : 0, lost ? soul_damage : 0);
+    const bool has_lost = battle_damage > 0 && !has_won(player);
+    records.emplace_back(
+        player.uaid, player.life, player.charges, has_lost ? battle_damage : 0, has_lost ? soul_damage : 0);
   }
   SendAll<S2C_Battle_Zone_Round_Result>(rules_.hard, result, records, 0, 0, 0);
 }
@@ -51,10 +52,10 @@ std::optional<BattleTeamType> DuelZone::AdvanceRound() {
 
 void DuelZone::Surrender(ZonePlayer& player) { End(OpponentOf(player.team)); }
 
-void DuelZone::SendResult(const ZonePlayer& player, const Winnings& won) {
-  const auto event = won.event_items.empty() ? GMEventType::None : GMEventType::PVP_BonusItem;
-  Send<S2C_Battle_Zone_PVPBattle_Result>(
-      player, winner, ToRecords(won.items), won.quests, player.perfect, ToRecords(won.event_items), event, nullptr);
+void DuelZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
+  const auto event = winnings.event_items.empty() ? GMEventType::None : GMEventType::PVP_BonusItem;
+  Send<S2C_Battle_Zone_PVPBattle_Result>(player, winner, ToRecords(winnings.items), winnings.quests, player.perfect,
+      ToRecords(winnings.event_items), event, nullptr);
 }
 
 // Sends the current life of both players, as a round result without a winner. The client already got their life when it

@@ -12,7 +12,7 @@ class DuelZone : public BattleZone {
   void ApplyRoundResult(BattleResultType result) override;
   std::optional<BattleTeamType> AdvanceRound() override;
   void Surrender(ZonePlayer& player) override;
-  void SendResult(const ZonePlayer& player, const Winnings& won) override;
+  void SendResult(const ZonePlayer& player, const Winnings& winnings) override;
   void SendPastRounds(const ZonePlayer& player) override;
 };
 

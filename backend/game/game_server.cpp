@@ -76,11 +76,11 @@ void GameServer::Run() {
     AcceptConnections();
     // Orders wait until nothing more arrives from players, since long or many packets arrive in several parts.
     const bool players_are_quiet =
-        sessions_.size() == old_session_count && std::ranges::none_of(sessions_, &Session::ready);
+        sessions_.size() == old_session_count && std::ranges::none_of(sessions_, &Session::is_ready);
     for (Session& session : sessions_)
-      if (session.ready) Receive(session);
+      if (session.is_ready) Receive(session);
     for (ControlConnection& control : control_connections_)
-      if (control.ready && players_are_quiet) Receive(control);
+      if (control.is_ready && players_are_quiet) Receive(control);
     EndLostSessions();
     accounts.Save();  // before players get messages about the changes
     SendToPlayers();
@@ -88,17 +88,17 @@ void GameServer::Run() {
   }
 }
 
-// Waits until a socket is ready or a scheduled task is due. Sets the `ready` of all listeners, sessions and control
+// Waits until a socket is ready or a scheduled task is due. Sets the `is_ready` of all listeners, sessions and control
 // connections. Returns false if the wait was interrupted.
 bool GameServer::WaitForSockets() {
   std::vector<pollfd> sockets;
-  std::vector<bool*> ready;  // for each socket, the `ready` of its owner
+  std::vector<bool*> ready_flags;  // for each socket, the `is_ready` of its owner
   const size_t count = listeners_.size() + 1 + control_connections_.size() + sessions_.size();
   sockets.reserve(count);
-  ready.reserve(count);
+  ready_flags.reserve(count);
   const auto watch = [&](auto& owner, int socket, int events) {
     sockets.push_back({socket, static_cast<short>(events), 0});
-    ready.push_back(&owner.ready);
+    ready_flags.push_back(&owner.is_ready);
   };
   const bool accepts_players = can_accept_ && sessions_.size() < max_sessions_;
   for (PolledListener& listener : listeners_) watch(listener, listener.socket(), accepts_players ? POLLIN : 0);
@@ -109,14 +109,14 @@ bool GameServer::WaitForSockets() {
   for (ControlConnection& control : control_connections_)
     watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
   for (Session& session : sessions_)
-    watch(session, session.stalled ? -1 : session.connection.socket(),
+    watch(session, session.is_stalled ? -1 : session.connection.socket(),
         POLLIN | (session.connection.HasUnsent() && MaySend(session) ? POLLOUT : 0));
 
   const bool retries_soon = !can_accept_ || !accounts.unsaved().empty();
   const double max_wait = retries_soon ? 1 : std::min(options.silence, 60);  // seconds
   const double wait = std::clamp(schedule.next_time() - Time(), 0., max_wait);
   if (poll(sockets.data(), sockets.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) return false;
-  for (size_t i = 0; i < sockets.size(); ++i) *ready[i] = sockets[i].revents != 0;
+  for (size_t i = 0; i < sockets.size(); ++i) *ready_flags[i] = sockets[i].revents != 0;
   return true;
 }
 
@@ -134,7 +134,7 @@ void GameServer::RunScheduledTasks() {
 void GameServer::AcceptConnections() {
   can_accept_ = true;
   const auto accept = [this](const PolledListener& listener) {
-    if (!listener.ready) return -1;
+    if (!listener.is_ready) return -1;
     const int socket = listener.Accept();
     if (socket < 0 && errno != EAGAIN) can_accept_ = false;
     return socket;
@@ -148,22 +148,22 @@ void GameServer::AcceptConnections() {
 void GameServer::EndLostSessions() {
   const auto oldest_allowed = std::chrono::steady_clock::now() - std::chrono::seconds(options.silence);
   for (Session& session : sessions_) {
-    session.disconnected |= session.last_packet_at < oldest_allowed;
-    if (session.disconnected) RunTransaction([&] { SignOut(session); });
+    session.is_disconnected |= session.last_packet_at < oldest_allowed;
+    if (session.is_disconnected) RunTransaction([&] { SignOut(session); });
   }
 }
 
 // Players get no answers while changes of their account are not saved.
 bool GameServer::MaySend(const Session& session) const {
-  return !session.stalled && !(session.account && accounts.unsaved().contains(session.account->uaid));
+  return !session.is_stalled && !(session.account && accounts.unsaved().contains(session.account->uaid));
 }
 
 void GameServer::SendToPlayers() {
   for (Session& session : sessions_)
-    if (MaySend(session) && !session.connection.Flush()) session.disconnected = true;
+    if (MaySend(session) && !session.connection.Flush()) session.is_disconnected = true;
   // If a connection turns out to be lost only here, its session still has an account. Then EndLostSessions signs the
   // player out in the next pass of Run's loop, which follows at once, since the socket is ready.
-  sessions_.remove_if([](const Session& session) { return session.disconnected && !session.account; });
+  sessions_.remove_if([](const Session& session) { return session.is_disconnected && !session.account; });
 }
 
 void GameServer::AnswerOrders() {
@@ -181,7 +181,7 @@ void GameServer::Receive(Session& session) {
     if (session.account) session.last_packet_at = std::chrono::steady_clock::now();
     HandlePacket(session, packet);
   });
-  if (!is_connected) session.disconnected = true;
+  if (!is_connected) session.is_disconnected = true;
 }
 
 void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& packet) {
@@ -201,7 +201,7 @@ void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& p
     }
   } else if (orders.packet_to_lose == packet.Id()) {
     orders.packet_to_lose = 0;
-    session.stalled = session.disconnected = true;
+    session.is_stalled = session.is_disconnected = true;
   }
 }
 

@@ -25,7 +25,7 @@ struct Purchase {
 
 // A client's connection, and the player who has signed in on it.
 struct Session {
-  Session(int socket, bool on_first_port) : connection(socket), on_first_port(on_first_port) {}
+  Session(int socket, bool is_on_first_port) : connection(socket), is_on_first_port(is_on_first_port) {}
 
   template <class Message, class... Fields>
   void Send(const Fields&... fields) {
@@ -37,14 +37,14 @@ struct Session {
   }
 
   Connection connection;
-  const bool on_first_port;    // connected to the server's first port, where orders can refuse or redirect sign-ins
-  Shared<Account> account;     // null until the player has signed in
-  bool loaded = false;         // the client has received the account
-  double in_battle_until = 0;  // Unix seconds; messages for the lobby are held back until then
+  const bool is_on_first_port;  // connected to the server's first port, where orders can refuse or redirect sign-ins
+  Shared<Account> account;      // null until the player has signed in
+  bool loaded = false;          // the client has received the account
+  double in_battle_until = 0;   // Unix seconds; messages for the lobby are held back until then
   Purchase last_purchase;
-  bool stalled = false;  // the server neither reads from this connection nor writes to it; for tests
-  bool disconnected = false;
-  bool ready = false;  // the last poll found the socket ready
+  bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
+  bool is_disconnected = false;
+  bool is_ready = false;  // the last poll found the socket ready
   // When the last packet arrived or, before the player has signed in, when the connection began.
   std::chrono::steady_clock::time_point last_packet_at = std::chrono::steady_clock::now();
   // The last message about invited friends, so that an unchanged one is not sent again.
@@ -109,7 +109,7 @@ class GameServer {
     int packet_to_lose = 0;
     int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as in Account::tutorial
     std::map<std::string, Item> coupons;  // by code in lower case
-    bool poster = false;                  // whether the news contain a poster
+    bool has_poster = false;              // whether the news contain a poster
   } orders;
   std::map<int, int> login_keys;  // uaids, by the keys with which players sign in after the order "move"
 
@@ -118,12 +118,12 @@ class GameServer {
  private:
   struct PolledListener : Listener {
     using Listener::Listener;
-    bool ready = false;  // as in Session
+    bool is_ready = false;  // as in Session
   };
   // A connection that gives orders to the server.
   struct ControlConnection {
     int socket;
-    bool ready = false;        // as in Session
+    bool is_ready = false;     // as in Session
     std::string unread = {};   // the beginning of a line whose end has not arrived yet
     std::string answers = {};  // sent after the messages to players that the orders have caused
   };

@@ -142,12 +142,12 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     for (Session& session : sessions_)
       if (session.account) session.Send<S2C_User_GM_Notice>(GMNoticeType::Normal, 0, text, "");
   } else if (command == "cut") {
-    for (Session& session : sessions_) session.disconnected = true;
+    for (Session& session : sessions_) session.is_disconnected = true;
   } else if (command == "silence") {
     const std::chrono::seconds time(read_number());
     for (Session& session : sessions_) session.last_packet_at -= time;
   } else if (command == "stall") {
-    for (Session& session : sessions_) session.stalled = true;
+    for (Session& session : sessions_) session.is_stalled = true;
   } else if (command == "lose") {
     const int main_command = read_number();
     char slash = 0;
@@ -155,7 +155,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     const int sub_command = read_number();
     orders.packet_to_lose = main_command | sub_command << 8;
   } else if (command == "resume") {
-    for (Session& session : sessions_) session.stalled = false;
+    for (Session& session : sessions_) session.is_stalled = false;
   } else if (command == "match") {
     matchmaker->MatchWithComputers();
   } else if (command == "bonus") {
@@ -197,9 +197,9 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
       throw std::runtime_error("a coupon's code is letters and digits, as players can type no others");
     orders.coupons[engine::ToLower(code)] = read_item();
   } else if (command == "poster") {
-    orders.poster = true;
+    orders.has_poster = true;
     for (Session& session : sessions_)
-      if (session.account) SendNews(session, orders.poster, Now());
+      if (session.account) SendNews(session, orders.has_poster, Now());
   } else if (command == "finish") {
     change_accounts(CompleteQuests);
   } else if (command == "step") {

@@ -79,7 +79,7 @@ class Login {
   bool RefuseOrRedirect(Session& session) const {
     const GameServer::Orders& orders = server_.orders;
     const auto& [refusal, address, port] = std::tie(orders.refusal, orders.address, orders.port);
-    if (!session.on_first_port || (refusal == 0 && address.empty())) return false;
+    if (!session.is_on_first_port || (refusal == 0 && address.empty())) return false;
     session.Send<S2C_Login>(refusal, 0, refusal ? "" : address, refusal ? 0 : port, "", "", "");
     return true;
   }

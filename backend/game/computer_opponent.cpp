@@ -117,21 +117,23 @@ void ComputerOpponent::CombineAll() {
 
 // Combines two equal cards, if there are any. Combines two units on the board only if nothing else can be combined.
 bool ComputerOpponent::CombinePair() {
-  List<Place> places = Units();
-  const size_t unit_count = places.size();
+  const List<Place> units = Units();
+  List<Place> hand;
   for (int i = 0; i < std::ssize(player_.hand); ++i)
-    if (player_.hand[i].card.id) places.push_back({CardSlotType::Deck, i});
-  // Combines the first equal cards of which the second one has at least the index `first_source`. Both are before
-  // `end`.
-  const auto combine_first_pair = [&](size_t first_source, size_t end) {
-    for (size_t to = 0; to < end; ++to)
-      for (size_t from = std::max(to + 1, first_source); from < end; ++from) {
-        const bool is_same = SlotAt(places[to]).card.id == SlotAt(places[from]).card.id;
-        if (is_same && zone_.Combine(player_, places[to], places[from])) return true;
-      }
+    if (player_.hand[i].card.id) hand.push_back({CardSlotType::Deck, i});
+  const auto combine = [this](Place to, Place from) {
+    return SlotAt(to).card.id == SlotAt(from).card.id && zone_.Combine(player_, to, from);
+  };
+  const auto combine_two_of = [&combine](const List<Place>& cards) {
+    for (size_t to = 0; to < cards.size(); ++to)
+      for (size_t from = to + 1; from < cards.size(); ++from)
+        if (combine(cards[to], cards[from])) return true;
     return false;
   };
-  return combine_first_pair(unit_count, places.size()) || combine_first_pair(0, unit_count);
+  for (const Place unit : units)
+    for (const Place card : hand)
+      if (combine(unit, card)) return true;
+  return combine_two_of(hand) || combine_two_of(units);
 }
 
 void ComputerOpponent::UseUpgrades() {

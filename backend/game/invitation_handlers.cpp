@@ -46,7 +46,7 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
   }
 }
 
-// Returns 0 if `inviter` can become the account's inviter. It is null if there is no such player.
+// Returns 0 if the account can name this inviter, who is null if no such player exists.
 int CheckInviter(const Account& account, const Account* inviter, std::int64_t now) {
   if (!account.inviter.empty()) return HasInviter;
   if (now >= account.created + MaxAccountAge) return NotNew;

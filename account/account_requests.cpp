@@ -8,7 +8,7 @@
 namespace NetworkVeltrane {
 
 void SendServiceTermsAgree() { SendReliably<C2S_User_TermsOfUse_Update>(0); }
-void SendUserTutorialUpdate(int TutorialStep) { SendReliably<C2S_User_Tutorial_Update>(TutorialStep); }
+void SendUserTutorialUpdate(int tutorial_bits) { SendReliably<C2S_User_Tutorial_Update>(tutorial_bits); }
 
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options) {
   std::vector<Record<SettingInfo>> settings;
@@ -16,7 +16,7 @@ void SendUserPushOptionInfo(const List<PushOptionInfo>& options) {
   if (!settings.empty()) SendReliably<C2S_User_Setting_Change>(settings);
 }
 
-void ReqSendCommand(const std::string& str) { Send<C2S_User_GM_Command>(str); }
+void ReqSendCommand(const std::string& command) { Send<C2S_User_GM_Command>(command); }
 void SendLoginToken(const std::string& token) { ReqSendCommand(engine::Format("TOKEN : {0}", token)); }
 
 }  // namespace NetworkVeltrane

@@ -5,11 +5,11 @@ struct PushOptionInfo;
 
 namespace NetworkVeltrane {
 
-// Messages about the account, which the server does not answer.
+// The client expects no answers to these messages.
 void SendServiceTermsAgree();
-void SendUserTutorialUpdate(int TutorialStep);
+void SendUserTutorialUpdate(int tutorial_bits);  // all bits of TutorialID that are set so far
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
-void ReqSendCommand(const std::string& str);  // a command that an operator has typed
+void ReqSendCommand(const std::string& command);  // a command that an operator of the game has typed
 void SendLoginToken(const std::string& token);
 
 }  // namespace NetworkVeltrane

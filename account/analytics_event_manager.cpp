@@ -90,8 +90,7 @@ static void AddDeck(Parameters& parameters, std::string_view name_format, const 
     parameters.emplace_back(Format(name_format, number++), Format("{0}[{1}]", card.CardID, card.CardLevel));
 }
 
-void AnalyticsEventManager::SendAE_BattleResult(const AE_BattleResultInfo& BattleResultInfo) {
-  const AE_BattleResultInfo& info = BattleResultInfo;
+void AnalyticsEventManager::SendAE_BattleResult(const AE_BattleResultInfo& info) {
   Parameters parameters{{"Class", info.ClassLevel}, {"Level", info.NolloLevel}};
   AddDeck(parameters, "DECKCARD_{0}", info.DeckCardInfos);
   const List<AE_CardInfo>& opponent_deck = info.AnotherUserDeckCardInfos;
@@ -104,8 +103,7 @@ void AnalyticsEventManager::SendAE_BattleResult(const AE_BattleResultInfo& Battl
   SendAE_BattleInfo(info);
 }
 
-void AnalyticsEventManager::SendAE_BattleInfo(const AE_BattleResultInfo& BattleResultInfo) {
-  const AE_BattleResultInfo& info = BattleResultInfo;
+void AnalyticsEventManager::SendAE_BattleInfo(const AE_BattleResultInfo& info) {
   Send(Events::BATTLE_INFO,
       {{"Class", info.ClassLevel}, {"Level", info.NolloLevel}, {"BATTLEZONE", ToText(info.BattleType)},
           {"CARDCREATE", ToText(info.CardCreateCount)}, {"CARDDESTROY", ToText(info.CardDestroyCount)},

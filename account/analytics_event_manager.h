@@ -2,7 +2,7 @@
 #include "core/singleton_mono.h"
 #include "protocol/enums.h"
 
-// Names of events. Reports depend on them, so they must not change.
+// Names of events. They must not change, since the reports of the analytics service refer to them.
 struct QM_AnalyticsEvent {
   static constexpr const char *BATTLE_RESULT = "qm_event_battleresult", *BATTLE_INFO = "qm_event_battleinfo",
                               *DISCONNECT_SERVER = "qm_event_disconnectserver";
@@ -26,7 +26,7 @@ struct AE_CardInfo {
   int CardID = 0, CardLevel = 0;
 };
 
-// A battle that has ended.
+// The result of a battle.
 struct AE_BattleResultInfo {
   int ClassLevel = 0, NolloLevel = 0;  // the player's class and level
   int MapID = 0;
@@ -59,8 +59,8 @@ class AnalyticsEventManager : public CSingletonMono<AnalyticsEventManager> {
   void SendAE_Purchase(const std::string& CurrencyName, std::int64_t Value, const std::string& ProductID);
   void SendAE_BattleEnter(BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage, int MazeTheme);
   void SendAE_BattleEvent(BattleZoneType ZoneType, bool IsMatchingAI);
-  void SendAE_BattleResult(const AE_BattleResultInfo& BattleResultInfo);
-  void SendAE_BattleInfo(const AE_BattleResultInfo& BattleResultInfo);
+  void SendAE_BattleResult(const AE_BattleResultInfo& info);
+  void SendAE_BattleInfo(const AE_BattleResultInfo& info);
   void SendAE_GetCard(int CardRating, int Count);
   void SendAE_ClassLevelUp(int ClassLevel);
   void SendAE_CardLevelUp(int CardID, int CardLevel);
@@ -68,7 +68,7 @@ class AnalyticsEventManager : public CSingletonMono<AnalyticsEventManager> {
   void SendAE_TrophyReward(int ClassProgressRewardID);
   void SendAE_DisconnectServer(int ClassLevel, int NolloLevel);
 
-  // These do nothing yet. They mark places in the game where more events could be sent.
+  // These functions do nothing yet. Their calls mark the places in the game where more events could be sent.
   void SendAE_LogView(const std::string& /*ViewClass*/, const std::string& /*ViewName*/) {}
   void SetLoginTypeProperty(AuthType) {}
   void SetGrowthProperty(int /*ClassLevel*/) {}

@@ -3,7 +3,7 @@
 
 enum class AFDeepLinkActionType { None, GotoShop, GotoDeck };
 
-// Names of events. Reports depend on them, so they must not change.
+// Names of events. They must not change, since the reports of the attribution service refer to them.
 struct AFEvent {
   static constexpr const char *FIRST_MAZE_CLEAR = "af_qmec_firstmazeclear",
                               *FIRST_COOP_CLEAR = "af_qmec_firstcoopclear",
@@ -21,22 +21,23 @@ struct AFEvent {
                               *FIRST_OPEN_CARDPACK = "af_qmec_firstopencardpack";
 };
 
-// Reports the player's milestones to the attribution service, and learns from it which link led the player to the game.
+// Reports the player's milestones to the attribution service. The service tells through which link the player came to
+// the game.
 class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
  public:
   bool InitializeComplete = false;
-  AFDeepLinkActionType DeepLinkGotoActionType{};  // page that a link names; None once the lobby has opened it
+  AFDeepLinkActionType DeepLinkGotoActionType{};  // the page to which the link leads; None once the lobby has opened it
   std::string InstallLink;                        // link for friends who don't have the game yet
 
   void Initialize();
-  // Ignored if the service has not started, or if the name is empty.
+  // Does nothing if the service has not started or the name is empty.
   void SendAFEvent(const std::string& EventName, const StringMap<std::string>& EventValues = {});
-  // Sends the event only once on each device, which then stores a mark under `key`.
+  // Sends the event only once on each device. The device setting `key` stores that this was done.
   void SendAFEventOnce(
       const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);
 
-  // Callbacks of the service. Their data is a text for its ParseData.
+  // Callbacks of the attribution service. Its function ParseData reads the data that they get.
   void onConversionDataSuccess(const std::string& conversionData);
   void onConversionDataFail(const std::string& error);
   void onAppOpenAttribution(const std::string& attributionData);

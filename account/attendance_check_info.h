@@ -2,14 +2,15 @@
 #include "account/user_item_info.h"
 #include "tables/quest_tables.h"
 
-// An attendance event of the player, with today's reward until it has been shown.
+// An attendance board: a page with one reward for each day on which the player signs in. Also contains today's reward
+// until the player has seen it.
 struct AttendanceCheckInfo {
   AttendanceCheckType AttendanceType{};
-  int AttendanceID = 0;  // ATTENDANCEDATA id
-  int RewardIndex = 0;   // index of today's reward, from 0
-  bool EnableRecvReward = false;
-  List<UserItemInfo> RecvRewardItems;
-  int ShowOrder = 0;
+  int AttendanceID = 0;                // ATTENDANCEDATA id
+  int RewardIndex = 0;                 // index of today's reward, from 0
+  bool EnableRecvReward = false;       // whether the player has a reward today and has not seen it yet
+  List<UserItemInfo> RecvRewardItems;  // today's reward; if this is a card pack, its contents
+  int ShowOrder = 0;                   // position among the attendance boards
 
   AttendanceCheckInfo() = default;
   AttendanceCheckInfo(AttendanceCheckType Type, int ID, int Index, bool EnableRecv) {

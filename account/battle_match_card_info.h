@@ -1,6 +1,6 @@
 #pragma once
 
-// A card from the deck of any player of the battle that is being entered.
+// A card that must be loaded before a battle: one card in the deck of one of the players.
 struct BattleMatchCardInfo {
   int CardID = 0, CardLevel = 0;
 };

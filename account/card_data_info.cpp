@@ -24,11 +24,11 @@ void CardDataInfo::CardDataRefresh() {
   if (Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto next_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level));
   if (!next_upgrade) return;
-  int used_copies = 0;  // by earlier upgrades
+  int used_copies = 0;  // copies that earlier upgrades have used
   if (Level > StartLevel) {
-    const auto last_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level - 1));
-    if (!last_upgrade) return;
-    used_copies = last_upgrade->UpgradeCount;
+    const auto previous_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level - 1));
+    if (!previous_upgrade) return;
+    used_copies = previous_upgrade->UpgradeCount;
   }
   NowCardCount = ClampedSum(CardCount, -used_copies);
   NextCardLevelCount = next_upgrade->UpgradeCount - used_copies;

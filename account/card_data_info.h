@@ -2,7 +2,8 @@
 #include "engine/values.h"
 #include "tables/card_tables.h"
 
-// What the account holds of one card. Collection, decks and screens share the record.
+// A card, the number of its copies that the player owns, and its level. The collection, the decks and the screens share
+// one object for each card.
 struct CardDataInfo {
   int CardID = 0;
   int CardCount = 0;  // copies; 0 for a card that the player does not own
@@ -15,10 +16,10 @@ struct CardDataInfo {
   int NowCardCount = 0, NextCardLevelCount = 0;
   bool NewCard = false;  // the player has received the card, but not looked at it yet
 
-  void SetCardData(int id, int count, int level);  // call CardDataRefresh afterwards, to update the counts
-  void CardDataRefresh();
+  void SetCardData(int id, int count, int level);  // the caller must then call CardDataRefresh
+  void CardDataRefresh();  // updates NowCardCount and NextCardLevelCount after a change of CardCount or Level
   bool IsEnableLevelup() const;
-  float Progress() const;  // part of the copies required for the next level; more than 1 if there are more
+  float Progress() const;  // NowCardCount / NextCardLevelCount, which may be above 1; 1 at the highest level
 
   std::string CardClassIcon_Path() const;
   std::string RatingBG_Path() const;

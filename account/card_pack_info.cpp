@@ -3,9 +3,9 @@
 #include "core/system_def.h"
 #include "protocol/collection_generated.h"
 
-static void SetTime(std::int64_t& seconds, DateTime& date, std::int64_t time) {
-  seconds = time;
-  date = SystemDef::ConvertFromUnixTimestamp(time);
+static void SetTime(std::int64_t& seconds, DateTime& date, std::int64_t unix_time) {
+  seconds = unix_time;
+  date = SystemDef::ConvertFromUnixTimestamp(unix_time);
 }
 
 CardPackInfo CardPackInfo::Of(const NetworkVeltrane::st_cardpack_info& record) {
@@ -16,6 +16,6 @@ CardPackInfo CardPackInfo::Of(const NetworkVeltrane::st_cardpack_info& record) {
   return pack;
 }
 
-void CardPackInfo::openTime(std::int64_t time) { SetTime(LOpenTime, OpenTime, time); }
-void CardPackInfo::waitTime(std::int64_t time) { SetTime(LWaitTime, WaitTime, time); }
-void CardPackInfo::reserveTime(std::int64_t time) { SetTime(LReserveTime, ReserveTime, time); }
+void CardPackInfo::openTime(std::int64_t unix_time) { SetTime(LOpenTime, OpenTime, unix_time); }
+void CardPackInfo::waitTime(std::int64_t unix_time) { SetTime(LWaitTime, WaitTime, unix_time); }
+void CardPackInfo::reserveTime(std::int64_t unix_time) { SetTime(LReserveTime, ReserveTime, unix_time); }

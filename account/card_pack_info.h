@@ -10,25 +10,26 @@ struct UserInfoContents {
   static constexpr int MAX_CARDPACK_SLOTCOUNT = 4;  // unopened packs that an account can hold
 };
 
-// A slot for a card pack. Each time is stored both as Unix seconds, which the server sends, and as a DateTime.
+// One of the slots for unopened card packs. A pack must be unlocked before it can be opened, which takes some time.
 struct CardPackInfo {
   int SlotId = 0;
-  int Id = 0;     // the pack's item; 0 for an empty slot
+  int Id = 0;     // ITEMDATA id of the pack; 0 for an empty slot
   int Class = 0;  // the player's class when the pack was won
-  // When unpacking began, when it ends, and when the player reserved it. 0 if that has not happened.
+  // When unlocking began, when it ends, and when the player reserved the pack as the next one to be unlocked. Each time
+  // is stored twice: in Unix seconds, with 0 for none, and as a DateTime.
   std::int64_t LOpenTime = 0, LWaitTime = 0, LReserveTime = 0;
   DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};
   bool IsNew = false;  // the lobby has not shown the pack yet
 
   static CardPackInfo Of(const NetworkVeltrane::st_cardpack_info& record);
 
-  // Each of these sets one of the times in both forms.
-  void openTime(std::int64_t time);
-  void waitTime(std::int64_t time);
-  void reserveTime(std::int64_t time);
+  // Each function sets one of the times in both members.
+  void openTime(std::int64_t unix_time);
+  void waitTime(std::int64_t unix_time);
+  void reserveTime(std::int64_t unix_time);
 };
 
-// A pack that the server opened as soon as the player received it, with its contents.
+// A card pack that the server opened as soon as the player received it, and its contents.
 struct CardPackBundleInfo {
   int CardPackID = 0;
   List<UserItemInfo> CardPackItemList = {};

@@ -9,18 +9,18 @@ GameNewsInfo::GameNewsInfo(const NetworkVeltrane::NewsInfo& record) {
   if (record.No() > 0) SetData(record);
 }
 
-GameNewsInfo::GameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& TempUpdateDate,
-    const std::string& TempLinkTitle, const std::string& TempLinkURL, const std::string& TempNewsTitle,
-    const std::string& TempNewsDesc, bool Read)
-    : NewsNo(Number),
-      NewsType(Type),
-      NewsImageType(ImageType),
-      UpdateDate(static_cast<std::int64_t>(SystemDef::ConvertToUnixTimestamp(TempUpdateDate))),
-      LinkTitle(TempLinkTitle),
-      LinkURL(TempLinkURL),
-      NewsTitle(TempNewsTitle),
-      NewsDesc(TempNewsDesc) {
-  SetDerivedFields(Read);
+GameNewsInfo::GameNewsInfo(int number, GMNewsType type, GMNewsTypeImg image_type, const DateTime& update_date,
+    const std::string& link_title, const std::string& link_url, const std::string& title, const std::string& text,
+    bool is_read)
+    : NewsNo(number),
+      NewsType(type),
+      NewsImageType(image_type),
+      UpdateDate(static_cast<std::int64_t>(SystemDef::ConvertToUnixTimestamp(update_date))),
+      LinkTitle(link_title),
+      LinkURL(link_url),
+      NewsTitle(title),
+      NewsDesc(text) {
+  SetDerivedFields(is_read);
 }
 
 void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
@@ -35,13 +35,13 @@ void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
   SetDerivedFields(record.NNew() == 0);
 }
 
-// For pictures, the server tells whether the player has read them; for texts, the device remembers it.
-void GameNewsInfo::SetDerivedFields(bool read) {
-  constexpr int PictureNews = 100000;  // NOTICEDATA id of all news with pictures
+// The server stores which pictures the player has seen. The device stores which texts the player has read.
+void GameNewsInfo::SetDerivedFields(bool is_read_on_server) {
+  constexpr int PictureNoticeId = 100000;  // NOTICEDATA id of all news with pictures
   for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc})
     *text = ParseHtmlString(TBL::Text(*text, *text));  // the text may be a key of the text table
-  IsRead = NewsType == GMNewsType::Image ? read : User().IsAlreadyReadGameNews(NewsNo);
-  const int notice_id = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNews;
+  IsRead = NewsType == GMNewsType::Image ? is_read_on_server : User().IsAlreadyReadGameNews(NewsNo);
+  const int notice_id = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNoticeId;
   if (const auto row = TBL::NOTICEDATA_TABLE::FindById(notice_id)) ShowOrder = row->Priority;
 }
 

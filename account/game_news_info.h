@@ -10,7 +10,7 @@ struct NewsInfo;
 struct GameNewsInfo {
   int NewsNo = 0;
   GMNewsType NewsType{};
-  GMNewsTypeImg NewsImageType{};  // the kind of news, for texts only
+  GMNewsTypeImg NewsImageType{};  // the kind of news; not used for pictures
   std::int64_t UpdateDate = 0;    // Unix seconds
   std::string LinkTitle, LinkURL, NewsTitle, NewsDesc;
   bool IsRead = true;
@@ -18,13 +18,14 @@ struct GameNewsInfo {
 
   GameNewsInfo() = default;
   explicit GameNewsInfo(const NetworkVeltrane::NewsInfo& record);
-  GameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& TempUpdateDate,
-      const std::string& TempLinkTitle, const std::string& TempLinkURL, const std::string& TempNewsTitle,
-      const std::string& TempNewsDesc, bool Read);
+  GameNewsInfo(int number, GMNewsType type, GMNewsTypeImg image_type, const DateTime& update_date,
+      const std::string& link_title, const std::string& link_url, const std::string& title, const std::string& text,
+      bool is_read);
   void ResetData() { *this = {}; }
   void SetData(const NetworkVeltrane::NewsInfo& record);
-  static std::string ParseHtmlString(std::string text);  // replaces the tags of news texts by those of Label
+  static std::string ParseHtmlString(std::string text);  // replaces the tags of news by the tags that Label supports
 
  private:
-  void SetDerivedFields(bool read);  // translates the texts, and sets IsRead and ShowOrder
+  // Translates the texts, and sets IsRead and ShowOrder. `is_read_on_server` is only valid for pictures.
+  void SetDerivedFields(bool is_read_on_server);
 };

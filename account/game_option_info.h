@@ -12,11 +12,11 @@ struct GameOptionInfo {
   void Initialize() { *this = {}; }
   bool IsDifferentInfo(const GameOptionInfo& other) const { return *this != other; }
   void SetServerPushOption(PushType type, bool on);
-  void UpdateGroupSwitches();  // sets Push_All and Push_Game from the single switches
+  void UpdateGroupSwitches();  // sets Push_All and Push_Game from the other switches
   friend bool operator==(const GameOptionInfo&, const GameOptionInfo&) = default;
 };
 
-// A notification switch, as it is sent to the server.
+// A notification switch and its state, as they are sent to the server.
 struct PushOptionInfo {
   PushType m_ePushType{};
   bool m_bCheck = false;

@@ -7,7 +7,7 @@ enum class InviteRewardGetState { None, Enable, Complete };
 // A slot for an invited friend.
 struct InviteFriendInfoData {
   int id = 0;               // INVITEFRIENDREWARDDATA id
-  std::string userID = {};  // empty while the slot is free
+  std::string userID = {};  // the friend's UserUID; empty while the slot is free
   bool isGetReward = false;
   std::string NicName = {};
   int PreferCardID = 0, Class = 0, UAID = 0, ShardID = 0;

@@ -11,8 +11,8 @@ static constexpr const char* Group = "Quillmarch";
 static constexpr int DefaultImportance = 3, BigText = 2;
 
 void LocalPushManager::OnStart() {
-  on_received_ = {
-      this, [this](int id) { DeleteNotification(id); }};  // a player who is in the game needs no notification
+  // Removes notifications that arrive while the game runs. The player does not need them.
+  on_received_ = {this, [this](int id) { DeleteNotification(id); }};
   Services::LocalNotifications().Received.Add(on_received_);
   Services::LocalNotifications().CancelDisplayed();
 }

@@ -9,7 +9,8 @@ class LocalPushManager : public CSingletonMono<LocalPushManager> {
   void CreateNotification(
       const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id);
   void DeleteNotification(int id);
-  // For systems that identify notifications by texts. These are not supported, so the calls do nothing.
+  // For platforms on which the id of a notification is a text. The game supports no such platform, so these functions
+  // do nothing.
   void CreateNotification(const std::string&, const std::string&, const std::string&, TimeSpan, const std::string&) {}
   void DeleteNotification(const std::string&) {}
   void DeleteAll();

@@ -2,8 +2,8 @@
 
 using engine::List, engine::Shared;
 
-void MasteryDeckInfoData::AddUserMasteryInfo(int id, int level, bool level_up) {
-  if (const auto mastery = First(infoList, &MasteryInfoData::Id, id)) *mastery = {id, level, level_up};
+void MasteryDeckInfoData::AddUserMasteryInfo(int id, int level, bool is_level_up) {
+  if (const auto mastery = First(infoList, &MasteryInfoData::Id, id)) *mastery = {id, level, is_level_up};
 }
 
 List<Shared<MasteryDeckInfoData>> MasteryDeckInfoData::NewPresets() {

@@ -8,30 +8,30 @@ COMPONENT(NaverGameButton, Component) {}
 
 using engine::Lounge, engine::Services;
 
-// The game's registration with the lounge.
+// The names and keys with which the game is registered at the lounge.
 struct LoungeConfig {
   std::string NaverLoungeID = "Quillmarch", NaverLoginClientID, NaverLoginClientSecret;
 };
 RECORD(LoungeConfig, NaverLoungeID, NaverLoginClientID, NaverLoginClientSecret)
 
 void NaverGameManager::Initialize() {
-  OnDestroyed();  // ends the connection that an earlier start of the game made
+  OnDestroyed();  // ends the previous connection, if the game was restarted
   const auto [lounge, client, secret] = ServiceConfig<LoungeConfig>("lounge_config");
   Lounge& service = Services::Lounge();
   if (lounge.empty() || client.empty() || secret.empty() || service.CountryCode() != "KR") return;
   service.Initialize(lounge, client, secret);
-  service.MenuCode.Add(menu_);
-  service.Opened.Add(opened_);
-  service.Closed.Add(closed_);
+  service.MenuCode.Add(on_menu_code_);
+  service.Opened.Add(on_opened_);
+  service.Closed.Add(on_closed_);
   EnableNaverGame = true;
 }
 
 void NaverGameManager::OnDestroyed() {
   if (!std::exchange(EnableNaverGame, false)) return;
   Lounge& service = Services::Lounge();
-  service.MenuCode.Remove(menu_);
-  service.Opened.Remove(opened_);
-  service.Closed.Remove(closed_);
+  service.MenuCode.Remove(on_menu_code_);
+  service.Opened.Remove(on_opened_);
+  service.Closed.Remove(on_closed_);
   service.Terminate();
 }
 

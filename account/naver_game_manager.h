@@ -6,7 +6,7 @@ enum class NaverGameBanner { None, Home, Inspect };
 // The community lounge, a page of an external service that opens over the game.
 class NaverGameManager : public CSingletonMono<NaverGameManager> {
  public:
-  bool EnableNaverGame = false;  // whether the lounge is available, which it is only in Korea
+  bool EnableNaverGame = false;  // whether the lounge is available; always false outside Korea
   Action<> BannerCloseAction;
 
   void Initialize();
@@ -21,11 +21,11 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
  private:
   static void OnMenuCode();
 
-  const Action<> opened_{this, [this] { SdkOpenedEvent(); }}, closed_{this, [this] { SdkClosedEvent(); }};
-  const Action<std::string> menu_{this, [](std::string) { OnMenuCode(); }};
+  const Action<> on_opened_{this, [this] { SdkOpenedEvent(); }}, on_closed_{this, [this] { SdkClosedEvent(); }};
+  const Action<std::string> on_menu_code_{this, [](std::string) { OnMenuCode(); }};
 };
 
-// Part of every button that opens the lounge: hides the button if there is no lounge.
+// A component of all buttons that open the lounge. Hides the button if the lounge is not available.
 class NaverGameButton : public Component {
  public:
   void OnStart() override { SetObjectActive(NaverGameManager::Instance().EnableNaverGame); }

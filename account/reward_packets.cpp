@@ -10,7 +10,7 @@ UserItemType PacketHandler::GetItemType(int ItemID) {
   return item ? item->ItemType : UserItemType::None;
 }
 
-// Whether a part of the reward went over the player's limit and was replaced by another item.
+// Whether another item replaced a part of the reward, since the player would have exceeded a limit.
 static bool HasReplacement(const ItemInfo_CountOver& reward) {
   return reward.NCountOverID() > 0 && reward.NCountOverCount() > 0;
 }
@@ -38,18 +38,18 @@ Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& c
     if (item.ItemCount < 0) reward.costs.push_back(item);
     if (item.ItemCount > 0) reward.gains.push_back(item);
   }
-  List<RewardCardInfo> new_cards;
+  List<RewardCardInfo> received_cards;
   for (const st_card_info* card : cards)
-    if (User().GetCardDataInfo(card->Index())) new_cards.emplace_back(card->Index(), card->Count(), card->Level());
+    if (User().GetCardDataInfo(card->Index())) received_cards.emplace_back(card->Index(), card->Count(), card->Level());
   for (const ItemInfo_CountOver* record : limited) {
     const UserItemType type = PacketHandler::GetItemType(record->NID());
-    if (type == UserItemType::Card) PacketHandler::AddCountOverCardInfo(*record, new_cards);
+    if (type == UserItemType::Card) PacketHandler::AddCountOverCardInfo(*record, received_cards);
     if (type == UserItemType::Emoticon || type == UserItemType::Avatar)
       PacketHandler::AddCountOverItemInfo(*record, reward.gains);
   }
   for (const PostGetCardPackInfo* pack : packs) reward.packs.emplace_back(pack->NCardPackOpenID(), ContentsOf(*pack));
   User().AddReward(reward.costs);
-  reward.shown = User().AddReward(reward.gains, new_cards);
+  reward.shown = User().AddReward(reward.gains, received_cards);
   User().AmountsChanged();
   return reward;
 }

@@ -12,8 +12,8 @@ using Records = Maybe<flatbuffers::Vector<flatbuffers::Offset<T>>>;
 List<UserItemInfo> ItemsOf(const Records<ItemInfo>& items);
 
 // The contents of a card pack, in the order in which they are shown.
-template <class Record>
-List<UserItemInfo> ContentsOf(const Record& pack) {
+template <class Pack>
+List<UserItemInfo> ContentsOf(const Pack& pack) {
   List<UserItemInfo> contents = ItemsOf(pack.StChangedItemInfoList());
   for (const st_card_info* card : pack.StChangedCardInfoList()) contents.emplace_back(card->Index(), card->Count());
   for (const ItemInfo_CountOver* item : pack.StCountOverInfoList())
@@ -22,15 +22,16 @@ List<UserItemInfo> ContentsOf(const Record& pack) {
 }
 
 struct Reward {
-  List<UserItemInfo> costs, gains;
-  List<UserItemInfo> shown;  // gains and cards, to be shown to the player
+  List<UserItemInfo> costs, gains;  // the counts of costs are negative; cards are in neither list
+  List<UserItemInfo> shown;         // gains and cards, to be shown to the player
   List<CardPackBundleInfo> packs;
 };
-// Applies a reward to the account, except for the contents of packs, which are added when the packs are opened.
-// `limited` has the cards, emoticons and avatars of which the player can own only a limited number.
+// Adds a reward to the account, and subtracts its costs. The contents of card packs are added later, when the screen
+// shows the opening of the packs. `limited` contains cards, emoticons and avatars: the player can own only a limited
+// number of each.
 Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& limited, const Records<PostGetCardPackInfo>& packs);
-// Takes everything that the answer gives. The names of its lists differ between messages.
+// Does the same with all lists in an answer of the server. Their names differ between the messages.
 template <class Answer>
 Reward TakeReward(const Answer& answer) {
   Records<ItemInfo> items;

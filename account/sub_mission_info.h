@@ -5,7 +5,8 @@ struct SubMissionInfo {
   int subMissionID = 0, completeCount = 0;
   bool isGetReward = false;
   int MaxCount = 0;  // count at which the step is complete
-  bool isComplete = false, isGaugeOn = false, isEffect = false;
+  bool isComplete = false;
+  bool isGaugeOn = false, isEffect = false;  // not read
 
   void CheckComplete() { isComplete = completeCount >= MaxCount; }
 };

@@ -11,8 +11,7 @@
 
 COMPONENT(UserInfoManager, Component) {}
 
-// What both Init and Clear reset. The server's messages replace everything else.
-void UserInfoManager::ResetCommon() {
+void UserInfoManager::ResetForInitAndClear() {
   UserName.clear();
   m_iGold = m_iJewel = m_iChargedJewel = m_iRoyalPass = m_iQuestPoint = m_iHonorPoint = m_iTrophy = 0;
   m_iEXP = m_iMasteryPoint = 0;
@@ -40,7 +39,7 @@ void UserInfoManager::ResetCommon() {
 }
 
 void UserInfoManager::Init() {
-  ResetCommon();
+  ResetForInitAndClear();
   AccountUID = 0;
   UserDeckNameList.clear();
   UserMasteryDeckInfoList.clear();
@@ -52,7 +51,7 @@ void UserInfoManager::Init() {
 }
 
 void UserInfoManager::Clear() {
-  ResetCommon();
+  ResetForInitAndClear();
   CardDataDic.clear();
   EmoticonDataDic.clear();
   AvatarInfoDic.clear();

@@ -35,7 +35,7 @@ struct SubMissionInfo;
 struct UserItemInfo;
 struct UserPostInfo;
 
-enum class TutorialID {  // bits
+enum class TutorialID {  // bits of UserInfoManager::tutorialStep
   None = 0,
   CreateNicName = 1,
   SkipTutorial = 2,
@@ -52,102 +52,114 @@ enum class TutorialID {  // bits
 enum class AttendanceOpenType { None, RecvReward, CheckInfo };
 enum class GameNewsShowState { None, NeedAutoShow, AutoShowComplete };
 
-// The client's copy of the account. The server's messages fill and change it, and every screen reads it. Its records
-// are shared with the screens that show them. Lookups return null when nothing matches.
+// The client's copy of the player's account. It is filled and changed by messages from the server, and read by all
+// screens, which share its records. Functions that look up a record return null if there is none.
 class UserInfoManager : public CSingletonMono<UserInfoManager> {
  public:
-  using Deck = List<Shared<CardDataInfo>>;  // eight cards; null for cards that this client doesn't know
+  using Deck = List<Shared<CardDataInfo>>;  // eight cards; null for an empty place or an unknown card
 
-  // Screens listen to these events.
-  engine::Event<> AmountsChanged;
-  engine::Event<> CollectionChanged;  // cards, emoticons or avatars
+  engine::Event<> AmountsChanged;     // raised after changes of gold, trophies and other amounts
+  engine::Event<> CollectionChanged;  // raised after the player has received cards, an emoticon or an avatar
 
   // ---- the player ----
-  std::string UserName, UserUID;  // the nickname, and the code that invited friends enter
+  std::string UserName;
+  std::string UserUID;  // the code that friends enter to accept the player's invitation
   int AccountUID = 0;
   DateTime UserCreateTime;
   int tutorialStep = 0;  // bits of TutorialID
   int userWin = 0, userLose = 0;
-  int PreferCardID = 0;  // card whose picture stands for the player in lobby and profile
+  int PreferCardID = 0;  // the card whose picture represents the player
 
   // ---- amounts ----
-  int m_iGold = 0, m_iChargedJewel = 0, m_iJewel = 0;  // jewels that were bought, and all others
+  int m_iGold = 0;
+  int m_iChargedJewel = 0, m_iJewel = 0;  // jewels that the player has bought, and all other jewels
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  int UnshownMasteryPoints = 0;  // from new levels that the lobby has not shown yet; the server has added them already
+  // Mastery points of new levels that the screen has not shown yet. The totals that the server sends already include
+  // these points, while AddLevels adds them to the account only after the new level was shown.
+  int UnshownMasteryPoints = 0;
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids
-  int PrevUpdateClass = 0;                // class and gauge that the lobby showed last
-  float PrevUpdateClassGaugeAmount = 0;
+  int PrevUpdateClass = 0;                // the class that the lobby showed last
+  float PrevUpdateClassGaugeAmount = 0;   // the progress to the next class that the lobby showed last, 0 ... 1
 
   // ---- the season ----
   int CurSeasonID = 0;
   DateTime SeasonEndTime;
   bool m_bSeasonPass = false;  // whether the player owns the season pass
-  int m_curSeasonPassTier = 0, m_curSeasonPassGoldPoint = 0, m_curSeasonPassReceiveGold = 0;
+  int m_curSeasonPassTier = 0;
+  int m_curSeasonPassGoldPoint = 0;    // points beyond the last tier, which the player can exchange for gold
+  int m_curSeasonPassReceiveGold = 0;  // gold that the player has received for such points
   List<Shared<SeasonPassRewardInfo>> SeasonPassRewardInfoList;
-  List<int> ClassProgressReceivedRewardInfoList;  // TROPHYCOLLECTREWARD ids
+  List<int> ClassProgressReceivedRewardInfoList;  // TROPHYCOLLECTREWARD ids of the collected rewards
   List<Shared<RankingInfoData>> CurSeasonRankingList, PrevSeasonRankingList;
 
-  // ---- cards and decks; the collections have the order of their tables ----
-  tsl::ordered_map<int, Shared<CardDataInfo>> CardDataDic;
+  // ---- cards and decks ----
+  tsl::ordered_map<int, Shared<CardDataInfo>> CardDataDic;  // all cards that players can own, in the order of CARDDATA
   List<Deck> UserDeckCard;
   List<std::string> UserDeckNameList;  // empty for a deck without a name
   int CurDeckCardIndex = 0;
-  List<BattleMatchCardInfo> BattleMatchCardList;                   // of all players of the battle being entered
-  List<Shared<CardPackInfo>> CardPackInfoList;                     // by slot
-  int CardPackDirectCashOpenTime = 0, CardPackOpenCashAmount = 0;  // `period` and price for TBL::OpeningPrice
-  int CardPackOpenByADCount = 0;                                   // packs opened today by watching an advertisement
+  List<BattleMatchCardInfo> BattleMatchCardList;  // the decks of all players of the battle that the player enters
+  List<Shared<CardPackInfo>> CardPackInfoList;    // the index is the number of the slot
+  // The arguments `period` and `price_of_period` for TBL::OpeningPrice.
+  int CardPackDirectCashOpenTime = 0, CardPackOpenCashAmount = 0;
+  int CardPackOpenByADCount = 0;  // packs that the player has opened today by watching an advertisement
 
   // ---- emoticons, avatars, masteries ----
-  tsl::ordered_map<int, Shared<EmoticonDataInfo>> EmoticonDataDic;
-  List<Shared<EmoticonDataInfo>> UsedEmoticonList;  // by slot
-  tsl::ordered_map<int, Shared<AvatarDataInfo>> AvatarInfoDic;
+  tsl::ordered_map<int, Shared<EmoticonDataInfo>> EmoticonDataDic;  // all that players can own
+  List<Shared<EmoticonDataInfo>> UsedEmoticonList;                  // the six that the player has chosen for battles
+  tsl::ordered_map<int, Shared<AvatarDataInfo>> AvatarInfoDic;      // all that players can own
   int CurAvatarID = 0;
-  List<Shared<MasteryDeckInfoData>> UserMasteryDeckInfoList;  // by DeckID
-  int CurMasteryIndex = 0;
+  List<Shared<MasteryDeckInfoData>> UserMasteryDeckInfoList;  // the player's presets
+  int CurMasteryIndex = 0;                                    // DeckID of the current preset
 
   // ---- quests, missions, mail ----
   Shared<UserQuestInfo> UserQuestInfoData = std::make_shared<UserQuestInfo>();
   int MissionChapterID = 1, MissionID = 101;
   bool MissionAllClear = false;
-  bool MissionAction = false, MissionSlotAction = false;  // progress that the lobby, or the guide, has not shown yet
-  List<Shared<SubMissionInfo>> subMissionList;            // steps of the current mission that the player has reached
-  Shared<SubMissionInfo> ActiveSubMission;                // null between two missions
+  bool MissionAction = false;                   // the lobby has to announce that a step was completed
+  bool MissionSlotAction = false;               // the page of the missions has to highlight a new step
+  List<Shared<SubMissionInfo>> subMissionList;  // steps of the current mission that the player has reached
+  Shared<SubMissionInfo> ActiveSubMission;      // the last of these steps; null while the list is empty
   List<Shared<UserPostInfo>> UserPostInfoList;
 
   // ---- modes ----
   std::map<UserItemType, UserTicketItemInfo> DicUserTicketItemList;
-  int MazeThemeID = 0, MazeThemeChangeRemainCount = 0;
+  int MazeThemeID = 0;
+  int MazeThemeChangeRemainCount = 0;  // how often the player may still change the theme
+  // How many further changes the player can still get by watching advertisements, and how many there are at most.
   int MazeThemeChangeChargeRemainCount = 0, MazeThemeChangeChargeMaxCount = 0;
-  std::map<int, UserMazeClearInfo> DicMazeClearList;  // by theme
+  std::map<int, UserMazeClearInfo> DicMazeClearList;  // the key is the theme's id
   int CurrentCooperationThemeID = 0;
-  int CurrentCooperationClearedRound = 0;       // the highest round so far
-  int CurrentTotalCooperationClearedRound = 0;  // cleared rounds that count towards the next reward
-  int CooperationClearedRoundChangeValue = 0;   // how many of these the last battle added; 0 once this was shown
+  int CurrentCooperationClearedRound = 0;       // the highest round that the player has ever cleared
+  int CurrentTotalCooperationClearedRound = 0;  // number of cleared rounds that count towards the next reward
+  int CooperationClearedRoundChangeValue = 0;   // how much the last battle increased this number; 0 once it was shown
   List<Shared<CooperationRoundRewardInfo>> CooperationRoundRewardList;
 
   // ---- invitations ----
   List<Shared<InviteFriendInfoData>> InviteFriendInfoList;
-  List<Shared<InviteFriendRewardInfo>> InviteFriendRewardInfoList;  // rewards for the friends' classes
-  Shared<InviteFriendRewardInfo> AddInviteReward, InviteFirstReward, InviteDailyReward;  // null until they have arrived
-  std::string InviteFriendUID;  // the player who invited this one
+  List<Shared<InviteFriendRewardInfo>> InviteFriendRewardInfoList;  // for the classes that invited friends reach
+  // Null until the server has sent them.
+  Shared<InviteFriendRewardInfo> AddInviteReward, InviteFirstReward, InviteDailyReward;
+  std::string InviteFriendUID;  // UserUID of the player whose invitation this player accepted; empty for none
 
   // ---- attendance and news ----
-  bool NeedAttendanceCheckReward = false;
-  int AttendanceCheckLastOrder = 0;
+  bool NeedAttendanceCheckReward = false;  // the lobby has to show the boards with new rewards
+  int AttendanceCheckLastOrder = 0;        // the highest ShowOrder of all boards
   std::map<AttendanceCheckType, Shared<AttendanceCheckInfo>> DicUserAttendanceCheckInfo;
   GameNewsShowState CurrentGameNewsShowState{};
   List<Shared<GameNewsInfo>> GameNewsList;
-  std::string GameNewsReadHistory;  // "1" (read) or "0" for each news item of the version below
-  int GameNewsReadHistoryVer = -1;
+  // One character for each of 64 consecutive news items: '1' if the player has read the item, otherwise '0'.
+  std::string GameNewsReadHistory;
+  int GameNewsReadHistoryVer = -1;  // NewsNo / 64 of these items
 
   GameOptionInfo UserGameOptionInfo;
 
   // ---- core values (user_info_manager.cpp) ----
-  void Init();  // called before a new snapshot of the account is read
+  void Init();  // must be called before the account is filled with the data that the server sends after signing in
   void Clear() override;
   void SetUserData(const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList);
   bool CheckTutorial(TutorialID id) const { return tutorialStep & static_cast<int>(id); }
+  // Compares the number, not the bit: false for 64 itself, but true for 65 or 128.
   bool EndTutorial() const { return tutorialStep > static_cast<int>(TutorialID::EndTutorial); }
   void SetTutorialStep(TutorialID id);
   static int GetClass(int trophy);
@@ -161,30 +173,30 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int TotalJewel() const;
   std::string Gold_txt() const, Jewel_Text() const, ChargedJewel_Text() const, TotalJewel_Text() const;
 
-  // ---- items given and taken (user_info_manager_items.cpp); amounts are changes ----
-  // Only AddUserItemInfo and RemoveReward raise AmountsChanged. After the others, the caller raises it.
+  // ---- adding and removing items (user_info_manager_items.cpp) ----
+  // Only AddUserItemInfo and RemoveReward raise AmountsChanged. Callers of the other functions must raise it.
   void AddUserItem(int ItemID, int ItemCount);
   void RemoveUserItem(int ItemID, int ItemCount);
-  bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player has enough
+  bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player can pay this price
   void AddUserItemInfo(const List<UserItemInfo>& items);
-  // These apply a reward, and return the part of it that is shown to the player.
+  // These functions add a reward to the account. They return the items that the screen has to show to the player.
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items);
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards);
   List<UserItemInfo> AddRewardCard(const List<RewardCardInfo>& cards);
-  void AddPackContents(const List<UserItemInfo>& contents);  // of a card pack whose opening is not shown
+  void AddPackContents(const List<UserItemInfo>& contents);  // for a card pack whose opening the screen does not show
   List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);
-  void AddLevels(int exp, int levels, int mastery_points);  // levels that the player gained by upgrading cards
-  int ShownMasteryPoints(int total) const;  // `total` without the points that the lobby has not shown yet
+  void AddLevels(int exp, int levels, int mastery_points);  // adds what the player gained by upgrading a card
+  int ShownMasteryPoints(int total) const;                  // `total` without UnshownMasteryPoints
 
   // ---- decks, collections and masteries (user_info_manager_collection.cpp) ----
   void InitializeCardData();
   Shared<CardDataInfo> GetCardDataInfo(int CardID) const;
-  int UseCardCount() const;  // number of cards that the player owns
+  int UseCardCount() const;  // number of different cards that the player owns
   int GetNewCardCount() const;
   int GetEnableLevelupCardCount() const;
   void SetUserDeckInfo(const List<List<int>>& deckList);  // adds to the existing decks
   void AddUserDeckNameInfo(int DeckID, const std::string& DeckName);
-  const Deck& GetDeckCardList(int deckIndex, bool change);  // `change` makes it the current deck
+  const Deck& GetDeckCardList(int deckIndex, bool make_current);
   const Deck& GetCurDeckCardList() const;
   std::string GetCurDeckName() const;
   void InitializeEmoticonData();
@@ -192,7 +204,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetNewEmoticonCount() const;
   void InitializeAvatarData();
   Shared<AvatarDataInfo> GetAvatarDataInfo(int AvatarID) const;
-  void UseAvatar(int id);  // ignored if this client doesn't know the avatar
+  void UseAvatar(int id);  // ignored if there is no such avatar
   int GetNewAvatarCount() const;
   void CreateUserMasteryList();
   void ClearUserMasteryInfo();
@@ -219,16 +231,16 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void UpdateQuestChangeInfo(int costItemID, int costItemCount, int changeCount);
   void UpdateQuestAddInfo(int costItemID, int costItemCount, int addCount);
   Shared<DailyRewardInfoData> GetDailyQuestInfo(int SlotID) const;
-  int GetDailyQuestSlotID(int ID) const;  // -1 for none
+  int GetDailyQuestSlotID(int ID) const;  // -1 if there is no such reward
   void RefreshDailyQuestStateInfo();
   Shared<QuestInfoData> GetQuestInfoData(int SlotID) const;
-  int GetQuestSlotID(int ID) const;  // -1 for none
+  int GetQuestSlotID(int ID) const;  // -1 if there is no such quest
   int GetUserQuestRedDotCount() const;
   int GetGuideMissionRewardCount() const;
   bool GetGuideMissionNewDot() const;
   void AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo);
   Shared<UserPostInfo> GetPostInfo(int iPostID) const;
-  int GetPostSlotIndex(int iPostID) const;  // -1 for none
+  int GetPostSlotIndex(int iPostID) const;  // index in UserPostInfoList; -1 if there is no such mail
   int GetMailRedDotCount() const;
 
   // ---- tickets, maze and co-op (user_info_manager_modes.cpp) ----
@@ -237,7 +249,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void UpdateUserTicketItemCount(int ItemID, int ItemCount);
   int GetUserTicketItemCount(UserItemType type) const;
   int GetMaxUserTicketItemCount(UserItemType type) const;
-  std::string GetUserTicketResetRemainTimeInfo(UserItemType type) const;  // "-" when there is nothing to tell
+  // The time until the next reset, such as "2h 5m"; "-" if none is due or less than a minute is left.
+  std::string GetUserTicketResetRemainTimeInfo(UserItemType type) const;
   void UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID);
   int GetLastClearedMazeID(int ThemeID) const;
   bool IsClearedMaze(int iMazeID) const;
@@ -245,7 +258,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   bool IsEnableEnterMaze(int iMazeID) const;
   void SetCooperationThemeID(int iThemeID);
   Shared<CooperationRoundRewardInfo> GettCooperationRoundRewardInfo(int iIndex) const;
-  void UpdateCooperationClearedRound(int TempRound);
+  void UpdateCooperationClearedRound(int round);
   int GetLastReceivedCooperationRewardRound() const;
 
   // ---- season pass, class rewards, attendance and invitations (user_info_manager_rewards.cpp) ----
@@ -256,10 +269,11 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void AddClassProgressReceivedRewardInfo(int RewardID) { ClassProgressReceivedRewardInfoList.push_back(RewardID); }
   void ClearClassProgressReceivedRewardInfo() { ClassProgressReceivedRewardInfoList.clear(); }
   bool IsClassProgressReceivedReward(int RewardID) const;
-  int GetClassProgressRedDotCount(int& RewardItemID) const;  // RewardItemID: item of the first ready reward, or 0
+  // Returns the number of rewards that can be taken, and sets RewardItemID to the item of the first of them, or to 0.
+  int GetClassProgressRedDotCount(int& RewardItemID) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  // Removes the attendance boards when a new day begins. Adds their rewards that were not shown yet to the account,
-  // except those of `open_board`, which its page adds.
+  // Removes all attendance boards, since the server has sent new ones. Adds the rewards that the player has not seen
+  // yet to the account, except the reward of `open_board`, which the page that shows this board adds.
   void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
@@ -268,7 +282,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetInviteFriendRedDotCount() const;
 
   // ---- news (user_info_manager_news.cpp) ----
-  void InitializeGameNewsReadHistoryInfo(int TempVer);
+  void InitializeGameNewsReadHistoryInfo(int version);
   void ResetGameNewsReadHistoryInfo();
   bool IsAlreadyReadGameNews(int NewsNo) const;
   void SaveGameNewsReadHistory(int NewsNo);
@@ -285,12 +299,12 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- options, which are stored on the device (user_info_manager_options.cpp) ----
   void InitializeClientGameOption();
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
-  void SaveUserGameOptionInfo(const GameOptionInfo& TempGameOptionInfo, bool SendToServer);
-  void SavePushOption();  // saves the notification switches that the server knows
+  void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
+  void SavePushOption();  // saves only the notification switches that the server also stores
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 
  private:
-  void ResetCommon();
+  void ResetForInitAndClear();
 };
 
 inline UserInfoManager& User() { return UserInfoManager::Instance(); }

@@ -1,4 +1,5 @@
-// Cards, decks, emoticons, avatars and masteries. Tables define what can be owned; the server tells what is owned.
+// Cards, decks, emoticons, avatars and masteries. The data tables list everything that players can own; the server
+// tells what this player owns.
 #include "account/avatar_data_info.h"
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
@@ -66,8 +67,8 @@ void UserInfoManager::AddUserDeckNameInfo(int DeckID, const std::string& DeckNam
   UserDeckNameList[DeckID] = DeckName;
 }
 
-const UserInfoManager::Deck& UserInfoManager::GetDeckCardList(int deckIndex, bool change) {
-  if (change) CurDeckCardIndex = deckIndex;
+const UserInfoManager::Deck& UserInfoManager::GetDeckCardList(int deckIndex, bool make_current) {
+  if (make_current) CurDeckCardIndex = deckIndex;
   const auto index = static_cast<size_t>(deckIndex);
   return index < UserDeckCard.size() ? UserDeckCard[index] : NoDeck;
 }

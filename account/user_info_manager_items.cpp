@@ -17,7 +17,7 @@ using TBL::ITEMDATA_TABLE;
 
 namespace {
 
-// The member that counts items of this type; null for types that are not simple amounts.
+// The member that stores the player's amount of this type; null for cards and other types without such a member.
 int* AmountOf(UserInfoManager& user, UserItemType type) {
   switch (type) {
     case UserItemType::Gold: return &user.m_iGold;
@@ -43,8 +43,8 @@ void ReportTrophies(int trophies) {
   if (trophies >= 100)
     attribution.SendAFEventOnce(trophies >= 300 ? "AF_Trophy300" : "AF_Trophy100", "af_level_achieved",
         {{"af_score", std::to_string(trophies)}});
-  const auto last_of_first_class = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(105);
-  if (last_of_first_class && trophies >= last_of_first_class->Trophy)
+  const auto last_reward_of_class_1 = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(TBL::ClassRewardKey(1, 5));
+  if (last_reward_of_class_1 && trophies >= last_reward_of_class_1->Trophy)
     attribution.SendAFEventOnce("AF_Class1Complete", AFEvent::CLASS_1_COMPLETE);
 }
 
@@ -71,8 +71,9 @@ void AddToShown(List<UserItemInfo>& shown, const RewardCardInfo& reward) {
 void AddCopies(CardDataInfo& card, const RewardCardInfo& reward) {
   const bool is_first_copy = card.CardCount <= 0;
   card.CardCount = ClampedSum(card.CardCount, reward.CardCount);
-  // For a card that the player owns, CardLevel is the number of levels to add; for a new card, it is the level. It can
-  // be 0 for a new card, too: the server already counts cards from a pack whose opening was not shown here yet.
+  // If the player already owns the card, CardLevel is the number of levels to add. Otherwise it is the card's level, or
+  // 0 if the server counts the card as owned: the server includes the contents of packs that the screen has not opened
+  // yet.
   card.Level = is_first_copy ? std::max(reward.CardLevel, card.StartLevel) : ClampedSum(card.Level, reward.CardLevel);
   card.NewCard = is_first_copy;
   card.CardDataRefresh();
@@ -121,7 +122,7 @@ void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
     case UserItemType::SeasonPassGold:
       m_curSeasonPassReceiveGold = ClampedSum(m_curSeasonPassReceiveGold, ItemCount);
       break;
-    default: break;  // cards, card packs and tickets are added elsewhere
+    default: break;  // other functions add cards, card packs and tickets
   }
 }
 
@@ -139,7 +140,7 @@ bool UserInfoManager::NeedCostItemCount(UserItemType itemType, int itemNeedCount
     case UserItemType::HonorPoint: return m_iHonorPoint >= itemNeedCount;
     case UserItemType::RoyalPassPoint: return m_iRoyalPass >= itemNeedCount;
     case UserItemType::Trophy: return m_iTrophy >= itemNeedCount;
-    default: return false;  // no other item is ever a price
+    default: return false;  // no price is paid with other items
   }
 }
 
@@ -185,6 +186,7 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
   List<RewardCardInfo> cards;
   for (const UserItemInfo& item : contents)
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
+  // In its first list, AddReward ignores cards, but not the items that replaced surplus copies of them.
   AddReward(contents, cards);
 }
 

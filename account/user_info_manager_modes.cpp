@@ -11,9 +11,9 @@ using TBL::MAZEMAPDATA_TABLE;
 
 // ---- tickets ----
 
-// The type of a ticket; None for any other item.
-static UserItemType TicketType(int item) {
-  const auto row = TBL::ITEMDATA_TABLE::FindById(item);
+// The type of the item if it is a ticket, otherwise None.
+static UserItemType TicketType(int item_id) {
+  const auto row = TBL::ITEMDATA_TABLE::FindById(item_id);
   switch (const UserItemType type = row ? row->ItemType : UserItemType::None) {
     case UserItemType::PVPTicket:
     case UserItemType::PVETicket:
@@ -21,7 +21,7 @@ static UserItemType TicketType(int item) {
     case UserItemType::AIEventModeTicket:
     case UserItemType::RandomDeckModeTicket:
     case UserItemType::DeathMatchModeTicket:
-    case UserItemType::MirrorModeTicket: return item > 0 ? type : UserItemType::None;
+    case UserItemType::MirrorModeTicket: return item_id > 0 ? type : UserItemType::None;
     default: return UserItemType::None;
   }
 }
@@ -63,7 +63,7 @@ std::string UserInfoManager::GetUserTicketResetRemainTimeInfo(UserItemType type)
   return text.empty() ? "-" : text;
 }
 
-// ---- mazes; their ids contain the theme and the order ----
+// ---- mazes ----
 
 void UserInfoManager::UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID) {
   if (MazeThemeID <= 0 || LastMazeClearedID <= 0) return;
@@ -76,6 +76,7 @@ int UserInfoManager::GetLastClearedMazeID(int ThemeID) const {
   return theme == DicMazeClearList.end() ? 0 : theme->second.LastClearedMazeID;
 }
 
+// Players clear the mazes of a theme in the order of their ids.
 bool UserInfoManager::IsClearedMaze(int iMazeID) const {
   return iMazeID > 0 && GetLastClearedMazeID(TBL::MazeTheme(iMazeID)) >= iMazeID;
 }
@@ -85,8 +86,8 @@ bool UserInfoManager::IsEnableEnterMaze(int iMazeID) const {
   const auto maze = MAZEMAPDATA_TABLE::FindById(iMazeID);
   if (iMazeID <= 0 || !maze) return false;
   if (maze->Lv == 1) return true;
-  const auto last = MAZEMAPDATA_TABLE::FindById(GetLastClearedMazeID(TBL::MazeTheme(iMazeID)));
-  return last && maze->Lv == last->Lv + 1;
+  const auto last_cleared = MAZEMAPDATA_TABLE::FindById(GetLastClearedMazeID(TBL::MazeTheme(iMazeID)));
+  return last_cleared && maze->Lv == last_cleared->Lv + 1;
 }
 
 // ---- co-op ----
@@ -105,14 +106,15 @@ Shared<CooperationRoundRewardInfo> UserInfoManager::GettCooperationRoundRewardIn
   return index < CooperationRoundRewardList.size() ? CooperationRoundRewardList[index] : nullptr;
 }
 
-void UserInfoManager::UpdateCooperationClearedRound(int TempRound) {
-  CurrentCooperationClearedRound = std::max(CurrentCooperationClearedRound, TempRound);
+void UserInfoManager::UpdateCooperationClearedRound(int round) {
+  CurrentCooperationClearedRound = std::max(CurrentCooperationClearedRound, round);
 }
 
+// The round of the last reward that the player has reached, or of the first reward if the player has reached none.
 int UserInfoManager::GetLastReceivedCooperationRewardRound() const {
   const auto& rewards = CooperationRoundRewardList;
   if (rewards.empty()) return 0;
   const auto next_reward = std::find_if(rewards.begin() + 1, rewards.end(),
       [&](const auto& reward) { return CurrentCooperationClearedRound < reward->RewardRound; });
-  return next_reward[-1]->RewardRound;  // that of the first reward if no round was cleared
+  return (*std::prev(next_reward))->RewardRound;
 }

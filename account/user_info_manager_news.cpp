@@ -1,10 +1,10 @@
-// News, and which of them were read on this device.
+// News items, and which of them were read on this device.
 #include "account/game_news_info.h"
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
 #include "protocol/profile_generated.h"
 
-static constexpr int NewsPerHistory = 64;  // number of news items in one version of the history
+static constexpr int NewsPerHistory = 64;
 static constexpr const char *HistoryKey = "GameNewsReadHistory", *VersionKey = "GameNewsReadHistoryVer";
 
 void UserInfoManager::ResetGameNewsReadHistoryInfo() { GameNewsReadHistory = std::string(NewsPerHistory, '0'); }
@@ -46,7 +46,7 @@ void UserInfoManager::AddGameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg
   if (First(GameNewsList, &GameNewsInfo::NewsNo, Number)) return;
   const auto news = std::make_shared<GameNewsInfo>(
       Number, Type, ImageType, UpdateDate, LinkTitle, LinkURL, NewsTitle, NewsDesc, Read);
-  news->IsRead = Read;  // the constructor takes this from the history, except for pictures
+  news->IsRead = Read;  // the constructor ignores `Read`, except for pictures
   GameNewsList.push_back(news);
 }
 

@@ -1,4 +1,4 @@
-// The options as the device keeps them. The server knows some of the notification switches as well.
+// The options, which are stored on the device. The server also stores some of the notification switches.
 #include "account/account_requests.h"
 #include "account/user_info_manager.h"
 #include "app/app_init.h"
@@ -16,7 +16,7 @@ struct Switch {
   const char* key;
   bool GameOptionInfo::* value;
   bool on_by_default = false;
-  PushType push{};  // the server's name for the switch; None if it doesn't know it
+  PushType push{};  // identifies the switch for the server; None if the server does not store it
 };
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};
@@ -51,15 +51,14 @@ void UserInfoManager::InitializeClientGameOption() {
   Sounds().SetBGMSoundVolume(options.Game_BGMSoundVolume);
 }
 
-void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& TempGameOptionInfo, bool SendToServer) {
+void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
-  const GameOptionInfo previous = std::exchange(UserGameOptionInfo, TempGameOptionInfo);
+  const GameOptionInfo previous = std::exchange(UserGameOptionInfo, options);
   for (const NumberOption& option : {FrameRate, EffectVolume, MusicVolume})
-    if (const int value = TempGameOptionInfo.*option.value; value != previous.*option.value)
-      device.SetInt(option.key, value);
+    if (const int value = options.*option.value; value != previous.*option.value) device.SetInt(option.key, value);
   List<PushOptionInfo> changes;
   for (const Switch& option : Switches) {
-    const bool on = TempGameOptionInfo.*option.value;
+    const bool on = options.*option.value;
     if (on == previous.*option.value) continue;
     device.SetInt(option.key, on);
     if (option.push != PushType::None) changes.emplace_back(option.push, on);

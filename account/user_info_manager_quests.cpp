@@ -1,4 +1,4 @@
-// Quests, the guide's missions, and mail.
+// Quests, guide missions and mail.
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
 #include "account/user_post_info.h"
@@ -127,8 +127,8 @@ int UserInfoManager::GetQuestSlotID(int ID) const {
   return quest ? quest->QuestSlotID : -1;
 }
 
-// The first reward is always open: its WaitTime is empty. The WaitTime of any other reward is in 1970 until the player
-// has taken the previous one, since the server sends 0.
+// The player can always take the first reward, whose WaitTime is the default value. The WaitTime of any other reward is
+// in 1970 until the player has taken the previous reward, since the server sends 0 until then.
 static bool CanBeTaken(const DailyRewardInfoData& reward, DateTime now) {
   const bool is_previous_taken = reward.WaitTime.Year() != 1970;
   return !reward.complete && is_previous_taken && reward.WaitTime <= now;
@@ -148,19 +148,19 @@ int UserInfoManager::GetUserQuestRedDotCount() const {
   return count;
 }
 
-// ---- the guide's missions ----
+// ---- guide missions ----
 
 int UserInfoManager::GetGuideMissionRewardCount() const {
-  // Includes a step that is still in progress.
-  const auto unrewarded =
+  const auto unrewarded_steps =  // including the step that is still in progress
       static_cast<int>(std::ranges::count_if(subMissionList, [](const auto& step) { return !step->isGetReward; }));
   const auto active_step =
       ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID) : nullptr;
   const bool in_progress = active_step && ActiveSubMission->completeCount < active_step->MissionCount;
   const auto mission = TBL::MISSIONDATA_TABLE::FindById(MissionID);
   const bool has_all_steps = mission && subMissionList.size() == mission->SubMissionGroup.size();
-  if (has_all_steps && unrewarded == 0 && !in_progress) return MissionAllClear ? 0 : 1;  // the mission's own reward
-  return std::max(0, in_progress ? unrewarded - 1 : unrewarded);
+  if (has_all_steps && unrewarded_steps == 0 && !in_progress)
+    return MissionAllClear ? 0 : 1;  // the reward of the whole mission
+  return std::max(0, in_progress ? unrewarded_steps - 1 : unrewarded_steps);
 }
 
 bool UserInfoManager::GetGuideMissionNewDot() const {
@@ -177,7 +177,8 @@ void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
   mail->PostID = PostInfo.PostID();
   mail->PostType = PostInfo.PostType();
   mail->SenderType = PostInfo.SenderType();
-  const auto localized = [&](const std::string& text) {  // in the server's own mails, texts are keys of the text table
+  // Mails from players contain the texts themselves, but mails from the server contain keys of the text table.
+  const auto localized = [&](const std::string& text) {
     return mail->SenderType == static_cast<int>(SenderType::System) ? TBL::Text(text, text) : text;
   };
   mail->SenderName = localized(PostInfo.Sender());

@@ -1,4 +1,4 @@
-// Rewards that wait to be taken: of the season pass, the classes, attendance and invitations.
+// Rewards that the player can take: for season pass tiers, classes, attendance and invitations.
 #include "account/attendance_check_info.h"
 #include "account/invite_friend_info.h"
 #include "account/season_pass_reward_info.h"
@@ -63,7 +63,7 @@ void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInf
   AttendanceCheckLastOrder = std::max(AttendanceCheckLastOrder, entry->ShowOrder);
 }
 
-// Adds the reward that the server has given on this board, which was never opened.
+// Adds the latest reward of an attendance board that the player has not opened.
 static void AddUnshownReward(const AttendanceCheckInfo& board) {
   const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(board.AttendanceID);
   if (!row || board.RewardIndex >= std::ssize(row->AttenRewardID)) return;
@@ -71,14 +71,14 @@ static void AddUnshownReward(const AttendanceCheckInfo& board) {
   if (!reward) return;
   const UserItemInfo item(reward->ItemID, reward->ItemAmount);
   if (item.ItemType == UserItemType::CardPack) {
-    User().AddPackContents(board.RecvRewardItems);  // the server has opened the pack
+    User().AddPackContents(board.RecvRewardItems);  // the server has already opened the pack
   } else {
     User().AddUserItemInfo({item});
   }
 }
 
-// The server has already given the rewards on the old boards. If the player was busy until the new day began, these
-// boards are never opened, so their rewards are added here.
+// The server has already counted the rewards of the old boards. If the player did not see them before the new day
+// began, they are added here, since the old boards are no longer shown.
 void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board) {
   for (const auto& [_, board] : std::exchange(DicUserAttendanceCheckInfo, {}))
     if (board != open_board && board->IsEnableRecvReward()) AddUnshownReward(*board);

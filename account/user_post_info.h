@@ -7,7 +7,7 @@ struct ItemInfo;
 
 // A mail.
 struct UserPostInfo {
-  int PostID = 0, PostType = 0, SenderType = 0;  // the types are the protocol's PostType and SenderType
+  int PostID = 0, PostType = 0, SenderType = 0;  // the types are values of the enumerations PostType and SenderType
   std::string SenderName = {}, Title = {}, Contents = {};
   std::int64_t ReceiveTime = 0, ExpiredTime = 0;  // Unix seconds
   bool Read = false;

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// The tickets of a mode.
+// The player's tickets for one game mode.
 struct UserTicketItemInfo {
   int TicketItemID = 0, TicketItemCount = 0, TicketItemMaxCount = 0;
   std::int64_t TicketItemResetTime = 0;  // time of the next refill in Unix seconds; 0 for none

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 void UserQuestInfo::ResetData() {
-  const DateTime reset_time = QuestInfoResetTime;  // the reset time is kept
+  const DateTime kept_reset_time = QuestInfoResetTime;
   *this = {};
-  QuestInfoResetTime = reset_time;
+  QuestInfoResetTime = kept_reset_time;
 }
 
-// A reward opens at the NextWaitTime of the previous one. The openTime of a reward that was not taken is in 1970, since
-// the server sends 0.
+// Sets `complete` and `WaitTime` of the rewards. A reward becomes available at the NextWaitTime of the previous reward.
+// For a reward that the player has not taken, the server sends 0 as the time, so its openTime is in 1970.
 void UserQuestInfo::RefreshDailyQuestStateInfo() {
   std::ranges::stable_sort(DailyQuestInfoList, {}, [](const auto& reward) { return reward->SlotID; });
   const DailyRewardInfoData* previous = nullptr;

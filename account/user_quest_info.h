@@ -2,19 +2,20 @@
 #include "account/quest_info_data.h"
 #include "core/date_time.h"
 
-// A daily reward. Each one opens some time after the player has taken the previous one.
+// A daily reward. The player can take it some time after having taken the previous reward.
 struct DailyRewardInfoData {
-  bool complete = false;
+  bool complete = false;  // whether the player has taken the reward
   int SlotID = 0;
-  int ItemID = 0;  // DAILYREWARDDATA id
-  // When this reward was taken, when the next one opens, and when this one opens.
-  DateTime openTime = {}, NextWaitTime = {}, WaitTime = {};
+  int ItemID = 0;              // DAILYREWARDDATA id
+  DateTime openTime = {};      // when the player took this reward
+  DateTime NextWaitTime = {};  // earliest time at which the player can take the next reward
+  DateTime WaitTime = {};      // earliest time at which the player can take this reward
 };
 
 // Daily rewards, quests, and the card pack for quest points.
 struct UserQuestInfo {
   int QuestCardPackID = 0, QuestCardPackNeedPoint = 0;
-  engine::List<engine::Shared<DailyRewardInfoData>> DailyQuestInfoList = {};  // by slot
+  engine::List<engine::Shared<DailyRewardInfoData>> DailyQuestInfoList = {};  // sorted by SlotID
   engine::List<engine::Shared<QuestInfoData>> QuestInfoList = {};
   int QuestAddCostItemID = 0, QuestAddCostItemCount = 0;
   int QuestChangeCostItemID = 0, QuestChangeCostItemCount = 0;

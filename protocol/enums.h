@@ -25,12 +25,12 @@ constexpr bool IsCoop(BattleZoneType type) {
 constexpr bool IsEventMode(BattleZoneType type) {
   return type >= BattleZoneType::AIEventMode && type <= BattleZoneType::MirrorMode;
 }
-constexpr bool IsDuel(BattleZoneType type) {  // one player against one opponent
+constexpr bool IsDuel(BattleZoneType type) {  // one player against another player or a computer
   return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::PVP_Matching || IsEventMode(type);
 }
 constexpr bool IsFriendly(BattleZoneType type) {  // with an invited player
   return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::Coop_Friendly;
 }
-constexpr bool UsesMatchmaker(BattleZoneType type) {  // entered through the matchmaker, together with other players
+constexpr bool UsesMatchmaker(BattleZoneType type) {  // entered through the matchmaker, also if it is friendly
   return IsCoop(type) || (IsDuel(type) && type != BattleZoneType::AIEventMode);
 }

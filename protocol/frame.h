@@ -1,6 +1,6 @@
 #pragma once
-// How packets are framed on a connection, in both directions. Each body is preceded by three little-endian 16-bit
-// words: 0, the length of the whole frame, and the packet's id.
+// The format in which client and server send packets over a connection. A frame consists of a header and the packet's
+// body. The header has three little-endian 16-bit words: 0, the length of the whole frame, and the packet's id.
 #include <optional>
 #include <span>
 #include <vector>
@@ -9,25 +9,28 @@
 
 namespace NetworkVeltrane {
 
-constexpr std::size_t FrameHeaderSize = 6, MaxFrameSize = 0xFFFF;  // bytes
+constexpr std::size_t FrameHeaderSize = 6, MaxFrameSize = 0xFFFF;  // in bytes
 
 std::vector<std::uint8_t> Frame(const Packet& packet);  // empty if the body is too long to be sent
 
 // Extracts packets from a stream that arrives in pieces of any size:
-//   receive into FreeSpace(); reader.Received(count); while (auto packet = reader.Next()) ...
+//   const auto count = receive(reader.FreeSpace());
+//   reader.Received(count);
+//   while (auto packet = reader.Next()) ...
 class FrameReader {
  public:
   static constexpr std::size_t BuffSize = 81920;
 
   std::span<std::uint8_t> FreeSpace();  // the space for the next received bytes; never empty
   void Received(std::size_t count) { end_ += count; }
-  // Throws if the header is invalid. The connection must then be closed, since the start of the next frame is unknown.
-  // Returns a frame without a body only after the first byte of the next frame has arrived.
+  // Returns the next packet, or nothing until all of its frame has arrived. A frame without a body is returned only
+  // after the first byte of the following frame has arrived, too. Throws if the header is invalid. The connection must
+  // then be closed, since the start of the next frame is unknown.
   std::optional<Packet> Next();
 
  private:
   std::vector<std::uint8_t> buffer_ = std::vector<std::uint8_t>(BuffSize);
-  std::size_t begin_ = 0, end_ = 0;  // range of the received bytes that are not read yet
+  std::size_t begin_ = 0, end_ = 0;  // range in buffer_ of the bytes that Next has not returned yet
 };
 
 }  // namespace NetworkVeltrane

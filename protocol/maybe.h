@@ -1,6 +1,6 @@
 #pragma once
-// Fields that the sender of a message may have left out. The accessors of messages return a Maybe instead of a pointer,
-// so that a missing field can't crash the program.
+// A Maybe is the value of a message's field that the sender may have left out. The functions that read such fields
+// return a Maybe instead of a pointer, so that a missing field can't crash the program.
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -11,56 +11,57 @@
 
 namespace NetworkVeltrane {
 
-// A nested record. Access to a missing one throws.
+// A nested record. Access to a missing record throws.
 template <class T>
 class Maybe {
  public:
-  Maybe(const T* part = nullptr) : part_(part) {}
-  const T* get() const { return part_; }
-  explicit operator bool() const { return part_; }
-  const T* operator->() const { return part_ ? part_ : throw std::runtime_error(__PRETTY_FUNCTION__); }
+  Maybe(const T* field = nullptr) : field_(field) {}
+  const T* get() const { return field_; }
+  explicit operator bool() const { return field_; }
+  const T* operator->() const { return field_ ? field_ : throw std::runtime_error(__PRETTY_FUNCTION__); }
   const T& operator*() const { return *operator->(); }
 
  private:
-  const T* part_;
+  const T* field_;
 };
 
-// A text. A missing one reads as empty, but converts to false, while an empty one converts to true.
+// A text. A missing text reads as an empty text. Only the conversion to bool distinguishes them: it returns false for a
+// missing text, and true for an empty text.
 template <>
 class Maybe<flatbuffers::String> {
  public:
-  Maybe(const flatbuffers::String* part = nullptr) : part_(part) {}
-  const flatbuffers::String* get() const { return part_; }
-  explicit operator bool() const { return part_; }
-  operator std::string_view() const { return flatbuffers::GetStringView(part_); }
-  operator std::string() const { return flatbuffers::GetString(part_); }
-  bool empty() const { return !part_ || part_->size() == 0; }
+  Maybe(const flatbuffers::String* field = nullptr) : field_(field) {}
+  const flatbuffers::String* get() const { return field_; }
+  explicit operator bool() const { return field_; }
+  operator std::string_view() const { return flatbuffers::GetStringView(field_); }
+  operator std::string() const { return flatbuffers::GetString(field_); }
+  bool empty() const { return !field_ || field_->size() == 0; }
   friend bool operator==(Maybe text, std::string_view other) { return std::string_view(text) == other; }
 
  private:
-  const flatbuffers::String* part_;
+  const flatbuffers::String* field_;
 };
 
-// A list of numbers, or of pointers to records. A missing one reads as empty; an index out of range throws.
+// A list of numbers, or of pointers to records. A missing list reads as an empty list. An index out of range throws.
 template <class T>
 class Maybe<flatbuffers::Vector<T>> {
  public:
   using List = flatbuffers::Vector<T>;
-  Maybe(const List* part = nullptr) : part_(part) {}
-  const List* get() const { return part_; }
-  size_t size() const { return part_ ? part_->size() : 0; }
+  Maybe(const List* field = nullptr) : field_(field) {}
+  const List* get() const { return field_; }
+  size_t size() const { return field_ ? field_->size() : 0; }
   bool empty() const { return size() == 0; }
-  typename List::const_iterator begin() const { return part_ ? part_->begin() : typename List::const_iterator(); }
-  typename List::const_iterator end() const { return part_ ? part_->end() : typename List::const_iterator(); }
+  typename List::const_iterator begin() const { return field_ ? field_->begin() : typename List::const_iterator(); }
+  typename List::const_iterator end() const { return field_ ? field_->end() : typename List::const_iterator(); }
   typename List::return_type operator[](size_t index) const {
-    return index < size() ? part_->Get(index) : throw std::out_of_range(__PRETTY_FUNCTION__);
+    return index < size() ? field_->Get(index) : throw std::out_of_range(__PRETTY_FUNCTION__);
   }
   operator engine::List<T>() const
   requires std::is_arithmetic_v<T>
   {
     return {begin(), end()};
   }
-  // Some names are sent as UTF-16.
+  // For names that are sent in UTF-16.
   operator std::string() const
   requires std::same_as<T, std::uint16_t>
   {
@@ -68,7 +69,7 @@ class Maybe<flatbuffers::Vector<T>> {
   }
 
  private:
-  const List* part_;
+  const List* field_;
 };
 
 }  // namespace NetworkVeltrane

@@ -5,13 +5,13 @@ namespace NetworkVeltrane {
 
 // The record, or an empty one if the sender left it out.
 template <class T>
-const T& OrEmpty(const Maybe<T>& part) {
+const T& OrEmpty(const Maybe<T>& field) {
   static const flatbuffers::DetachedBuffer empty = [] {
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(flatbuffers::Offset<T>(builder.EndTable(builder.StartTable())));
     return builder.Release();
   }();
-  return part ? *part : *flatbuffers::GetRoot<T>(empty.data());
+  return field ? *field : *flatbuffers::GetRoot<T>(empty.data());
 }
 
 }  // namespace NetworkVeltrane

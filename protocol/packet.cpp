@@ -6,7 +6,7 @@
 
 namespace NetworkVeltrane {
 
-// The id in packet_ids.inc, or 0.
+// The id that packet_ids.inc lists for the message; 0 if it lists none.
 template <class Message>
 constexpr std::uint16_t ListedId = 0;
 template <class Message>

@@ -1,9 +1,9 @@
 #pragma once
 // Building, storing and reading messages.
 //
-//   Build<C2S_User_Deck_Change>(deck_id)                 a request; takes all its fields in the order of the schema
-//   packet.Read<S2C_User_Shop_Buy>()                     an answer; null if the body is invalid
-//   for (const ItemInfo* item : reply->RewardItems())    its fields; see maybe.h for missing ones
+//   Build<C2S_User_Deck_Change>(deck_id)    returns a packet; needs the values of all fields in the schema file's order
+//   packet.Read<S2C_User_Shop_Buy>()        returns the message, or null if the packet is invalid
+//   message->StChangedItemInfoList()        returns the value of a field; see maybe.h for missing fields
 #include <functional>
 #include <ranges>
 #include <span>
@@ -24,8 +24,8 @@ class Packet {
   std::uint16_t Id() const { return id_; }
   std::span<const std::uint8_t> Body() const { return {reinterpret_cast<const std::uint8_t*>(words_.get()), size_}; }
 
-  // The body as a message of this type; null if it is of another type or invalid. The result refers to the body, and
-  // keeps it alive.
+  // Returns the body as a message of this type; null if the packet has another type or its body is invalid. The result
+  // points into the body, and keeps the body alive.
   template <class Message>
   engine::Shared<const Message> Read() const {
     flatbuffers::Verifier verifier(Body().data(), size_);
@@ -36,20 +36,22 @@ class Packet {
  private:
   std::uint16_t id_ = 0;
   std::size_t size_ = 0;
-  std::shared_ptr<const std::uint64_t[]> words_;  // aligned for every kind of field
+  std::shared_ptr<const std::uint64_t[]> words_;  // the body, in 64-bit words, so that all fields are aligned
 };
 
-// For the log, such as "S2C_User_Now 3/145, 24 bytes". Leaves out the contents, which include login tokens.
+// A text for the log, such as "S2C_User_Now 3/145, 24 bytes". Leaves out the contents of the packet, since these can
+// include login tokens.
 std::string Describe(const Packet& packet);
 
 // ---- building ----
 
-// `nullptr` leaves a field out, while an empty text is sent as such. Texts, lists and records are written before the
-// table that refers to them, as the format requires.
+// Writes a record or message with these values for its fields. A field with the value `nullptr` is left out; a field
+// with an empty text is not. Texts, lists and nested records are written first, as the format requires.
 template <class Table, class... Fields>
 flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields);
 
-// A nested record, as in Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(deck_id, name))
+// The value of a field that contains a record, as in
+// Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(deck_id, name))
 template <class Table>
 class Record {
  public:

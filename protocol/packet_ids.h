@@ -1,6 +1,7 @@
 #pragma once
-// The ids of messages. This header contains no message's name, so that a new message only rebuilds the files that use
-// it. These files include the generated header of the message, such as "protocol/login_generated.h".
+// The ids of messages. Files that use a message also include its generated header, such as
+// "protocol/login_generated.h". This header contains no names of messages, so that a new message does not cause a
+// rebuild of all files.
 #include <cstdint>
 
 namespace NetworkVeltrane {
@@ -9,7 +10,8 @@ constexpr std::uint16_t MAKEWORD(std::uint8_t main_command, std::uint8_t sub_com
   return main_command | sub_command << 8;
 }
 
-// A forward declaration of the message is enough. A message that packet_ids.inc does not list causes a linker error.
+// The message only needs a forward declaration. If packet_ids.inc does not list the message, the linker reports an
+// error.
 template <class Message>
 extern const std::uint16_t PacketId;
 

@@ -1,5 +1,5 @@
 #pragma once
-// Access to every data table by name, for code that treats all tables alike.
+// Access to the data tables by their names, for code that does the same with all tables.
 #include <string_view>
 #include <vector>
 
@@ -12,7 +12,8 @@ struct AnyTable {
   void (*clear)();
   void (*load)(std::string_view json);
   size_t (*size)();
-  void (*describe)(size_t row, engine::Description& members);  // if `row` is past the end, describes an empty row
+  // Passes the fields of the row with this index to `members`. If there is no such row, passes those of an empty row.
+  void (*describe)(size_t row, engine::Description& members);
 
   static std::vector<AnyTable>& All();  // in no particular order
   static const AnyTable& Named(std::string_view name);

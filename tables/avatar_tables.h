@@ -7,19 +7,19 @@ namespace TBL {
 
 struct AVATARINFODATA {
   int AVTCardID = 0;
-  int OnOff = 0;  // 1: players can own it
+  int OnOff = 0;  // 1 if players can own the avatar
   std::string AVTCardName, AVTLobbyPrefab, AVTpagePrefab, AVTInfoPrefab, AVTIngamePrefab, AVTPlatformPrefab;
   std::string AVTCutScenePrefab, AVTCutScenePopUpPrefab, AVTCardImageB, AVTCardImageC, AVTCardImageD;
   std::string AVTCardImageE;
   int AVTCardRating = 0;  // AVATARCARDRATINGFRAMEDATA id
   std::string AVTInfoRating;
-  List<std::string> AVTCardObtain;  // text keys
+  List<std::string> AVTCardObtain;  // STRINGTABLEDATA ids
   std::string AVTCardStory;
   List<int> AVTAnimationIDList;  // AVATAR_ANIMATIONDATA ids
 };
 
 struct AVATARCARDRATINGFRAMEDATA {
-  int AVTCardID = 0;  // a rating, not an avatar
+  int AVTCardID = 0;  // a rating, not the id of an avatar
   std::string AVTCardRatingFrame, AVTCardRatingBG, AVTSmallCardRatingFrame, AVTSmallCardRatingBG, AVTImageBG;
 };
 
@@ -32,9 +32,9 @@ struct AVATAR_ANIMATIONDATA {
 
 struct EMOTICONDATA {
   int EmoID = 0;
-  int OnOff = 0;  // 1: players can own it; the first six rows need 1, since a new player gets them
+  int OnOff = 0;  // 1 if players can own the emoticon; must be 1 in the first six rows, which new players get
   int ReleaseDay = 0;
-  std::string PrefabPath;  // short template name, see PrefabConstData
+  std::string PrefabPath;  // a name for PrefabConstData
   std::string ImagePath;
 };
 

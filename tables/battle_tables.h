@@ -5,12 +5,12 @@ enum class BattleRoundType { Normal, Hard, Boss };
 
 namespace TBL {
 
-// The fields EnemySlotPos_… and …SoulStone… are not used, since the soul stones are placed by the map's scene.
+// The fields EnemySlotPos_… and …SoulStone… are not read. The map's scene contains the positions of the soul stones.
 struct BATTLEMAPCOMMONDATA {
   int ID = 0;
   std::string BattleMapSceneName;
   int RowCount = 0, ColumnCount = 0;
-  int BattleSlotCount = 0;  // number of cells on one side
+  int BattleSlotCount = 0;  // number of cells for each team
   float CellWidth = 0, CellHeight = 0, OriginPos_X = 0, OriginPos_Y = 0, OriginPos_Z = 0, SlotPos_X = 0;
   float SlotPos_Y = 0, SlotPos_Z = 0, EnemySlotPos_X = 0, EnemySlotPos_Y = 0, EnemySlotPos_Z = 0;
   float SlotSizeWidth = 0, SlotSizeHeight = 0, SlotSpacing_X = 0, SlotSpacing_Y = 0, MySoulStonePox_X = 0;
@@ -20,12 +20,12 @@ struct BATTLEMAPCOMMONDATA {
 };
 
 struct BATTLEROUNDDATA {
-  int Round = 0;  // the row's id, to which maps refer; not the number of the round
+  int Round = 0;  // the id of this row, not the number of a round
   int DropCardCount = 0;
-  List<int> Monster_ID;  // CardIDs; Grade and Level have one entry for each
+  List<int> Monster_ID;  // CardIDs; Grade and Level have one entry for each monster
   List<int> Grade, Level;
   int RewardID = 0;
-  int RewardAmount = 0;  // gold for winning the round, which its last monster drops
+  int RewardAmount = 0;  // gold for winning the round; the screen shows how the last monster drops it
 };
 
 struct BATTLEROUNDRESULTDATA {

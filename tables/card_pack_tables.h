@@ -14,14 +14,14 @@ struct CARDPACKDATA {
   int GemAmount = 0, MaxCardAmount = 0, GuaranteeCardC = 0, CardCRatio = 0, CardCMax = 0, GuaranteeCardR = 0;
   int CardRRatio = 0, CardRMax = 0, GuaranteeCardSR = 0, CardSRRatio = 0, CardSRMax = 0, GuaranteeCardSSR = 0;
   int CardSSRRatio = 0, CardSSRMax = 0;
-  float CardCPer = 0;  // percentage that players see; 0: not shown
+  float CardCPer = 0;  // chance in percent that is shown to players; 0 if it is not shown
   float CardRPer = 0, CardSRPer = 0, CardSSRPer = 0;
 };
 
 struct CARDPACKPERDETAILDATA {
   int PackPerDetailID = 0;   // made by PackKey
   List<int> CardID;          // the SSR cards
-  List<float> SSRDetailPer;  // percentage for each entry of CardID
+  List<float> SSRDetailPer;  // chance in percent for each entry of CardID
 };
 
 struct CARDPACKHELPDATA {
@@ -47,7 +47,7 @@ using ROTATIONCARDPACKDATA_TABLE = Table<ROTATIONCARDPACKDATA, &ROTATIONCARDPACK
 // The same pack has different cards for each class of players, so the class is part of the key.
 constexpr int PackKey(int pack_item, int player_class) { return ClampedSum(pack_item, player_class); }
 
-// The unpacking time in seconds, shortened by a fraction of it, as the season pass does.
+// Returns `seconds`, shortened by this fraction. The season pass shortens the time for unlocking a card pack like this.
 int ShortenedTime(int seconds, float fraction);
 // The price in jewels for opening a pack at once: `price_of_period` for each `period` seconds that are left. An
 // incomplete period costs as much as a complete one, but a fraction of a second costs nothing. If `period` is 0, the

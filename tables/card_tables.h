@@ -30,7 +30,7 @@ namespace TBL {
 
 struct CARDDATA {
   int CardID = 0;
-  int OnOff = 0;  // 1: players can own it
+  int OnOff = 0;  // 1 if players can own the card
   E_CARDTYPE CardType{};
   E_SUPPORTTYPE SupportType{};
   std::string CardName;
@@ -39,10 +39,10 @@ struct CARDDATA {
   int CharacterType = 0;
   int Gender = 0;  // 1 male, 2 female
   std::string CardSkillName;
-  std::string CardSkillInfo;  // text key of a format string with up to four bonuses, {0} to {3}
+  std::string CardSkillInfo;  // STRINGTABLEDATA id; in the text, {0} to {3} stand for up to four bonuses
   std::string CardProfile, VideoPath;
   int StartCardLv = 0;                 // the level of a new card
-  std::string AddSupportEffectPrefab;  // template that is preloaded before a battle; may be empty
+  std::string AddSupportEffectPrefab;  // template of an effect; may be empty
 };
 
 struct STATSDATA {
@@ -59,8 +59,8 @@ struct STATSDATA {
 struct CARDUPGRADEDATA {
   int ID = 0;  // made by UpgradeKey; the row describes the step from CardLv to the next level
   int CardRating = 0, CardLv = 0;
-  int UpgradeCount = 0;  // copies needed in total, from the card's start level on
-  int ItemID = 0;        // the item that pays for the upgrade
+  int UpgradeCount = 0;  // copies needed for this and all earlier upgrades
+  int ItemID = 0;        // ITEMDATA id of the currency for UpgradeCost
   int UpgradeCost = 0, Exp = 0;
 };
 
@@ -77,7 +77,7 @@ struct CARDCLASSDATA {
 
 struct PLUSSTATSDATA {
   int ID = 0;
-  std::string ApplyText;  // an integer, possibly followed by %; texts leave out the bonus if this is empty
+  std::string ApplyText;  // the bonus as players see it: an integer, possibly followed by %; empty if it is not shown
   std::string ApplyNext;  // what the next level adds; "0" for nothing
   std::string CardSkillName;
   E_APPLYSTATTYPE ApplyStatType{};
@@ -102,15 +102,15 @@ constexpr int BossClass = 8;  // the CardClassType of bosses
 
 // The key of a card's row in CHARACTERGRADEDATA, SUPPORTGRADEDATA, TRAPGRADEDATA or UTILGRADEDATA.
 constexpr int GradeKey(int card, int grade) { return ClampedSum(card, grade); }
-// The key of a card's row in CHARACTERLEVELDATA, SUPPORTLEVELDATA, TRAPLEVELDATA or UTILLEVELDATA. There is none for
-// level 1.
+// The key of a card's row in CHARACTERLEVELDATA, SUPPORTLEVELDATA, TRAPLEVELDATA or UTILLEVELDATA. Level 1 has no rows
+// in these tables.
 constexpr int LevelKey(int card, int level) { return ClampedSum(card, level); }
 // The key of a card's row in STATSDATA and SKILLDATA.
 constexpr int StatsKey(int card, int grade, int level) { return ClampedSum(card, std::int64_t{grade} * 100 + level); }
 // The key of a row in CARDUPGRADEDATA.
 constexpr int UpgradeKey(int rating, int level) { return ClampedSum(std::int64_t{rating} * 100, level); }
 
-// The frames of a rating. Monsters, whose rating is 0, get those of rating 1.
+// The frames for cards of this rating. Monsters have the rating 0, and get the frames of rating 1.
 Shared<const CARDRATINGFRAMEDATA> RatingFrame(int rating);
 
 }  // namespace TBL

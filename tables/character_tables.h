@@ -13,7 +13,7 @@ struct CHARACTERCOMMONDATA {
   int ID = 0;  // CardID
   E_CHARACTERTYPE CharacterType{};
   std::string PrefabPath;     // if empty, no character is created
-  float AttackTotalTime = 0;  // in seconds, as all times here
+  float AttackTotalTime = 0;  // seconds, as all times in this record
   float AttackTime = 0;       // from the start of the attack until it hits
   E_PROJECTTILETYPE ProjectTileType{};
   float ProjectTileSpeed = 0, DashDurationTime = 0, SkillTotalTime = 0;
@@ -25,17 +25,17 @@ struct CHARACTERCOMMONDATA {
 struct CHARACTERGRADEDATA {
   int ID = 0;  // made by GradeKey
   int MaxHP = 0, StartSp = 0;
-  int MaxSp = 0;  // skill points that the skill needs; 0: the character has no skill
+  int MaxSp = 0;  // skill points that the skill needs; 0 if the character has no skill
   int AttackDamage = 0, Armor = 0, SkillArmor = 0;
   int Range = 0;                 // cells
   float MoveSpeed = 0;           // seconds per cell
   float AttackSpeed = 0;         // added to the normal speed of 1
   int CriticalStrikeChance = 0;  // percent
-  float CriticalDamage = 0;      // factor of the damage
+  float CriticalDamage = 0;      // the factor by which a critical hit increases the damage
   std::string ImagePath;         // shown on the level-up screen
   std::string ImagePathDeck;     // shown in the hand and the collection
   std::string ImagePathBattle;   // shown in slots and small portraits
-  List<int> BuffList;            // BUFFDATA ids of its buffs from the start of a fight
+  List<int> BuffList;            // BUFFDATA ids of the buffs that the character has when a fight begins
 };
 
 struct CHARACTERLEVELDATA {
@@ -71,11 +71,11 @@ struct TRAPCOMMONDATA {
 
 struct TRAPGRADEDATA {
   int ID = 0;                             // made by GradeKey
-  float TrapEnableTime = 0;               // seconds until the trap is armed
-  float TrapActiveStartTime = 0;          // seconds from being armed until it fires, if it fires by time
-  float TrapActiveDurationTime = 0;       // seconds that it lasts, unless it acts only once
-  float TrapActiveApplyIntervalTime = 0;  // seconds between its actions while it is active
-  List<int> TrapActionList;  // ACTIONDATA ids; the range of the first one is shown while the trap is placed
+  float TrapEnableTime = 0;               // seconds from the start of the fight until the trap is armed
+  float TrapActiveStartTime = 0;          // seconds until an armed trap becomes active, if its TrapActiveType is Time
+  float TrapActiveDurationTime = 0;       // seconds for which the trap stays active, unless it acts only once
+  float TrapActiveApplyIntervalTime = 0;  // seconds between the actions of an active trap
+  List<int> TrapActionList;  // ACTIONDATA ids; while the player places the trap, the first action's range is shown
 };
 
 struct TRAPLEVELDATA {
@@ -87,7 +87,7 @@ struct TRAPLEVELDATA {
 struct UTILCOMMONDATA {
   int ID = 0;  // CardID
   E_UTILTYPE UtilType{};
-  std::string UtilUsePrefab;  // template that is preloaded before a battle; may be empty
+  std::string UtilUsePrefab;  // template of an effect; may be empty
   std::string CardImage;
 };
 
@@ -119,8 +119,8 @@ using UTILGRADEDATA_TABLE = Table<UTILGRADEDATA, &UTILGRADEDATA::ID>;
 using UTILLEVELDATA_TABLE = Table<UTILLEVELDATA, &UTILLEVELDATA::ID>;
 using MONSTERDATA_TABLE = Table<MONSTERDATA, &MONSTERDATA::MonsterID>;
 
-// The picture of a card: Deck for the hand and the collection, Small for slots and portraits, LevelUp for the level-up
-// screen. Empty if the card has none.
+// The picture of a card; empty if the card has none. Deck is the picture for the hand and the collection, Small the
+// picture for slots and portraits, and LevelUp the picture for the level-up screen.
 enum class CardLook { Deck, Small, LevelUp };
 std::string CardPicture(int card, CardLook look, int grade = 1);
 

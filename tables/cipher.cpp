@@ -10,17 +10,17 @@ namespace {
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
-// Encrypts or decrypts in place, and returns the new size. Encryption can add up to 16 bytes, for which `bytes` needs
-// room.
-size_t Run(bool encrypt, std::string_view key, unsigned char* bytes, size_t size) {
+// Replaces the bytes by the result, and returns its size. Encryption adds up to 16 bytes, for which there must be space
+// after the bytes.
+size_t EncryptOrDecrypt(bool encrypt, std::string_view key, unsigned char* bytes, size_t size) {
   if (key.size() < 16) throw std::invalid_argument("a table key has 16 characters");
   const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-  int size_before_last = 0, last_size = 0;  // of the output: all blocks but the last, and the last one
+  int size_before_last_block = 0, last_block_size = 0;
   if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_128_cbc(), nullptr, Bytes(key), Bytes(key), encrypt) ||
-      !EVP_CipherUpdate(cipher.get(), bytes, &size_before_last, bytes, static_cast<int>(size)) ||
-      !EVP_CipherFinal_ex(cipher.get(), bytes + size_before_last, &last_size))
+      !EVP_CipherUpdate(cipher.get(), bytes, &size_before_last_block, bytes, static_cast<int>(size)) ||
+      !EVP_CipherFinal_ex(cipher.get(), bytes + size_before_last_block, &last_block_size))
     throw std::runtime_error("was not encrypted with the key in table_key.txt");
-  return static_cast<size_t>(size_before_last + last_size);
+  return static_cast<size_t>(size_before_last_block + last_block_size);
 }
 
 }  // namespace
@@ -28,8 +28,8 @@ size_t Run(bool encrypt, std::string_view key, unsigned char* bytes, size_t size
 std::string TableCipher::Encrypt(std::string_view text, std::string_view key) {
   std::string bytes(text);
   bytes.resize(text.size() + 16);
-  bytes.resize(Run(true, key, Bytes(bytes), text.size()));
-  std::string base64(bytes.size() / 3 * 4 + 5, '\0');  // including the terminating 0
+  bytes.resize(EncryptOrDecrypt(true, key, Bytes(bytes), text.size()));
+  std::string base64(bytes.size() / 3 * 4 + 5, '\0');  // EVP_EncodeBlock also writes a terminating 0
   base64.resize(static_cast<size_t>(EVP_EncodeBlock(Bytes(base64), Bytes(bytes), static_cast<int>(bytes.size()))));
   return base64;
 }
@@ -41,6 +41,6 @@ std::string TableCipher::Decrypt(std::string_view base64, std::string_view key) 
       EVP_DecodeBlock(Bytes(text), Bytes(base64), static_cast<int>(base64.size())) < 0)
     throw std::runtime_error("is no Base64");
   const size_t padding = base64.ends_with("==") ? 2 : base64.ends_with('=') ? 1 : 0;
-  text.resize(Run(false, key, Bytes(text), text.size() - padding));
+  text.resize(EncryptOrDecrypt(false, key, Bytes(text), text.size() - padding));
   return text;
 }

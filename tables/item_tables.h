@@ -33,7 +33,7 @@ enum class UserItemType {
 namespace TBL {
 
 struct ITEMDATA {
-  int ItemID = 0;  // the id of the card, emoticon or avatar; for a card pack, the `pack_item` of PackKey
+  int ItemID = 0;  // for cards, emoticons and avatars, this is also their id in their own tables
   UserItemType ItemType{};
   std::string ImagePath;  // small icon
   std::string Name;
@@ -59,7 +59,7 @@ using ITEMDATA_TABLE = Table<ITEMDATA, &ITEMDATA::ItemID>;
 using ITEMIMAGEDATA_TABLE = Table<ITEMIMAGEDATA, &ITEMIMAGEDATA::ItemID>;
 using ITEMSHOPIMAGEDATA_TABLE = Table<ITEMSHOPIMAGEDATA, &ITEMSHOPIMAGEDATA::ItemShopImageID>;
 
-// The skin of the bag in the lobby for a card pack; the default skin for 0.
+// The skin of the bag that the lobby shows for a card pack. If `pack_item` is 0, this is the default skin.
 std::string BagSkin(int pack_item);
 
 }  // namespace TBL

@@ -41,23 +41,23 @@ struct MISSIONDATA {
 
 struct SUBMISSIONDATA {
   int SubMissionID = 0, MissionMode = 0, MissionType = 0, MissionTarget = 0;
-  int MissionCount = 0;  // the goal, see MissionGoal
+  int MissionCount = 0;  // how often the player must do what the mission asks for; see MissionGoal
   List<int> MissionCardID;
   int RewardItemID = 0, RewardItemAmount = 0;
-  bool AddReward = false;  // true for a bonus mission
+  bool AddReward = false;  // whether the mission has an additional reward
   int AddRewardAmount = 0, AddRewardCountMax = 0, AddRewardIconPath = 0;
-  bool StartIcon = false;  // whether the lobby shows a mark while the mission is active
+  bool StartIcon = false;  // whether the lobby marks the mission as new while it is active
   bool ShowGaugeBar = false;
   E_SHORTCUT Shortcut{};
   std::string SubTitleText;
-  std::string SubInfoText;     // text key of a format string for MissionCount
+  std::string SubInfoText;     // STRINGTABLEDATA id; in the text, {0} stands for MissionCount
   std::string SubTipIconPath;  // picture of the guide
   std::string SubTipText;
-  std::string SubTipHelpImagePath;  // if empty, there is no tip button
+  std::string SubTipHelpImagePath;  // picture that a button opens; if this is empty, there is no such button
 };
 
 struct INVITEFRIENDREWARDDATA {
-  int InviteRewardID = 0;  // 200 to 299: rewards for each friend; 400 to 499: for the friends' classes
+  int InviteRewardID = 0;  // 200 to 299: for each invited friend; 400 to 499: for the classes that friends reach
   int InviteRewardGroup = 0, InviteRewardType = 0;
   List<int> RewardItemID;  // ITEMDATA ids; RewardItemAmount has one entry for each
   List<int> RewardItemAmount;
@@ -69,10 +69,11 @@ using MISSIONDATA_TABLE = Table<MISSIONDATA, &MISSIONDATA::MissionID>;
 using SUBMISSIONDATA_TABLE = Table<SUBMISSIONDATA, &SUBMISSIONDATA::SubMissionID>;
 using INVITEFRIENDREWARDDATA_TABLE = Table<INVITEFRIENDREWARDDATA, &INVITEFRIENDREWARDDATA::InviteRewardID>;
 
-// The count at which a sub-mission is complete.
+// The completeCount at which a sub-mission is complete.
 inline int MissionGoal(const SUBMISSIONDATA& mission) { return mission.ShowGaugeBar ? mission.MissionCount : 1; }
 
-// The rewards for each friend, sorted by id, and those for the friends' classes, in the order of the table.
+// FriendRewards returns the rewards for each invited friend, sorted by id. FriendClassRewards returns the rewards for
+// the classes that friends reach, in the order of the table.
 List<Shared<const INVITEFRIENDREWARDDATA>> FriendRewards();
 List<Shared<const INVITEFRIENDREWARDDATA>> FriendClassRewards();
 

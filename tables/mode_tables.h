@@ -14,8 +14,8 @@ struct MAZETHEMEDATA {
 
 struct MAZEMAPDATA {
   int MazeID = 0;          // MazeThemeID + Lv
-  int Lv = 0;              // from 1; clearing a maze opens the next level
-  int MazeDifficulty = 0;  // above 4 counts as hard
+  int Lv = 0;              // position in the theme, from 1; players must clear a maze to enter the next one
+  int MazeDifficulty = 0;  // mazes above 4 are hard
   std::string MazeLevelImage, MazeLevelImageOn, MazeLevelImageOff, MazeStageImageColorOn, MazeStageImageColorOff;
   std::string MazeName, MazeComment;
   int MazeBossID = 0;       // CardID, or 0
@@ -25,7 +25,7 @@ struct MAZEMAPDATA {
   int MazeRecommendCardLvC = 0, MazeRecommendCardLvR = 0, MazeRecommendCardLvSR = 0, MazeRecommendCardLvSSR = 0;
   int RewardID = 0;  // MAZEREWARDDATA id
   int CommonID = 0;  // BATTLEMAPCOMMONDATA id
-  int MaxRound = 0;  // the last round is the boss
+  int MaxRound = 0;  // number of rounds; the boss appears in the last one
   std::string MazeImageOn, MazeImageOff;
   List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
   int BossHpbarQty = 0;
@@ -33,7 +33,7 @@ struct MAZEMAPDATA {
 
 struct MAZEREWARDDATA {
   int MazeRewardID = 0, MazeDifficulty = 0, MazeRound = 0;
-  int RewardID = 0;  // item of a card pack; PackKey gives the key of its row
+  int RewardID = 0;  // ITEMDATA id of a card pack
   int RewardAmount = 0, MazeRewardPoint = 0;
 };
 
@@ -61,10 +61,10 @@ struct COOPREWARDDATA {
 
 struct EVENTMODEDATA {
   int EventModeID = 0, ModeOnOff = 0;
-  int ModeSlot = 0;  // order in the lobby
+  int ModeSlot = 0;  // position in the lobby
   EventModeType ModeType{};
   std::string StartDay, EndDay;
-  int PlayCount = 0;  // 0: unlimited
+  int PlayCount = 0;  // number of tickets that the player gets; 0 if the mode needs none
   int MaxLevel = 0;
   std::string ImagePath, TitleText, PlusText;
 };
@@ -72,7 +72,7 @@ struct EVENTMODEDATA {
 struct EVENTMODEAIDATA {
   int EventAI_ID = 0;
   int EventData_ID = 0;      // EVENTMODEDATA id
-  std::string EventAI_Name;  // the name itself, not a text key
+  std::string EventAI_Name;  // the name itself, not a STRINGTABLEDATA id
   int EventAI_Level = 0, EventAI_Trophy = 0, EventAI_AVTID = 0, EventAI_Map = 0;
   int EventAI_RewardID = 0;  // ITEMDATA id
   int EventAI_RewardAmount = 0;
@@ -85,7 +85,7 @@ struct EVENTMODEAIDATA {
 };
 
 struct DEATHMATCHREWARDDATA {
-  int DeathMatchData_ID = 0;  // number of wins, from 1
+  int DeathMatchData_ID = 0;  // the number of wins for which the player gets the reward, from 1
   int EventData_ID = 0, RewardID_0 = 0, RewardAmount_0 = 0, RewardID_1 = 0, RewardAmount_1 = 0;
 };
 

@@ -50,9 +50,11 @@ float TBL::ClassGauge(int player_class, int trophies) {
 
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
-  // The server may send any class. Each class has a reward, so there are no more classes than rows.
-  const int last = static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
-  for (int reward_class = 1; reward_class <= last; ++reward_class)
+  // `player_class` comes from the server and can be any number. The number of rows is a safe limit for the loop, since
+  // each class has at least one reward.
+  const int last_class =
+      static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
+  for (int reward_class = 1; reward_class <= last_class; ++reward_class)
     for (int number = 1; number <= ClassRewardCount(reward_class); ++number)
       if (auto row = TROPHYCOLLECTREWARD_TABLE::FindById(ClassRewardKey(reward_class, number));
           row && trophies >= row->Trophy)
@@ -67,7 +69,7 @@ TBL::MasteryEffect TBL::EffectOf(E_MASTERYTYPE type, float value) {
     case CharacterCard_SkillAmor_UP:
     case SoulPointPerPawn_Plus: return {value, false};
     case MonsterDefense_Decrease:
-    case BossMonsterDefense_Decrease: return {value * 0.01f, true};  // the table gives these as percentages
+    case BossMonsterDefense_Decrease: return {value * 0.01f, true};  // the table contains percentages
     default: return {value, true};
   }
 }

@@ -33,11 +33,11 @@ struct SEASONDATA {
 
 struct SEASONPASSDATA {
   int SeasonPassTier = 0;      // from 0, without gaps
-  int SeasonPassPoint = 0;     // points that complete the tier
-  int SeasonPassOpenCash = 0;  // jewels that it costs to open the next tier
+  int SeasonPassPoint = 0;     // points needed to complete the tier
+  int SeasonPassOpenCash = 0;  // price in jewels for completing the tier at once
   int BuyRewardID = 0;         // reward for owners of the season pass
   int BuyRewardAmount = 0, FreeRewardID = 0, FreeRewardAmount = 0;
-  int RewardCheck = 0;  // 1: highlighted
+  int RewardCheck = 0;  // 1 if the page highlights the tier
   std::string SeasonPassIcon, NextSeasonPassIcon;
 };
 
@@ -49,7 +49,7 @@ struct RANKINGFRAMEDATA {
 };
 
 struct RANKINGLOADINGDATA {
-  int RankingID = 0;  // the last rank of the band
+  int RankingID = 0;  // the last rank in this band of ranks
   std::string RankingGroupIcon;
   int RankingStarCount = 0;
   std::string RankingText;
@@ -94,8 +94,8 @@ struct MASTERYDETAILDATA {
   int ID = 0;  // made by MasteryKey
   int MasteryNo = 0, MasteryLevel = 0;
   int MasteryPoint = 0;     // price of this level
-  float ApplyValue = 0;     // the effect, whose unit depends on the mastery's type: see EffectOf
-  float ApplyAddValue = 0;  // increase over the previous level
+  float ApplyValue = 0;     // strength of the effect; EffectOf knows the unit for each type
+  float ApplyAddValue = 0;  // difference to the ApplyValue of the previous level
 };
 
 struct MASTERYREFRESHDATA {
@@ -123,12 +123,13 @@ using MASTERYDETAILDATA_TABLE = Table<MASTERYDETAILDATA, &MASTERYDETAILDATA::ID>
 using MASTERYREFRESHDATA_TABLE = Table<MASTERYREFRESHDATA, &MASTERYREFRESHDATA::ID>;
 using NOLLOLEVELDATA_TABLE = Table<NOLLOLEVELDATA, &NOLLOLEVELDATA::ID>;
 
-// ClassName returns a class's full name, as "group(title)", ClassTitle only the title. Empty for an unknown class.
+// ClassName returns the full name of a class, such as "group(title)"; ClassTitle returns only the title. Both return an
+// empty text for an unknown class.
 std::string ClassName(int player_class);
 std::string ClassTitle(int player_class);
-// The class of a player with this number of trophies; 1 without any trophies.
+// The class of a player with this number of trophies.
 int ClassOfTrophies(int trophies);
-// The progress from this class to the next, 0 ... 1.
+// The progress to the next class: 0 at the trophies where this class begins, 1 where the next class begins.
 float ClassGauge(int player_class, int trophies);
 
 constexpr int ClassRewardCount(int player_class) { return player_class <= 12 ? 5 : player_class < 22 ? 3 : 4; }
@@ -141,10 +142,10 @@ List<Shared<const TROPHYCOLLECTREWARD>> ReachedClassRewards(int player_class, in
 
 constexpr int MasteryKey(int mastery, int level) { return ClampedSum(std::int64_t{mastery} * 100, level); }
 
-// The effect of a mastery, as battles apply it and texts show it.
+// By how much a mastery changes a stat.
 struct MasteryEffect {
   float value = 0;
-  bool is_fraction = false;  // true: `value` is a fraction of the stat; false: an amount
+  bool is_fraction = false;  // whether `value` is a fraction of the stat; otherwise, it is an amount
 
   float AmountFor(float stat) const { return is_fraction ? stat * value : value; }
   std::string Text() const;  // without a sign, since the text around it says "more" or "less"

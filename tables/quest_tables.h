@@ -7,10 +7,10 @@ namespace TBL {
 
 struct QUESTDATA {
   int QuestID = 0, Class = 0, QuestMode = 0, QuestType = 0, QuestTarget = 0;
-  int QuestCount = 0;  // the goal
+  int QuestCount = 0;  // how often the player must do what the quest asks for
   int RewardID = 0, RewardAmount = 0, QuestRewardPoint = 0;
   std::string QuestNameID;
-  std::string QuestInfoID;  // text key of a format string for QuestCount
+  std::string QuestInfoID;  // STRINGTABLEDATA id; in the text, {0} stands for QuestCount
 };
 
 struct QUESTSLOTDATA {
@@ -62,11 +62,12 @@ using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
 using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
 
 enum class AttendanceDay { Taken, Today, Open };
-// The state of one day on an attendance board: whether its reward was taken, is given today, or can be earned later.
-// Days count from 0. The server sends the day that the player has reached, and whether its reward is given now.
-constexpr AttendanceDay StateOfDay(int day, int reached, bool has_reward) {
-  if (day == reached) return has_reward ? AttendanceDay::Today : AttendanceDay::Taken;
-  return day < reached ? AttendanceDay::Taken : AttendanceDay::Open;
+// The state of one day on an attendance board: the player has taken its reward, gets it today, or can get it later.
+// Days count from 0. `current_day` is the last day that the player has reached; `has_reward` is true until the player
+// has seen the reward of this day.
+constexpr AttendanceDay StateOfDay(int day, int current_day, bool has_reward) {
+  if (day == current_day) return has_reward ? AttendanceDay::Today : AttendanceDay::Taken;
+  return day < current_day ? AttendanceDay::Taken : AttendanceDay::Open;
 }
 
 }  // namespace TBL

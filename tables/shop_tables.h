@@ -7,15 +7,15 @@ enum class ShopPackageType { None, ALLPackage, ClassPackage, LevelUpPackage, Car
 namespace TBL {
 
 struct SHOPDATA {
-  int ShopID = 0;    // its range gives the group, see ShopGroup
-  int ItemSlot = 0;  // order in the group
+  int ShopID = 0;    // ShopGroup derives the group of the offer from this number
+  int ItemSlot = 0;  // position in the group
   int ItemID = 0, ItemShopImageID = 0;
   std::string TwicePointEvent;    // picture of the event badge; may be empty
-  int TwicePointIDForClient = 0;  // the id of the offer whose ItemCount is shown as the amount during an event, or 0
+  int TwicePointIDForClient = 0;  // ShopID of the row whose ItemCount the player gets during an event; 0 for none
   int ItemCount = 0;
   int MoneyID = 0;  // ITEMDATA id of the currency, or 0
   int MoneyCount = 0;
-  std::string MoneyText;  // text key of the price label, for offers without MoneyID
+  std::string MoneyText;  // STRINGTABLEDATA id of the price label, for offers without MoneyID
   int ProductID = 0;      // PRODUCTDATA id, or 0
   std::string ShopNameText;
 };
@@ -44,7 +44,7 @@ struct PACKAGEDATA {
   int PackageImageType = 0;
   List<int> ItemID;  // ItemCount and ItemShopImageID have one entry for each
   List<int> ItemCount, ItemShopImageID;
-  std::string PackageSale_1;  // value badge, may be empty
+  std::string PackageSale_1;  // picture of a badge; may be empty
   std::string PackageSale_2, PackageMoneyPrice, PackageMoneyPrice_Sale;
   int ProductID = 0;
 };
@@ -112,11 +112,11 @@ constexpr ShopProductGrop ShopGroup(int shop_id) {
 }
 // The offers in the order in which the shop shows them. Ids without a row are left out.
 List<Shared<const SHOPDATA>> InShopOrder(const List<int>& shop_ids);
-// The picture of a slot of the bonus shop. Such a slot refers to a row of BONUSSHOPRANDOMDATA or, if `random_id` is 0,
-// of BONUSSHOPSEQDATA. Returns 0 if there is no picture.
+// The ItemShopImageID of an offer in the bonus shop, or 0 if there is none. The offer is a row of BONUSSHOPRANDOMDATA
+// or, if `random_id` is 0, of BONUSSHOPSEQDATA.
 int BonusPicture(int random_id, int sequence_id);
-// The text key of a purchase's title. Only ids above 10 are offers of the basic shop; for all others, the title is the
-// item's name.
+// The STRINGTABLEDATA id of the title that the shop shows for a purchase. If `shop_id` is above 10, it is a SHOPDATA
+// id, and the title is the offer's name; otherwise, the title is the item's name.
 std::string PurchaseTitle(int shop_id, int item_id);
 
 }  // namespace TBL

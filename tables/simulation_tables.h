@@ -1,11 +1,12 @@
 #pragma once
+// Tables for the battle simulator, which helps the developers to balance the game.
 #include "tables/table.h"
 
 namespace TBL {
 
 struct BATTLESIMULATEDATA {
   int ID = 0;
-  int TeamType = 0;  // 1: blue; otherwise red
+  int TeamType = 0;  // 1 for the blue team, otherwise the red team
   int CharacterID = 0, Grade = 0, Level = 0;
   int Position = 0;        // cell
   List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA ids
@@ -26,7 +27,7 @@ struct AUTOBATTLESIMULATEDATA {
 
 struct AUTOBATTLESIMULATECARDDATA {
   int ID = 0;
-  int CardID = 0;  // 999: none
+  int CardID = 0;  // 999 for an empty place
   int CardGrade = 0, CardLevel = 0;
   List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA ids
 };

@@ -99,7 +99,7 @@ enum class E_BUFFTYPE {
 };
 enum class E_BUFFAPPLYTYPE { All, OnlyEnemyTeam, OnlySameTeam };
 enum class E_BUFFEFFECTRANGETYPE { None, EightSquare };
-enum class E_REITERATIONTYPE {
+enum class E_REITERATIONTYPE {  // how a new buff is merged into an existing buff of the same type
   None,
   Exchange,
   CountReiteration,
@@ -111,7 +111,7 @@ enum class E_REITERATIONTYPE {
 enum class E_CHARACTERDUMMYPOS { CENTER = 1, FX_HIT, FX_BOTTOM, G_Head };
 enum class E_ACTIONTYPE { Buff, Damage, AddSpecialAttackDamage, AddSkillAttackDamage, SuicideBombing, Heal, EraseBuff };
 
-// Teams as seen from the unit that uses the skill, runs the action or has the buff.
+// The teams are relative to the unit that uses the skill, runs the action or has the buff.
 enum class SKillApplyType { None, SameTeam, EnemyTeam, Self };
 enum class BuffEffectApplyType { None, SameTeam, EnemyTeam, Self };
 enum class BuffActionType { None, One, Dot };  // Dot: the effect is repeated
@@ -122,15 +122,18 @@ struct SKILLDATA {
   int SkillID = 0;  // made by StatsKey
   int UseType = 0;
   E_TARGETRANGETYPE TargetRangeType{};
-  int TargetType = 0;  // 1: a cell; otherwise a character
+  int TargetType = 0;  // 1 if the target is a cell; otherwise, it is a character
   SKillApplyType TeamType{};
   E_SKILLTYPE SkillType{};
-  float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx a factor of the attack damage
+  float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;
-  int TargetStateCheckType = 0;    // 0: a dead target cancels it between SkillCancelCheckTime and its first effect
-  float SkillCancelCheckTime = 0;  // seconds, as all times; 0: never cancelled
-  float DotPlayTime = 0;           // total time of a repeated effect, which acts once per DotActionTime
+  // If TargetStateCheckType is 0, the skill is cancelled if its target is dead between SkillCancelCheckTime and the
+  // skill's first effect. A SkillCancelCheckTime of 0 means that the skill is never cancelled. All times are in
+  // seconds.
+  int TargetStateCheckType = 0;
+  float SkillCancelCheckTime = 0;
+  float DotPlayTime = 0;  // total time of a repeated effect; DotActionTime is the time between two repetitions
   float DotActionTime = 0;
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill
   List<int> TargetBuffList;         // BUFFDATA ids, for the units that the skill hits
@@ -142,24 +145,24 @@ struct BUFFDATA {
   int ID = 0;
   E_BUFFTYPE BuffType{};
   E_BUFFAPPLYTYPE BuffApplyType{};
-  float ApplyValue = 0;   // an amount or a fraction, see ValueType; for some types a count or a threshold
-  float ApplyValue2 = 0;  // speed of chain lightning
+  float ApplyValue = 0;   // an amount or a fraction, as ValueType says; for some types, a count or a threshold
+  float ApplyValue2 = 0;  // only for ChainLighting: the speed of the lightning
   E_BUFFEFFECTRANGETYPE BuffEffectRangeType{};
   BuffEffectApplyType BuffEffectTeamType{};
   List<int> ApplyActionList;    // ACTIONDATA ids, run when the buff is triggered
   List<int> ExpiredActionList;  // ACTIONDATA ids, run when the buff is removed
   int BuffName = 0, BuffDesc = 0;
-  int ValueType = 0;  // 1: an amount; otherwise a fraction of the stat
+  int ValueType = 0;  // 1 if ApplyValue is an amount; otherwise, it is a fraction of the stat
   std::string BuffIconPath;
   int UIShowType = 0;
   BuffActionType ActionType{};
   E_REITERATIONTYPE ReiterationType{};
   int ReiterationLimitCount = 0;  // for CountReiteration
-  float DurationTime = 0;         // seconds; 0: until it is removed
+  float DurationTime = 0;         // seconds; 0 if the buff lasts until it is removed
   float DotActionTime = 0;        // seconds between the effects of a Dot buff
   int ApplyEffectID = 0;          // BUFF_EFFECT_PREFAB id, or 0
   E_CHARACTERDUMMYPOS CharacterDummyPos{};
-  List<int> TargetBuffList;  // BUFFDATA ids of the buffs that it gives in turn
+  List<int> TargetBuffList;  // BUFFDATA ids of further buffs that this buff causes
 };
 
 struct BUFF_EFFECT_PREFAB {
@@ -172,9 +175,9 @@ struct ACTIONDATA {
   E_ACTIONTYPE ActionType{};
   E_TARGETRANGETYPE TargetRangeType{};
   SKillApplyType TeamType{};
-  int Condition = 0;  // 1: added damage only while the target is in an abnormal state
+  int Condition = 0;  // 1 if the action only adds damage while the target has a harmful buff
   float ActionValue = 0;
-  int ActionID = 0;  // BUFFDATA id, or the E_BUFFTYPE to erase
+  int ActionID = 0;  // for EraseBuff, the E_BUFFTYPE of the buff to remove; otherwise a BUFFDATA id, or 0
 };
 
 using SKILLDATA_TABLE = Table<SKILLDATA, &SKILLDATA::SkillID>;

@@ -14,8 +14,8 @@ class Table {
 
   static List<Shared<const Row>> Rows() { return _list; }
   static const List<Shared<const Row>>& RowsRef() { return _list; }
-  static Shared<const Row> FindById(const Id& tableId) {
-    const std::uint32_t number = _dic.empty() ? 0 : _dic[Find(tableId)];
+  static Shared<const Row> FindById(const Id& id) {
+    const std::uint32_t number = _dic.empty() ? 0 : _dic[FindSlot(id)];
     return number ? _list[number - 1] : nullptr;
   }
   static void LoadFromJson(std::string_view json);  // adds to the existing rows
@@ -26,7 +26,8 @@ class Table {
 
  private:
   // The index in _dic of the slot that has the key or, if there is none, of the free slot for it.
-  static size_t Find(const Id& id) {
+  static size_t FindSlot(const Id& id) {
+    // The factor distributes similar ids over all slots. The highest bits of the product are the index of the slot.
     size_t slot = std::hash<Id>()(id) * 0x9E3779B97F4A7C15u >> (64 - std::countr_zero(_dic.size()));
     while (_dic[slot] && (*_list[_dic[slot] - 1]).*Key != id) slot = (slot + 1) % _dic.size();
     return slot;

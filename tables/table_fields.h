@@ -1,5 +1,5 @@
 #pragma once
-// Included by the .cpp files that list the fields of each table's rows: TABLE(Row, Key, all other fields...)
+// Defines the macro TABLE(Row, Key, all other fields...). For each table, one .cpp file must contain such a line.
 #include <fmt/format.h>
 
 #include "engine/device.h"
@@ -28,12 +28,12 @@ void Table<Row, Key>::LoadFromJson(std::string_view json) {
   for (auto& row : list) _list.push_back(std::move(row));
   const auto old_slots = std::exchange(_dic, std::vector<std::uint32_t>(std::bit_ceil(_list.size() * 2 + 2)));
   for (const std::uint32_t number : old_slots)
-    if (number) _dic[Find((*_list[number - 1]).*Key)] = number;
+    if (number) _dic[FindSlot((*_list[number - 1]).*Key)] = number;
   for (; next < _list.size(); ++next) {
     const Id& id = (*_list[next]).*Key;
     if constexpr (std::same_as<Id, std::string>)
       if (id.empty()) throw std::runtime_error("has a row without a key");
-    std::uint32_t& slot = _dic[Find(id)];
+    std::uint32_t& slot = _dic[FindSlot(id)];
     if (slot) throw std::runtime_error(fmt::format("has two rows {}", id));
     slot = static_cast<std::uint32_t>(next + 1);
   }

@@ -11,7 +11,7 @@ struct STRINGTABLEDATA {
 
 struct GAMECONSTANTDATA {
   int ID = 0;
-  std::string Name;  // constants are looked up by name, not by ID
+  std::string Name;  // the game looks up constants by their names, not by their IDs
   int IntValue = 0;
   float FloatValue = 0;
 };
@@ -27,7 +27,7 @@ struct LOADINGTIPDATA {
 };
 
 struct NOTICEDATA {
-  int NImageID = 0;  // kind of news; 100000 for image news
+  int NImageID = 0;  // a GMNewsTypeImg, or 100000 for all news with pictures
   int Priority = 0;
   std::string ImagePath;
 };
@@ -47,17 +47,18 @@ using LOADINGTIPDATA_TABLE = Table<LOADINGTIPDATA, &LOADINGTIPDATA::LoadingTipID
 using NOTICEDATA_TABLE = Table<NOTICEDATA, &NOTICEDATA::NImageID>;
 using SOUNDDATA_TABLE = Table<SOUNDDATA, &SOUNDDATA::SoundID>;
 
-// Throws when there is no such constant.
+// Throws if there is no such constant.
 Shared<const GAMECONSTANTDATA> GameConstant(std::string_view name);
 
-// The text of a key in the player's language, or the fallback when there is none.
+// The text of the key in the player's language, or `fallback` if there is none.
 std::string Text(const std::string& key, const std::string& fallback = "");
 
-// The text of `key`, which says what the player can do, and below it `fault` with the number `result`, which support
-// needs.
+// A message about a failed request. The first line is the text of `key`, which says what the player can do. The second
+// line is `fault` with the number `result` in place of {0}, which helps the support team.
 std::string Explained(const std::string& key, const std::string& fault, int result);
 
-// A duration as text, from units such as {{"Time_Hour", 2}, {"Time_Min", 5}}. Units that are not above 0 are left out.
+// A duration as text, from units such as {{"Time_Hour", 2}, {"Time_Min", 5}}. Leaves out units whose number is 0 or
+// negative.
 std::string TimeText(std::initializer_list<std::pair<const char*, int>> units);
 
 }  // namespace TBL

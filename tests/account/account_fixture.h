@@ -14,10 +14,11 @@
 
 namespace tests {
 
-// A client before any data of the account has arrived. It has the game's tables, and services that record their calls.
+// A client that has loaded the data tables, but has not received an account yet. The stand-ins for external services
+// record all calls.
 struct Account : NetworkTest {
-  static constexpr int Gold = 1, Jewels = 2, BoughtJewels = 3, SoulEnergy = 14, Trophies = 21, SeasonPass = 204,
-                       PassTier = 205;
+  // ITEMDATA ids.
+  static constexpr int Gold = 1, Jewels = 2, BoughtJewels = 3, MasteryPoints = 14, Trophies = 21, SeasonPass = 204;
 
   static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
 
@@ -31,7 +32,7 @@ struct Account : NetworkTest {
     TakeEvents();
   }
 
-  // The recorded events since the last call, without the attribution service's own log.
+  // Returns the recorded calls since the last time, except those that only write to the attribution service's log.
   static List<std::string> TakeEvents() {
     List<std::string> events = std::exchange(engine::StandIns::Instance().calls, {});
     std::erase_if(events, [](const std::string& event) { return event.starts_with("Attribution log"); });

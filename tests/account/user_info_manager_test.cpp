@@ -1,4 +1,4 @@
-// The rules by which the account changes, and the events that it raises for the screens.
+// How the account changes, and which events it raises.
 #include "account/attendance_check_info.h"
 #include "account/card_data_info.h"
 #include "account/game_news_info.h"
@@ -18,7 +18,7 @@ using testing::ElementsAre, testing::IsEmpty;
 namespace {
 
 struct AccountRules : tests::Account {
-  static constexpr std::int64_t Now = 1'790'000'000;  // by the server's clock
+  static constexpr std::int64_t Now = 1'790'000'000;  // Unix time of the server's clock
   void SetUp() override {
     Account::SetUp();
     Network().UpdateNowServerTime(Now);
@@ -39,7 +39,7 @@ TEST_F(AccountRules, CurrencyChangesAreCountedAndReported) {
   EXPECT_FALSE(User().NeedCostItemCount(UserItemType::ChargedCash, 11));
   EXPECT_FALSE(User().NeedCostItemCount(UserItemType::MasteryPoint, 0));
   User().ClearUserMasteryInfo();
-  User().AddUserItem(SoulEnergy, 3);
+  User().AddUserItem(MasteryPoints, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 3);
   TakeEvents();
   User().RemoveReward({{Gold, 30}, {SeasonPass, 1}});
@@ -48,20 +48,21 @@ TEST_F(AccountRules, CurrencyChangesAreCountedAndReported) {
 }
 
 TEST_F(AccountRules, TrophyMilestonesAreReportedOncePerDevice) {
-  const auto reach = [](int trophies) {
+  const auto attribution_events_at = [](int trophies) {
     User().AddUserItem(Trophies, trophies - User().m_iTrophy);
     auto events = TakeEvents();
     std::erase_if(events, [](const auto& event) { return event.starts_with("Analytics"); });
     return events;
   };
   device().SetInt("AF_Class1Complete", 1);
-  EXPECT_THAT(reach(99), IsEmpty());
-  EXPECT_THAT(reach(320), ElementsAre("Attribution: af_level_achieved af_score=320"));
-  EXPECT_THAT(reach(330), IsEmpty());
-  EXPECT_THAT(reach(150), ElementsAre("Attribution: af_level_achieved af_score=150")) << "also on the way down";
+  EXPECT_THAT(attribution_events_at(99), IsEmpty());
+  EXPECT_THAT(attribution_events_at(320), ElementsAre("Attribution: af_level_achieved af_score=320"));
+  EXPECT_THAT(attribution_events_at(330), IsEmpty());
+  EXPECT_THAT(attribution_events_at(150), ElementsAre("Attribution: af_level_achieved af_score=150"))
+      << "also after a loss of trophies";
   device().DeleteKey("AF_Class1Complete");
-  EXPECT_THAT(reach(160), ElementsAre("Attribution: af_qmec_class1complete"));
-  EXPECT_THAT(reach(170), IsEmpty());
+  EXPECT_THAT(attribution_events_at(160), ElementsAre("Attribution: af_qmec_class1complete"));
+  EXPECT_THAT(attribution_events_at(170), IsEmpty());
 }
 
 TEST_F(AccountRules, AddRewardReturnsWhatIsShownToThePlayer) {
@@ -125,7 +126,7 @@ TEST_F(AccountRules, TutorialCompletionIsReportedOnceAndNotAfterSkipping) {
     User().SetTutorialStep(TutorialID::EndTutorial);
     EXPECT_EQ(TakeEvents().size(), old_steps == 0 ? 2u : 0u) << old_steps;
     EXPECT_EQ(User().tutorialStep, old_steps | 64);
-    EXPECT_EQ(User().EndTutorial(), old_steps == 2) << "only after a step beyond it";
+    EXPECT_EQ(User().EndTutorial(), old_steps == 2) << "only if another bit is set, too";
   }
 }
 
@@ -162,10 +163,12 @@ TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
     EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), text) << seconds;
   }
   User().UpdateUserTicketItemCount(202, 4);
-  EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::PVETicket), 0) << "never listed";
+  EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::PVETicket), 0)
+      << "the server has not sent any tickets of this type";
   EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVETicket), "-");
 
-  // In the order 3, 1, 2. The reward of slot 1 was taken, slot 2 opened a minute ago, slot 3 opens in a minute.
+  // The server sends the slots in the order 3, 1, 2. The reward in slot 1 was taken, the reward in slot 2 became
+  // available a minute ago, and the reward in slot 3 becomes available in a minute.
   const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(time); };
   const auto reward = [&](int slot, std::int64_t taken, std::int64_t next) {
     return std::make_shared<DailyRewardInfoData>(taken > 0, slot, slot, date(taken), date(next));
@@ -178,7 +181,7 @@ TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
   EXPECT_EQ(User().GetUserQuestRedDotCount(), 2);
   User().m_iQuestPoint = 50;
   User().m_iClass = 5;
-  EXPECT_EQ(User().GetUserQuestRedDotCount(), 4) << "the card pack, and a slot that may be opened";
+  EXPECT_EQ(User().GetUserQuestRedDotCount(), 4) << "also the card pack, and a quest slot that can be unlocked";
   EXPECT_EQ(User().GetQuestSlotID(13), 3);
   EXPECT_EQ(User().GetQuestSlotID(14), -1);
 }
@@ -225,7 +228,8 @@ TEST_F(AccountRules, BadgesCountTheRewardsThatCanBeTaken) {
   EXPECT_EQ(User().GetClassProgressRedDotCount(item), all - 1);
   EXPECT_EQ(item, TBL::TROPHYCOLLECTREWARD_TABLE::FindById(first + 1)->RewardID);
 
-  // The steps of a mission. All but the last one are rewarded; the last one is in progress.
+  // A mission of which the player has reached all steps, and taken all rewards but the one for the last step. This step
+  // is still in progress.
   User().MissionID = 1;
   const auto steps = TBL::MISSIONDATA_TABLE::FindById(1)->SubMissionGroup;
   for (const int step : steps) User().subMissionList.push_back(std::make_shared<SubMissionInfo>(step, 0, true));
@@ -233,14 +237,14 @@ TEST_F(AccountRules, BadgesCountTheRewardsThatCanBeTaken) {
   User().ActiveSubMission->isGetReward = false;
   EXPECT_EQ(User().GetGuideMissionRewardCount(), 0);
   User().ActiveSubMission->completeCount = 1000;
-  EXPECT_EQ(User().GetGuideMissionRewardCount(), 1) << "of the step";
+  EXPECT_EQ(User().GetGuideMissionRewardCount(), 1) << "the reward of the last step";
   User().ActiveSubMission->isGetReward = true;
-  EXPECT_EQ(User().GetGuideMissionRewardCount(), 1) << "of the mission";
+  EXPECT_EQ(User().GetGuideMissionRewardCount(), 1) << "the reward of the whole mission";
   User().MissionAllClear = true;
   EXPECT_EQ(User().GetGuideMissionRewardCount(), 0);
 }
 
-TEST_F(AccountRules, AttendanceEventsAreShownByTheirShowOrder) {
+TEST_F(AccountRules, AttendanceBoardsAreShownInTheirShowOrder) {
   using NetworkVeltrane::AttenInfo, NetworkVeltrane::Record, NetworkVeltrane::ItemInfo;
   for (const int id : {4, 2, 50}) {
     flatbuffers::FlatBufferBuilder builder;
@@ -283,11 +287,11 @@ TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
   EXPECT_EQ(device().GetString("GameNewsReadHistory", "").find('1'), 6u);
 
   User().Clear();
-  add(10);  // older than what the device knows
+  add(10);  // older than the news in the history, so the history must not change
   add(70);
   EXPECT_TRUE(User().GameNewsList[1]->IsRead);
   add(260);
-  EXPECT_FALSE(User().IsAlreadyReadGameNews(70)) << "newer numbers take the places of the old ones";
+  EXPECT_FALSE(User().IsAlreadyReadGameNews(70)) << "the history now contains newer news instead";
   EXPECT_EQ(device().GetInt("GameNewsReadHistoryVer", 0), 4);
   EXPECT_TRUE(User().IsAlreadyReadGameNews(-1));
 }

@@ -8,12 +8,12 @@ namespace {
 
 using Bytes = std::vector<std::uint8_t>;
 
-// Reads the packets of a stream that arrives in pieces of this size.
-std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stream, size_t piece) {
+// Passes the stream to the reader in pieces of this size, and returns the packets.
+std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stream, size_t piece_size) {
   std::vector<Packet> packets;
   while (!stream.empty()) {
     const auto space = reader.FreeSpace();
-    const size_t count = std::min({piece, stream.size(), space.size()});
+    const size_t count = std::min({piece_size, stream.size(), space.size()});
     std::copy_n(stream.begin(), count, space.begin());
     stream = stream.subspan(count);
     reader.Received(count);
@@ -35,10 +35,10 @@ TEST(FrameTest, PacketsAreReadFromPiecesOfAnySize) {
     const Bytes frame = Frame(Packet(i + 1, Bytes(sizes[i], i + 1)));
     stream.insert(stream.end(), frame.begin(), frame.end());
   }
-  for (const size_t piece : {size_t{1}, size_t{5}, size_t{7}, size_t{4096}, FrameReader::BuffSize}) {
+  for (const size_t piece_size : {size_t{1}, size_t{5}, size_t{7}, size_t{4096}, FrameReader::BuffSize}) {
     FrameReader reader;
-    const auto packets = Read(reader, stream, piece);
-    ASSERT_EQ(packets.size(), std::size(sizes)) << piece;
+    const auto packets = Read(reader, stream, piece_size);
+    ASSERT_EQ(packets.size(), std::size(sizes)) << piece_size;
     for (size_t i = 0; i < std::size(sizes); ++i) {
       EXPECT_EQ(packets[i].Id(), i + 1);
       EXPECT_TRUE(std::ranges::equal(packets[i].Body(), Bytes(sizes[i], i + 1)));

@@ -31,18 +31,20 @@ std::vector<std::uint8_t> Bytes(std::string_view hex) {
 
 std::string Hex(std::span<const std::uint8_t> bytes) { return fmt::format("{:02X}", fmt::join(bytes, " ")); }
 
-// A body is written from its end: the parts that a table refers to, then the table's fields (8-byte ones first, and the
-// highest slot first), then the distance to its vtable, and in front of it the vtable: its length, the table's length,
-// and the offset of each slot in the table, up to the last one that is not 0. At the very front, padded to the widest
-// field, is the offset of the root table. Each line here is one of these pieces, front to back.
+// The body of a message. Each line is one part, in the order of the bytes:
+// - the offset of the outermost table, then padding
+// - for each table, a list of offsets: first the sizes of this list and of the table in bytes, then the offset of each
+//   field in the table, or 0 if the field was left out. The list ends with the last field that has a value.
+// - for each table, the distance back to this list, then the values of its fields. For texts, lists and nested tables,
+//   the value is the distance to a later part.
 const char* battle_record =
-    "0C000000 0000"                            // the message starts at byte 12
-    "0600 0800 0400  06000000 04000000"        // it has a list, 4 bytes further on
-    "01000000 14000000"                        // of one record, 20 bytes further on
-    "1000 0A00 0000 0000 0000 0000 0000 0400"  // the record has only slot 5
-    "10000000 1C000000 0000"                   // slot 5 is a player, 28 bytes further on
+    "0C000000 0000"                            // the outermost table begins at byte 12
+    "0600 0800 0400  06000000 04000000"        // its only field is a list, 4 bytes further on
+    "01000000 14000000"                        // the list has one table, 20 bytes further on
+    "1000 0A00 0000 0000 0000 0000 0000 0400"  // of the fields of this table, only the sixth has a value
+    "10000000 1C000000 0000"                   // this value is another table, 28 bytes further on
     "1600 2800 0800 0C00 1000 0700 1400 1800 1C00 2000 2400"
-    "16000000 000000 04"  // the player's level, one byte, was added last
+    "16000000 000000 04"  // the first value is the player's level, one byte
     "01000000 2C000000 03000000 05000000 06000000 14000000 08000000 09000000"
     "01000000 05000000"              // levels
     "01000000 E9030000"              // deck
@@ -56,16 +58,16 @@ Packet BattleRecord() {
 
 TEST(PacketTest, MessagesHaveTheExpectedBytes) {
   const std::pair<Packet, const char*> cases[] = {
-      // A table without any field, since 0 is never written.
+      // A table without any field, since the value 0 is never written.
       {Build<C2S_User_Now>(0), "08000000  0400 0400  04000000"},
       {Build<C2S_Time_Sync>(12000, 60), "10000000 00000000  0800 1000 0800 0400  08000000 3C000000 E02E000000000000"},
-      // The slot types 2 and 1, then the account and the indices: one-byte fields are added after the wider ones.
+      // The one-byte fields, which are the slot types 2 and 1, come before the wider fields.
       {Build<C2S_Battle_Zone_Card_Swap>(7, CardSlotType::Battle, 5, CardSlotType::Deck, 3),
           "14000000 0000  0E00 1400 0800 0600 0C00 0700 1000  0E000000 0000 02 01 07000000 05000000 03000000"},
       {Build<S2C_Battle_Zone_Character_Damage>(1.5f, 7, 100, 8, true, CharacterDamageType::Chain, -1),
           "18000000 0000  1200 1C00 0800 0C00 1000 1400 0600 0700 1800"
           "12000000 0000 01 03 0000C03F 07000000 64000000 08000000 FFFFFFFF"},
-      // The last text is left out, and its slot with it.
+      // The last field is left out, so the list of offsets does not contain it.
       {Build<C2S_Login>("ab", "1234", OSType::android, ProtocolVersion::Current, nullptr),
           "10000000  0C00 1400 0800 0C00 0700 1000  0C000000 000000 01 18000000 08000000 02000000"
           "04000000 3132333400 000000  02000000 616200 00"},
@@ -122,7 +124,7 @@ TEST(PacketTest, MissingFieldsReadAsEmpty) {
 TEST(PacketTest, AMessageKeepsItsBodyAlive) {
   engine::Shared<const S2C_Time_Sync> kept;
   {
-    auto frame = Bytes("0000 2600 0308");  // the header's length leaves the body's wide fields unaligned
+    auto frame = Bytes("0000 2600 0308");  // after these 6 bytes, the 8-byte fields of the body are not aligned
     const auto body = Build<S2C_Time_Sync>(0, 12000, 1'700'000'000);
     frame.insert(frame.end(), body.Body().begin(), body.Body().end());
     kept = Packet(MAKEWORD(3, 8), std::span(frame).subspan(6)).Read<S2C_Time_Sync>();
@@ -131,7 +133,8 @@ TEST(PacketTest, AMessageKeepsItsBodyAlive) {
   EXPECT_EQ(kept->Servertimestamp(), 1'700'000'000);
 }
 
-// Each damaged body is refused or can be read to its end. The sanitized build would report a read outside the body.
+// A damaged body must either be refused or be read without leaving it. The build with sanitizers reports any access to
+// memory outside of the body.
 TEST(PacketTest, DamagedBodiesAreRefusedOrReadSafely) {
   const auto read = [](std::span<const std::uint8_t> body) {
     const auto load = Packet(PacketId<S2C_User_BattleRecord_Load>, body).Read<S2C_User_BattleRecord_Load>();
@@ -149,14 +152,14 @@ TEST(PacketTest, DamagedBodiesAreRefusedOrReadSafely) {
   for (size_t length = 0; length < whole.size() - 2; ++length) {  // the last two bytes are padding
     EXPECT_FALSE(read(std::span(whole).first(length))) << length;
   }
-  for (size_t place = 0; place < whole.size(); ++place) {
+  for (size_t position = 0; position < whole.size(); ++position) {
     for (int bit = 0; bit < 8; ++bit) {
       auto damaged = whole;
-      damaged[place] ^= 1 << bit;
+      damaged[position] ^= 1 << bit;
       read(damaged);
     }
   }
-  EXPECT_FALSE(Build<S2C_User_Now>(5).Read<S2C_User_Ranking_Set>()) << "another message";
+  EXPECT_FALSE(Build<S2C_User_Now>(5).Read<S2C_User_Ranking_Set>()) << "a packet of another type";
 }
 
 TEST(PacketTest, IdsMatchTheCommandsOfTheSchema) {

@@ -20,7 +20,7 @@
 
 using engine::AssetKind;
 
-// Accepts any value, for reading only the names of the fields.
+// A value that is not read, since the test only needs the names of the fields.
 struct AnyValue {};
 void Describe(AnyValue&, engine::Description&) {}
 
@@ -46,7 +46,7 @@ TEST_F(TableContent, RowsHaveTheSameFieldsAsTheFiles) {
   size_t checked = 0;
   for (const AnyTable& table : AnyTable::All()) {
     const std::string name(table.name);
-    if (!ResourceManager::Instance().LoadAsset(name, AssetKind::Text)) continue;  // tables that nothing reads
+    if (!ResourceManager::Instance().LoadAsset(name, AssetKind::Text)) continue;  // the game does not use this table
     const std::string fields = engine::WriteJson([&](engine::Description& list) {
       list.Each("", 1, [&](engine::Description& row) {
         row.Record("", [&](engine::Description& members) { table.describe(0, members); });
@@ -58,7 +58,7 @@ TEST_F(TableContent, RowsHaveTheSameFieldsAsTheFiles) {
     EXPECT_GT(table.size(), 0u) << name;
     ++checked;
   }
-  EXPECT_GE(checked, 82u);  // all that the client loads, and the forbidden words
+  EXPECT_GE(checked, 82u);  // the tables that the client loads, and the forbidden words
 }
 
 TEST_F(TableContent, TablesCanBeLoadedAgainInAnotherLanguage) {
@@ -83,7 +83,8 @@ TEST_F(TableContent, TablesCanBeLoadedAgainInAnotherLanguage) {
   for (const auto& row : korean) EXPECT_EQ(placeholders(TBL::Text(row->ID)), placeholders(row->Description)) << row->ID;
 }
 
-// Templates and scenes are not checked here, but by the tests that open them. Films are in no bundle.
+// Templates and scenes are not checked here, since other tests open them. Videos are separate files, not assets in a
+// bundle, so only their paths are checked.
 static bool HasAsset(const std::string& name, AssetKind kind) {
   if (kind == AssetKind::Template || kind == AssetKind::Scene) return true;
   if (kind != AssetKind::Video) return bool(ResourceManager::Instance().LoadAsset(name, kind));
@@ -95,7 +96,8 @@ TEST_F(TableContent, AllReferencesAreValid) {
   for (const std::string& fault : content::CheckTables(HasAsset)) ADD_FAILURE() << fault;
 }
 
-// A missing text would stay Korean in all languages, and a missing sound would be silent.
+// Without its text in the table, a label would stay Korean in all languages. Without its sound, a button would be
+// silent.
 TEST_F(TableContent, TheTextsAndSoundsOfTemplatesExist) {
   ASSERT_EQ(app.TableLoad(), "");
   static const std::regex reference(R"re("(TableID|SoundID)": *"?(\w+))re");
@@ -125,7 +127,7 @@ TEST_F(TableContent, TheCheckReportsInvalidReferences) {
   AnyTable::Named("CARDCLASSDATA").clear();
   AnyTable::Named("SUPPORTGRADEDATA").clear();
   TBL::SOUNDDATA_TABLE::LoadFromJson(R"([{"SoundID": 1, "Path": "Sound/None"}])");
-  // Values that battles interpret differently from the texts for players.
+  // Values whose effect in battles differs from what the texts tell the player.
   for (const char* table : {"ACTIONDATA", "MASTERYDETAILDATA", "STATSDATA"}) AnyTable::Named(table).clear();
   TBL::ACTIONDATA_TABLE::LoadFromJson(R"([{"ID": 400, "ActionType": 6, "TargetRangeType": 1}])");
   TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(R"([{"ID": 101, "ApplyValue": 5}, {"ID": 901, "ApplyValue": -0.03}])");

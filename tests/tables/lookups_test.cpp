@@ -1,4 +1,4 @@
-// Functions that find rows by more than their key.
+// Functions that search the tables for something else than a key.
 #include "tables/card_pack_tables.h"
 #include "tables/item_tables.h"
 #include "tables/mission_tables.h"
@@ -14,10 +14,10 @@ struct TableLookups : testing::Test {
   void Load(std::string_view text) {
     Table::Clear();
     Table::LoadFromJson(text);
-    clear_.push_back(Table::Clear);
+    clear_functions_.push_back(Table::Clear);
   }
   ~TableLookups() override {
-    for (auto clear : clear_) clear();
+    for (auto clear : clear_functions_) clear();
   }
   template <class Row>
   static std::vector<int> Keys(const List<Shared<const Row>>& rows, int Row::* key) {
@@ -27,11 +27,11 @@ struct TableLookups : testing::Test {
   }
 
  private:
-  std::vector<void (*)()> clear_;
+  std::vector<void (*)()> clear_functions_;
 };
 
-TEST_F(TableLookups, ClassesByTrophies) {
-  EXPECT_EQ(ClassOfTrophies(0), 1);  // before anything is loaded
+TEST_F(TableLookups, TrophiesDetermineTheClassAndItsRewards) {
+  EXPECT_EQ(ClassOfTrophies(0), 1);  // while the table is still empty
   Load<CLASSDATA_TABLE>(R"([{"ClassID": 1}, {"ClassID": 2, "Trophy": 100}, {"ClassID": 3, "Trophy": 300}])");
   for (auto [trophies, expected] : {std::pair{-5, 1}, {0, 1}, {99, 1}, {100, 2}, {299, 2}, {300, 3}, {5000, 3}})
     EXPECT_EQ(ClassOfTrophies(trophies), expected) << trophies;
@@ -44,22 +44,22 @@ TEST_F(TableLookups, ClassesByTrophies) {
   EXPECT_EQ(Keys(ReachedClassRewards(2, 100), &TROPHYCOLLECTREWARD::ID), (std::vector{101, 105, 201}));
 }
 
-TEST_F(TableLookups, BandsOfRanks) {
+TEST_F(TableLookups, ARankBelongsToTheFirstBandThatContainsIt) {
   Load<RANKINGLOADINGDATA_TABLE>(R"([{"RankingID": 10}, {"RankingID": 100}, {"RankingID": 1000}])");
   for (auto [rank, band] : {std::pair{1, 10}, {10, 10}, {11, 100}, {1000, 1000}})
     EXPECT_EQ(BandOfRank(rank)->RankingID, band);
   EXPECT_EQ(BandOfRank(5000), nullptr);
 }
 
-TEST_F(TableLookups, TimeAndPriceOfOpeningAPack) {
+TEST_F(TableLookups, OpeningAPackAtOnceCostsAPriceForEachStartedPeriod) {
   EXPECT_EQ(ShortenedTime(3600, 0.25f), 2700);
   EXPECT_EQ(ShortenedTime(3600, 0), 3600);
   for (auto [seconds, price] : {std::pair{7200., 20}, {7200.5, 20}, {7201., 30}, {0.5, 0}, {-3., 0}})
     EXPECT_EQ(OpeningPrice(seconds, 3600, 10), price) << seconds;
-  EXPECT_EQ(OpeningPrice(100, 0, 10), 10) << "the price without a period";
+  EXPECT_EQ(OpeningPrice(100, 0, 10), 10) << "without a period, the price does not depend on the time";
 }
 
-TEST_F(TableLookups, Shop) {
+TEST_F(TableLookups, OffersHaveAGroupAnOrderATitleAndAPicture) {
   using enum ShopProductGrop;
   for (auto [id, group] : {std::pair{150, Cardpack}, {101, Cardpack}, {199, Cardpack}, {250, Cash}, {350, Gold},
            {100, Emoticon}, {200, Emoticon}, {300, Emoticon}, {450, Emoticon}, {0, Emoticon}})
@@ -80,7 +80,7 @@ TEST_F(TableLookups, Shop) {
   EXPECT_EQ(BonusPicture(2, 1), 0);
 }
 
-TEST_F(TableLookups, Invitations) {
+TEST_F(TableLookups, InvitationRewardsAreSelectedByTheirIds) {
   Load<INVITEFRIENDREWARDDATA_TABLE>(
       R"([{"InviteRewardID": 205}, {"InviteRewardID": 402}, {"InviteRewardID": 201}, {"InviteRewardID": 300},
           {"InviteRewardID": 401}, {"InviteRewardID": 230}])");

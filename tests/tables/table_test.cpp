@@ -42,6 +42,6 @@ TEST_F(TableTest, InvalidJsonAddsNoRows) {
     EXPECT_TRUE(GAMECONSTANTDATA_TABLE::RowsRef().empty()) << text;
   }
   EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson("[null]"));
-  EXPECT_ANY_THROW(STRINGTABLEDATA_TABLE::LoadFromJson(R"([{"Description": "a text that nothing could ask for"}])"));
+  EXPECT_ANY_THROW(STRINGTABLEDATA_TABLE::LoadFromJson(R"([{"Description": "a text without a key"}])"));
   EXPECT_EQ(STRINGTABLEDATA_TABLE::FindById(""), nullptr);
 }

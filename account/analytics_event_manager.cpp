@@ -48,22 +48,24 @@ void AnalyticsEventManager::SendAE_Purchase(
 
 // ---- battles ----
 
+static std::string ModeName(BattleZoneType type) {
+  switch (type) {
+    case BattleZoneType::PVP_Friendly:
+    case BattleZoneType::PVP_Matching: return "pvp";
+    case BattleZoneType::PVE: return "pve";
+    case BattleZoneType::Coop_Friendly:
+    case BattleZoneType::Coop_Matching: return "ppve";
+    case BattleZoneType::AIEventMode: return "aievent";
+    case BattleZoneType::RandomDeckMode: return "randomdeckevent";
+    case BattleZoneType::MirrorMode: return "randomdeckmirrorevent";
+    case BattleZoneType::DeathMatchMode: return "deathmatchevent";
+    default: return "";
+  }
+}
+
 void AnalyticsEventManager::SendAE_BattleEnter(
     BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage, int MazeTheme) {
-  const auto mode = [&]() -> std::string {
-    switch (ZoneType) {
-      case BattleZoneType::PVP_Friendly:
-      case BattleZoneType::PVP_Matching: return "pvp";
-      case BattleZoneType::PVE: return "pve";
-      case BattleZoneType::Coop_Friendly:
-      case BattleZoneType::Coop_Matching: return "ppve";
-      case BattleZoneType::AIEventMode: return "aievent";
-      case BattleZoneType::RandomDeckMode: return "randomdeckevent";
-      case BattleZoneType::MirrorMode: return "randomdeckmirrorevent";
-      case BattleZoneType::DeathMatchMode: return "deathmatchevent";
-      default: return "";
-    }
-  }();
+  const std::string mode = ModeName(ZoneType);
   if (mode.empty()) return;
   const std::string opponent = IsMatchingAI ? "ai" : "user";
   const std::string content = IsMaze(ZoneType) ? ToText(MazeStage) : opponent;

@@ -23,15 +23,18 @@ TABLE(UTILLEVELDATA, ID, ApplyValue)
 TABLE(MONSTERDATA, MonsterID, Small_IconPath, MonsterName, MonsterInfo)
 
 std::string TBL::CardPicture(int card, CardLook look, int grade) {
+  const auto choose = [look](const std::string& deck, const std::string& small, const std::string& level_up) {
+    switch (look) {
+      case CardLook::Deck: return deck;
+      case CardLook::Small: return small;
+      default: return level_up;
+    }
+  };
   const int key = GradeKey(card, grade);
   if (const auto character = CHARACTERGRADEDATA_TABLE::FindById(key))
-    return look == CardLook::Deck    ? character->ImagePathDeck
-           : look == CardLook::Small ? character->ImagePathBattle
-                                     : character->ImagePath;
+    return choose(character->ImagePathDeck, character->ImagePathBattle, character->ImagePath);
   if (const auto support = SUPPORTGRADEDATA_TABLE::FindById(key))
-    return look == CardLook::Deck    ? support->ImagePathDeck
-           : look == CardLook::Small ? support->ImagePathBox
-                                     : support->ImagePath;
+    return choose(support->ImagePathDeck, support->ImagePathBox, support->ImagePath);
   if (const auto trap = TRAPCOMMONDATA_TABLE::FindById(card)) return trap->CardImage;
   const auto util = UTILCOMMONDATA_TABLE::FindById(card);
   return util ? util->CardImage : "";

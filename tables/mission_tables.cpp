@@ -12,19 +12,18 @@ TABLE(INVITEFRIENDREWARDDATA, InviteRewardID, InviteRewardGroup, InviteRewardTyp
 
 namespace {
 
-// The rewards with the ids from hundred * 100 to hundred * 100 + 99.
-List<Shared<const TBL::INVITEFRIENDREWARDDATA>> RewardsOfHundred(int hundred) {
+List<Shared<const TBL::INVITEFRIENDREWARDDATA>> RewardsWithIds(int first, int last) {
   auto rows = TBL::INVITEFRIENDREWARDDATA_TABLE::Rows();
-  std::erase_if(rows, [&](const auto& row) { return row->InviteRewardID / 100 != hundred; });
+  std::erase_if(rows, [&](const auto& row) { return row->InviteRewardID < first || row->InviteRewardID > last; });
   return rows;
 }
 
 }  // namespace
 
 List<Shared<const TBL::INVITEFRIENDREWARDDATA>> TBL::FriendRewards() {
-  auto rows = RewardsOfHundred(2);
+  auto rows = RewardsWithIds(200, 299);
   std::ranges::sort(rows, {}, [](const auto& row) { return row->InviteRewardID; });
   return rows;
 }
 
-List<Shared<const TBL::INVITEFRIENDREWARDDATA>> TBL::FriendClassRewards() { return RewardsOfHundred(4); }
+List<Shared<const TBL::INVITEFRIENDREWARDDATA>> TBL::FriendClassRewards() { return RewardsWithIds(400, 499); }

@@ -55,10 +55,10 @@ List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player
   const int last_class =
       static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
   for (int reward_class = 1; reward_class <= last_class; ++reward_class)
-    for (int number = 1; number <= ClassRewardCount(reward_class); ++number)
-      if (auto row = TROPHYCOLLECTREWARD_TABLE::FindById(ClassRewardKey(reward_class, number));
-          row && trophies >= row->Trophy)
-        reached.push_back(row);
+    for (int number = 1; number <= ClassRewardCount(reward_class); ++number) {
+      const auto row = TROPHYCOLLECTREWARD_TABLE::FindById(ClassRewardKey(reward_class, number));
+      if (row && trophies >= row->Trophy) reached.push_back(row);
+    }
   return reached;
 }
 

@@ -132,7 +132,10 @@ int ClassOfTrophies(int trophies);
 // The progress to the next class: 0 at the trophies where this class begins, 1 where the next class begins.
 float ClassGauge(int player_class, int trophies);
 
-constexpr int ClassRewardCount(int player_class) { return player_class <= 12 ? 5 : player_class < 22 ? 3 : 4; }
+constexpr int ClassRewardCount(int player_class) {
+  if (player_class <= 12) return 5;
+  return player_class <= 21 ? 3 : 4;
+}
 // The rewards of a class are numbered from 1.
 constexpr int ClassRewardKey(int player_class, int number) {
   return ClampedSum(std::int64_t{player_class} * 100, number);

@@ -28,15 +28,19 @@ List<Shared<const TBL::SHOPDATA>> TBL::InShopOrder(const List<int>& shop_ids) {
 }
 
 int TBL::BonusPicture(int random_id, int sequence_id) {
-  const auto random = BONUSSHOPRANDOMDATA_TABLE::FindById(random_id);
-  if (random_id != 0) return random ? random->ItemShopImageID : 0;
+  if (random_id != 0) {
+    const auto random = BONUSSHOPRANDOMDATA_TABLE::FindById(random_id);
+    return random ? random->ItemShopImageID : 0;
+  }
   const auto sequence = BONUSSHOPSEQDATA_TABLE::FindById(sequence_id);
   return sequence ? sequence->ItemShopImageID : 0;
 }
 
 std::string TBL::PurchaseTitle(int shop_id, int item_id) {
-  const auto offer = SHOPDATA_TABLE::FindById(shop_id);
+  if (shop_id > 10) {
+    const auto offer = SHOPDATA_TABLE::FindById(shop_id);
+    return offer ? offer->ShopNameText : "";
+  }
   const auto item = ITEMDATA_TABLE::FindById(item_id);
-  if (shop_id > 10) return offer ? offer->ShopNameText : "";
   return item ? item->Name : "";
 }

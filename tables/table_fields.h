@@ -7,35 +7,42 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-template <class Row, auto Key>
-void Table<Row, Key>::LoadFromJson(std::string_view json) {
+// A JSON null becomes a null pointer, so that LoadFromJson throws.
+template <class Row>
+List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')
     throw std::runtime_error("is no list of rows");
-  List<Shared<const Row>> list;
-  const auto read = [&](engine::Description& text) {
-    const auto rows = std::make_shared<Row[]>(text.items());  // one allocation for all rows
-    list.reserve(text.items());
-    text.Each("", 0, [&](engine::Description& item) {
-      Row& row = rows[list.size()];
-      list.push_back(item.Has("") ? std::shared_ptr<const Row>(rows, &row) : nullptr);
+  List<Shared<const Row>> rows;
+  const auto read = [&](engine::Description& json_list) {
+    const auto storage = std::make_shared<Row[]>(json_list.items());  // one allocation for all rows
+    rows.reserve(json_list.items());
+    json_list.Each("", 0, [&](engine::Description& item) {
+      Row& row = storage[rows.size()];
+      rows.push_back(item.Has("") ? std::shared_ptr<const Row>(storage, &row) : nullptr);
       engine::Describe(row, item);
     });
   };
   engine::ReadJson(json, read, engine::Device::development ? engine::Faulty::Logged : engine::Faulty::Throws);
+  return rows;
+}
 
-  size_t next = _list.size();
-  _list.reserve(next + list.size());
-  for (auto& row : list) _list.push_back(std::move(row));
+template <class Row, auto Key>
+void Table<Row, Key>::LoadFromJson(std::string_view json) {
+  auto new_rows = ReadRows<Row>(json);
+  const size_t old_row_count = _list.size();
+  _list.reserve(old_row_count + new_rows.size());
+  for (auto& row : new_rows) _list.push_back(std::move(row));
+
   const auto old_slots = std::exchange(_dic, std::vector<std::uint32_t>(std::bit_ceil(_list.size() * 2 + 2)));
   for (const std::uint32_t number : old_slots)
     if (number) _dic[FindSlot((*_list[number - 1]).*Key)] = number;
-  for (; next < _list.size(); ++next) {
-    const Id& id = (*_list[next]).*Key;
+  for (size_t index = old_row_count; index < _list.size(); ++index) {
+    const Id& id = (*_list[index]).*Key;
     if constexpr (std::same_as<Id, std::string>)
       if (id.empty()) throw std::runtime_error("has a row without a key");
     std::uint32_t& slot = _dic[FindSlot(id)];
     if (slot) throw std::runtime_error(fmt::format("has two rows {}", id));
-    slot = static_cast<std::uint32_t>(next + 1);
+    slot = static_cast<std::uint32_t>(index + 1);
   }
 }
 

@@ -88,11 +88,13 @@ TEST_F(TableLookups, InvitationRewardsAreSelectedByTheirIds) {
   EXPECT_EQ(Keys(FriendClassRewards(), &INVITEFRIENDREWARDDATA::InviteRewardID), (std::vector{402, 401}));
 }
 
-TEST_F(TableLookups, BagsAndDeathMatches) {
+TEST_F(TableLookups, APackWithoutASkinHasTheDefaultBag) {
   Load<ITEMIMAGEDATA_TABLE>(R"([{"ItemID": 1, "LobbyCardPack_SpineSkin": "Bag_03"}, {"ItemID": 2}])");
   EXPECT_EQ(BagSkin(1), "Bag_03");
-  for (int none : {0, 2, 3}) EXPECT_EQ(BagSkin(none), "Bag_00");
+  for (int pack_item : {0, 2, 3}) EXPECT_EQ(BagSkin(pack_item), "Bag_00") << pack_item;
+}
 
+TEST_F(TableLookups, WinsBeyondTheTableGetItsLastDeathMatchReward) {
   Load<DEATHMATCHREWARDDATA_TABLE>(R"([{"DeathMatchData_ID": 1}, {"DeathMatchData_ID": 2}])");
   EXPECT_EQ(DeathMatchReward(0)->DeathMatchData_ID, 1);
   for (int wins : {7, std::numeric_limits<int>::max()}) EXPECT_EQ(DeathMatchReward(wins)->DeathMatchData_ID, 2);

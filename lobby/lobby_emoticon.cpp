@@ -13,18 +13,17 @@ COMPONENT(LobbyEmoticon, DeckItem) {
 
 static LobbyDeckInfo& DeckEditor() { return *UI().lobbyDeckInfo; }
 
-void LobbyEmoticon::SetEmoticon(Shared<EmoticonDataInfo> emoticonData) {
-  const auto row = emoticonData && emoticonData->EmoticonID != 0
-                       ? TBL::EMOTICONDATA_TABLE::FindById(emoticonData->EmoticonID)
-                       : nullptr;
+void LobbyEmoticon::SetEmoticon(Shared<EmoticonDataInfo> emoticon) {
+  const auto row =
+      emoticon && emoticon->EmoticonID != 0 ? TBL::EMOTICONDATA_TABLE::FindById(emoticon->EmoticonID) : nullptr;
   if (!row) return;
-  if (std::exchange(EmoticonData, emoticonData) != emoticonData) {
+  if (std::exchange(EmoticonData, emoticon) != emoticon) {
     if (emoticonAni) emoticonAni->object().Destroy();
     const Ref<SceneObject> object = PrefabConstData::Make(row->PrefabPath, *AniPos);
     emoticonAni = object ? object->GetInChildren<EmoticonAni>() : nullptr;
     if (emoticonAni) {
       emoticonAni->CurEmoticonPlayType = EmoticonPlayType::Lobby;
-      emoticonAni->info = emoticonData;
+      emoticonAni->info = emoticon;
     }
   }
   RefreshEmoticon();

@@ -8,16 +8,16 @@ struct EmoticonDataInfo;
 class LobbyEmoticon : public DeckItem {
  public:
   Ref<EmoticonAni> emoticonAni;
-  bool IsUsedList = false;  // in a slot for battles
+  bool IsUsedList = false;  // true for a slot for battles, false for an emoticon of the collection
   Shared<EmoticonDataInfo> EmoticonData;
-  Ref<SceneObject> AniPos;
+  Ref<SceneObject> AniPos;  // parent of emoticonAni
   Ref<Picture> NewMark;
 
-  void SetEmoticon(Shared<EmoticonDataInfo> emoticonData);
+  void SetEmoticon(Shared<EmoticonDataInfo> emoticon);
   void DrwaEmoticon();
   void RefreshNewMark();
   void RefreshEmoticon();
-  void SetShop();
+  void SetShop();  // scales the emoticon down to the size that it has in the shop
 
   void OnEnter(const engine::PointerEvent& event) override;
   void OnExit(const engine::PointerEvent& event) override;

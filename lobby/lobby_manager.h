@@ -2,10 +2,10 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Sets the lobby up when its scene begins.
+// Sets up the lobby when its scene begins.
 class LobbyManager : public Component {
  public:
-  Ref<Canvas> AvatarCanvas;  // behind the lobby's page
+  Ref<Canvas> AvatarCanvas;  // the scenery behind the lobby
 
   void OnStart() override;
 };

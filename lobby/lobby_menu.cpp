@@ -14,13 +14,14 @@ COMPONENT(LobbyMenu, Component) {
       OnClickAttendanceCheck, OnClickNaverLounge, OnClickInviteFriend)
 }
 
-void LobbyMenu::SetOpen(bool open) {
-  MenuBtn->SetObjectActive(!open);
-  MenuPopup->SetActive(open);
+void LobbyMenu::SetOpen(bool is_open) {
+  MenuBtn->SetObjectActive(!is_open);
+  MenuPopup->SetActive(is_open);
   change_frame_ = engine::Clock::frame;
 }
 
-// A touch beside the list closes it. The touch that has opened the list in this frame doesn't count.
+// Closes the list when the player touches anything but its buttons. The touch that has just opened the list, in this
+// frame, is ignored.
 void LobbyMenu::OnFrame() {
   if (!IsOpen() || change_frame_ == engine::Clock::frame || !engine::Input::PressedThisFrame()) return;
   const SceneObject* selected = engine::Input::Selected();
@@ -28,7 +29,8 @@ void LobbyMenu::OnFrame() {
   if (std::ranges::none_of(MenuBtnList, is_selected)) Close();
 }
 
-// These leave the list open, since their pages only open when the server has answered.
+// The list stays open after these three buttons: the pages for battle records and rankings only open when the server
+// has answered, and the lounge opens outside the game.
 void LobbyMenu::OnClickBattleRecord() { NetworkVeltrane::SendBattleRecordLoad(); }
 void LobbyMenu::OnClickRanking() { NetworkVeltrane::SendLoadRanking(); }
 void LobbyMenu::OnClickNaverLounge() {

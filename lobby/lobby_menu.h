@@ -7,7 +7,7 @@ class LobbyMenu : public Component {
  public:
   Ref<Button> MenuBtn;
   Ref<SceneObject> MenuPopup;
-  List<Ref<Button>> MenuBtnList;
+  List<Ref<Button>> MenuBtnList;  // the buttons in MenuPopup
 
   void OnClickMenu() { SetOpen(true); }
   void OnClickMailBox();
@@ -19,7 +19,7 @@ class LobbyMenu : public Component {
   void OnClickNaverLounge();
   void OnClickInviteFriend();
 
-  static void ShowNews();  // opens the news with a poster if there is one, otherwise the list of news
+  static void ShowNews();  // opens the news item that has a picture; if there is none, opens the list of news
 
   bool IsOpen() const { return MenuPopup->active(); }
   void Close() { SetOpen(false); }
@@ -28,7 +28,7 @@ class LobbyMenu : public Component {
   void OnFrame() override;
 
  private:
-  void SetOpen(bool open);
+  void SetOpen(bool is_open);
 
   int change_frame_ = 0;  // number of the frame in which the list was last opened or closed
 };

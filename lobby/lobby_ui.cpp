@@ -8,9 +8,11 @@
 
 COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 
-// The lobby is never closed. If nothing is open in it, this asks whether to quit the game.
+// Closes a menu or panel that is open in the lobby. If there is none, asks whether to quit the game, since the lobby
+// itself is never closed.
 void LobbyUI::OnClickClose(Action<>) {
-  // The attendance page is not on the page stack, so the Escape key ends up here. It has the same effect as a touch.
+  // The attendance page is not on the page stack, so the Escape key calls this function while that page is open. The
+  // key then has the same effect as a touch on the page.
   if (UI().IsCurrentShowAttendanceCheckUI()) {
     UI().AttendanceUI->OnClickScreen();
     return;

@@ -3,7 +3,7 @@
 
 class PanelHolder;
 
-// The lobby as the lowest page of the stack. It handles the Escape key when nothing else does.
+// The lobby as a page of PageUI::pageStack. It handles the Escape key while no other page and no window is open.
 class LobbyUI : public PageUI {
  public:
   Ref<PanelHolder> LobbyUIPanelHolder;

@@ -1,4 +1,4 @@
-// Matchmaking, and entering and leaving battle zones.
+// Matchmaking, and entering and leaving battles. A battle zone is a battle on the server.
 #include "lobby/matching_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -30,26 +30,26 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendBattleMatchingEnter(BattleZoneType eMatchingType, int iID) {
-  SendAwaited<C2S_Matching_Enter>(static_cast<int>(eMatchingType), iID);
+void SendBattleMatchingEnter(BattleZoneType type, int room_number) {
+  SendAwaited<C2S_Matching_Enter>(static_cast<int>(type), room_number);
 }
 void SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID); }
 
-void CreateBattleZone(BattleZoneType eCreateBattleZoneType, int iMazeID) {
-  if (eCreateBattleZoneType != BattleZoneType::None)
-    Send<C2S_Battle_Zone_Create>(Network().AccountUID, iMazeID, eCreateBattleZoneType);
+void CreateBattleZone(BattleZoneType type, int stage_id) {
+  if (type != BattleZoneType::None) Send<C2S_Battle_Zone_Create>(Network().AccountUID, stage_id, type);
 }
-void SendBattleZoneEnter(int uniqueMapID, int iKeyNumber) {
-  SendAwaited<C2S_Battle_Zone_Enter>(Network().AccountUID, uniqueMapID, iKeyNumber);
+void SendBattleZoneEnter(int battle_id, int key_number) {
+  SendAwaited<C2S_Battle_Zone_Enter>(Network().AccountUID, battle_id, key_number);
 }
-void SendBattleZoneReEnter(int uniqueMapID) {
-  SendReliably<C2S_Battle_Zone_ReEnter>(Network().AccountUID, uniqueMapID, 0);
+void SendBattleZoneReEnter(int battle_id) {
+  SendReliably<C2S_Battle_Zone_ReEnter>(Network().AccountUID, battle_id, 0);
   SessionManager::Instance().AwaitAnswer();
 }
-void SendRequestFriendlyBattleZoneInfo(int iKeyNumber) {
-  Send<C2S_Battle_Zone_Get_Room_Info>(Network().AccountUID, iKeyNumber);
+void SendRequestFriendlyBattleZoneInfo(int key_number) {
+  Send<C2S_Battle_Zone_Get_Room_Info>(Network().AccountUID, key_number);
 }
-// The server answers with the first round when the other player has loaded the battle, too.
+// The first round only begins when all players have loaded the battle. So the client waits longer than for other
+// answers.
 void SendBattleZoneLoadComplete() {
   constexpr float Timeout = 90;  // seconds
   if (Send<C2S_Battle_Zone_Load_Complete>(Network().AccountUID)) SessionManager::Instance().AwaitAnswer(Timeout);
@@ -57,6 +57,8 @@ void SendBattleZoneLoadComplete() {
 void SendBattleZoneCharacterLoadComplete() { Send<C2S_Battle_Zone_CharacterLoad_Complete>(Network().AccountUID); }
 void SendBattleZoneGiveup() { SendAwaited<C2S_Battle_Zone_Giveup>(0); }
 void ExitBattleZone() { SendAwaited<C2S_Battle_Zone_Exit>(Network().AccountUID, Network().UniqueMapID); }
+
+// ---- the players of the current battle ----
 
 void NetworkManager::AddBattleGameUserInfo(const BattleZoneUserInfo* record) {
   if (!record) return;
@@ -87,11 +89,11 @@ void NetworkManager::ResetBattleInfo() {
 
 namespace {
 
-constexpr int ClassTooLow = 33, NoSuchRoom = 13003;  // result codes of the server
+constexpr int ClassTooLow = 33, NoSuchBattle = 13003;  // result codes of the server
 constexpr int MatchFoundSound = 100013;
-constexpr float AnnouncementDelay = 2;  // seconds before the battle, in which the lobby's panels slide back
+constexpr float AnnouncementDelay = 2;  // seconds in which the client announces a match before it enters the battle
 
-// The popup in which friends meet for a duel or a co-op battle. Empty unless it is open.
+// Returns the popup in which friends meet for a battle, or an empty Ref if the popup is not open.
 Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
   const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");
   return popup && popup->IsOpen() ? popup : nullptr;
@@ -102,10 +104,10 @@ void ShowMatchmaking(BattleZoneType type) {
   UI().LobbyUIPanelHolder->StartMatchingEffect(type);
 }
 
-// If the page from which the player started the matchmaking is still open, calls `close_page`, which closes the page
-// and shows the matchmaking afterwards.
+// Closes the page from which the player started the matchmaking, if it is still open, and shows the matchmaking in the
+// lobby. `close_page` does both.
 template <class Page>
-void ShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)(BattleZoneType), BattleZoneType type) {
+void ClosePageAndShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)(BattleZoneType), BattleZoneType type) {
   if (page && page->shown() && !page->IsLeaving()) {
     ((*page).*close_page)(type);
   } else {
@@ -138,9 +140,8 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   }
 
   const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));
-  // `delays_rewards`: the rewards of the last battle wait until the matchmaking has ended.
   const auto store_matching = [&](bool delays_rewards) {
-    if (delays_rewards) UI().IsPlayMatchingUI = true;
+    if (delays_rewards) UI().IsPlayMatchingUI = true;  // shows no rewards of the last battle during the matchmaking
     manager.SetBattleMatchingZoneType(type);
     manager.SetBattleMatchingID(answer.NID());
     manager.SetUniqueMapID(0);
@@ -157,7 +158,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
       return;
     case BattleZoneType::Coop_Matching:
       store_matching(true);
-      ShowMatchmaking(UI().CooperationModeUI, &CooperationUI::ShowCooperationMatchingUI, type);
+      ClosePageAndShowMatchmaking(UI().CooperationModeUI, &CooperationUI::ShowCooperationMatchingUI, type);
       return;
     case BattleZoneType::RandomDeckMode:
     case BattleZoneType::MirrorMode:
@@ -167,7 +168,8 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
       return;
     case BattleZoneType::DeathMatchMode:
       store_matching(true);
-      ShowMatchmaking(UI().LobbyDeathMatchEventModeUI, &DeathMatchEventModeUI::ShowDeathMatchMatchingUI, type);
+      ClosePageAndShowMatchmaking(
+          UI().LobbyDeathMatchEventModeUI, &DeathMatchEventModeUI::ShowDeathMatchMatchingUI, type);
       return;
     case BattleZoneType::None:
     case BattleZoneType::PVE:
@@ -191,7 +193,8 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   manager.OpenGate<C2S_Matching_Exit>();
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
-    // If an opponent was found, the battle begins. Otherwise, the server doesn't know of any matchmaking.
+    // If the server has found an opponent meanwhile, the battle begins. Otherwise, the server knows of no matchmaking
+    // for this player, so the client ends its own.
     if (manager.UniqueMapID != 0) return;
   }
   ResetMatching();
@@ -209,10 +212,11 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
   if (!UI().SetCooperationFriendlyMatchingComplete()) UI().CloseMatchingWaitUI(nullptr);
 }
 
-// Called when a battle can't begin. Everything that was blocked because of the battle can be used again.
+// Called when a battle can't begin. Unlocks everything that was locked for the battle, so that the player can start
+// another one.
 void ResetAfterFailedStart(BattleZoneType type) {
   Network().OpenGate<C2S_Battle_Zone_Create>();
-  Network().SetBattleMatchingID(0);  // otherwise the next battle would be announced as a match
+  Network().SetBattleMatchingID(0);  // otherwise, OnBattleZoneCreate would announce the next battle as a match
   Network().SetUniqueMapID(0);
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(type, false);
@@ -231,24 +235,26 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   manager.SetUniqueMapID(zone.UniqueMapID());
   manager.SetBattleZoneType(zone.ZoneType());
   User().BattleMatchCardList.clear();
-  const auto enter = [id = zone.UniqueMapID(), key = zone.KeyNumber()] { SendBattleZoneEnter(id, key); };
+  const auto enter = [battle_id = zone.UniqueMapID(), key_number = zone.KeyNumber()] {
+    SendBattleZoneEnter(battle_id, key_number);
+  };
   if (manager.BattleMatchingID == 0) {
     enter();
     return;
   }
   UI().CloseMatchingWaitUI(nullptr);
-  UI().ShowTouchBlock(zone.ZoneType(), true);  // a press in the lobby would leave the match
+  // If the player started another battle now, the server would end this one.
+  UI().ShowTouchBlock(zone.ZoneType(), true);
   Popups().ShowTicker(TBL::Text("Matching_Found"));
   Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&manager, [&manager, enter] {
-    if (manager.BattleMatchingID != 0) enter();  // unless the player was moved to another server meanwhile
+    if (manager.BattleMatchingID != 0) enter();  // 0 if the player was moved to another server meanwhile
   }});
 }
 
 // ---- entering the battle ----
 
-// Stores the data of a battle that the player enters or re-enters. Returns whether the server plays for one of the
-// players.
+// Stores the data of a battle that the player enters or re-enters. Returns whether one of the players is an AI.
 template <class Answer>
 bool StoreBattleZone(const Answer& zone, bool is_reentry) {
   NetworkManager& manager = Network();
@@ -263,35 +269,35 @@ bool StoreBattleZone(const Answer& zone, bool is_reentry) {
 
   List<BattleMatchCardInfo>& cards = User().BattleMatchCardList;
   cards.clear();
-  bool has_server_player = false;
+  bool has_ai_player = false;
   for (const BattleZoneUserInfo* user : zone.UserInfo()) {
     if (!user) continue;
-    has_server_player |= user->AIDataID() != 0;
+    has_ai_player |= user->AIDataID() != 0;
     manager.AddBattleGameUserInfo(user);
     for (const auto* card : user->DeckInfo())
       if (card) cards.push_back({card->Index(), card->Level()});
   }
-  return has_server_player;
+  return has_ai_player;
 }
 
-// Returns the map's ID in BATTLEMAPCOMMONDATA. For mazes and co-op battles, `map` is an ID in a table of their own,
-// which contains this ID.
-int CommonMapID(BattleZoneType type, int map) {
+// Returns the map's id in BATTLEMAPCOMMONDATA. The maps of mazes and co-op battles are in other tables, whose rows
+// contain this id.
+int CommonMapID(BattleZoneType type, int map_id) {
   if (IsMaze(type)) {
-    if (const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map)) return maze->CommonID;
+    if (const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map_id)) return maze->CommonID;
   } else if (IsCoop(type)) {
-    if (const auto coop = TBL::COOPMAPDATA_TABLE::FindById(map)) return coop->CoopThemeID;
+    if (const auto coop = TBL::COOPMAPDATA_TABLE::FindById(map_id)) return coop->CoopThemeID;
   }
-  return map;
+  return map_id;
 }
 
-void LoadBattle(BattleZoneType type, int map) {
-  const auto common_data = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(CommonMapID(type, map));
+void LoadBattleScene(BattleZoneType type, int map_id) {
+  const auto common_data = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(CommonMapID(type, map_id));
   SceneChangeManager& scenes = SceneChangeManager::Instance();
   if (common_data)
     scenes.LoadScene(SceneChangeManager::SceneName_Battle, common_data->BattleMapSceneName);
   else
-    scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // without the scene of a map
+    scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // without the scene of the map, which is unknown
 }
 
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
@@ -301,21 +307,20 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
     return;
   }
-  const bool has_server_player = StoreBattleZone(zone, false);
+  const bool has_ai_player = StoreBattleZone(zone, false);
   if (const auto ticket = zone.StTicketInfo()) User().UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
 
   AnalyticsEventManager& analytics = AnalyticsEventManager::Instance();
   if (!IsDuel(zone.ZoneType()) || IsEventMode(zone.ZoneType()))
-    analytics.SendAE_BattleEvent(zone.ZoneType(), has_server_player);
+    analytics.SendAE_BattleEvent(zone.ZoneType(), has_ai_player);
   const bool in_maze = IsMaze(zone.ZoneType());
   const auto maze = in_maze ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
-  analytics.SendAE_BattleEnter(
-      zone.ZoneType(), has_server_player, maze ? maze->Lv : 0, in_maze ? User().MazeThemeID : 0);
-  LoadBattle(zone.ZoneType(), zone.BattleMapID());
+  analytics.SendAE_BattleEnter(zone.ZoneType(), has_ai_player, maze ? maze->Lv : 0, in_maze ? User().MazeThemeID : 0);
+  LoadBattleScene(zone.ZoneType(), zone.BattleMapID());
 }
 
-// The player is still in the login scene. This completes the loading step that the scene is waiting for, so that it
-// continues to the lobby.
+// For a player who can't return to the last battle. The player is still in the login scene, which may open the lobby as
+// soon as the loading step RecvLoadData is complete.
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);
@@ -323,7 +328,7 @@ void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
 
 void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
   const std::string title = TBL::Text("Popup_FailToContine_Title", "전장 재진입 실패");
-  if (zone.Result() == NoSuchRoom) {
+  if (zone.Result() == NoSuchBattle) {
     ShowErrorAndEnterLobby(
         title, TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
     return;
@@ -335,7 +340,7 @@ void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
     return;
   }
   StoreBattleZone(zone, true);
-  LoadBattle(zone.ZoneType(), zone.BattleMapID());
+  LoadBattleScene(zone.ZoneType(), zone.BattleMapID());
 }
 
 void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& room) {

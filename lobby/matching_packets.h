@@ -3,19 +3,23 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_Battle_Zone_Create;  // the requests that callers name in PassGate and IsGateOpen
+// Callers need these types for NetworkManager::PassGate and IsGateOpen.
+struct C2S_Battle_Zone_Create;
 struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;
 
 // ---- entering a battle ----
-void SendBattleMatchingEnter(BattleZoneType eMatchingType, int iID);  // `iID` is the number of a friendly room, or 0
+// `room_number` is the number of the friend's room that the player joins. It is 0 if the player opens a room, and for
+// all battles that are not friendly.
+void SendBattleMatchingEnter(BattleZoneType type, int room_number);
 void SendBattleMatchingExit();
-void ResetMatching();  // called when the matchmaking has ended without a battle; makes the lobby usable again
-void CreateBattleZone(BattleZoneType eCreateBattleZoneType, int iMazeID);
-void SendBattleZoneEnter(int uniqueMapID, int iKeyNumber);
-void SendBattleZoneReEnter(int uniqueMapID);
-void SendRequestFriendlyBattleZoneInfo(int iKeyNumber);
+void ResetMatching();  // makes the lobby usable again when the matchmaking has ended without a battle
+void CreateBattleZone(BattleZoneType type, int stage_id);  // a stage of the maze, or a level of the AI event
+// `key_number` is the number that the server has sent together with the id of the battle.
+void SendBattleZoneEnter(int battle_id, int key_number);
+void SendBattleZoneReEnter(int battle_id);
+void SendRequestFriendlyBattleZoneInfo(int key_number);
 void SendBattleZoneLoadComplete();
 void SendBattleZoneCharacterLoadComplete();
 

@@ -27,14 +27,14 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// The screen can only begin here, since the motions of its parts don't exist before. If a match was found at once, the
-// screen is already closing.
+// Shows the first step only now, since the motions of the screen's parts don't exist earlier. If the server has found a
+// match at once, the screen is already closing, and MatchingStep isn't None.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }
 
-void MatchingUI::ShowMatchingUI(bool bShow) {
-  if (!bShow) {
+void MatchingUI::ShowMatchingUI(bool is_shown) {
+  if (!is_shown) {
     RefreshMatchingUI(MatchingUIStep::Close);
     return;
   }
@@ -43,13 +43,13 @@ void MatchingUI::ShowMatchingUI(bool bShow) {
   RefreshMatchingUI(MatchingUIStep::Start);
 }
 
-void MatchingUI::RefreshMatchingUI(MatchingUIStep eStep) {
-  if (eStep == MatchingUIStep::None || eStep == MatchingStep) return;
-  MatchingStep = eStep;
-  CancelButton->SetObjectActive(eStep != MatchingUIStep::Close);
-  if (WaitedText) WaitedText->SetObjectActive(eStep != MatchingUIStep::Close);
-  NolloIdle_Object->SetActive(eStep == MatchingUIStep::Idle);
-  switch (eStep) {
+void MatchingUI::RefreshMatchingUI(MatchingUIStep step) {
+  if (step == MatchingUIStep::None || step == MatchingStep) return;
+  MatchingStep = step;
+  CancelButton->SetObjectActive(step != MatchingUIStep::Close);
+  if (WaitedText) WaitedText->SetObjectActive(step != MatchingUIStep::Close);
+  NolloIdle_Object->SetActive(step == MatchingUIStep::Idle);
+  switch (step) {
     case MatchingUIStep::Start:
       start_time_ = engine::Clock::now;
       NolloIntroTweener = RestartMotion<TweenScale>(*NolloIntro_Object);
@@ -91,8 +91,8 @@ void MatchingUI::FinishClosing() {
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
 }
 
-// When the page from which the player started the matchmaking opens again, it hides this screen. The screen may not
-// have finished closing by then.
+// The screen can be hidden while it is still closing, since the page from which the player started the matchmaking
+// opens again. OnFrame isn't called any more then, so this function finishes the closing.
 void MatchingUI::OnHidden() {
   if (MatchingStep == MatchingUIStep::Close) FinishClosing();
 }

@@ -6,7 +6,8 @@
 
 enum class MatchingUIStep { None, Start, Idle, Close };
 
-// The waiting screen in the lobby, which is shown while the server looks for another player.
+// The waiting screen in the lobby, which is shown while the server looks for another player. Nollo is the mascot, which
+// appears, waits and leaves with the steps of the screen.
 class MatchingUI : public Component {
  public:
   Ref<SceneObject> NolloIntro_Object;
@@ -22,13 +23,13 @@ class MatchingUI : public Component {
   Ref<Label> WaitedText;  // minutes and seconds since the matchmaking began
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
-  bool OnClosePlayLobbyBGM = false;  // no battle follows, so the lobby's music begins again
+  bool OnClosePlayLobbyBGM = false;  // play the lobby's music again when the screen has closed, since no battle follows
 
   BattleZoneType MatchingBattleZoneType() const { return CurrentMatchingBattleZoneType; }
   void MatchingBattleZoneType(BattleZoneType type) { CurrentMatchingBattleZoneType = type; }
 
-  void ShowMatchingUI(bool bShow);
-  void RefreshMatchingUI(MatchingUIStep eStep);
+  void ShowMatchingUI(bool is_shown);
+  void RefreshMatchingUI(MatchingUIStep step);
   void OnClickCancel();
 
   void OnStart() override;
@@ -36,7 +37,7 @@ class MatchingUI : public Component {
   void OnHidden() override;
 
  private:
-  double start_time_ = 0;  // game time
+  double start_time_ = 0;  // game time at which the matchmaking began
 
   void FinishClosing();
 };

@@ -69,18 +69,18 @@ void NewCardInfoPopup::SetPopup(Ref<LobbyCard> lobbyCard) {
 
 // ---- the card ----
 
-void NewCardInfoPopup::Refresh(bool bInitializeVideo) {
+void NewCardInfoPopup::Refresh(bool restarts_video) {
   ShowLevelupGoldInfo = true;
   LevelupRewardPoint = LevelupGoldCost = 0;
   LevelupOnBtnUpdateTime = 0;
   const CardDataInfo& card_data = *CurlobbyCard->CardData;
   if (const auto row = TBL::CARDDATA_TABLE::FindById(card_data.CardID)) {
     CharacterName->text = TBL::Text(row->CardName);
-    const bool can_represent = card_data.CardType == E_CARDTYPE::Character && !CurlobbyCard->IsNonHaveCard;
-    const bool represents = User().PreferCardID == card_data.CardID;
-    RepresentOn->SetObjectActive(can_represent && represents);
-    RepresentOff->SetObjectActive(can_represent && !represents);
-    if (bInitializeVideo) StartVideo(row->VideoPath);
+    const bool can_be_portrait = card_data.CardType == E_CARDTYPE::Character && !CurlobbyCard->IsNonHaveCard;
+    const bool is_portrait = User().PreferCardID == card_data.CardID;
+    RepresentOn->SetObjectActive(can_be_portrait && is_portrait);
+    RepresentOff->SetObjectActive(can_be_portrait && !is_portrait);
+    if (restarts_video) StartVideo(row->VideoPath);
     ShowPictures();
     ShowProgress();
     ShowStats();
@@ -151,27 +151,27 @@ void NewCardInfoPopup::ShowProgress() {
 
 // ---- levelling up ----
 
-void NewCardInfoPopup::RefreshLevelupButton(bool enable, const std::string& text) {
-  LevelupOnBtn->SetObjectActive(enable);
-  LevelupOffBtn->SetObjectActive(!enable);
-  if (!enable)
-    LevelupOffValueText->text = text;
+void NewCardInfoPopup::RefreshLevelupButton(bool can_level_up, const std::string& off_text) {
+  LevelupOnBtn->SetObjectActive(can_level_up);
+  LevelupOffBtn->SetObjectActive(!can_level_up);
+  if (!can_level_up)
+    LevelupOffValueText->text = off_text;
   else if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level))
     LevelupRewardIcon->sprite = level->ImagePath;
 }
 
-void NewCardInfoPopup::RefreshLevelupOnButton(bool showGold, int value) {
+void NewCardInfoPopup::RefreshLevelupOnButton(bool shows_price, int value) {
   LevelupOnText->text =
       ShowLevelupGoldInfo ? TBL::Text("Popup_CardInfo_LVUp", "레벨업") : TBL::Text("Popup_CardInfo_AccountExp", "보상");
-  LevelupGoldIcon->SetObjectActive(showGold);
-  LevelupRewardIcon->SetObjectActive(!showGold);
+  LevelupGoldIcon->SetObjectActive(shows_price);
+  LevelupRewardIcon->SetObjectActive(!shows_price);
   LevelupOnValueText->text =
-      engine::Format(showGold ? "<color=#ffffff>{0}</color>" : "<color=#ffe400>+{0}</color>", value);
+      engine::Format(shows_price ? "<color=#ffffff>{0}</color>" : "<color=#ffe400>+{0}</color>", value);
 }
 
 // The level-up button alternates between the price and the reward.
 void NewCardInfoPopup::OnFixedStep() {
-  static constexpr float SwitchInterval = 1;
+  static constexpr float SwitchInterval = 1;  // seconds
   if (!LevelupOnBtn->object().Shown()) return;
   LevelupOnBtnUpdateTime += engine::Clock::delta;
   if (LevelupOnBtnUpdateTime < SwitchInterval) return;
@@ -240,14 +240,14 @@ void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, 
   show_increase(Info_NextATTACK_SPEED, "+{0:0.0#}s", &TBL::STATSDATA::AttackSpeed);
 }
 
-void NewCardInfoPopup::ShowBonuses(const List<int>& ids) {
-  static constexpr float RowHeight = 85, Margin = 15;  // of the list, in which each row has two bonuses
-  const size_t rows = (ids.size() + 1) / 2;
-  SkillInfoBG->sizeDelta = Vector2{SkillInfoBG->sizeDelta->x, static_cast<float>(rows) * RowHeight + Margin};
+void NewCardInfoPopup::ShowBonuses(const List<int>& bonus_ids) {
+  static constexpr float RowHeight = 85, Margin = 15;
+  const size_t row_count = (bonus_ids.size() + 1) / 2;  // each row has two bonuses
+  SkillInfoBG->sizeDelta = Vector2{SkillInfoBG->sizeDelta->x, static_cast<float>(row_count) * RowHeight + Margin};
   for (size_t i = 0; i < skillStatusIcon.size(); ++i) {
     const CardInfoStatusIcon& item = skillStatusIcon[i];
-    item.obj->SetActive(i < ids.size());
-    const auto bonus = i < ids.size() ? TBL::PLUSSTATSDATA_TABLE::FindById(ids[i]) : nullptr;
+    item.obj->SetActive(i < bonus_ids.size());
+    const auto bonus = i < bonus_ids.size() ? TBL::PLUSSTATSDATA_TABLE::FindById(bonus_ids[i]) : nullptr;
     if (!bonus) continue;
     item.Name->text = TBL::Text(bonus->CardSkillName);
     item.Value->text = bonus->ApplyText;
@@ -258,12 +258,12 @@ void NewCardInfoPopup::ShowBonuses(const List<int>& ids) {
 
 // ---- other actions ----
 
-void NewCardInfoPopup::SetVideoPause(bool Pause) {
-  if (Pause && Video->playing())
+void NewCardInfoPopup::SetVideoPause(bool is_paused) {
+  if (is_paused && Video->playing())
     Video->Pause();
-  else if (!Pause && Video->paused())
+  else if (!is_paused && Video->paused())
     Video->Play();
-  NeedVideoPause = Pause;
+  NeedVideoPause = is_paused;
 }
 
 void NewCardInfoPopup::OnClickUse() {

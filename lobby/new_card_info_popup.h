@@ -11,16 +11,17 @@ class NewCardInfoPopup : public UIPopupBase {
  public:
   Ref<Picture> videoImage;
   Ref<engine::VideoPlayer> Video;
-  Ref<Picture> cover, coverCard;  // shown until the video plays, or always for a card without one
+  Ref<Picture> cover, coverCard;  // shown until the video plays; a card without a video always shows them
   Ref<Picture> CardGradeIcon, Card_GradeBG, Card_Image, Card_Frame, Card_RatingFrame;
   Ref<ItemIcon> Card_ClassType;
   List<Ref<Picture>> Stars;
-  Ref<SceneObject> Star, AllStars;  // one of them is shown: AllStars for five stars, Star for fewer
+  Ref<SceneObject> Star, AllStars;  // AllStars is shown for five stars, Star for fewer
   Ref<Label> CharacterName, LevelText;
   Ref<Slider> Gauge;
   Ref<Label> GaugeCount;
   Ref<SceneObject> MAXGauge;
-  Ref<Picture> RepresentOn, RepresentOff;  // RepresentOn: the card is the player's portrait; RepresentOff: it could be
+  Ref<Picture> RepresentOn;   // shown if the card is the player's portrait
+  Ref<Picture> RepresentOff;  // shown if the player can choose the card as portrait
   Ref<SceneObject> Battle, Info, Skill;
   Ref<Rectangle> SkillInfoBG;
   Ref<Label> Battle_Dec;
@@ -29,22 +30,23 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Label> Info_NextHP, Info_NextATTACK, Info_NextDEFFENCE, Info_NextATTACK_SPEED;
   List<CardInfoStatusIcon> skillStatusIcon;
   Ref<Button> UseBtn;
-  Ref<Button> LevelupOnBtn, LevelupOffBtn;  // one of them is shown
+  Ref<Button> LevelupOnBtn;   // shown if the card can be levelled up now
+  Ref<Button> LevelupOffBtn;  // shown if the player owns the card, but can't level it up now
   Ref<Label> LevelupOnText, LevelupOnValueText, LevelupOffValueText;
   Ref<Picture> LevelupGoldIcon, LevelupRewardIcon;
-  bool ShowLevelupGoldInfo = true;  // LevelupOnBtn shows the price, otherwise the reward
+  bool ShowLevelupGoldInfo = true;  // whether LevelupOnBtn shows the price; if not, it shows the reward
   int LevelupGoldCost = 0, LevelupRewardPoint = 0;
   float LevelupOnBtnUpdateTime = 0;  // seconds since LevelupOnBtn switched between price and reward
   Ref<Button> CloseBtn, StarUpBtn;
   Ref<LobbyCard> CurlobbyCard;
-  int star = 1;  // the stats are shown for this number of stars
-  bool NeedVideoPause = false;
+  int star = 1;                 // number of stars for which the stats are shown
+  bool NeedVideoPause = false;  // a video that is still loading pauses as soon as it is ready
   Ref<SceneObject> TutorialObj;
 
   static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);
   void SetPopup(Ref<LobbyCard> lobbyCard);
-  void Refresh(bool bInitializeVideo);
-  void SetVideoPause(bool Pause);
+  void Refresh(bool restarts_video);
+  void SetVideoPause(bool is_paused);
   void OnClickUse();
   void OnClickClose();
   void OnClickStarUP();
@@ -61,7 +63,7 @@ class NewCardInfoPopup : public UIPopupBase {
   void ShowPictures();
   void ShowProgress();
   void ShowStats();
-  void ShowBonuses(const List<int>& ids);
-  void RefreshLevelupButton(bool enable, const std::string& text);
-  void RefreshLevelupOnButton(bool showGold, int value);
+  void ShowBonuses(const List<int>& bonus_ids);
+  void RefreshLevelupButton(bool can_level_up, const std::string& off_text);  // `off_text` is for LevelupOffBtn
+  void RefreshLevelupOnButton(bool shows_price, int value);
 };

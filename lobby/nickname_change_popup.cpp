@@ -39,8 +39,8 @@ void NickNameChangePopup::SetPopup() {
   CostItemCountText->text = engine::ToText(CostItemCount);
 }
 
-// The reason why the player can't take this name, or an empty text.
-static std::string FindFault(const std::string& name, const NickNameChangePopup& popup) {
+// Returns the reason why the player can't take this name, or an empty text.
+static std::string RefusalReason(const std::string& name, const NickNameChangePopup& popup) {
   if (name.empty()) return Text("Popup_Nickname_Title", "변경할 닉네임을 입력해주세요.");
   if (ForbiddenWordManager::CheckingSpaceText(name))
     return Text("Popup_Nickname_Alert_Blank", "공백문자는 닉네임에 사용할 수 없습니다.");
@@ -56,15 +56,15 @@ static std::string FindFault(const std::string& name, const NickNameChangePopup&
 
 void NickNameChangePopup::OnClickNickNameChange() {
   const std::string name = NewNickNameInputField->text();
-  if (const std::string fault = FindFault(name, *this); !fault.empty()) {
-    ShowMessage(fault);
+  if (const std::string reason = RefusalReason(name, *this); !reason.empty()) {
+    ShowMessage(reason);
     return;
   }
   if (Network().PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) NetworkVeltrane::SendChangeNickname(name);
 }
 
 void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
-  enum { Changed = 0, WrongLength = 1, Taken = 2, TooSoon = 3 };
+  enum { Changed = 0, WrongLength = 1, Taken = 2, TooSoon = 3 };  // result codes of the server
   switch (Result) {
     case Changed:
       NickNameChangeObject->SetActive(false);

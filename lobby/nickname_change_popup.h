@@ -4,10 +4,11 @@
 #include "ui/text_fields.h"
 #include "ui/ui_popup_base.h"
 
-// Changes the player's name, for a price.
+// Lets the player change the name of the account, for a price.
 class NickNameChangePopup : public UIPopupBase {
  public:
-  Ref<SceneObject> NickNameChangeObject, ChangeCompleteObject;  // the first is shown until the name has changed
+  Ref<SceneObject> NickNameChangeObject;  // shown until the name has changed
+  Ref<SceneObject> ChangeCompleteObject;  // shown when the name has changed
   Ref<TextInput> NewNickNameInputField;
   Ref<Label> MessageText;
   Ref<Picture> CostItemIcon;

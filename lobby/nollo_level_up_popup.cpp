@@ -11,8 +11,8 @@ COMPONENT(NolloLevelUpPopup, UIPopupBase) {
 }
 
 Ref<NolloLevelUpPopup> NolloLevelUpPopup::ShowNolloLevelUpPopup(int level, int addMasteryPoint) {
-  constexpr int Fanfare = 100025;
-  Sounds().PlaySound(Fanfare);
+  constexpr int FanfareSound = 100025;
+  Sounds().PlaySound(FanfareSound);
   return OpenWindow<NolloLevelUpPopup>("NolloLevelUpPopup", level, addMasteryPoint);
 }
 

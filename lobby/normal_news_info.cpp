@@ -22,13 +22,13 @@ void NormalNewsInfo::ResetNewsInfo() {
 }
 
 // The row stays hidden if this version of the client doesn't know the kind of news.
-void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> TempNewsInfo, Ref<NormalNewsUI> NewsUI) {
+void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> news, Ref<NormalNewsUI> window) {
   ResetNewsInfo();
-  if (!TempNewsInfo || TempNewsInfo->NewsType != GMNewsType::Normal) return;
-  const auto kind = TBL::NOTICEDATA_TABLE::FindById(static_cast<int>(TempNewsInfo->NewsImageType));
+  if (!news || news->NewsType != GMNewsType::Normal) return;
+  const auto kind = TBL::NOTICEDATA_TABLE::FindById(static_cast<int>(news->NewsImageType));
   if (!kind) return;
-  NewsInfo = TempNewsInfo;
-  NewsPopupUI = NewsUI;
+  NewsInfo = news;
+  NewsPopupUI = window;
   NewsTypeImage->sprite = kind->ImagePath;
   NewMarkImage->SetObjectActive(!NewsInfo->IsRead);
   const DateTime date = SystemDef::ToPlayersTime(SystemDef::ConvertFromUnixTimestamp(NewsInfo->UpdateDate));

@@ -13,7 +13,7 @@ class NormalNewsInfo : public Component {
   Shared<GameNewsInfo> NewsInfo;
   Ref<NormalNewsUI> NewsPopupUI;
 
-  void RefreshNewsInfo(Shared<GameNewsInfo> TempNewsInfo, Ref<NormalNewsUI> NewsUI);
+  void RefreshNewsInfo(Shared<GameNewsInfo> news, Ref<NormalNewsUI> window);
   void ResetNewsInfo();
   void OnClickNewsInfo();
 };

@@ -33,15 +33,15 @@ void NormalNewsUI::ResetUI() {
   CloseNewsInfo();
 }
 
-void NormalNewsUI::ShowNormalNewsInfo(Shared<GameNewsInfo> ShowInfo) {
-  if (!ShowInfo) return;
+void NormalNewsUI::ShowNormalNewsInfo(Shared<GameNewsInfo> news) {
+  if (!news) return;
   UI().SoftenChange();
-  CurShowNewsInfo = ShowInfo;
+  CurShowNewsInfo = news;
   NewsInfoObject->SetActive(true);
-  NewsInfo_TitleText->text = ShowInfo->NewsTitle;
-  NewsInfo_InfoText->text = ShowInfo->NewsDesc;
-  NewsInfo_GotoLinkBtn->SetObjectActive(!ShowInfo->LinkURL.empty());
-  NewsInfo_GotoLinkBtnText->text = ShowInfo->LinkTitle;
+  NewsInfo_TitleText->text = news->NewsTitle;
+  NewsInfo_InfoText->text = news->NewsDesc;
+  NewsInfo_GotoLinkBtn->SetObjectActive(!news->LinkURL.empty());
+  NewsInfo_GotoLinkBtnText->text = news->LinkTitle;
 }
 
 void NormalNewsUI::CloseNewsInfo() {
@@ -59,7 +59,7 @@ void NormalNewsUI::OnClick_Close() {
   UIPopupBase::OnClick_Close();
 }
 
-// If the panel with a text is open, the Escape key only closes this panel.
+// If the panel with the text of a news item is open, the Escape key only closes this panel.
 void NormalNewsUI::OnEscape() {
   if (NewsInfoObject->active()) {
     CloseNewsInfo();

@@ -4,7 +4,7 @@
 class NormalNewsInfo;
 struct GameNewsInfo;
 
-// The list of the operators' news, and a panel that shows the full text of one of them.
+// The list of news from the operators. When the player selects a row, a panel shows the full text.
 class NormalNewsUI : public UIPopupBase {
  public:
   Ref<SceneObject> Content;  // parent of the rows
@@ -12,14 +12,14 @@ class NormalNewsUI : public UIPopupBase {
   Ref<Label> NewsInfo_TitleText, NewsInfo_InfoText;
   Ref<Button> NewsInfo_GotoLinkBtn;
   Ref<Label> NewsInfo_GotoLinkBtnText;
-  List<Ref<NormalNewsInfo>> NormalNewsList;  // rows that were created so far
-  Shared<GameNewsInfo> CurShowNewsInfo;      // the news in the panel, or null
+  List<Ref<NormalNewsInfo>> NormalNewsList;  // all rows; rows that are not needed any more are hidden
+  Shared<GameNewsInfo> CurShowNewsInfo;      // the news item in the panel, or null
 
   static Ref<NormalNewsUI> ShowNormalNewsUI();
   void SetPopup() { Refresh(); }
   void Refresh();
   void ResetUI();
-  void ShowNormalNewsInfo(Shared<GameNewsInfo> ShowInfo);
+  void ShowNormalNewsInfo(Shared<GameNewsInfo> news);
   void CloseNewsInfo();
   void OnClickNewsInfoClose() { CloseNewsInfo(); }
   void OnClickNewsInfoGotoLink();

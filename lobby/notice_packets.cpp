@@ -44,11 +44,12 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
   RefreshDailyContent();
 }
 
-constexpr float NoticeSpeed = 8;
-constexpr int NoticeRepetitions = 3;
+constexpr float NoticeScrollTime = 8;  // seconds to scroll by 1080 units
+constexpr int NoticePlayCount = 3;     // the notice scrolls through the screen twice, see ServerNoticeMSG::PalyCount
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
-  if (!notice.SMessage1().empty()) UI().SetServerMSG(std::string(notice.SMessage1()), NoticeSpeed, NoticeRepetitions);
+  if (!notice.SMessage1().empty())
+    UI().SetServerMSG(std::string(notice.SMessage1()), NoticeScrollTime, NoticePlayCount);
 }
 
 void OnUserTextShow(const S2C_User_Text_Show& notice) {

@@ -47,10 +47,10 @@ COMPONENT(PanelHolder, Component) {
       OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
 }
 
-static constexpr float PageRange = 0.7f;         // in gaps: up to this distance, a page counts as the nearest
-static constexpr float MinFlick = 14;            // pixels, in the last movement of the pointer
-static constexpr float ApproachPerFrame = 0.1f;  // part of the remaining distance
-static constexpr float MinDistance = 2e-5f;      // less than a pixel
+static constexpr float PageRange = 0.7f;  // part of `gap` up to which a page counts as the nearest
+static constexpr float MinFlick = 14;  // pixels; if the pointer's last movement is longer, a short drag turns the page
+static constexpr float ApproachPerFrame = 0.1f;  // part of the remaining distance that the pager moves in each frame
+static constexpr float SnapDistance = 2e-5f;     // less than a pixel, which the pager moves at once
 
 // ---- start and frames ----
 
@@ -78,15 +78,15 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
-  // The player can resize the window at any time. Also, after a long frame, the canvas gets its size later than UIScale
-  // expects.
+  // The player can resize the window at any time. Also, if a frame takes long, the canvas gets its size after UIScale
+  // has run.
   if (const Ref<Canvas> canvas = UI().LobbyUICanvas;
       canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount)
     InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
   if (const float value = scrollbar->value(); !isDrag && value != targetPos)
     scrollbar->Set(
-        std::abs(targetPos - value) < MinDistance ? targetPos : engine::Lerp(value, targetPos, ApproachPerFrame));
+        std::abs(targetPos - value) < SnapDistance ? targetPos : engine::Lerp(value, targetPos, ApproachPerFrame));
   ProcessRedDotContentsUpdateInfo();
   ProcessWindowQueue();
 }
@@ -123,7 +123,7 @@ void PanelHolder::InitUIScale() {
 
 // ---- moving to another page ----
 
-// The deck editor keeps no selected item when the player leaves it.
+// Clears the selection in the deck editor if the player is about to leave this page.
 void PanelHolder::ResetDeckSelection() {
   if (curIndex != Deck) return;
   if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) {
@@ -157,12 +157,12 @@ void PanelHolder::DirectSetIndex(int index, bool PlayScrollEffect) {
   MissionAction();
 }
 
-// Moves the pager to a page, starting from where it is now.
+// Moves the pager from its current position to `endPos`.
 void PanelHolder::StartMove(float endPos, float seconds) {
   if (swipeCo) swipeCo->Stop();
   ButtonPanelMoveOn = true;
   if (seconds > 0) swipeCo = StartRoutine(SmoothMove(scrollbar->value(), endPos, seconds));
-  if (!swipeCo) FinishMove(endPos);
+  if (!swipeCo) FinishMove(endPos);  // also if the lobby is hidden, since no routine can start then
 }
 
 void PanelHolder::FinishMove(float endPos) {
@@ -172,7 +172,7 @@ void PanelHolder::FinishMove(float endPos) {
 }
 
 Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
-  // Runs even if the lobby is hidden during the move; otherwise ButtonPanelMoveOn would block the lobby's queue.
+  // Runs even if the lobby is hidden during the move. Otherwise, ButtonPanelMoveOn would block the queue of windows.
   const engine::Finally done{{this, [this, endPos] {
     targetPos = endPos;
     ButtonPanelMoveOn = false;
@@ -239,14 +239,15 @@ void PanelHolder::OnToggle(int index) {
   if (tweenGroups[tab]) tweenGroups[tab]->SetObjectActive(true);
 }
 
-void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
-  const auto tab = static_cast<size_t>(MenuIndex);
+void PanelHolder::SetLobbyMenuToggle(int index) {
+  const auto tab = static_cast<size_t>(index);
   const Ref<TweenGroup> group = tweenGroups[tab];
-  // The highlight of a tab that was left stays active while it plays backwards, so the mark must be checked as well.
+  // When the player leaves a tab, its highlight plays backwards and is still active for a moment. So the mark must be
+  // checked as well.
   const bool is_current = group && group->object().active() && checkMark[tab]->active();
   if (is_current) return;
   static constexpr const char* Views[] = {"Shop", "Deck", "Lobby"};
-  if (MenuIndex <= Home) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", Views[tab]);
+  if (index <= Home) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", Views[tab]);
   for (const Ref<TweenGroup>& highlight : tweenGroups)
     if (highlight && highlight->object().active()) highlight->Reverse(nullptr);
   for (const Ref<SceneObject>& mark : checkMark) mark->SetActive(false);
@@ -257,7 +258,7 @@ void PanelHolder::SetLobbyMenuToggle(int MenuIndex) {
   }
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;
-  if (MenuIndex == Events && events) events->RefreshEventModeUI();
+  if (index == Events && events) events->RefreshEventModeUI();
 }
 
 // ---- other screens ----
@@ -297,7 +298,7 @@ void PanelHolder::OnClickTestTutorial() {
 
 void PanelHolder::OnClickShowFrameLog() { AppInit::ShowFrameLog = !AppInit::ShowFrameLog; }
 
-void PanelHolder::TestMaze(int mazeId) { NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, mazeId); }
+void PanelHolder::TestMaze(int stage_id) { NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, stage_id); }
 
 void PanelHolder::Test() {
   AppsFlyerManager::Instance().SendAFEvent("fb_mobile_tutorial_completion",

@@ -18,12 +18,13 @@ namespace TBL {
 struct NOLLOLEVELDATA;
 }
 
-// Groups of the lobby's badges (red dots), as bits. A set of them says which badges must be redrawn.
+// Groups of the badges (red dots) on the lobby's buttons. The values are bits, so that one value can name several
+// groups.
 enum class RedDotContentsType {
   None = 0,
   Quest = 1,
   Mail = 2,
-  Hamburger = 4,
+  Hamburger = 4,  // the menu button
   DeckPage = 8,
   SeasonPass = 16,
   ClassProgress = 32,
@@ -40,43 +41,44 @@ enum class RedDotContentsType {
 class PanelHolder : public Component, public ShowsToday {
  public:
   enum Page { Shop, Deck, Home, Events };
-  static constexpr int MenuCount = 5;
+  static constexpr int MenuCount = 5;  // number of pages; the last one only announces future content
 
   // ---- the pager (panel_holder.cpp) ----
-  float Pos[MenuCount] = {};  // scrollbar position of each page
-  float gap = 0.25f;          // between the scrollbar positions of two pages
-  float easing = 0.5f;        // seconds for the way to a page whose tab was pressed
+  float Pos[MenuCount] = {};  // scrollbar position of each page, from 0 to 1
+  float gap = 0.25f;          // distance between the scrollbar positions of neighbouring pages
+  float easing = 0.5f;        // seconds in which the pager moves to a page whose tab was pressed
   Ref<Scrollbar> scrollbar;
   Ref<Slider> tabSlider;
   Ref<ScrollView> scrollRect;
-  Ref<Rectangle> layout;
-  List<Ref<Rectangle>> panels;
+  Ref<Rectangle> layout;              // contains all pages, side by side
+  List<Ref<Rectangle>> panels;        // the pages
   List<Ref<Rectangle>> rectList;      // the tabs
-  List<Ref<SceneObject>> checkMark;   // one per tab
-  List<Ref<TweenGroup>> tweenGroups;  // one per tab; an entry may be empty
-  float curPos = 0, targetPos = 0;
-  int curIndex = 0, targetIndex = 0;
+  List<Ref<SceneObject>> checkMark;   // one per tab; only that of the current page is shown
+  List<Ref<TweenGroup>> tweenGroups;  // highlight of each tab; an entry may be empty
+  float curPos = 0;                   // scrollbar position of the page on which the current drag began
+  float targetPos = 0;                // scrollbar position to which the pager moves when it isn't dragged
+  int curIndex = 0, targetIndex = 0;  // the current page, and the page to which the pager moves
   bool isDrag = false;
   bool ButtonPanelMoveOn = false;  // the pager is moving to another page
-  Ref<Running> swipeCo;
-  Ref<Picture> TouchBlock;
+  Ref<Running> swipeCo;            // the running SmoothMove; empty if there is none
+  Ref<Picture> TouchBlock;         // covers the whole lobby when a battle is about to begin
   Ref<SceneObject> LobbyMenuObject;
   Ref<LobbyMenu> menu;
 
-  void OnClick(int index) { OnClick(index, false); }
-  void OnClick(int index, bool force);  // `force`: without motion, and even if it is the current page
-  void DirectSetIndex(int index, bool PlayScrollEffect);
+  void OnClick(int index) { OnClick(index, false); }      // moves to this page
+  void OnClick(int index, bool force);                    // `force` shows the page at once, without motion
+  void DirectSetIndex(int index, bool PlayScrollEffect);  // shows the page at once, and marks its tab without motion
   void OnBeginDrag(const engine::PointerEvent& event);
   void OnDrag(const engine::PointerEvent& event);
   void OnEndDrag(const engine::PointerEvent& event);
-  void OnToggle(int index);
-  void SetLobbyMenuToggle(int MenuIndex);
-  void SetHolder();
-  // The player sees the lobby, without a page, window or matchmaking in front of it. Only then may a page open when its
-  // data arrives.
+  void OnToggle(int index);            // marks this tab, but doesn't move to its page
+  void SetLobbyMenuToggle(int index);  // marks the tab of the new page with a motion, and updates this page
+  void SetHolder();                    // called when the scene of the lobby has been loaded
+  // Whether the player sees the lobby, without a page, window or matchmaking in front of it. Only then may a page open
+  // when its data arrives.
   bool IsUncovered() const;
-  void UpdateUI();
-  void InitUIScale();
+  void UpdateUI();     // calls InitUIScale when the canvas has its new size
+  void InitUIScale();  // gives all pages the size of the canvas
 
   void OnClickQuest();
   void OnClickGuideMission();
@@ -88,7 +90,7 @@ class PanelHolder : public Component, public ShowsToday {
   void OnClickCash();
   void OnClickGold();
 
-  // For developers.
+  // Buttons for developers.
   void OnClickTestTutorial();
   void OnClickShowFrameLog();
   void OnClickMazeTestEnter1() { TestMaze(201); }
@@ -101,6 +103,8 @@ class PanelHolder : public Component, public ShowsToday {
   void Test();
 
   // ---- the top bar and the avatar (panel_holder_top_bar.cpp) ----
+  // Some names use other words for the same things: "cash" are jewels, "royal pass" and "Nollo pass" are the season
+  // pass, "stamps" are its points, and "Nollo level" is the player's level.
   Ref<Label> NickNameText, cashText, goldText, trophyText, royalPassText, levelText, expText, classText;
   Ref<Label> GuideMissionClearText;
   Ref<Picture> royalPassGauge, seasonPassIcon, levelGauge, levelFrame;
@@ -116,34 +120,34 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<SceneObject> Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd;
 
   void UpdateUserInfo();
-  void UpdateProfileAndProgress();  // name, portrait, level, quests and guide
-  void SetPreferCard();
+  void UpdateProfileAndProgress();  // name, portrait, level, quests and guide missions
+  void SetPreferCard();             // shows the card that the player has chosen as portrait
   void UpdateLobbyQuestIconUI();
   void UpdateLobbyClassInfoUI();
-  void SetVisibleClassLevelUPMark(bool Visible);
+  void SetVisibleClassLevelUPMark(bool is_visible);
   void UpdateLobbyGuideMissionIcon();
-  void MissionAction();
-  void SeasonPassUpdate();
-  void SetLobbyAvatar(int AvatarID);
-  void SetLobbyAvatarEffect(int Class, bool IsClassLevelUp);
-  void SetAvatarCardPack();
+  void MissionAction();     // announces a completed step of a guide mission, if there is a new one
+  void SeasonPassUpdate();  // updates everything in the lobby that depends on the season pass
+  void SetLobbyAvatar(int avatar_id);
+  void SetLobbyAvatarEffect(int player_class, bool shows_change_effect);
+  void SetAvatarCardPack();  // updates the slots for card packs, and the pack that the avatar holds
 
   // ---- amounts that count up to their new value (panel_holder_counts.cpp) ----
   Routine UpdateCountAction(
-      float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction);
+      float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction);
   Routine UpdateExpAction(
       float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction);
-  void GoldUpdateAction(int addGold, int nowGold, Action<> endAction);
-  void CashUpdateAction(int addCash, int nowCash, Action<> endAction);
-  void GoldTextUpdate(int GoldValue);
-  void CashTextUpdate(int CashValue);
-  void TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endAction);
-  void StampUpdateAction(int addStamp, int nowPass, Action<> endAction);
+  void GoldUpdateAction(int added_gold, int old_gold, Action<> endAction);
+  void CashUpdateAction(int added_jewels, int old_jewels, Action<> endAction);
+  void GoldTextUpdate(int gold);
+  void CashTextUpdate(int jewels);
+  void TrophyUpdateAction(int added_trophies, int old_trophies, Action<> endAction);
+  void StampUpdateAction(int added_points, int old_points, Action<> endAction);
   void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);
 
   // ---- badges (panel_holder_red_dots.cpp) ----
   RedDotContentsType RedDotContentsUpdateType{};  // badges to redraw
-  double PrevRedDotContentsUpdateTime = 0;        // game time of the last redraw
+  double PrevRedDotContentsUpdateTime = 0;        // game time at which badges were redrawn last
   List<Ref<RedDot>> RedDotList;
 
   void AddRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType);
@@ -153,10 +157,12 @@ class PanelHolder : public Component, public ShowsToday {
   void RedDotUpdate();
 
   // ---- the queue of windows that open by themselves, one after the other (panel_holder_queue.cpp) ----
-  bool EnableLobbyProcess = false;
+  bool EnableLobbyProcess = false;           // the queue may open windows
   bool CheckLobbyRewardItemProcess = false;  // the rewards of the last battle were shown, or there were none
   bool NeedShowClassLevelup = false;
   bool NeedInviteReminder = false;
+
+  // A bonus for duels, which the operators can switch on. PVP_GMEventEffect then replaces the duel button PVPBtn.
   Ref<SceneObject> PVPBtn, PVP_GMEventEffect;
   Ref<Picture> PVP_GMEvent_RewardIcon;
   Ref<Label> PVP_GMEvent_RewardCount, PVP_GMEvent_Duration;
@@ -168,7 +174,7 @@ class PanelHolder : public Component, public ShowsToday {
   // ---- the buttons that lead into battles (panel_holder_battle.cpp) ----
   Ref<SceneObject> ModeUI;
   Ref<Label> Maze_InfoText, COOP_InfoText;
-  Ref<Picture> Maze_Block, COOP_Block;
+  Ref<Picture> Maze_Block, COOP_Block;  // shown while this kind of battle is locked
   Ref<SceneObject> RandomDeckModeUI;
   Ref<Label> RandomDeckModeTitle, RandomDeckModeDesc;
   Ref<Picture> RandomDeckModeBanner;
@@ -184,27 +190,31 @@ class PanelHolder : public Component, public ShowsToday {
   void OnClickRandomDeckBattleEnter();
   void RefreshModeUI();
   void RefreshToday() override { RefreshModeUI(); }
-  void CloseEtcLobbyUI();
-  void ShowRandomDeckModePopup(bool Show, Shared<EventModeGameInfo> TempEventModeInfo);
+  void CloseEtcLobbyUI();  // closes the panel of modes, and the popup for a card pack
+  void ShowRandomDeckModePopup(bool is_shown, Shared<EventModeGameInfo> event_mode);
 
-  // ---- the panels that slide away during matchmaking (panel_holder_curtain.cpp) ----
-  Ref<SceneObject> LobbyEtcEffectObject, MatchingWaitObject;
+  // ---- the panels that slide away during matchmaking (panel_holder_matchmaking.cpp) ----
+  Ref<SceneObject> MatchingWaitObject;    // the waiting screen (MatchingUI)
+  Ref<SceneObject> LobbyEtcEffectObject;  // parent of the waiting screen
   Ref<SceneObject> MatchingEffectPanel_Top1, MatchingEffectPanel_Top2;
   Ref<SceneObject> MatchingEffectPanel_Bottom1, MatchingEffectPanel_Bottom2;
   Ref<Rectangle> Top1RectTransform, Top2RectTransform, Bottom1RectTransform, Bottom2RectTransform;
   Vector3 OriginPosition_Top1, OriginPosition_Top2, OriginPosition_Bottom1, OriginPosition_Bottom2;
   float MoveDistance_Top = 0, MoveDistance_Bottom = 0;
   Ref<Motion> StartMatchingEffectSequence, StopMatchingEffectSequence;
-  bool IsMatchingEffectInitialize = false, IsEnableMatchingEffect = false, IsShowMatchingEffect = false;
+  bool IsMatchingEffectInitialize = false;  // the positions and distances of the panels have been measured
+  bool IsEnableMatchingEffect = false;      // all four panels exist
+  bool IsShowMatchingEffect = false;        // the panels have made room for the waiting screen, or are doing so
 
-  void StartMatchingEffect(BattleZoneType MatchingBattleZoneType);
-  void ContinueMatching(BattleZoneType type);  // called when the page that started the matchmaking has closed
-  void StopMatchingEffect(Action<> CloseCompleteAction);
+  void StartMatchingEffect(BattleZoneType type);  // slides the panels away, and then shows the waiting screen
+  // Called when the page from which the player started the matchmaking has closed.
+  void ContinueMatching(BattleZoneType type);
+  void StopMatchingEffect(Action<> CloseCompleteAction);  // closes the waiting screen, and slides the panels back
   void MatchingEffectInitialize();
   void PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform, float StartPositionY,
       float MoveDistance, float MoveTime, bool IsUpMove);
   void ResetMatchingEffectPanel();
-  void ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType);
+  void ShowMatchingWaitUI(BattleZoneType type);
   void CloseMatchingWaitUI();
   void DestroyMatchingWaitObject();
 
@@ -215,24 +225,24 @@ class PanelHolder : public Component, public ShowsToday {
  private:
   double next_window_time_ = 0;  // game time from which the queue may open the next window
   float PositionOf(int index) const { return gap * static_cast<float>(index); }
-  float SetPos();  // returns the position of the nearest page, and stores its index in targetIndex
+  float SetPos();  // stores the index of the nearest page in targetIndex, and returns the position of this page
   void ResetDeckSelection();
   void StartMove(float endPos, float seconds);
   void FinishMove(float endPos);
   Routine SmoothMove(float startPos, float endPos, float seconds);
   Routine UIScale();
-  void TestMaze(int mazeId);
+  void TestMaze(int stage_id);
 
   void ShowPassPoints();
   void ShowClass(int player_class);
   void AnimateNewClass(int old_class, int new_class, float gauge_amount);
   Routine ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint);
-  void ShowDots(RedDotType type, bool shown, int count, int reward_item = 0);
-  void ShowDots(RedDotType type, int count);
+  void ShowDots(RedDotType type, bool is_shown, int count, int reward_item = 0);
+  void ShowDots(RedDotType type, int count);  // hides the badges if `count` is 0
   void ShowDeckDots();
   void ShowShopDots();
   void ProcessWindowQueue();
-  bool AnimateNewPacks();
+  bool AnimateNewPacks();  // returns false if there is no new card pack
   bool OpenNextWindow();
   void StartMatch(BattleZoneType type);
   void CompletePanelMotions();
@@ -240,4 +250,4 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<Motion> class_motion_, banner_motion_;
 };
 
-void RefreshDot(RedDotContentsType type);  // redraws these badges soon, if there is a lobby
+void RefreshDot(RedDotContentsType type);  // marks the badges of these groups to be redrawn, if there is a lobby

@@ -17,7 +17,7 @@
 
 using NetworkVeltrane::C2S_Matching_Enter;
 
-// Does nothing while an earlier request waits for its answer.
+// Does nothing while the server has not answered an earlier request.
 void PanelHolder::StartMatch(BattleZoneType type) {
   if (Network().PassGate<C2S_Matching_Enter>()) NetworkVeltrane::SendBattleMatchingEnter(type, 0);
 }
@@ -99,11 +99,11 @@ void PanelHolder::OnClickFriendly() { UI().SetFriendlyMatchingPopup(); }
 
 // ---- event modes ----
 
-void PanelHolder::ShowRandomDeckModePopup(bool Show, Shared<EventModeGameInfo> TempEventModeInfo) {
-  RandomDeckModeUI->SetActive(Show);
-  IsRandomDeck_MirrorMode = Show && TempEventModeInfo && TempEventModeInfo->EventMode_Type == EventModeType::MirrorMode;
-  if (!Show || !TempEventModeInfo) return;
-  const auto row = TempEventModeInfo->EventModeDataTB;
+void PanelHolder::ShowRandomDeckModePopup(bool is_shown, Shared<EventModeGameInfo> event_mode) {
+  RandomDeckModeUI->SetActive(is_shown);
+  IsRandomDeck_MirrorMode = is_shown && event_mode && event_mode->EventMode_Type == EventModeType::MirrorMode;
+  if (!is_shown || !event_mode) return;
+  const auto row = event_mode->EventModeDataTB;
   RandomDeckModeTitle->text = row ? TBL::Text(row->TitleText) : "";
   RandomDeckModeBanner->sprite =
       IsRandomDeck_MirrorMode ? "ImageResource/EventMode/img_popup_02" : "ImageResource/EventMode/img_popup_01";

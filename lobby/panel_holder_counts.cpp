@@ -9,28 +9,28 @@
 #include "ui/share.h"
 #include "ui/ui_manager.h"
 
-static constexpr float StepTime = 0.05f;  // seconds between two texts
+static constexpr float StepTime = 0.05f;  // seconds between two changes of a text
 static constexpr int MaxLevel = 45;
 
-static std::string AmountText(int value, bool goods) {
-  return goods ? StringUtil::Goods(value) : engine::ToText(value);
+static std::string AmountText(int value, bool has_separators) {
+  return has_separators ? StringUtil::Goods(value) : engine::ToText(value);
 }
 
-// With a duration of 1, the text changes in at most ten steps, since ten additions of 0.1f reach 1 in float. If the
-// lobby is hidden meanwhile, the text gets its final value at once.
+// The text changes at most ten times per unit of `duration`, once every StepTime. So a `duration` of 1 is half a
+// second. If the lobby is hidden meanwhile, the text gets its final value at once.
 Routine PanelHolder::UpdateCountAction(
-    float duration, int startCount, int addCount, Ref<Label> text, bool goods, Action<> endAction) {
+    float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction) {
   const int step = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
   const int endCount = std::max(0, ClampedSum(startCount, addCount));
   const engine::Finally finish{{this, [=] {
-    text->text = AmountText(endCount, goods);
+    text->text = AmountText(endCount, has_separators);
     endAction();
   }}};
   int value = startCount;
   for (float time = 0; time < duration; time += 0.1f) {
     value = ClampedSum(value, addCount < 0 ? -step : step);
     if (addCount < 0 ? value <= endCount : value >= endCount) break;
-    text->text = AmountText(value, goods);
+    text->text = AmountText(value, has_separators);
     co_await Seconds{StepTime};
   }
 }
@@ -40,9 +40,9 @@ static void ShowExp(const Ref<Label>& text, const Ref<Picture>& gauge, int exp, 
   text->text = engine::Format("{0}/{1}", exp, needed_exp);
 }
 
-// If the player reaches a new level, the gauge first fills up for the old level, and then shows the new one. Levels in
-// between are left out. `AccumulateExp` is the total experience at the beginning of a level, and `Exp` the experience
-// that the level needs.
+// If the player reaches a new level, the gauge first fills up for the old level, and then continues at 0 for the new
+// level. Levels between these two are left out. In NOLLOLEVELDATA, `AccumulateExp` is the player's total experience at
+// the beginning of a level, and `Exp` is the experience that the player must gain in this level.
 Routine PanelHolder::UpdateExpAction(
     float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
   const int old_exp = User().m_iEXP, new_exp = ClampedSum(old_exp, addEXP);
@@ -90,49 +90,49 @@ static bool IsLobbyShown() {
   return canvas && canvas->object().active();
 }
 
-void PanelHolder::GoldUpdateAction(int addGold, int nowGold, Action<> endAction) {
+void PanelHolder::GoldUpdateAction(int added_gold, int old_gold, Action<> endAction) {
   if (!IsLobbyShown()) {
-    GoldTextUpdate(ClampedSum(nowGold, addGold));
+    GoldTextUpdate(ClampedSum(old_gold, added_gold));
     endAction();
     return;
   }
-  StartRoutine(UpdateCountAction(1, nowGold, addGold, goldText, true, endAction));
+  StartRoutine(UpdateCountAction(1, old_gold, added_gold, goldText, true, endAction));
 }
 
-void PanelHolder::CashUpdateAction(int addCash, int nowCash, Action<> endAction) {
+void PanelHolder::CashUpdateAction(int added_jewels, int old_jewels, Action<> endAction) {
   if (!IsLobbyShown()) {
-    CashTextUpdate(ClampedSum(nowCash, addCash));
+    CashTextUpdate(ClampedSum(old_jewels, added_jewels));
     endAction();
     return;
   }
-  StartRoutine(UpdateCountAction(1, nowCash, addCash, cashText, true, endAction));
+  StartRoutine(UpdateCountAction(1, old_jewels, added_jewels, cashText, true, endAction));
 }
 
-void PanelHolder::GoldTextUpdate(int GoldValue) {
-  if (goldText) goldText->text = StringUtil::Goods(GoldValue);
+void PanelHolder::GoldTextUpdate(int gold) {
+  if (goldText) goldText->text = StringUtil::Goods(gold);
 }
 
-void PanelHolder::CashTextUpdate(int CashValue) {
-  if (cashText) cashText->text = StringUtil::Goods(CashValue);
+void PanelHolder::CashTextUpdate(int jewels) {
+  if (cashText) cashText->text = StringUtil::Goods(jewels);
 }
 
 // Trophies and experience continue to count while another page covers the lobby, so UIManager runs these routines.
-void PanelHolder::TrophyUpdateAction(int addTrophy, int nowTrophy, Action<> endAction) {
+void PanelHolder::TrophyUpdateAction(int added_trophies, int old_trophies, Action<> endAction) {
   if (!endAction)
     endAction = {this, [this] {
       trophyText->text = engine::ToText(User().m_iTrophy);  // the player may have won more meanwhile
       UpdateLobbyClassInfoUI();
     }};
-  UI().StartRoutine(UpdateCountAction(1, nowTrophy, addTrophy, trophyText, false, endAction));
+  UI().StartRoutine(UpdateCountAction(1, old_trophies, added_trophies, trophyText, false, endAction));
 }
 
-void PanelHolder::StampUpdateAction(int addStamp, int nowPass, Action<> endAction) {
+void PanelHolder::StampUpdateAction(int added_points, int old_points, Action<> endAction) {
   if (!IsLobbyShown()) {
     ShowPassPoints();
     return;
   }
   if (!endAction) endAction = {this, [this] { ShowPassPoints(); }};
-  StartRoutine(UpdateCountAction(1, nowPass, addStamp, royalPassText, false, endAction));
+  StartRoutine(UpdateCountAction(1, old_points, added_points, royalPassText, false, endAction));
 }
 
 // ---- experience ----

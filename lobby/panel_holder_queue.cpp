@@ -1,4 +1,4 @@
-// The queue of windows that open by themselves in the lobby. It opens the next one when nothing covers the lobby.
+// The queue of windows that open by themselves in the lobby. The next window opens when nothing covers the lobby.
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
 #include "lobby/battle_entry_page.h"
@@ -18,7 +18,7 @@ void PanelHolder::ProcessWindowQueue() {
   if (!EnableLobbyProcess || ButtonPanelMoveOn || UI().IsTutorial || UI().currentUI != CurrentUIType::Lobby) return;
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (curIndex != Home && curIndex != Events) return;
-  if (TouchBlock && TouchBlock->shown()) return;  // a battle is about to begin, which would close the window
+  if (TouchBlock && TouchBlock->shown()) return;  // a battle is about to begin, and would close a new window
   if (UI().IsCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
     next_window_time_ = engine::Clock::now + WindowInterval;
   if (engine::Clock::now < next_window_time_) return;  // the previous window is still closing
@@ -39,8 +39,8 @@ bool PanelHolder::AnimateNewPacks() {
   return found_new_pack;
 }
 
-// Opens the next window. Returns false if there is none. A window is removed from the queue before it opens, so that a
-// failure isn't repeated in each frame.
+// Opens the next window. Returns false if no window is waiting. A window is removed from the queue before it opens, so
+// that an error isn't repeated in each frame.
 bool PanelHolder::OpenNextWindow() {
   AppsFlyerManager& deep_links = AppsFlyerManager::Instance();
   if (UI().SeasonOpenRecvData) {

@@ -1,5 +1,5 @@
-// The badges on the lobby's buttons. Code that changes a count marks its badges with RefreshDot, and all marked badges
-// are redrawn together.
+// The badges (red dots) on the lobby's buttons. Code that changes the count of a badge calls RefreshDot, which marks
+// the badge. All marked badges are redrawn together.
 #include "account/user_info_manager.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
@@ -30,14 +30,14 @@ bool PanelHolder::CheckRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateT
 void PanelHolder::ProcessRedDotContentsUpdateInfo() {
   if (RedDotContentsUpdateType == RedDotContentsType::None) return;
   if (engine::Clock::now - PrevRedDotContentsUpdateTime < MinRefreshInterval - engine::Clock::Tolerance) return;
-  // Even if this fails, the marks must be cleared, or the error would be repeated in each frame.
+  // Clears the marks even if RedDotUpdate fails. Otherwise, the error would be repeated in each frame.
   const engine::Finally done{{this, [this] { ClearRedDotContentsUpdateInfo(); }}};
   RedDotUpdate();
 }
 
-void PanelHolder::ShowDots(RedDotType type, bool shown, int count, int reward_item) {
+void PanelHolder::ShowDots(RedDotType type, bool is_shown, int count, int reward_item) {
   for (const Ref<RedDot>& dot : RedDotList)
-    if (dot->type == type) dot->UpdateRedDot(shown, std::max(count, 0), reward_item);
+    if (dot->type == type) dot->UpdateRedDot(is_shown, std::max(count, 0), reward_item);
 }
 void PanelHolder::ShowDots(RedDotType type, int count) { ShowDots(type, count > 0, count); }
 
@@ -47,10 +47,11 @@ void PanelHolder::RedDotUpdate() {
 
   if (is_marked(Quest)) ShowDots(RedDotType::Quest, User().GetUserQuestRedDotCount());
   if (is_marked(Mail, Hamburger, GameNews)) {
-    const int mail = User().GetMailRedDotCount(), news = User().GetGameNewsRedDotCount(GMNewsType::Normal);
-    if (is_marked(Mail)) ShowDots(RedDotType::Mail, mail);
-    if (is_marked(GameNews)) ShowDots(RedDotType::GameNews, news);
-    ShowDots(RedDotType::Hamburger, mail + news + User().GetInviteFriendRedDotCount());
+    const int mail_count = User().GetMailRedDotCount();
+    const int news_count = User().GetGameNewsRedDotCount(GMNewsType::Normal);
+    if (is_marked(Mail)) ShowDots(RedDotType::Mail, mail_count);
+    if (is_marked(GameNews)) ShowDots(RedDotType::GameNews, news_count);
+    ShowDots(RedDotType::Hamburger, mail_count + news_count + User().GetInviteFriendRedDotCount());
   }
   if (is_marked(DeckPage)) ShowDeckDots();
   if (is_marked(SeasonPass)) {
@@ -76,16 +77,18 @@ void PanelHolder::RedDotUpdate() {
 // The tab of the deck editor shows only one badge. New items come first, then mastery points, then cards that can be
 // levelled up.
 void PanelHolder::ShowDeckDots() {
-  const bool new_cards = User().GetNewCardCount() > 0, new_emoticons = User().GetNewEmoticonCount() > 0;
-  const bool new_avatars = User().GetNewAvatarCount() > 0, any_new = new_cards || new_emoticons || new_avatars;
-  const int mastery_points = any_new ? 0 : User().GetUserMasteryRedDotCount();
-  const int level_ups = any_new || mastery_points > 0 ? 0 : User().GetEnableLevelupCardCount();
-  ShowDots(RedDotType::LobbyMenu_Deck_New, any_new, 0);
-  ShowDots(RedDotType::DeckPage_CardTab_New, new_cards, 0);
-  ShowDots(RedDotType::DeckPage_EmoticonTab_New, new_emoticons, 0);
-  ShowDots(RedDotType::DeckPage_AvatarTab_New, new_avatars, 0);
+  const bool has_new_cards = User().GetNewCardCount() > 0;
+  const bool has_new_emoticons = User().GetNewEmoticonCount() > 0;
+  const bool has_new_avatars = User().GetNewAvatarCount() > 0;
+  const bool has_new_items = has_new_cards || has_new_emoticons || has_new_avatars;
+  const int mastery_points = has_new_items ? 0 : User().GetUserMasteryRedDotCount();
+  const int upgradable_cards = has_new_items || mastery_points > 0 ? 0 : User().GetEnableLevelupCardCount();
+  ShowDots(RedDotType::LobbyMenu_Deck_New, has_new_items, 0);
+  ShowDots(RedDotType::DeckPage_CardTab_New, has_new_cards, 0);
+  ShowDots(RedDotType::DeckPage_EmoticonTab_New, has_new_emoticons, 0);
+  ShowDots(RedDotType::DeckPage_AvatarTab_New, has_new_avatars, 0);
   ShowDots(RedDotType::LobbyMenu_Deck_MasteryPoint, mastery_points);
-  ShowDots(RedDotType::LobbyMenu_Deck_Levelup, level_ups);
+  ShowDots(RedDotType::LobbyMenu_Deck_Levelup, upgradable_cards);
   if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) deck->SetMasteryIcon();
 }
 

@@ -24,7 +24,7 @@
 #include "ui/ui_manager.h"
 
 static constexpr int LastSeasonPassTier = 35;
-static constexpr float HiddenBannerX = -477, ShownBannerX = 0;
+static constexpr float HiddenBannerX = -477, ShownBannerX = 0;  // positions of the banner for a completed mission
 
 void PanelHolder::UpdateUserInfo() {
   cashText->text = User().TotalJewel_Text();
@@ -117,7 +117,7 @@ void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_amou
   motion.Append({this, [this, new_class, old_class] {
     ShowClass(new_class);
     classGuage->fill = 0;
-    NeedShowClassLevelup = new_class > old_class;  // a lower class cancels an announcement that is still to come
+    NeedShowClassLevelup = new_class > old_class;  // after a fall to a lower class, an earlier announcement is dropped
     if (new_class < old_class)
       SetLobbyAvatarEffect(new_class, false);
     else
@@ -126,9 +126,9 @@ void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_amou
   motion.Append(Motion::To(*classGuage, &Picture::fill, gauge_amount, 0.5f));
 }
 
-void PanelHolder::SetVisibleClassLevelUPMark(bool Visible) { classLevelUpMark->SetObjectActive(Visible); }
+void PanelHolder::SetVisibleClassLevelUPMark(bool is_visible) { classLevelUpMark->SetObjectActive(is_visible); }
 
-// ---- the guide's missions ----
+// ---- guide missions, which lead new players through the game ----
 
 void PanelHolder::UpdateLobbyGuideMissionIcon() {
   float progress = 0;
@@ -145,8 +145,8 @@ void PanelHolder::UpdateLobbyGuideMissionIcon() {
   guideMissionGaugeObj->SetActive(!User().MissionAllClear);
 }
 
-// Returns the step that was completed last, or null.
-static Shared<SubMissionInfo> CompletedStep(const UserInfoManager& account) {
+// Returns null if no step is complete.
+static Shared<SubMissionInfo> LastCompletedStep(const UserInfoManager& account) {
   const auto& steps = account.subMissionList;
   const auto active = std::ranges::find(steps, account.ActiveSubMission);
   if (active == steps.end()) return steps.empty() ? nullptr : steps.back();
@@ -166,13 +166,13 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
 void PanelHolder::MissionAction() {
   const BattleZoneType last_battle = Network().PrevBattleZoneType;
   const bool returns_to_page = IsMaze(last_battle) || IsCoop(last_battle) || IsEventMode(last_battle);
-  if (returns_to_page) return;                             // the page of this battle is opening
+  if (returns_to_page) return;  // the page from which the player entered this battle is opening
   if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue calls this function again
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
   if (!User().MissionAction || curIndex != Home) return;
   User().MissionAction = false;
-  const auto step = CompletedStep(User());
+  const auto step = LastCompletedStep(User());
   if (!step) return;
   GuideMissionTweenObj->SetActive(true);
   GuideMissionClearText->text = BannerText(User(), *step);
@@ -194,33 +194,35 @@ void PanelHolder::SeasonPassUpdate() {
   if (const bool has_pass = User().m_bSeasonPass; NolloPassCheck->active() != has_pass) {
     NolloPassCheck->SetActive(has_pass);
     NolloPassNotice->SetActive(!has_pass);
-    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();                          // the pass unlocks a deck
-    for (const auto& slot : LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;  // the pass shortens the times
-    ShopManager::Instance().DisplayShopUI();  // the pass is sold only once per season
+    // The pass unlocks another deck and shortens the waiting times of card packs. The shop only sells it to players
+    // without a pass.
+    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();
+    for (const auto& slot : LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
+    ShopManager::Instance().DisplayShopUI();
   }
   AddRedDotContentsUpdateInfo(RedDotContentsType::SeasonPass);
 }
 
 // ---- the avatar ----
 
-// Doesn't remove the previous avatar: a caller that changes the avatar must do this first.
-void PanelHolder::SetLobbyAvatar(int AvatarID) {
-  const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
+// Doesn't remove the previous avatar. A caller that changes the avatar must do this first.
+void PanelHolder::SetLobbyAvatar(int avatar_id) {
+  const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(avatar_id);
   if (!avatar) return;
   if (const auto character = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTLobbyPrefab, *CharacterPos))
     LobbyCharacter = character;
 }
 
-void PanelHolder::SetLobbyAvatarEffect(int Class, bool IsClassLevelUp) {
+void PanelHolder::SetLobbyAvatarEffect(int player_class, bool shows_change_effect) {
   if (!AvatarEffectPos) return;
   if (LobbyAvatarEffect) LobbyAvatarEffect->Destroy();
-  const std::string name = engine::Format("Avatar_Class_{0:D2}", Class);
+  const std::string name = engine::Format("Avatar_Class_{0:D2}", player_class);
   if (!PrefabConstData::IsExistPrefabInfo(name)) return;
   const Ref<SceneObject> effect =
       ResourceManager::Instance().InstantiateAtCenter(PrefabConstData::GetPrefab(name), *AvatarEffectPos);
   if (!effect) return;
   LobbyAvatarEffect = effect;
-  effect->Get<LobbyClassEffect>()->ShowChangeEffect = IsClassLevelUp;
+  effect->Get<LobbyClassEffect>()->ShowChangeEffect = shows_change_effect;
 }
 
 // The avatar holds the pack whose unlocking began last.

@@ -22,13 +22,14 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-static Ref<Canvas> requesting_page;  // the page on which the player requested the last profile, which only opens there
+// The page on which the player has requested the last profile. The profile only opens if this page is still in front.
+static Ref<Canvas> requesting_page;
 
-void SendUserProfileLoad(int UAID, int ShardID) {
+void SendUserProfileLoad(int account_id, int shard_id) {
   requesting_page = UI().NowUICanvas;
-  SendOnceFor<C2S_User_Profile_Load>(UAID, UAID, ShardID);
+  SendOnceFor<C2S_User_Profile_Load>(account_id, account_id, shard_id);
 }
-void SendUserPreferCardID(int CardID) { Send<C2S_User_PreferCard_Change>(CardID); }
+void SendUserPreferCardID(int card_id) { Send<C2S_User_PreferCard_Change>(card_id); }
 void SendChangeNickname(const std::string& nickname) { Send<C2S_User_Nickname_Change>(nickname); }
 void SendBattleRecordLoad() { SendOnce<C2S_User_BattleRecord_Load>(0); }
 
@@ -50,13 +51,12 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   if (accepted) {
     if (UI().UserProfilePopup) UI().UserProfilePopup->UpdateUserNickName(User().UserName);
     User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
-    UI().UpdateUserData();  // also needed if the change cost nothing
+    UI().UpdateUserData();  // AddUserItemInfo does this only if the change of the name had a price
   }
   if (UI().NickNameChangePopup) UI().NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
 }
 
-// Returns percent.
-float WinRate(int wins, int battles) { return Share(wins, battles) * 100; }
+float WinPercentage(int wins, int battles) { return Share(wins, battles) * 100; }
 
 Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
   const auto profile = std::make_shared<ProfileDataInfo>();
@@ -73,18 +73,18 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
   if (const auto season = answer.StCurrent()) {
     info.CurSeasonWin = season->NBattleWinCount();
     info.CurSeasonPlay = season->NBattleCount();
-    info.CurSeasonWinRate = WinRate(info.CurSeasonWin, info.CurSeasonPlay);
+    info.CurSeasonWinRate = WinPercentage(info.CurSeasonWin, info.CurSeasonPlay);
     info.CurSeasonTrophy = season->NTrophyCount();
   }
   if (const auto season = answer.StPrevious()) {
     info.PrevSeasonWin = season->NBattleWinCount();
     info.PrevSeasonPlay = season->NBattleCount();
-    info.PrevSeasonWinRate = WinRate(info.PrevSeasonWin, info.PrevSeasonPlay);
+    info.PrevSeasonWinRate = WinPercentage(info.PrevSeasonWin, info.PrevSeasonPlay);
     info.PrevSeasonTrophy = season->NTrophyCount();
   }
   if (const auto duels = answer.StUserPVPInfo()) {
     info.PvpWinCount = duels->NBattleWinCount();
-    info.PvpWinRate = WinRate(info.PvpWinCount, duels->NBattleCount());
+    info.PvpWinRate = WinPercentage(info.PvpWinCount, duels->NBattleCount());
   }
   info.MaxCoopRound = answer.NMaxCoopRound();
   info.CurRank = answer.NCurRank();
@@ -114,7 +114,9 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();
-  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;  // the player has requested another profile meanwhile
+  // Each requested profile has its own gate. If one is still closed, the player has requested another profile
+  // meanwhile.
+  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;
   const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
   if (!has_left_page && !UI().IsCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));
 }

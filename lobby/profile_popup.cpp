@@ -31,7 +31,7 @@ COMPONENT(ProfilePopup, UIPopupBase) {
   CALLS(UpdateMasteryDeck, OnClickSeason, OnClickNickNameChange)
 }
 
-static constexpr int MinTrophiesForRanking = 4200, MinTrophiesForLastSeason = 4000;
+static constexpr int MinTrophiesForRanking = 4200, MinTrophiesForPreviousSeason = 4000;
 
 static void SetSpriteUnlessEmpty(const Ref<Picture>& picture, const std::string& sprite) {
   if (!sprite.empty()) picture->sprite = sprite;
@@ -45,7 +45,7 @@ Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo> info) {
   return OpenWindow<ProfilePopup>("ProfilePopup", info);
 }
 
-// The player's own profile is kept up to date while it is open.
+// Updates the player's own profile while it is open.
 void ProfilePopup::OnCreated() {
   UIPopupBase::OnCreated();
   User().AmountsChanged.Add({this, [this] {
@@ -177,34 +177,34 @@ void ProfilePopup::ShowStatistics() {
       {this, [this] { seasonTime->text = ""; }});
 }
 
-void ProfilePopup::ShowSeason(bool current) {
+void ProfilePopup::ShowSeason(bool is_current) {
   const ProfileDataInfo& info = *infoData;
-  const int trophies = current ? info.CurSeasonTrophy : info.PrevSeasonTrophy;
-  CurSeasonOn->SetActive(current);
-  PrevSeasonOn->SetActive(!current);
+  const int trophies = is_current ? info.CurSeasonTrophy : info.PrevSeasonTrophy;
+  CurSeasonOn->SetActive(is_current);
+  PrevSeasonOn->SetActive(!is_current);
   SeasonClass->text = "";
-  SeasonPlay->text = StringUtil::Goods(current ? info.CurSeasonPlay : info.PrevSeasonPlay);
-  SeasonWin->text = StringUtil::Goods(current ? info.CurSeasonWin : info.PrevSeasonWin);
-  SeasonData->SetActive(current || trophies >= MinTrophiesForLastSeason);
+  SeasonPlay->text = StringUtil::Goods(is_current ? info.CurSeasonPlay : info.PrevSeasonPlay);
+  SeasonWin->text = StringUtil::Goods(is_current ? info.CurSeasonWin : info.PrevSeasonWin);
+  SeasonData->SetActive(is_current || trophies >= MinTrophiesForPreviousSeason);
   SetSpriteUnlessEmpty(SeasonClassIcon, ClassPicture(UserInfoManager::GetClass(trophies)));
 }
 
 void ProfilePopup::OnClickSeason() {
-  const bool current = !CurSeasonOn->active();
-  ShowSeason(current);
+  const bool is_current = !CurSeasonOn->active();
+  ShowSeason(is_current);
   const ProfileDataInfo& info = *infoData;
-  // Here the numbers have no thousands separators, unlike in ShowSeason.
-  SeasonPlay->text = engine::ToText(current ? info.CurSeasonPlay : info.PrevSeasonPlay);
-  SeasonWin->text = engine::ToText(current ? info.CurSeasonWin : info.PrevSeasonWin);
+  // Replaces the numbers of ShowSeason by numbers without thousands separators.
+  SeasonPlay->text = engine::ToText(is_current ? info.CurSeasonPlay : info.PrevSeasonPlay);
+  SeasonWin->text = engine::ToText(is_current ? info.CurSeasonWin : info.PrevSeasonWin);
 }
 
 void ProfilePopup::ShowMazes() {
   const auto& themes = TBL::MAZETHEMEDATA_TABLE::RowsRef();
   for (size_t i = 0; i < MazeThemeNameList.size(); ++i) {
-    const bool exists = i < themes.size();
-    MazeThemeNameList[i]->text = exists ? TBL::Text(themes[i]->MazeMapNameID) : "";
-    const auto plays = exists ? infoData->MazeInfoDic.find(themes[i]->MazeThemeID) : infoData->MazeInfoDic.end();
-    MazeThemePlayCountList[i]->text = plays != infoData->MazeInfoDic.end() ? StringUtil::Goods(plays->second) : "0";
+    const bool has_theme = i < themes.size();
+    MazeThemeNameList[i]->text = has_theme ? TBL::Text(themes[i]->MazeMapNameID) : "";
+    const auto found = has_theme ? infoData->MazeInfoDic.find(themes[i]->MazeThemeID) : infoData->MazeInfoDic.end();
+    MazeThemePlayCountList[i]->text = found != infoData->MazeInfoDic.end() ? StringUtil::Goods(found->second) : "0";
   }
 }
 

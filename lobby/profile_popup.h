@@ -23,8 +23,8 @@ struct ProfileDataInfo {
   int preferCardID = 0;
   TimeSpan dateTime = {};  // the account's age
   int TotalTrophyCount = 0, TotalCardCount = 0;
-  int CardCollectionCount = 0;          // number of different cards
-  std::map<int, int> MazeInfoDic = {};  // number of played mazes, by the ID of their theme
+  int CardCollectionCount = 0;          // number of different cards; TotalCardCount counts all copies
+  std::map<int, int> MazeInfoDic = {};  // number of played mazes, by theme id
   std::string NickName = {};
   int UAID = 0;
   std::string UID = {};
@@ -33,8 +33,8 @@ struct ProfileDataInfo {
   List<int> BadgeList = {}, BadgeValueList = {};
   List<Shared<MasteryDeckInfoData>> MasteryDeckList = {};
   int MaxCoopRound = 0, CurRank = 0;
-  int PrevRank = 0, PrevTrophy = 0;      // 0 without a rank
-  int MaxAllRank = 0, MaxAllTrophy = 0;  // the best of all seasons
+  int PrevRank = 0, PrevTrophy = 0;      // of the previous season; PrevRank is 0 if the player was not ranked
+  int MaxAllRank = 0, MaxAllTrophy = 0;  // the best values of all seasons; MaxAllRank is 0 if never ranked
 };
 
 // Shows the player's own profile, or that of another player.
@@ -42,7 +42,9 @@ class ProfilePopup : public UIPopupBase {
  public:
   Ref<Picture> CharacterImageBG, UserCharacterImage, DecoImage, ClassIcon, RankingIcon, LevelIcon;
   Ref<Label> UID, Level, NicName, Trophy, ClassText, RankingText;
-  Ref<SceneObject> SeasonPossible, SeasonImpossible, CurSeasonOn, PrevSeasonOn, SeasonData;
+  Ref<SceneObject> SeasonPossible;    // shown if the player has enough trophies for the ranking
+  Ref<SceneObject> SeasonImpossible;  // shown in place of SeasonPossible for all other players
+  Ref<SceneObject> CurSeasonOn, PrevSeasonOn, SeasonData;
   Ref<Button> CurSeasonBtn, PrevSeasonBtn;
   Ref<Picture> SeasonClassIcon;
   Ref<Label> SeasonClass, SeasonPlay, SeasonWin;
@@ -59,7 +61,7 @@ class ProfilePopup : public UIPopupBase {
 
   Shared<ProfileDataInfo> infoData;
   DateTime ExpiredTime;  // end of the season
-  int curIndex = 0;      // the selected preset of masteries
+  int curIndex = 0;      // index of the selected preset in MasteryDeckList
   List<Ref<BadgeIcon>> badgeIconList;
 
   static Ref<ProfilePopup> ShowProfilePopup(Shared<ProfileDataInfo> info);
@@ -80,7 +82,7 @@ class ProfilePopup : public UIPopupBase {
     int trophies, player_class, level;
   };
   void ShowIdentity(const Identity& player);
-  void ShowSeason(bool current);
+  void ShowSeason(bool is_current);  // the current or the previous season
   void ShowStatistics();
   void ShowMazes();
   void ShowMasteries();

@@ -21,30 +21,31 @@ void RewardUI::SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 eff
 void RewardUI::SetRewardItem(
     const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback) {
   CurIndex = 0;
-  open_ = true;
+  is_open_ = true;
   List.clear();
   UI().rewardActionList.clear();
   CloseAction = std::move(callback);
   CloseBtn->SetObjectActive(false);
-  const bool can_fly = UI().IsShowLobbyRewardActionUI();
-  const auto fly_later = [&](const UserItemInfo& item, size_t index) {
-    if (can_fly) UI().rewardActionList.push_back({item, effectStartPos[index]});
+  const bool items_can_fly = UI().IsShowLobbyRewardActionUI();
+  const auto fly_after_closing = [&](const UserItemInfo& item, size_t index) {
+    if (items_can_fly) UI().rewardActionList.push_back({item, effectStartPos[index]});
   };
   UserItemInfo jewels;  // the sum of purchased and free jewels, which is shown last
   size_t jewels_index = 0;
   for (size_t i = 0; i < list.size(); ++i) {
     const UserItemInfo& item = list[i];
-    const bool has_surplus = item.CountOverRewardItemType != UserItemType::None;
-    if (item.ItemCount <= 0 && !has_surplus) continue;
+    // If the player can't own more of an item, such as a card, another item replaces the surplus.
+    const bool has_replacement = item.CountOverRewardItemType != UserItemType::None;
+    if (item.ItemCount <= 0 && !has_replacement) continue;
     switch (item.ItemType) {
       case UserItemType::Gold:
-        fly_later(item, i);
+        fly_after_closing(item, i);
         List.push_back(item);
         break;
       case UserItemType::Card:
       case UserItemType::Emoticon:
       case UserItemType::Avatar:
-        if (has_surplus) fly_later({item.CountOverRewardItemID, item.CountOverRewardItemCount}, i);
+        if (has_replacement) fly_after_closing({item.CountOverRewardItemID, item.CountOverRewardItemCount}, i);
         List.push_back(item);
         break;
       case UserItemType::Cash:
@@ -55,13 +56,13 @@ void RewardUI::SetRewardItem(
         }
         jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
         break;
-      case UserItemType::QuestPoint: fly_later(item, i); break;
+      case UserItemType::QuestPoint: fly_after_closing(item, i); break;
       default: continue;
     }
     Sounds().PlaySound(RewardSound);
   }
   if (jewels.ItemID != 0) {
-    fly_later(jewels, jewels_index);
+    fly_after_closing(jewels, jewels_index);
     List.push_back(jewels);
   }
   if (!List.empty()) {
@@ -89,8 +90,8 @@ void RewardUI::NextItem() {
 
 // The page can only be closed when it shows the last item.
 void RewardUI::OnClickClose(Action<>) {
-  if (!open_ || CurIndex < static_cast<int>(List.size())) return;
-  open_ = false;
+  if (!is_open_ || CurIndex < static_cast<int>(List.size())) return;
+  is_open_ = false;
   PageUI::OnClickClose();
   Uncover();
   List.clear();

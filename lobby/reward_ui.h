@@ -9,15 +9,15 @@ class DisplayCarPackCard;
 class RewardUI : public PageUI {
  public:
   Ref<DisplayCarPackCard> DisplayCard;
-  Ref<SceneObject> rewardUI_obj;  // hidden and shown again for each item
+  Ref<SceneObject> rewardUI_obj;  // hidden and shown again for each item, which starts its motion again
   Action<> CloseAction;
   List<UserItemInfo> List;
   Ref<Picture> BackBG;
-  int CurIndex = 0;  // in List: the item that is shown next
+  int CurIndex = 0;  // index in List of the item that is shown next
   Ref<Button> CloseBtn, NextBtn;
 
-  // When the page closes, rewards such as gold fly to the lobby's amounts. `effectStartPos` is where they start, for
-  // all items or for each one.
+  // When the page closes, rewards such as gold fly to their counters in the lobby. They start at `effectStartPos`,
+  // which is one position for all items, or a list with a position for each item.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
   void SetRewardItem(
       const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback);
@@ -27,5 +27,5 @@ class RewardUI : public PageUI {
  private:
   void DisplayUI();
 
-  bool open_ = false;  // false as soon as the page is closing
+  bool is_open_ = false;  // false as soon as the page is closing
 };

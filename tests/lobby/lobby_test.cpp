@@ -18,14 +18,14 @@ using NetworkVeltrane::C2S_Matching_Enter;
 using tests::Frames, tests::Peer;
 
 struct LobbyTest : tests::Lobby {
-  // The number on a badge, "*" for a badge without one, or "" if the badge isn't shown.
-  static std::string Badge(RedDotType type) {
+  // Returns the number on a badge, "*" for a badge without a number, or "" if the badge isn't shown.
+  static std::string BadgeText(RedDotType type) {
     for (const Ref<RedDot>& dot : lobby().RedDotList)
       if (dot->type == type && dot->redotImage->enabled())
         return dot->CountValue > 0 ? std::to_string(dot->CountValue) : "*";
     return "";
   }
-  // The kinds of battle for which the client has requested an opponent.
+  // Returns the types of all battles for which the client has requested an opponent.
   static std::vector<int> RequestedMatches(const Peer& peer) {
     std::vector<int> types;
     for (const auto& packet : peer.Received())
@@ -62,7 +62,7 @@ TEST_F(LobbyTest, TheLobbyOpensEvenIfAPartOfItFails) {
   EXPECT_FALSE(UI().LoadingUI->active());
 }
 
-TEST_F(LobbyTest, ASceneRequestedWhileTheLobbyLoadsReplacesIt) {
+TEST_F(LobbyTest, ASceneRequestedWhileTheLobbyLoadsReplacesTheLobby) {
   UI().LoadingUI_Init();
   SceneChangeManager& scenes = SceneChangeManager::Instance();
   scenes.LoadScene(SceneChangeManager::SceneName_Lobby);
@@ -97,37 +97,38 @@ TEST_F(LobbyTest, TheDeckTabShowsOneBadgeAtATime) {
   card->NewCard = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
   Frames(30, 0.02f);
-  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_New), "*");
-  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_MasteryPoint), "");
+  EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_New), "*");
+  EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_MasteryPoint), "");
   card->NewCard = false;
   Frames(30, 0.02f);
-  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_New), "*");  // not updated, since no change was reported
+  EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_New), "*");  // not updated, since no change was reported
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
   Frames(30, 0.02f);
-  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_New), "");
-  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Deck_MasteryPoint), "3");
+  EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_New), "");
+  EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_MasteryPoint), "3");
 }
 
 TEST_F(LobbyTest, BadgesAreRedrawnAtMostTwiceASecond) {
   Open();
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
-  while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All)) Frames(1);  // until they were just redrawn
+  while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All))
+    Frames(1);  // waits for a redraw, so that the next one is delayed
   ShopManager::Instance().ShopNewRedDot = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
   Frames(4);
-  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Shop_New), "");
+  EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "");
   Frames(1);
-  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Shop_New), "*");
+  EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "*");
   EXPECT_FALSE(lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All));
 
   lobby().OnClick(PanelHolder::Shop, true);
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
   Frames(6);
-  EXPECT_EQ(Badge(RedDotType::LobbyMenu_Shop_New), "");
+  EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "");
   EXPECT_FALSE(ShopManager::Instance().ShopNewRedDot);
 }
 
-TEST_F(LobbyTest, TheLobbyIsInThePlayersLanguage) {
+TEST_F(LobbyTest, TheTextsOfTheLobbyAreInThePlayersLanguage) {
   for (const AnyTable& table : AnyTable::All()) table.clear();
   VeltraneApp::Instance().UseLanguageType = SystemLanguage::English;
   ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
@@ -148,7 +149,7 @@ TEST_F(LobbyTest, WindowsOpenOneAfterTheOther) {
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
   EXPECT_TRUE(User().NeedAttendanceCheckReward);
   Frames(100, 0.02f);
-  EXPECT_TRUE(User().NeedAttendanceCheckReward);  // waits until the player is back on the home page
+  EXPECT_TRUE(User().NeedAttendanceCheckReward);  // the attendance page waits until the player is back on the home page
   Tap(Part("Tabs/Row/Home"));
   EXPECT_TRUE(User().NeedAttendanceCheckReward);
   while (lobby().ButtonPanelMoveOn) Frames(1, 0.02f);
@@ -197,9 +198,9 @@ TEST_F(LobbyTest, TheQuestBadgeAppearsWhenTheNextGiftIsReady) {
       {}, 0, 0, 0, 0, Now + 9'000, 0, 0, 0, 0);
   Open();
   Frames(20, 1);
-  EXPECT_EQ(Badge(RedDotType::Quest), "");
+  EXPECT_EQ(BadgeText(RedDotType::Quest), "");
   Frames(20, 1);
-  EXPECT_EQ(Badge(RedDotType::Quest), "1");
+  EXPECT_EQ(BadgeText(RedDotType::Quest), "1");
 }
 
 TEST_F(LobbyTest, ABonusForDuelsReplacesTheDuelButton) {
@@ -270,9 +271,9 @@ TEST_F(LobbyTest, ADuelWithFullPackSlotsNeedsAConfirmation) {
 TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
   Open();
   const float top = Part("Top").position->y, tabs = Part("Tabs").position->y;
-  static int closed;
-  closed = 0;
-  lobby().StopMatchingEffect([] { ++closed; });  // without matchmaking, this does nothing
+  static int stop_count;  // calls of the callback
+  stop_count = 0;
+  lobby().StopMatchingEffect([] { ++stop_count; });  // does nothing, since there is no matchmaking
   lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
   Frames(10, 0.05f);
@@ -281,13 +282,13 @@ TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
   EXPECT_TRUE(UI().lobbyCharacter->isMatching);
   EXPECT_FALSE(lobby().scrollRect->enabled());
 
-  lobby().StopMatchingEffect([] { ++closed; });
+  lobby().StopMatchingEffect([] { ++stop_count; });
   Frames(2, 0.05f);
-  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // first completes the closing
-  EXPECT_EQ(closed, 1);
-  lobby().StopMatchingEffect([] { ++closed; });
+  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // first ends the motion of the panels
+  EXPECT_EQ(stop_count, 1);
+  lobby().StopMatchingEffect([] { ++stop_count; });
   Frames(10, 0.05f);
-  EXPECT_EQ(closed, 2);
+  EXPECT_EQ(stop_count, 2);
   EXPECT_FLOAT_EQ(Part("Top").position->y, top);
   EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs);
   EXPECT_FALSE(UI().lobbyCharacter->isMatching);
@@ -303,10 +304,10 @@ TEST_F(LobbyTest, ATouchBesideTheMenuClosesIt) {
   EXPECT_TRUE(menu.MenuPopup->active() && !menu.MenuBtn->object().active());
   Tap(Part("Top/Gold"));
   EXPECT_FALSE(menu.MenuPopup->active());
-  EXPECT_FALSE(Popups().IsAnyOpen());  // the touch only closed the menu
+  EXPECT_FALSE(Popups().IsAnyOpen()) << "the touch must only close the menu, but not press the button below";
   Tap(menu.MenuBtn->object());
   Tap(menu.MenuPopup->Find("Ranking") ? *menu.MenuPopup->Find("Ranking") : *menu.MenuPopup);
-  EXPECT_TRUE(menu.MenuPopup->active());  // the menu stays until the answer opens the page
+  EXPECT_TRUE(menu.MenuPopup->active());  // the menu stays open while the client waits for the answer
 }
 
 TEST_F(LobbyTest, EscapeClosesOpenPanelsAndThenAsksWhetherToQuit) {

@@ -19,13 +19,14 @@ struct MatchingTest : tests::Screens {
     Screens::SetUp();
     Connect(peer);
   }
-  // Waits until `count` requests have arrived after the client's first request for the time, and returns their names.
+  // Waits until `count` requests have arrived, and returns their names. The client's first request, which asks for the
+  // server's time, doesn't count.
   std::string RequestNames(size_t count) {
     Until([&] { return peer.Received().size() > count; });
     Run(0.1f);
     std::string names = peer.Names();
-    constexpr size_t FirstRequest = std::string_view("C2S_Time_Sync ").size();
-    return names.size() > FirstRequest ? names.substr(FirstRequest) : "";
+    constexpr size_t FirstRequestLength = std::string_view("C2S_Time_Sync ").size();
+    return names.size() > FirstRequestLength ? names.substr(FirstRequestLength) : "";
   }
 };
 
@@ -204,7 +205,7 @@ struct WaitingLobbyTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    engine::Device::SetScreen({720, 1560});  // where pixels are not units of the canvas
+    engine::Device::SetScreen({720, 1560});  // on this screen, a unit of the canvas is not a pixel
     Open();
     Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 31);
     Run(1);
@@ -242,11 +243,11 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
   EXPECT_NE(music(), "LobbyMusic");
   UI().CloseMatchingWaitUI(nullptr);
   Network().SetUniqueMapID(51);
-  Network().SetBattleMatchingID(0);  // the state after a battle was entered at once
+  Network().SetBattleMatchingID(0);  // as if the client had entered the battle at once
   EXPECT_NE(music(), "LobbyMusic");
 }
 
-// The co-op page covers the lobby as soon as the player cancels the matchmaking.
+// When the player cancels the matchmaking for a co-op battle, the co-op page opens again and covers the lobby.
 TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
@@ -283,7 +284,7 @@ TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
     Run(1.8f);
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     EXPECT_FALSE(lobby().MatchingWaitObject);
-    EXPECT_TRUE(lobby().TouchBlock->object().active()) << "a press in the lobby would leave the match";
+    EXPECT_TRUE(lobby().TouchBlock->object().active()) << "another battle would end this one";
     Receive<S2C_KeyLogin>(0);
     EXPECT_TRUE(CanStartBattle());
   }
@@ -358,10 +359,10 @@ TEST_F(MatchingTest, AMatchedBattleIsEnteredAfterTheAnnouncement) {
   EXPECT_EQ(enter(packets[3]), std::pair(52, 3));
 }
 
-// The game must restart, because then the player can return to the battle. On the maze's page, the player could begin
-// another battle and lose this one.
+// A game that loses the connection restarts, and then lets the player return to the battle. Without a restart, the
+// player would be back on the page of the maze, and would lose the battle by starting another one.
 TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
-  const auto stays_connected = [] {
+  const auto survives_server_change = [] {
     Receive<S2C_KeyLogin>(0);
     return login().IsClientSocketConnected();
   };
@@ -369,14 +370,14 @@ TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
   Receive<S2C_Battle_Zone_Enter>(13003, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
       List<flatbuffers::Offset<BattleZoneUserInfo>>());
   CloseNotice();
-  EXPECT_TRUE(stays_connected()) << "the server has refused the entry, so there is no battle";
+  EXPECT_TRUE(survives_server_change()) << "the server has refused the entry, so there is no battle";
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVE, 1);
-  EXPECT_FALSE(stays_connected());
+  EXPECT_FALSE(survives_server_change());
 }
 
 TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {
   Network().SetBattleMatchingID(31);
-  const auto card = [](int place, int id) { return Record<st_battle_deck_info>(place, id, 3); };
+  const auto card = [](int position, int id) { return Record<st_battle_deck_info>(position, id, 3); };
   const auto user = [&](int id, const char* name, int card_id) {
     return Record<BattleZoneUserInfo>(id, name, 100, 90, BattleTeamType::Red, BattleLocationType{}, 1, 2,
         std::vector{card(0, card_id)}, std::vector<int>{}, std::vector<int>{5}, 8, 0);

@@ -11,38 +11,38 @@ using NetworkVeltrane::NewsInfo, NetworkVeltrane::Record, NetworkVeltrane::S2C_U
 namespace {
 
 struct NewsTest : tests::Screens {
-  static void Add(int number, int order, const std::string& title, GMNewsTypeImg kind = GMNewsTypeImg::Normal) {
+  static void AddNews(int number, int order, const std::string& title, GMNewsTypeImg kind = GMNewsTypeImg::Normal) {
     User().AddGameNewsInfo(number, GMNewsType::Normal, kind, DateTime(2026, 3, 5), "", "", title, "text", false);
     User().GameNewsList.back()->ShowOrder = order;
   }
-  // The titles of all rows, with "-" for a hidden row.
-  static std::string Rows(const NormalNewsUI& news) {
+  // Returns the titles of all rows, with "-" for a hidden row.
+  static std::string RowTitles(const NormalNewsUI& news) {
     std::string titles;
     for (const auto& row : news.NormalNewsList) titles += row->object().active() ? *row->NewsTitleText->text : "-";
     return titles;
   }
 };
 
-TEST_F(NewsTest, NewsAreSortedAndRowsAreReused) {
-  Add(1, 5, "A");
-  Add(2, 1, "B");
-  Add(3, 5, "C");
-  Add(4, 6, "D", GMNewsTypeImg{99});
-  Add(5, 7, "E");
+TEST_F(NewsTest, NewsAreSortedAndNewsOfAnUnknownKindAreHidden) {
+  AddNews(1, 5, "A");
+  AddNews(2, 1, "B");
+  AddNews(3, 5, "C");
+  AddNews(4, 6, "D", GMNewsTypeImg{99});  // a kind that the client doesn't know
+  AddNews(5, 7, "E");
   const auto news = NormalNewsUI::ShowNormalNewsUI();
-  EXPECT_EQ(Rows(*news), "BAC-E");
-  for (const auto& [zone, date] : {std::pair{9, "UPDATE - 2026/03/05"}, std::pair{-8, "UPDATE - 2026/03/04"}}) {
-    engine::Device::SetUnixTime(Now, zone * 3600);
+  EXPECT_EQ(RowTitles(*news), "BAC-E");
+  for (const auto& [utc_offset, date] : {std::pair{9, "UPDATE - 2026/03/05"}, std::pair{-8, "UPDATE - 2026/03/04"}}) {
+    engine::Device::SetUnixTime(Now, utc_offset * 3600);
     news->Refresh();
     EXPECT_EQ(*news->NormalNewsList[0]->UpdateDateText->text, date) << "the date in the player's time zone";
   }
   User().GameNewsList.resize(2);
   news->Refresh();
-  EXPECT_EQ(Rows(*news), "BA---");
+  EXPECT_EQ(RowTitles(*news), "BA---");
 }
 
 TEST_F(NewsTest, OpeningANewsMarksItAsRead) {
-  Add(1, 1, "A");
+  AddNews(1, 1, "A");
   const auto news = NormalNewsUI::ShowNormalNewsUI();
   const auto row = news->NormalNewsList[0];
   EXPECT_TRUE(row->NewMarkImage->object().active());
@@ -56,7 +56,7 @@ TEST_F(NewsTest, OpeningANewsMarksItAsRead) {
 }
 
 TEST_F(NewsTest, EscapeClosesTheTextBeforeTheWindow) {
-  Add(1, 1, "A");
+  AddNews(1, 1, "A");
   const auto news = NormalNewsUI::ShowNormalNewsUI();
   news->NormalNewsList[0]->OnClickNewsInfo();
   Run(0.3f);
@@ -68,8 +68,8 @@ TEST_F(NewsTest, EscapeClosesTheTextBeforeTheWindow) {
   EXPECT_TRUE(news->IsClosing());
 }
 
-TEST_F(NewsTest, NewNewsAppearWhileATextIsOpen) {
-  Add(1, 1, "A");
+TEST_F(NewsTest, TheListShowsNewsThatArriveWhileATextIsOpen) {
+  AddNews(1, 1, "A");
   UI().ShowGameNormalNewsUI();
   const NormalNewsUI& news = *UI().GameNormalNewsUI;
   news.NormalNewsList[0]->OnClickNewsInfo();
@@ -77,7 +77,7 @@ TEST_F(NewsTest, NewNewsAppearWhileATextIsOpen) {
   for (const int number : {1, 2})
     all.emplace_back(0, number, GMNewsType::Normal, GMNewsTypeImg::Event, Now, "", "", std::to_string(number), "");
   Receive<S2C_User_GM_News>(all);
-  EXPECT_EQ(Rows(news), "12");
+  EXPECT_EQ(RowTitles(news), "12");
   EXPECT_TRUE(news.NewsInfoObject->active()) << "the text stays open";
 }
 

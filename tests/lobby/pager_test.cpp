@@ -1,4 +1,4 @@
-// The lobby's pages, which the player changes with swipes and tabs.
+// The pager of the lobby, in which the player changes pages with swipes and tabs.
 #include "lobby/lobby_deck_info.h"
 #include "tests/lobby/lobby_fixture.h"
 
@@ -9,8 +9,8 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // Swipes by `distance`, and waits until the pager stands still. `flick` is the length of the last movement, from
-  // which the pager takes the speed.
+  // Swipes by `distance`, and waits until the pager stands still. The last movement of the swipe has the length
+  // `flick`. The pager regards it as the speed of the swipe.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);
@@ -33,8 +33,9 @@ struct PagerTest : tests::Lobby {
 TEST_F(PagerTest, TheLobbyOpensOnTheHomePage) {
   EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
-  EXPECT_NEAR(lobby().panels[2]->Corners()[0].x, UI().LobbyUICanvas->object().rectangle()->Corners()[0].x, 0.1f);
-  for (int tab = 0; tab < PanelHolder::MenuCount; ++tab) EXPECT_EQ(IsMarked(tab), tab == 2) << tab;
+  EXPECT_NEAR(lobby().panels[PanelHolder::Home]->Corners()[0].x,
+      UI().LobbyUICanvas->object().rectangle()->Corners()[0].x, 0.1f);
+  for (int tab = 0; tab < PanelHolder::MenuCount; ++tab) EXPECT_EQ(IsMarked(tab), tab == PanelHolder::Home) << tab;
 }
 
 TEST_F(PagerTest, TheHomePageStaysInPlaceWhenTheLobbyOpensOrItsWindowChanges) {
@@ -62,14 +63,14 @@ TEST_F(PagerTest, ASwipeTurnsThePage) {
     float distance, flick;
     int to;
   } cases[] = {
-      {2, -900, 0, 3},  // far enough
-      {2, -200, 0, 2},  // not far enough, and slow
-      {2, -200, -20, 3},
-      {2, 200, 20, 1},
+      {2, -900, 0, 3},    // far enough
+      {2, -200, 0, 2},    // not far enough, and slow
+      {2, -200, -20, 3},  // not far enough, but fast
+      {2, 200, 20, 1},    // the same in the other direction
       {2, -200, -14, 2},  // just too slow
-      {0, 200, 20, 0},    // the first page
-      {3, -200, -20, 4},
-      {4, -200, -20, 4},
+      {0, 200, 20, 0},    // there is no page before the first one
+      {3, -200, -20, 4},  // to the last page
+      {4, -200, -20, 4},  // there is no page after the last one
   };
   for (const auto& [from, distance, flick, to] : cases) {
     lobby().OnClick(from, true);
@@ -101,7 +102,7 @@ TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
   Frames(20, 0.02f);
   EXPECT_FALSE(lobby().ButtonPanelMoveOn);
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0);
-  EXPECT_TRUE(IsMarked(0) && !IsMarked(2));
+  EXPECT_TRUE(IsMarked(PanelHolder::Shop) && !IsMarked(PanelHolder::Home));
 }
 
 // The highlight of the tab that the player left a moment ago is still moving back.
@@ -109,11 +110,11 @@ TEST_F(PagerTest, ATabIsMarkedIfThePlayerReturnsAtOnce) {
   Tap(Part("Tabs/Row/Events"));
   Tap(Part("Tabs/Row/Home"));
   Frames(60, 0.02f);
-  EXPECT_TRUE(IsMarked(2) && !IsMarked(3));
+  EXPECT_TRUE(IsMarked(PanelHolder::Home) && !IsMarked(PanelHolder::Events));
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
 }
 
-TEST_F(PagerTest, HidingTheLobbyEndsAMoveOfThePager) {
+TEST_F(PagerTest, APagerThatWasHiddenWhileItMovedShowsTheNewPage) {
   Tap(Part("Tabs/Row/Events"));
   lobby().SetObjectActive(false);
   Frames(1);
@@ -123,7 +124,7 @@ TEST_F(PagerTest, HidingTheLobbyEndsAMoveOfThePager) {
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.75f);
 }
 
-TEST_F(PagerTest, PagesFillEveryScreen) {
+TEST_F(PagerTest, EachPageFillsTheScreen) {
   for (const Vector2 size : {Vector2{1536, 2048}, Vector2{1080, 2340}}) {
     engine::Device::SetScreen(size);
     Frames(20, 0.02f);

@@ -23,10 +23,12 @@ struct ProfileTest : tests::Screens {
     User().CreateUserMasteryList();
     Open();
   }
-  static ProfilePopup& Load(int uaid, int trophies, int rank, int previous_trophies) {
+  // Lets the client handle the answer to a request for a profile, and returns the popup that shows the profile. Throws
+  // if no popup has opened.
+  static ProfilePopup& ReceiveProfile(int account_id, int trophies, int rank, int previous_trophies) {
     const int card = User().CardDataDic.begin()->first;
     const int theme = TBL::MAZETHEMEDATA_TABLE::RowsRef()[0]->MazeThemeID;
-    Receive<S2C_User_Profile_Load>(uaid, "Rowan", 99, 7, trophies, std::vector{card, 123'456}, std::vector{3},
+    Receive<S2C_User_Profile_Load>(account_id, "Rowan", 99, 7, trophies, std::vector{card, 123'456}, std::vector{3},
         Now - 3'600, Record<UserSeasonInfo>(2, trophies, 2'500, 1'200),
         Record<UserSeasonInfo>(1, previous_trophies, 2'000, 10), Record<UserPVPInfo>(0, 40, 11),
         std::vector{Record<UserMazeInfo>(theme, 1, 1'000, 1), Record<UserMazeInfo>(theme, 2, 234, 1)},
@@ -39,7 +41,7 @@ struct ProfileTest : tests::Screens {
 };
 
 TEST_F(ProfileTest, AnotherPlayersProfileMayHaveUnknownCardsAndBadges) {
-  const ProfilePopup& popup = Load(5, 4'200, 3, 3'999);
+  const ProfilePopup& popup = ReceiveProfile(5, 4'200, 3, 3'999);
   EXPECT_EQ(*popup.NicName->text, "Rowan");
   EXPECT_FALSE(popup.ChangeNicname->object().active());
   EXPECT_TRUE(popup.DeckListIcon[0]->object().active());
@@ -61,7 +63,7 @@ TEST_F(ProfileTest, AnotherPlayersProfileMayHaveUnknownCardsAndBadges) {
 }
 
 TEST_F(ProfileTest, ThePlayersOwnProfileShowsTheAccount) {
-  const ProfilePopup& popup = Load(77, 4'199, 0, 4'000);
+  const ProfilePopup& popup = ReceiveProfile(77, 4'199, 0, 4'000);
   EXPECT_EQ(*popup.NicName->text, "필경사");
   EXPECT_EQ(*popup.Trophy->text, "742");
   EXPECT_TRUE(popup.ChangeNicname->object().active());
@@ -72,34 +74,35 @@ TEST_F(ProfileTest, ThePlayersOwnProfileShowsTheAccount) {
 }
 
 TEST_F(ProfileTest, EachProfileOpensScrolledToTheTop) {
-  ScrollView& list = *Load(5, 4'200, 3, 3'999).object().Find("Card/L")->Get<ScrollView>();
+  ScrollView& list = *ReceiveProfile(5, 4'200, 3, 3'999).object().Find("Card/L")->Get<ScrollView>();
   list.SetVertical(0.3f);
   UI().UserProfilePopup->OnClick_Close();
   Run(1);
-  Load(6, 4'200, 3, 3'999);
+  ReceiveProfile(6, 4'200, 3, 3'999);
   EXPECT_FLOAT_EQ(list.position().y, 1);
 }
 
 TEST_F(ProfileTest, APageDoesNotOpenOverAnotherPageOrWindow) {
-  const auto answer = [] {
+  const auto receive_battle_records = [] {
     Receive<S2C_User_BattleRecord_Load>(std::vector<Record<BattleRecordInfo>>());
     Run(2);
     return UI().currentUI;
   };
   UI().SetMailUI();
-  EXPECT_EQ(answer(), CurrentUIType::Lobby) << "Escape would close the window of mails, which would be hidden";
+  EXPECT_EQ(receive_battle_records(), CurrentUIType::Lobby)
+      << "Escape would close the window of mails, which would be hidden";
   Popups().CloseLastPopup();
   Run(1);
   UI().SetSeasonPassUI();
-  EXPECT_EQ(answer(), CurrentUIType::SeasonPass);
+  EXPECT_EQ(receive_battle_records(), CurrentUIType::SeasonPass);
   UI().seasonPassUI->OnClickClose();
-  EXPECT_EQ(answer(), CurrentUIType::BattelRecord);
+  EXPECT_EQ(receive_battle_records(), CurrentUIType::BattelRecord);
   SendUserProfileLoad(5, 0);
   UI().battleRecordUI->OnClickClose();
   UI().battleRecordUI->OnClickClose();
   Run(2);
   EXPECT_TRUE(UI().currentUI == CurrentUIType::Lobby && !UI().battleRecordUI->object().active() && !UI().isUIChange);
-  EXPECT_ANY_THROW(Load(5, 4'200, 3, 3'999)) << "the profile was requested on the page that was left";
+  EXPECT_ANY_THROW(ReceiveProfile(5, 4'200, 3, 3'999)) << "the profile was requested on the page that was left";
 }
 
 TEST_F(ProfileTest, OnlyTheProfileRequestedLastOpens) {
@@ -111,8 +114,8 @@ TEST_F(ProfileTest, OnlyTheProfileRequestedLastOpens) {
   UI().rankingUI->OnClickClose();
   Run(2);
   for (int press = 0; press < 2; ++press) lobby().OnClickProfile();
-  EXPECT_ANY_THROW(Load(5, 4'200, 3, 3'999));
-  EXPECT_EQ(*Load(User().AccountUID, 742, 0, 0).NicName->text, User().UserName);
+  EXPECT_ANY_THROW(ReceiveProfile(5, 4'200, 3, 3'999));
+  EXPECT_EQ(*ReceiveProfile(User().AccountUID, 742, 0, 0).NicName->text, User().UserName);
   EXPECT_EQ(ReceivedRequests<C2S_User_Profile_Load>(peer).size(), 2u);
 }
 
@@ -130,22 +133,22 @@ TEST_F(ProfileTest, EscapeClosesARewardBeforeTheWindowBelow) {
 TEST_F(ProfileTest, ANewNameIsCheckedAndThenRequestedOnce) {
   tests::Peer peer;
   Connect(peer);
-  Load(77, 742, 0, 0).OnClickNickNameChange();
+  ReceiveProfile(77, 742, 0, 0).OnClickNickNameChange();
   NickNameChangePopup& popup = *UI().NickNameChangePopup;
   User().UserName = "Marigold";
   User().m_iJewel = User().m_iChargedJewel = 0;
-  const auto request = [&](const std::string& name) -> std::string {
+  const auto message_after_request = [&](const std::string& name) -> std::string {
     popup.NewNickNameInputField->Set(name);
     popup.OnClickNickNameChange();
     return std::exchange(popup.MessageText->text, "");
   };
-  const std::pair<const char*, const char*> faults[] = {{"", "Popup_Nickname_Title"},
+  const std::pair<const char*, const char*> refused_names[] = {{"", "Popup_Nickname_Title"},
       {" admin", "Popup_Nickname_Alert_Blank"}, {"MARIGOLD", "Popup_Nickname_Alert_SameNickname"},
       {"admin", "Popup_Nickname_Alert_NotEnoughCash"}};
-  for (const auto& [name, key] : faults) EXPECT_EQ(request(name), TBL::Text(key)) << name;
+  for (const auto& [name, key] : refused_names) EXPECT_EQ(message_after_request(name), TBL::Text(key)) << name;
   User().m_iJewel = 5'000;
-  EXPECT_EQ(request("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
-  EXPECT_EQ(request("Willow") + request("Willow"), "");
+  EXPECT_EQ(message_after_request("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
+  EXPECT_EQ(message_after_request("Willow") + message_after_request("Willow"), "");
   tests::Frames(5, 0.02f);
   EXPECT_EQ(ReceivedRequests<C2S_User_Nickname_Change>(peer).size(), 1u);
 

@@ -7,11 +7,11 @@ using namespace tests;
 
 namespace {
 
-constexpr int Gold = 1, Jewel = 2, Bag = 9001000, Card = 1001000;
+constexpr int Gold = 1, Jewel = 2, CardPack = 9001000, Card = 1001000;
 
 struct RewardUITest : Screens {
   RewardUI* page = nullptr;
-  int closed = 0;
+  int close_count = 0;
   void SetUp() override {
     Screens::SetUp();
     page = &Make<RewardUI>("RewardUI");
@@ -20,25 +20,25 @@ struct RewardUITest : Screens {
     Run(0.1f);
   }
   void Show(const List<UserItemInfo>& items) {
-    UI().SetRewardUI(items, Vector3(), {page, [this] { ++closed; }});
+    UI().SetRewardUI(items, Vector3(), {page, [this] { ++close_count; }});
   }
 };
 
 TEST_F(RewardUITest, RewardsAreShownOneByOneUntilThePageCloses) {
-  Show({{Jewel, 10}, {Gold, 500}, {Jewel, 20}, {Bag, 1}, {Card, 3}});
-  std::string seen;
+  Show({{Jewel, 10}, {Gold, 500}, {Jewel, 20}, {CardPack, 1}, {Card, 3}});
+  std::string shown_amounts;
   for (int i = 0; i < 3; ++i) {
-    seen += *page->DisplayCard->CardCount->text + " ";
+    shown_amounts += *page->DisplayCard->CardCount->text + " ";
     page->OnClickClose();
-    EXPECT_EQ(closed, i == 2);
+    EXPECT_EQ(close_count, i == 2);
     if (i < 2) page->NextItem();
   }
-  EXPECT_EQ(seen, "X500 X3 X30 ") << "jewels come last, as one reward; packs are opened on another page";
+  EXPECT_EQ(shown_amounts, "X500 X3 X30 ") << "jewels come last, as one reward; packs are opened on another page";
   page->OnClickClose();
-  EXPECT_EQ(closed, 1);
+  EXPECT_EQ(close_count, 1);
   Run(0.3f);
-  Show({{Bag, 1}});
-  EXPECT_EQ(closed, 2) << "without a reward to show, the page closes at once";
+  Show({{CardPack, 1}});
+  EXPECT_EQ(close_count, 2) << "without a reward to show, the page closes at once";
   EXPECT_FALSE(UI().PreviousScreen->shown()) << "no picture of the previous reward may fade out";
 }
 
@@ -46,12 +46,12 @@ TEST_F(RewardUITest, TheGoldForSurplusCardsCountsUp) {
   DisplayCarPackCard& card = *page->DisplayCard;
   page->rewardUI_obj->SetActive(true);
   card.SetCard(Card, 0, Gold, 100);
-  std::string seen;
+  std::string shown_amounts;
   for (int i = 0; i < 6; ++i) {
     Run(0.1f);
-    seen += card.CountOverRewardText->text->substr(2) + " ";
+    shown_amounts += card.CountOverRewardText->text->substr(2) + " ";
   }
-  EXPECT_EQ(seen, "5 10 15 20 25 100 ");
+  EXPECT_EQ(shown_amounts, "5 10 15 20 25 100 ");
 }
 
 }  // namespace

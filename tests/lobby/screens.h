@@ -5,7 +5,7 @@
 
 namespace tests {
 
-// Tests of single screens. The lobby is only opened if a test calls Open.
+// The fixture of tests for single screens. The lobby itself only opens if a test calls Open.
 struct Screens : Lobby {
   void SetUp() override {
     Lobby::SetUp();
@@ -18,7 +18,7 @@ struct Screens : Lobby {
     return *PrefabConstData::GetInstancePrefab(name)->GetInChildren<T>();
   }
   static void Run(float seconds) { Frames(static_cast<int>(std::lround(seconds / 0.05f)), 0.05f); }
-  // Lets the client handle a message of the server.
+  // Lets the client handle a message as if the server had sent it.
   template <class Message, class... Fields>
   static void Receive(const Fields&... fields) {
     NetworkVeltrane::PacketHandler::Instance().DoAction(NetworkVeltrane::Build<Message>(fields...));

@@ -1,4 +1,4 @@
-// A new day begins while pages with the old day's data are open.
+// Open pages must show the new data when a new day begins.
 #include "account/attendance_check_info.h"
 #include "account/card_data_info.h"
 #include "lobby/attendance_check_ui.h"
@@ -47,7 +47,7 @@ struct TodayTest : tests::Screens {
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 0, std::vector{Record<ItemInfo>(1, 10)}, nullptr, nullptr)});
   }
-  static void BeginDay() {
+  static void BeginNextDay() {
     ReceiveQuests(QuestState::Doing);
     ReceiveAttendance(2);
     Receive<S2C_User_ADCount_Update>(0);
@@ -56,7 +56,7 @@ struct TodayTest : tests::Screens {
   }
 };
 
-TEST_F(TodayTest, NewQuestsCloseTheQuestionAboutTheirPrice) {
+TEST_F(TodayTest, NewQuestsCloseTheQuestionAboutThePriceOfAnOldQuest) {
   UI().ShowQuestUI();
   Run(1);
   QuestSlot& slot = *First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0);
@@ -64,7 +64,7 @@ TEST_F(TodayTest, NewQuestsCloseTheQuestionAboutTheirPrice) {
   Run(1);
   const auto question = GetWindow<QuestPopup>("QuestPopup");
   ASSERT_TRUE(question && question->shown());
-  BeginDay();
+  BeginNextDay();
   Run(1);
   EXPECT_FALSE(question->shown());
   EXPECT_EQ(slot.type, QuestSlot::openType::Paly);
@@ -75,7 +75,7 @@ TEST_F(TodayTest, NewTriesCanBeUsedOnOpenPages) {
   Run(3);
   const CooperationUI& page = *UI().CooperationModeUI;
   ASSERT_FALSE(page.QuickMatchingBtn->interactable);
-  BeginDay();
+  BeginNextDay();
   EXPECT_TRUE(page.QuickMatchingBtn->interactable && !page.QuickMatchingLockImage->object().active());
   EXPECT_EQ((*page.ChallengeCountText->text).find('0'), std::string::npos);
 
@@ -87,7 +87,7 @@ TEST_F(TodayTest, NewTriesCanBeUsedOnOpenPages) {
   MazeItem& stage = *UI().MazeUI->list[0];
   stage.toggle->Set(true);
   ASSERT_TRUE(stage.NotEnoughTicketImage->object().active());
-  BeginDay();
+  BeginNextDay();
   EXPECT_FALSE(stage.NotEnoughTicketImage->object().active());
   EXPECT_TRUE(stage.MazeButton->GetInChildren<Button>()->interactable && stage.toggle->on());
   EXPECT_EQ((*UI().MazeUI->PlayCount->text).find('0'), std::string::npos);
@@ -95,46 +95,46 @@ TEST_F(TodayTest, NewTriesCanBeUsedOnOpenPages) {
 
 TEST_F(TodayTest, TheLobbyAndItsPopupsShowTheNewDay) {
   lobby().OnClickMode();
-  const std::string coop = lobby().COOP_InfoText->text;
-  const Label& trial = *UI().LobbyEventModePanel->GetEventModeItem(1)->CountText;
-  const std::string tries = trial.text;
-  const auto bag = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+  const std::string old_coop_text = lobby().COOP_InfoText->text;
+  const Label& trial_label = *UI().LobbyEventModePanel->GetEventModeItem(1)->CountText;
+  const std::string old_trial_text = trial_label.text;
+  const auto pack_popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
   Run(1);
-  ASSERT_FALSE(bag->ShowADButton->interactable);
-  BeginDay();
-  EXPECT_TRUE(bag->ShowADButton->interactable);
-  EXPECT_NE(*lobby().COOP_InfoText->text, coop);
-  EXPECT_NE(*trial.text, tries);
+  ASSERT_FALSE(pack_popup->ShowADButton->interactable);
+  BeginNextDay();
+  EXPECT_TRUE(pack_popup->ShowADButton->interactable);
+  EXPECT_NE(*lobby().COOP_InfoText->text, old_coop_text);
+  EXPECT_NE(*trial_label.text, old_trial_text);
 }
 
 TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
   constexpr int CardID = 1001000;
   User().InitializeCardData();
   const auto& card = *User().GetCardDataInfo(CardID);
-  const int copies = card.CardCount, gold = User().m_iGold;
+  const int old_count = card.CardCount, old_gold = User().m_iGold;
   const auto begin_day = [](int day, int gold_reward, const std::vector<Record<st_card_info>>& cards) {
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold_reward)}, cards, nullptr)});
   };
-  begin_day(1, 60, {Record<st_card_info>(CardID, 0, 3)});  // a pack
+  begin_day(1, 60, {Record<st_card_info>(CardID, 0, 3)});  // the reward is a card pack with 60 gold and 3 cards
   begin_day(2, 150, {});
-  EXPECT_EQ(std::tuple(User().m_iGold, card.CardCount), std::tuple(gold + 60, copies + 3));
+  EXPECT_EQ(std::tuple(User().m_iGold, card.CardCount), std::tuple(old_gold + 60, old_count + 3));
   begin_day(3, 10, {});
-  EXPECT_EQ(User().m_iGold, gold + 60 + 150);
+  EXPECT_EQ(User().m_iGold, old_gold + 60 + 150);
   begin_day(2, 150, {});
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   begin_day(2, 150, {});
-  EXPECT_EQ(User().m_iGold, gold + 60 + 2 * 150) << "a board that the player only looks at is replaced";
+  EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150) << "a board that the player only looks at is replaced";
   UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
   begin_day(4, 10, {});
-  EXPECT_EQ(User().m_iGold, gold + 60 + 2 * 150) << "the open page adds the reward later";
+  EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150) << "the open page adds the reward later";
 }
 
 TEST_F(TodayTest, TheOpenAttendanceBoardShowsTheNewDay) {
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   Run(1);
-  const auto board = [] { return UI().AttendanceUI->CurrentShowInfo->RewardIndex; };
-  ASSERT_EQ(board(), 1);
-  BeginDay();
-  EXPECT_EQ(board(), 2);
+  const auto shown_day = [] { return UI().AttendanceUI->CurrentShowInfo->RewardIndex; };
+  ASSERT_EQ(shown_day(), 1);
+  BeginNextDay();
+  EXPECT_EQ(shown_day(), 2);
 }

@@ -8,8 +8,8 @@
 using tests::Frames;
 
 struct TopBarTest : tests::Lobby {
-  // The texts that the label shows within the next 5 seconds.
-  static std::vector<std::string> Texts(const Ref<Label>& label) {
+  // Returns the texts that the label shows within the next 5 seconds, without repetitions.
+  static std::vector<std::string> NextTexts(const Ref<Label>& label) {
     std::vector<std::string> texts;
     for (int i = 0; i < 200; ++i) {
       if (texts.empty() || texts.back() != *label->text) texts.push_back(label->text);
@@ -54,7 +54,7 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   Frames(30, 0.02f);
   EXPECT_FLOAT_EQ(lobby().classGuage->fill, User().GetClassGaugeAmount());
 
-  // A second update during the animation still announces the new class.
+  // The new class is also announced if the top bar is updated again during the animation.
   lobby().NeedShowClassLevelup = false;
   User().m_iTrophy = 1700;
   User().m_iClass = UserInfoManager::GetClass(1700);
@@ -74,24 +74,24 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   const Ref<Label> gold = lobby().goldText;
   lobby().GoldTextUpdate(1000);
   lobby().GoldUpdateAction(250, 1000, nullptr);
-  EXPECT_EQ(Texts(gold), (std::vector<std::string>{"1,025", "1,050", "1,075", "1,100", "1,125", "1,150", "1,175",
-                             "1,200", "1,225", "1,250"}));
+  EXPECT_EQ(NextTexts(gold), (std::vector<std::string>{"1,025", "1,050", "1,075", "1,100", "1,125", "1,150", "1,175",
+                                 "1,200", "1,225", "1,250"}));
   User().m_iTrophy = 0;
   lobby().TrophyUpdateAction(-300, 200, nullptr);
-  EXPECT_EQ(Texts(lobby().trophyText).back(), "0");
+  EXPECT_EQ(NextTexts(lobby().trophyText).back(), "0");
   User().m_iTrophy = 7;  // the player wins two more while the label counts up to 5
   lobby().TrophyUpdateAction(5, 0, nullptr);
-  EXPECT_EQ(Texts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
+  EXPECT_EQ(NextTexts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
 
   User().m_iRoyalPass = 40;
   lobby().StampUpdateAction(40, 0, nullptr);
-  EXPECT_TRUE(Texts(lobby().royalPassText).back().starts_with("40/"));
+  EXPECT_TRUE(NextTexts(lobby().royalPassText).back().starts_with("40/"));
   EXPECT_GT(lobby().royalPassGauge->fill, 0);
 
-  User().m_iGold = 1300;  // more gold has come meanwhile
-  const Action<> settles{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
+  User().m_iGold = 1300;  // more gold than the label counts up to
+  const Action<> show_total{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
   for (const char* when : {"covered while the label counts", "covered before"}) {
-    lobby().GoldUpdateAction(250, 1000, settles);
+    lobby().GoldUpdateAction(250, 1000, show_total);
     UI().LobbyUICanvas->SetObjectActive(false);
     EXPECT_EQ(*gold->text, "1,300") << when;
     lobby().GoldTextUpdate(0);
@@ -104,7 +104,7 @@ TEST_F(TopBarTest, ALevelUpFillsTheGaugeAndContinuesInTheNewLevel) {
   const auto first = TBL::NOLLOLEVELDATA_TABLE::FindById(1), second = TBL::NOLLOLEVELDATA_TABLE::FindById(2);
   const int gained = first->Exp + 3;
   lobby().NolloEXPUpdateAction(gained, 1, 2, nullptr);
-  const auto texts = Texts(lobby().expText);
+  const auto texts = NextTexts(lobby().expText);
   EXPECT_TRUE(std::ranges::count(texts, engine::Format("{0}/{0}", first->Exp)));
   EXPECT_EQ(texts.back(), engine::Format("3/{0}", second->Exp));
   EXPECT_EQ(*lobby().levelText->text, "2");
@@ -113,14 +113,14 @@ TEST_F(TopBarTest, ALevelUpFillsTheGaugeAndContinuesInTheNewLevel) {
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
 }
 
-TEST_F(TopBarTest, AmountsStopAtTheLimitsOfInt) {
+TEST_F(TopBarTest, AmountsAreLimitedToTheRangeOfInt) {
   constexpr int Max = std::numeric_limits<int>::max(), Min = std::numeric_limits<int>::min();
   User().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
   Open();
   const auto needed_exp = [] { return TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)->Exp; };
   for (int times = 0; times < 2; ++times) {
     lobby().NolloEXPUpdateAction(Max, 0, Max, nullptr);
-    EXPECT_EQ(Texts(lobby().expText).back(), engine::Format("{0}/{1}", Max, needed_exp()));
+    EXPECT_EQ(NextTexts(lobby().expText).back(), engine::Format("{0}/{1}", Max, needed_exp()));
   }
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, Max);
   User().m_level = 2;
@@ -140,7 +140,7 @@ TEST_F(TopBarTest, ExperienceIsAddedEvenIfTheLobbyIsDestroyed) {
   EXPECT_EQ(User().m_iMasteryPoint, 1);
 }
 
-TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
+TEST_F(TopBarTest, ACompletedMissionStepIsAnnouncedOnce) {
   const auto completed_step = std::make_shared<SubMissionInfo>(SubMissionInfo{.subMissionID = 1, .isComplete = true});
   User().subMissionList = {completed_step, std::make_shared<SubMissionInfo>()};
   User().ActiveSubMission = User().subMissionList[1];
@@ -153,13 +153,14 @@ TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
   Frames(60, 0.02f);
   EXPECT_FLOAT_EQ(lobby().GuideMissionActionTween->object().position->x, 0);
   const Ref guide = lobby().object().Find("Pager/Pages/Home/Sides/Guide");
-  const float edge = engine::LocalPoint(*guide, engine::WorldPosition(lobby().GuideMissionActionTween->object())).y +
-                     lobby().GuideMissionActionTween->rect().height / 2;
-  EXPECT_LT(edge, guide->rectangle()->rect().y) << "the banner is below the button";
+  const float banner_top =
+      engine::LocalPoint(*guide, engine::WorldPosition(lobby().GuideMissionActionTween->object())).y +
+      lobby().GuideMissionActionTween->rect().height / 2;
+  EXPECT_LT(banner_top, guide->rectangle()->rect().y) << "the banner is below the button";
   Frames(120, 0.02f);
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 
-  // Behind the loading screen nobody would see the announcement, so it waits.
+  // The announcement waits while the loading screen hides it.
   User().MissionAction = true;
   SceneChangeManager::Instance().loading = true;
   lobby().MissionAction();
@@ -168,7 +169,7 @@ TEST_F(TopBarTest, ACompletedMissionIsAnnouncedOnce) {
   Frames(60, 0.02f);
   EXPECT_TRUE(lobby().GuideMissionTweenObj->active());
 
-  // Nothing is announced before the first step is done.
+  // Nothing is announced before the first step is complete.
   User().ActiveSubMission = User().subMissionList[0];
   completed_step->isComplete = false;
   User().MissionAction = true;

@@ -2,16 +2,16 @@
 
 #include "tests/support.h"
 
-// If the rotation stopped halfway, the player would look at the edge of the picture, which is invisible.
-TEST(TwoSideImageRotationTest, TheRotationEndsWithTheFront) {
+// If the rotation stopped halfway, the player would look at the edge of the picture and see nothing.
+TEST(TwoSideImageRotationTest, ARotationEndsWhenTheFrontIsVisible) {
   const tests::Scene scene;
   SceneObject &reward = scene->AddChild("reward"), &front = reward.AddChild("front"), &back = reward.AddChild("back");
   reward.SetActive(false);
-  auto& turn = reward.Add<TwoSideImageRotation>();
-  turn.OriginImageObject = &front;
-  turn.SideBackImage = &back.Add<Picture>();
-  turn.RotationDurationTime = 0.2f;
-  turn.RotationDirType = RotationDir::Right;
+  auto& rotation = reward.Add<TwoSideImageRotation>();
+  rotation.OriginImageObject = &front;
+  rotation.SideBackImage = &back.Add<Picture>();
+  rotation.RotationDurationTime = 0.2f;
+  rotation.RotationDirType = RotationDir::Right;
   reward.SetActive(true);
   EXPECT_FALSE(front.active());
   tests::Frames(20, 0.05f);

@@ -1,4 +1,4 @@
-// During matchmaking, the lobby's panels slide away to show the waiting screen.
+// During matchmaking, the panels of the lobby slide away to make room for the waiting screen.
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "lobby/lobby_character.h"
@@ -7,8 +7,8 @@
 #include "net/network_manager.h"
 #include "ui/ui_manager.h"
 
-static constexpr float SlideTime = 0.35f;
-static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;  // beyond the height of the panels
+static constexpr float SlideTime = 0.35f;                                  // seconds
+static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;  // added to the heights of the panels
 
 void PanelHolder::MatchingEffectInitialize() {
   if (std::exchange(IsMatchingEffectInitialize, true)) return;
@@ -54,7 +54,7 @@ void PanelHolder::CompletePanelMotions() {
     if (sequence && sequence->IsPlaying()) sequence->Complete();
 }
 
-void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
+void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   CompletePanelMotions();
   MatchingEffectInitialize();
   if (!IsEnableMatchingEffect) return;
@@ -65,16 +65,16 @@ void PanelHolder::StartMatchingEffect(BattleZoneType MatchingBattleZoneType) {
   PlayMatchingEffect(&sequence, Top2RectTransform, OriginPosition_Top2.y, MoveDistance_Top, SlideTime, true);
   PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y, MoveDistance_Bottom, SlideTime, false);
   PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y, MoveDistance_Bottom, SlideTime, false);
-  sequence.OnComplete = {this, [this, MatchingBattleZoneType] {
+  sequence.OnComplete = {this, [this, type] {
     if (const Ref<::LobbyCharacter> character = UI().lobbyCharacter) character->SetMatchingAnimation(true);
-    ShowMatchingWaitUI(MatchingBattleZoneType);
+    ShowMatchingWaitUI(type);
   }};
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
   isDrag = false;  // OnEndDrag is ignored from now on
 }
 
-// While the page was closing, the server may have found an opponent, or the matchmaking may have ended.
+// The server may have found an opponent while the page was closing, or the matchmaking may have ended.
 void PanelHolder::ContinueMatching(BattleZoneType type) {
   if (Network().UniqueMapID != 0) {  // the battle is about to begin
     UI().ShowTouchBlock(type, true);
@@ -109,7 +109,7 @@ void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
 
 // ---- the waiting screen ----
 
-void PanelHolder::ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType) {
+void PanelHolder::ShowMatchingWaitUI(BattleZoneType type) {
   if (!LobbyEtcEffectObject) return;
   const bool exists = bool(MatchingWaitObject);
   if (!exists) {
@@ -118,8 +118,8 @@ void PanelHolder::ShowMatchingWaitUI(BattleZoneType MatchingBattleZoneType) {
         PrefabConstData::GetPrefab("Matching_NEW"), *LobbyEtcEffectObject);
   }
   MatchingUI& waiting_screen = *MatchingWaitObject->Get<MatchingUI>();
-  waiting_screen.CurrentMatchingBattleZoneType = MatchingBattleZoneType;
-  if (exists) waiting_screen.ShowMatchingUI(true);  // a new waiting screen begins by itself, in OnStart
+  waiting_screen.CurrentMatchingBattleZoneType = type;
+  if (exists) waiting_screen.ShowMatchingUI(true);  // a new waiting screen starts by itself, in OnStart
 }
 
 void PanelHolder::CloseMatchingWaitUI() {

@@ -14,10 +14,11 @@ COMPONENT(LobbyEmoticon, DeckItem) {
 static LobbyDeckInfo& DeckEditor() { return *UI().lobbyDeckInfo; }
 
 void LobbyEmoticon::SetEmoticon(Shared<EmoticonDataInfo> emoticon) {
-  const auto row =
-      emoticon && emoticon->EmoticonID != 0 ? TBL::EMOTICONDATA_TABLE::FindById(emoticon->EmoticonID) : nullptr;
+  if (!emoticon || emoticon->EmoticonID == 0) return;
+  const auto row = TBL::EMOTICONDATA_TABLE::FindById(emoticon->EmoticonID);
   if (!row) return;
-  if (std::exchange(EmoticonData, emoticon) != emoticon) {
+  if (EmoticonData != emoticon) {
+    EmoticonData = emoticon;
     if (emoticonAni) emoticonAni->object().Destroy();
     const Ref<SceneObject> object = PrefabConstData::Make(row->PrefabPath, *AniPos);
     emoticonAni = object ? object->GetInChildren<EmoticonAni>() : nullptr;

@@ -12,9 +12,7 @@ void LobbyManager::OnStart() {
   UI().AvatarCanvas = AvatarCanvas;
   UI().SetLobbyUI();
   Network().ResetBattleInfo();
-  if (!UI().IsTutorial || User().CheckTutorial(TutorialID::EndTutorial))
-    UI().IsTutorial = false;
-  else
-    TutorialAgent::Instance().StartLobbyTutorial();
+  if (User().CheckTutorial(TutorialID::EndTutorial)) UI().IsTutorial = false;
+  if (UI().IsTutorial) TutorialAgent::Instance().StartLobbyTutorial();
   ShopManager::Instance().DisplayShopUI();
 }

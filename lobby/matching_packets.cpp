@@ -115,14 +115,16 @@ void ClosePageAndShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)
   }
 }
 
-void ShowFriendlyRoom(BattleZoneType type, int room_number) {
-  if (const auto popup = OpenFriendlyPopup(); !popup) {  // the player has closed the popup meanwhile
+void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
+  const auto popup = OpenFriendlyPopup();
+  if (!popup) {  // the player has closed the popup meanwhile
     if (Network().PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
-  } else if (type == BattleZoneType::PVP_Friendly) {
-    popup->SetCreateMatchRoom(room_number);
-  } else {
-    UI().SetCooperationFriendlyMatchingCreateRoomID(room_number);
+    return;
   }
+  if (type == BattleZoneType::PVP_Friendly)
+    popup->SetCreateMatchRoom(room_number);
+  else
+    UI().SetCooperationFriendlyMatchingCreateRoomID(room_number);
 }
 
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
@@ -150,7 +152,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     case BattleZoneType::PVP_Friendly:
     case BattleZoneType::Coop_Friendly:
       store_matching(false);
-      ShowFriendlyRoom(type, answer.NID());
+      ShowOrLeaveFriendlyRoom(type, answer.NID());
       return;
     case BattleZoneType::PVP_Matching:
       store_matching(false);
@@ -224,6 +226,18 @@ void ResetAfterFailedStart(BattleZoneType type) {
   if (const auto popup = OpenFriendlyPopup()) popup->SetPopup(Network().BattleMatchingZoneType);
 }
 
+// Tells the player that the server has found a match, and enters the battle a moment later.
+void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) {
+  UI().CloseMatchingWaitUI(nullptr);
+  UI().ShowTouchBlock(type, true);  // if the player started another battle now, the server would end this one
+  Popups().ShowTicker(TBL::Text("Matching_Found"));
+  Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
+  CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [battle_id, key_number] {
+    const bool was_moved_to_another_server = Network().BattleMatchingID == 0;
+    if (!was_moved_to_another_server) SendBattleZoneEnter(battle_id, key_number);
+  }});
+}
+
 // The answer to CreateBattleZone. Players who were matched get this message without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (zone.Result() != 0) {
@@ -235,30 +249,18 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   manager.SetUniqueMapID(zone.UniqueMapID());
   manager.SetBattleZoneType(zone.ZoneType());
   User().BattleMatchCardList.clear();
-  const auto enter = [battle_id = zone.UniqueMapID(), key_number = zone.KeyNumber()] {
-    SendBattleZoneEnter(battle_id, key_number);
-  };
-  if (manager.BattleMatchingID == 0) {
-    enter();
-    return;
-  }
-  UI().CloseMatchingWaitUI(nullptr);
-  // If the player started another battle now, the server would end this one.
-  UI().ShowTouchBlock(zone.ZoneType(), true);
-  Popups().ShowTicker(TBL::Text("Matching_Found"));
-  Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
-  CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&manager, [&manager, enter] {
-    if (manager.BattleMatchingID != 0) enter();  // 0 if the player was moved to another server meanwhile
-  }});
+  if (manager.BattleMatchingID == 0)
+    SendBattleZoneEnter(zone.UniqueMapID(), zone.KeyNumber());
+  else
+    AnnounceAndEnterBattle(zone.ZoneType(), zone.UniqueMapID(), zone.KeyNumber());
 }
 
 // ---- entering the battle ----
 
-// Stores the data of a battle that the player enters or re-enters. Returns whether one of the players is an AI.
+// Stores the data of a battle that the player enters or re-enters.
 template <class Answer>
-bool StoreBattleZone(const Answer& zone, bool is_reentry) {
+void StoreBattleZone(const Answer& zone, bool is_reentry) {
   NetworkManager& manager = Network();
-  if (UI().currentUI == CurrentUIType::Lobby) UI().CloseMatchingWaitUI(nullptr);
   manager.SetUniqueMapID(zone.UniqueMapID());
   manager.SetBattleZoneType(zone.ZoneType());
   manager.SetBattleTeamType(zone.TeamType());
@@ -269,15 +271,18 @@ bool StoreBattleZone(const Answer& zone, bool is_reentry) {
 
   List<BattleMatchCardInfo>& cards = User().BattleMatchCardList;
   cards.clear();
-  bool has_ai_player = false;
   for (const BattleZoneUserInfo* user : zone.UserInfo()) {
     if (!user) continue;
-    has_ai_player |= user->AIDataID() != 0;
     manager.AddBattleGameUserInfo(user);
     for (const auto* card : user->DeckInfo())
       if (card) cards.push_back({card->Index(), card->Level()});
   }
-  return has_ai_player;
+}
+
+bool HasAiPlayer(const S2C_Battle_Zone_Enter& zone) {
+  for (const BattleZoneUserInfo* user : zone.UserInfo())
+    if (user && user->AIDataID() != 0) return true;
+  return false;
 }
 
 // Returns the map's id in BATTLEMAPCOMMONDATA. The maps of mazes and co-op battles are in other tables, whose rows
@@ -307,16 +312,19 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
     return;
   }
-  const bool has_ai_player = StoreBattleZone(zone, false);
+  if (UI().currentUI == CurrentUIType::Lobby) UI().CloseMatchingWaitUI(nullptr);
+  StoreBattleZone(zone, false);
   if (const auto ticket = zone.StTicketInfo()) User().UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
 
   AnalyticsEventManager& analytics = AnalyticsEventManager::Instance();
-  if (!IsDuel(zone.ZoneType()) || IsEventMode(zone.ZoneType()))
-    analytics.SendAE_BattleEvent(zone.ZoneType(), has_ai_player);
-  const bool in_maze = IsMaze(zone.ZoneType());
-  const auto maze = in_maze ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
-  analytics.SendAE_BattleEnter(zone.ZoneType(), has_ai_player, maze ? maze->Lv : 0, in_maze ? User().MazeThemeID : 0);
-  LoadBattleScene(zone.ZoneType(), zone.BattleMapID());
+  const BattleZoneType type = zone.ZoneType();
+  const bool has_ai_player = HasAiPlayer(zone);
+  const bool is_ordinary_duel = IsDuel(type) && !IsEventMode(type);
+  if (!is_ordinary_duel) analytics.SendAE_BattleEvent(type, has_ai_player);
+  const auto maze = IsMaze(type) ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
+  const int maze_level = maze ? maze->Lv : 0, maze_theme = IsMaze(type) ? User().MazeThemeID : 0;
+  analytics.SendAE_BattleEnter(type, has_ai_player, maze_level, maze_theme);
+  LoadBattleScene(type, zone.BattleMapID());
 }
 
 // For a player who can't return to the last battle. The player is still in the login scene, which may open the lobby as

@@ -75,12 +75,13 @@ void MatchingUI::OnFrame() {
     WaitedText->text = engine::Format("{0:00}:{1:00}", waited / 60, waited % 60);
   }
   if (MatchingStep == MatchingUIStep::Start) {
-    if (IsPlaying(*NolloIntro_Object, NolloIntroTweener) || IsPlaying(IntroDescText->object(), IntroDescTweener))
-      return;
-    RefreshMatchingUI(MatchingUIStep::Idle);
+    const bool is_appearing =
+        IsPlaying(*NolloIntro_Object, NolloIntroTweener) || IsPlaying(IntroDescText->object(), IntroDescTweener);
+    if (!is_appearing) RefreshMatchingUI(MatchingUIStep::Idle);
   } else if (MatchingStep == MatchingUIStep::Close) {
-    if (IsPlaying(*NolloOut_Object, NolloCloseTweener) || IsPlaying(*TextOut_Object, TextCloseTweener)) return;
-    FinishClosing();
+    const bool is_disappearing =
+        IsPlaying(*NolloOut_Object, NolloCloseTweener) || IsPlaying(*TextOut_Object, TextCloseTweener);
+    if (!is_disappearing) FinishClosing();
   }
 }
 

@@ -162,7 +162,7 @@ void NewCardInfoPopup::RefreshLevelupButton(bool can_level_up, const std::string
 
 void NewCardInfoPopup::RefreshLevelupOnButton(bool shows_price, int value) {
   LevelupOnText->text =
-      ShowLevelupGoldInfo ? TBL::Text("Popup_CardInfo_LVUp", "레벨업") : TBL::Text("Popup_CardInfo_AccountExp", "보상");
+      shows_price ? TBL::Text("Popup_CardInfo_LVUp", "레벨업") : TBL::Text("Popup_CardInfo_AccountExp", "보상");
   LevelupGoldIcon->SetObjectActive(shows_price);
   LevelupRewardIcon->SetObjectActive(!shows_price);
   LevelupOnValueText->text =
@@ -199,7 +199,8 @@ void NewCardInfoPopup::OnClickStarUP() {
 }
 
 static const char* SpeedTextKey(float seconds_per_cell) {
-  return seconds_per_cell <= 0.3f ? "MoveSpeed_Fast" : seconds_per_cell <= 0.5f ? "MoveSpeed_Normal" : "MoveSpeed_Slow";
+  if (seconds_per_cell <= 0.3f) return "MoveSpeed_Fast";
+  return seconds_per_cell <= 0.5f ? "MoveSpeed_Normal" : "MoveSpeed_Slow";
 }
 
 void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star) {

@@ -15,20 +15,23 @@
 namespace NetworkVeltrane {
 namespace {
 
-// After the start of the game, the news open by themselves, but only once a day. Remembers the day.
-GameNewsShowState FirstShowState() {
+// Stores today's date on this device. Returns false if this date was already stored.
+bool StoreNewsDate() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const DateTime now = DateTime::Now();
   const std::string today = engine::Format("{0}/{1:D2}/{2:D2}", now.Year(), now.Month(), now.Day());
-  if (device.GetString("PrevShowGMNews", "") == today) return GameNewsShowState::AutoShowComplete;
+  if (device.GetString("PrevShowGMNews", "") == today) return false;
   device.SetString("PrevShowGMNews", today);
-  return GameNewsShowState::NeedAutoShow;
+  return true;
 }
 
 void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
   User().ClearGameNewsInfo();
   for (const NewsInfo* news : notice.StNewsInfoList()) User().AddGameNewsInfo(*news);
-  if (User().CurrentGameNewsShowState == GameNewsShowState::None) User().CurrentGameNewsShowState = FirstShowState();
+  // After the start of the game, the news open by themselves, but only once a day.
+  if (User().CurrentGameNewsShowState == GameNewsShowState::None)
+    User().CurrentGameNewsShowState =
+        StoreNewsDate() ? GameNewsShowState::NeedAutoShow : GameNewsShowState::AutoShowComplete;
   RefreshDot(RedDotContentsType::GameNews);
   if (const Ref<NormalNewsUI> window = UI().GameNormalNewsUI; window && window->shown()) {
     const auto open_news = window->CurShowNewsInfo;

@@ -80,15 +80,19 @@ void PanelHolder::OnShown() {
 void PanelHolder::OnFrame() {
   // The player can resize the window at any time. Also, if a frame takes long, the canvas gets its size after UIScale
   // has run.
-  if (const Ref<Canvas> canvas = UI().LobbyUICanvas;
-      canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount)
-    InitUIScale();
+  const Ref<Canvas> canvas = UI().LobbyUICanvas;
+  if (canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount) InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
-  if (const float value = scrollbar->value(); !isDrag && value != targetPos)
-    scrollbar->Set(
-        std::abs(targetPos - value) < SnapDistance ? targetPos : engine::Lerp(value, targetPos, ApproachPerFrame));
+  if (!isDrag) ApproachTarget();
   ProcessRedDotContentsUpdateInfo();
   ProcessWindowQueue();
+}
+
+void PanelHolder::ApproachTarget() {
+  const float position = scrollbar->value();
+  if (position == targetPos) return;
+  const bool is_close = std::abs(targetPos - position) < SnapDistance;
+  scrollbar->Set(is_close ? targetPos : engine::Lerp(position, targetPos, ApproachPerFrame));
 }
 
 void PanelHolder::SetHolder() {
@@ -212,14 +216,14 @@ void PanelHolder::OnEndDrag(const engine::PointerEvent& event) {
   if (IsShowMatchingEffect) return;
   isDrag = false;
   targetPos = SetPos();
-  if (targetPos == curPos) {
-    if (event.delta.x > MinFlick && curPos - gap >= 0) {
-      targetPos = curPos - gap;
-      --targetIndex;
-    } else if (event.delta.x < -MinFlick && curPos + gap <= 1.01f) {
-      targetPos = curPos + gap;
-      ++targetIndex;
-    }
+  const bool was_drag_short = targetPos == curPos;
+  const bool has_previous_page = curPos - gap >= 0, has_next_page = curPos + gap <= 1.01f;  // 0.01 for rounding errors
+  if (was_drag_short && event.delta.x > MinFlick && has_previous_page) {
+    targetPos = curPos - gap;
+    --targetIndex;
+  } else if (was_drag_short && event.delta.x < -MinFlick && has_next_page) {
+    targetPos = curPos + gap;
+    ++targetIndex;
   }
   const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo;
   if (deck && curIndex == Deck && targetIndex != Deck) {

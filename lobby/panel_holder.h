@@ -227,6 +227,7 @@ class PanelHolder : public Component, public ShowsToday {
   float PositionOf(int index) const { return gap * static_cast<float>(index); }
   float SetPos();  // stores the index of the nearest page in targetIndex, and returns the position of this page
   void ResetDeckSelection();
+  void ApproachTarget();  // moves the pager by one frame towards targetPos
   void StartMove(float endPos, float seconds);
   void FinishMove(float endPos);
   Routine SmoothMove(float startPos, float endPos, float seconds);

@@ -48,21 +48,19 @@ void PanelHolder::OnClickMode() {
 }
 
 void PanelHolder::RefreshModeUI() {
-  const auto reset_time_text = [&](UserItemType ticket) {
-    return engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
-        User().GetUserTicketResetRemainTimeInfo(ticket));
+  // Shows the number of tries that are left today, or the time until the player gets new tries.
+  const auto show_tries = [](const Ref<Label>& label, UserItemType ticket, const std::string& format) {
+    if (!label) return;
+    const int tries = User().GetUserTicketItemCount(ticket);
+    label->text =
+        tries > 0
+            ? engine::Format(format, tries, User().GetMaxUserTicketItemCount(ticket))
+            : engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
+                  User().GetUserTicketResetRemainTimeInfo(ticket));
   };
-  const int maze_tries = User().GetUserTicketItemCount(UserItemType::PVETicket);
-  const int coop_tries = User().GetUserTicketItemCount(UserItemType::CoopTicket);
-  if (Maze_InfoText)
-    Maze_InfoText->text = maze_tries > 0 ? engine::Format("<color=#FFD400>{0}/{1}</color>", maze_tries,
-                                               User().GetMaxUserTicketItemCount(UserItemType::PVETicket))
-                                         : reset_time_text(UserItemType::PVETicket);
-  if (COOP_InfoText)
-    COOP_InfoText->text =
-        coop_tries > 0 ? engine::Format(TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"),
-                             coop_tries)
-                       : reset_time_text(UserItemType::CoopTicket);
+  show_tries(Maze_InfoText, UserItemType::PVETicket, "<color=#FFD400>{0}/{1}</color>");
+  show_tries(COOP_InfoText, UserItemType::CoopTicket,
+      TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"));
   for (const Ref<Picture>& block : {Maze_Block, COOP_Block})
     if (block) block->SetObjectActive(false);
 }

@@ -47,7 +47,9 @@ Routine PanelHolder::UpdateExpAction(
     float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
   const int old_exp = User().m_iEXP, new_exp = ClampedSum(old_exp, addEXP);
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
-  Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level), new_level_data;
+  Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
+  Shared<const TBL::NOLLOLEVELDATA> new_level_data;
+  // The gauge moves as fast as if it passed this amount of experience in `duration` seconds.
   std::int64_t distance = addEXP;
   if (addLevel > 0) {
     distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
@@ -156,7 +158,7 @@ Routine PanelHolder::ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint) {
   };
   while (must_wait()) {
     while (must_wait()) co_await NextFrame{};
-    co_await Seconds{0.5f};
+    co_await Seconds{0.5f};  // another window may open in this time
   }
   NolloLevelUpPopup::ShowNolloLevelUpPopup(User().m_level, AddMasteryPoint);
 }

@@ -65,11 +65,12 @@ void PanelHolder::RedDotUpdate() {
   }
   if (is_marked(ShopPage)) ShowShopDots();
   if (is_marked(GuideMission)) {
-    if (!User().GetGuideMissionNewDot())
-      ShowDots(RedDotType::GuideMission, User().GetGuideMissionRewardCount());
-    else
+    if (User().GetGuideMissionNewDot()) {
       for (const Ref<RedDot>& dot : RedDotList)
         if (dot->type == RedDotType::GuideMission) dot->UpdateNewDot();
+    } else {
+      ShowDots(RedDotType::GuideMission, User().GetGuideMissionRewardCount());
+    }
   }
   if (is_marked(InviteFriend)) ShowDots(RedDotType::InviteFriend, User().GetInviteFriendRedDotCount());
 }

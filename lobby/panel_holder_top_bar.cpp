@@ -191,7 +191,8 @@ void PanelHolder::SeasonPassUpdate() {
   seasonPassGoldRecevieObj->SetActive(
       User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier >= LastSeasonPassTier);
   seasonPassRewardRecevieObj->SetActive(User().GetSeasonPassRewardRedDotCount() > 0);
-  if (const bool has_pass = User().m_bSeasonPass; NolloPassCheck->active() != has_pass) {
+  const bool has_pass = User().m_bSeasonPass;
+  if (NolloPassCheck->active() != has_pass) {
     NolloPassCheck->SetActive(has_pass);
     NolloPassNotice->SetActive(!has_pass);
     // The pass unlocks another deck and shortens the waiting times of card packs. The shop only sells it to players
@@ -233,8 +234,10 @@ void PanelHolder::SetAvatarCardPack() {
     LobbyCardPackSlot& slot = *LobbyCardPackSlotList[i];
     slot.info = packs[i];
     slot.SetCardPack();
-    if (packs[i]->LOpenTime <= 0 || slot.CurState == LobbyCardPackSlot::CaraPackState::CompleteOpen) continue;
-    if (held_slot < 0 || packs[i]->LOpenTime > packs[held_slot]->LOpenTime) held_slot = static_cast<int>(i);
+    const bool is_being_unlocked =
+        packs[i]->LOpenTime > 0 && slot.CurState != LobbyCardPackSlot::CaraPackState::CompleteOpen;
+    const bool is_latest = held_slot < 0 || packs[i]->LOpenTime > packs[held_slot]->LOpenTime;
+    if (is_being_unlocked && is_latest) held_slot = static_cast<int>(i);
   }
   const Ref<::LobbyCharacter> character = UI().lobbyCharacter;
   if (held_slot >= 0 && character) character->StartCardPack(held_slot);

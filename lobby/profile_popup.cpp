@@ -59,11 +59,10 @@ void ProfilePopup::OnCreated() {
 void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   infoData = info;
   const bool is_own = info->UAID == User().AccountUID;
-  if (is_own) {
+  if (is_own)
     ShowOwnAccount();
-  } else {
+  else
     ShowOtherPlayer();
-  }
   ChangeNicname->SetObjectActive(is_own);
   RankingText->text = engine::ToText(info->CurRank);
   for (const Ref<ToggleGroup>& group : {toggle, masteryToggle}) {
@@ -76,13 +75,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
   ShowSeason(true);
   ShowMazes();
   ShowMasteries();
-  for (size_t i = 0; i < DeckListIcon.size(); ++i) {
-    const bool is_known = i < info->DeckList.size() && TBL::CARDDATA_TABLE::FindById(info->DeckList[i]);
-    DeckListIcon[i]->SetObjectActive(is_known);
-    if (is_known)
-      DeckListIcon[i]->SetRecordCardIcon(info->DeckList[i], i < info->LevelList.size() ? info->LevelList[i] : 0,
-          SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false);
-  }
+  ShowDeck();
   ShowBadges();
 }
 
@@ -222,7 +215,19 @@ void ProfilePopup::ShowMasteries() {
     MasteryIconList[i]->SetIcon(masteries[i]);
 }
 
-// ---- badges ----
+// ---- the deck and the badges ----
+
+void ProfilePopup::ShowDeck() {
+  const ProfileDataInfo& info = *infoData;
+  for (size_t i = 0; i < DeckListIcon.size(); ++i) {
+    const bool is_known = i < info.DeckList.size() && TBL::CARDDATA_TABLE::FindById(info.DeckList[i]);
+    DeckListIcon[i]->SetObjectActive(is_known);
+    if (!is_known) continue;
+    const int level = i < info.LevelList.size() ? info.LevelList[i] : 0;
+    DeckListIcon[i]->SetRecordCardIcon(
+        info.DeckList[i], level, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false);
+  }
+}
 
 void ProfilePopup::ShowBadges() {
   struct badgeDataInfo {

@@ -86,5 +86,6 @@ class ProfilePopup : public UIPopupBase {
   void ShowStatistics();
   void ShowMazes();
   void ShowMasteries();
+  void ShowDeck();
   void ShowBadges();
 };

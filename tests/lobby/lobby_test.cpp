@@ -26,11 +26,11 @@ struct LobbyTest : tests::Lobby {
     return "";
   }
   // Returns the types of all battles for which the client has requested an opponent.
-  static std::vector<int> RequestedMatches(const Peer& peer) {
-    std::vector<int> types;
+  static std::vector<BattleZoneType> RequestedMatches(const Peer& peer) {
+    std::vector<BattleZoneType> types;
     for (const auto& packet : peer.Received())
       if (packet.Id() == NetworkVeltrane::PacketId<C2S_Matching_Enter>)
-        types.push_back(packet.Read<C2S_Matching_Enter>()->Type());
+        types.push_back(static_cast<BattleZoneType>(packet.Read<C2S_Matching_Enter>()->Type()));
     return types;
   }
 };
@@ -239,7 +239,7 @@ TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   Frames(20, 0.02f);
   Tap(Part("RandomDeck/Card/Enter"));
   ASSERT_TRUE(Until([&] { return RequestedMatches(peer).size() > 1; }));
-  EXPECT_EQ(RequestedMatches(peer), (std::vector{2, 9}));
+  EXPECT_EQ(RequestedMatches(peer), (std::vector{BattleZoneType::PVP_Matching, BattleZoneType::MirrorMode}));
   EXPECT_FALSE(lobby().RandomDeckModeUI->active() || lobby().IsRandomDeck_MirrorMode);
 }
 
@@ -306,7 +306,7 @@ TEST_F(LobbyTest, ATouchBesideTheMenuClosesIt) {
   EXPECT_FALSE(menu.MenuPopup->active());
   EXPECT_FALSE(Popups().IsAnyOpen()) << "the touch must only close the menu, but not press the button below";
   Tap(menu.MenuBtn->object());
-  Tap(menu.MenuPopup->Find("Ranking") ? *menu.MenuPopup->Find("Ranking") : *menu.MenuPopup);
+  Tap(Part("MenuList/Ranking"));
   EXPECT_TRUE(menu.MenuPopup->active());  // the menu stays open while the client waits for the answer
 }
 

@@ -62,9 +62,10 @@ struct FriendlyRoomTest : MatchingTest {
     popup = UI().friendlyMatchingPopup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
     Run(0.5f);
   }
+  static void ReceiveRoom() { Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Friendly), 4711); }
   void OpenRoom(float seconds = 1) {
     popup->OnClickCreateMatchRoom();
-    Receive<S2C_Matching_Enter>(0, 1, 4711);
+    ReceiveRoom();
     Run(seconds);
   }
 };
@@ -74,7 +75,7 @@ TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
   popup->OnClickCreateMatchRoom();
   EXPECT_EQ(RequestNames(1), "C2S_Matching_Enter");
   EXPECT_TRUE(popup->MatchSelect->active());
-  Receive<S2C_Matching_Enter>(0, 1, 4711);
+  ReceiveRoom();
   Run(1);
   EXPECT_TRUE(popup->CreateMatchRoom->active() && !popup->MatchSelect->active());
   EXPECT_EQ(*popup->RoomNumer->text, "4711");
@@ -102,7 +103,7 @@ TEST_F(FriendlyRoomTest, ARoomThatOpensAfterThePopupWasClosedIsLeft) {
   popup->OnClickCreateMatchRoom();
   popup->OnClick_Close();
   Run(0.1f);  // the popup is still closing
-  Receive<S2C_Matching_Enter>(0, 1, 4711);
+  ReceiveRoom();
   EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
   EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 4711);
   Run(1);
@@ -129,7 +130,7 @@ TEST_F(FriendlyRoomTest, ClosingThePopupWhileTheRoomOpensLeavesTheRoom) {
 TEST_F(FriendlyRoomTest, ALateAnswerAboutTheOldRoomKeepsTheTypedNumber) {
   popup->OnClickCreateMatchRoom();
   popup->OnClick_Close();
-  Receive<S2C_Matching_Enter>(0, 1, 4711);
+  ReceiveRoom();
   FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::PVP_Friendly);
   Run(0.5f);
   popup->OnClickJoinMatchRoom();

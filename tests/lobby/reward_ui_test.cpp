@@ -27,11 +27,11 @@ struct RewardUITest : Screens {
 TEST_F(RewardUITest, RewardsAreShownOneByOneUntilThePageCloses) {
   Show({{Jewel, 10}, {Gold, 500}, {Jewel, 20}, {CardPack, 1}, {Card, 3}});
   std::string shown_amounts;
-  for (int i = 0; i < 3; ++i) {
+  for (int reward = 1; reward <= 3; ++reward) {
     shown_amounts += *page->DisplayCard->CardCount->text + " ";
     page->OnClickClose();
-    EXPECT_EQ(close_count, i == 2);
-    if (i < 2) page->NextItem();
+    EXPECT_EQ(close_count, reward < 3 ? 0 : 1) << "only the last reward can be closed";
+    if (reward < 3) page->NextItem();
   }
   EXPECT_EQ(shown_amounts, "X500 X3 X30 ") << "jewels come last, as one reward; packs are opened on another page";
   page->OnClickClose();

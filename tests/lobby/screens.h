@@ -1,17 +1,11 @@
 #pragma once
 #include "core/prefab_const_data.h"
-#include "core/system_def.h"
 #include "tests/lobby/lobby_fixture.h"
 
 namespace tests {
 
 // The fixture of tests for single screens. The lobby itself only opens if a test calls Open.
 struct Screens : Lobby {
-  void SetUp() override {
-    Lobby::SetUp();
-    SystemDef::monoCoroutineExcute = &UI();
-  }
-
   // Creates a screen from the template of this name.
   template <class T>
   static T& Make(const std::string& name) {

@@ -94,7 +94,7 @@ constexpr int MatchFoundSound = 100013;
 constexpr float AnnouncementDelay = 2;  // seconds in which the client announces a match before it enters the battle
 
 // Returns the popup in which friends meet for a battle, or an empty Ref if the popup is not open.
-Ref<FriendlyMatchingPopup> OpenFriendlyPopup() {
+Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
   const auto popup = GetWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup");
   return popup && popup->IsOpen() ? popup : nullptr;
 }
@@ -116,7 +116,7 @@ void ClosePageAndShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)
 }
 
 void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
-  const auto popup = OpenFriendlyPopup();
+  const auto popup = FindOpenFriendlyPopup();
   if (!popup) {  // the player has closed the popup meanwhile
     if (Network().PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
     return;
@@ -143,7 +143,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
 
   const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));
   const auto store_matching = [&](bool delays_rewards) {
-    if (delays_rewards) UI().IsPlayMatchingUI = true;  // shows no rewards of the last battle during the matchmaking
+    if (delays_rewards) UI().IsPlayMatchingUI = true;  // shows the rewards of the last battle later
     manager.SetBattleMatchingZoneType(type);
     manager.SetBattleMatchingID(answer.NID());
     manager.SetUniqueMapID(0);
@@ -207,7 +207,7 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Matching Complete Fail - [{0}]", notice.Result()));
     return;
   }
-  if (const auto popup = OpenFriendlyPopup()) {
+  if (const auto popup = FindOpenFriendlyPopup()) {
     popup->SetMatchingComplete();
     return;
   }
@@ -223,7 +223,7 @@ void ResetAfterFailedStart(BattleZoneType type) {
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(type, false);
   UI().IsPlayMatchingUI = false;
-  if (const auto popup = OpenFriendlyPopup()) popup->SetPopup(Network().BattleMatchingZoneType);
+  if (const auto popup = FindOpenFriendlyPopup()) popup->SetPopup(Network().BattleMatchingZoneType);
 }
 
 // Tells the player that the server has found a match, and enters the battle a moment later.
@@ -322,8 +322,8 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   const bool is_ordinary_duel = IsDuel(type) && !IsEventMode(type);
   if (!is_ordinary_duel) analytics.SendAE_BattleEvent(type, has_ai_player);
   const auto maze = IsMaze(type) ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
-  const int maze_level = maze ? maze->Lv : 0, maze_theme = IsMaze(type) ? User().MazeThemeID : 0;
-  analytics.SendAE_BattleEnter(type, has_ai_player, maze_level, maze_theme);
+  const int maze_stage = maze ? maze->Lv : 0, maze_theme = IsMaze(type) ? User().MazeThemeID : 0;
+  analytics.SendAE_BattleEnter(type, has_ai_player, maze_stage, maze_theme);
   LoadBattleScene(type, zone.BattleMapID());
 }
 
@@ -373,7 +373,7 @@ void ResetMatching() {
   UI().ShowTouchBlock(type, false);
   if (type == BattleZoneType::Coop_Friendly)
     UI().SetCooperationFriendlyMatchingExit();
-  else if (const auto popup = OpenFriendlyPopup())
+  else if (const auto popup = FindOpenFriendlyPopup())
     popup->RecvCancelMatching(type);
   const bool returns_to_page = type == BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns_to_page ? Action<>{&UI(), [type] { ReturnToPageFor(type); }} : nullptr);

@@ -192,9 +192,9 @@ Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
 
 // The ranges of neighbouring pages overlap. In an overlap, the page with the lower index counts as the nearest.
 float PanelHolder::SetPos() {
-  const float value = scrollbar->value();
+  const float position = scrollbar->value();
   for (int i = 0; i < MenuCount; ++i) {
-    if (value >= Pos[i] + gap * PageRange || value <= Pos[i] - gap * PageRange) continue;
+    if (position >= Pos[i] + gap * PageRange || position <= Pos[i] - gap * PageRange) continue;
     targetIndex = i;
     return Pos[i];
   }

@@ -27,9 +27,10 @@ Routine PanelHolder::UpdateCountAction(
     endAction();
   }}};
   int value = startCount;
-  for (float time = 0; time < duration; time += 0.1f) {
+  for (float progress = 0; progress < duration; progress += 0.1f) {
     value = ClampedSum(value, addCount < 0 ? -step : step);
-    if (addCount < 0 ? value <= endCount : value >= endCount) break;
+    const bool is_complete = addCount < 0 ? value <= endCount : value >= endCount;
+    if (is_complete) break;
     text->text = AmountText(value, has_separators);
     co_await Seconds{StepTime};
   }

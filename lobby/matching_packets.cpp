@@ -257,6 +257,10 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
 
 // ---- entering the battle ----
 
+void CloseMatchmakingInLobby() {
+  if (UI().currentUI == CurrentUIType::Lobby) UI().CloseMatchingWaitUI(nullptr);
+}
+
 // Stores the data of a battle that the player enters or re-enters.
 template <class Answer>
 void StoreBattleZone(const Answer& zone, bool is_reentry) {
@@ -312,7 +316,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
     SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
     return;
   }
-  if (UI().currentUI == CurrentUIType::Lobby) UI().CloseMatchingWaitUI(nullptr);
+  CloseMatchmakingInLobby();
   StoreBattleZone(zone, false);
   if (const auto ticket = zone.StTicketInfo()) User().UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
 
@@ -347,6 +351,7 @@ void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
                                       zone.Result()));
     return;
   }
+  CloseMatchmakingInLobby();
   StoreBattleZone(zone, true);
   LoadBattleScene(zone.ZoneType(), zone.BattleMapID());
 }

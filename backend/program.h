@@ -1,5 +1,5 @@
 #pragma once
-// The command line and startup of both servers.
+// Parses the command line and runs the server, for the main functions of the game server and the patch server.
 #include <charconv>
 #include <filesystem>
 #include <functional>
@@ -14,7 +14,7 @@
 
 namespace backend {
 
-// The functions that store the values of the options, by the options' names.
+// For the name of each option, the function that stores the option's value.
 using OptionSetters = std::map<std::string_view, std::function<void(const std::string&)>>;
 
 // Returns a function that stores the value in `target`, or appends it if `target` is a list.
@@ -30,14 +30,14 @@ auto StoreIn(T& target) {
 inline auto StoreIn(int& target, int min, int max) {
   return [&target, min, max](const std::string& value) {
     const char* const end = value.data() + value.size();
-    const auto [read, error] = std::from_chars(value.data(), end, target);
-    if (error != std::errc() || read != end || target < min || target > max)
+    const auto [number_end, error] = std::from_chars(value.data(), end, target);
+    if (error != std::errc() || number_end != end || target < min || target > max)
       throw std::runtime_error(fmt::format("\"{}\" is no number from {} to {}", value, min, max));
   };
 }
 constexpr int MaxPort = 65535;
 
-// The path relative to the folder of the running program.
+// The full path of a file or folder whose `path` is relative to the folder of the running program.
 inline std::filesystem::path BesideProgram(std::string_view path) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
 }

@@ -90,7 +90,7 @@ void AddAccountHandlers(GameServer& server) {
     BeginDay(account, server.Now());
     DeleteExpiredMails(account, server.Now());
     RewardAttendanceAndSendAccount(server, session, account, true);
-    session.loaded = true;
+    session.has_received_account = true;
     if (is_new_season) SendSeasonNotice(session, account, server.Now());
     SendNews(session, server.orders.has_poster, server.Now());
   });
@@ -103,7 +103,7 @@ void AddAccountHandlers(GameServer& server) {
     const bool had_won = account.tutorial & FirstBattle;
     account.tutorial |= request.NTutorial();
     const bool has_won = account.tutorial & FirstBattle, has_skipped = account.tutorial & Skipped;
-    if (has_won && !had_won && !has_skipped) GivePresent(session, account, {FirstVictoryBag, 1}, server.Now());
+    if (has_won && !had_won && !has_skipped) GivePresent(session, account, {FirstVictoryPack, 1}, server.Now());
   });
   server.On<C2S_User_Setting_Change>([](Session&, Account& account, const C2S_User_Setting_Change& request) {
     for (const SettingInfo* changed : request.StSettingInfoList()) {

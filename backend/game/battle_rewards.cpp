@@ -115,7 +115,7 @@ class BattleCrediting {
   }
 
   List<Item> StoreMaze() {
-    ++ValueOf(account_.feats.maze_plays, zone_.map);
+    ++FindOrAddCount(account_.feats.maze_plays, zone_.map);
     List<Item> items{{Id(UserItemType::Gold), player_.gold}};
     if (!won_) return items;
     const auto stage = TBL::MAZEMAPDATA_TABLE::FindById(zone_.map);
@@ -157,8 +157,9 @@ class BattleCrediting {
 
   void StoreTrial() {
     const auto opponent = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->ai);
-    if (!won_ || ValueOf(account_.feats.trials, opponent->EventAI_ID)) return;  // only the first win has a reward
-    ValueOf(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
+    if (!won_ || FindOrAddCount(account_.feats.trials, opponent->EventAI_ID))
+      return;  // only the first win has a reward
+    FindOrAddCount(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
     AddEventMessage(opponent->EventData_ID, opponent->EventAI_ID, RewardWaits, opponent->EventAI_RewardID);
   }
 
@@ -171,7 +172,7 @@ class BattleCrediting {
     for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef())
       if (row->EventData_ID == reward->EventData_ID && row->RandomRewardID > reward->RandomRewardID && !next)
         next = row->RandomRewardID;
-    ValueOf(account_.feats.events, event->EventModeID) = next;  // 0 stands for the first reward
+    FindOrAddCount(account_.feats.events, event->EventModeID) = next;  // 0 stands for the first reward
     AddEventMessage(event->EventModeID, 0, 0, NextDeckReward(account_, event->EventModeID)->RandomRewardID);
     return {{reward->RewardID, reward->RewardAmount}};
   }
@@ -179,7 +180,7 @@ class BattleCrediting {
   List<Item> StoreDeathMatch() {
     const auto event = FindEvent(EventModeType::DeathMatchMode);
     if (!event) return {};
-    int& streak = ValueOf(account_.feats.events, event->EventModeID);  // number of wins in a row
+    int& streak = FindOrAddCount(account_.feats.events, event->EventModeID);  // number of wins in a row
     const auto reward = TBL::DeathMatchReward(streak);
     streak = won_ ? streak + 1 : 0;
     AddEventMessage(event->EventModeID, 0, 0, streak);
@@ -227,7 +228,7 @@ class BattleCrediting {
     };
     count(Deed::Fight, 1);
     count(Deed::Win, won_);
-    count(Deed::WinPerfectly, player_.perfect);
+    count(Deed::WinPerfectly, player_.perfect_round_count);
     if (mode == DeedMode::Maze) count(Deed::ClearMaze, won_, zone_.map);
     if (mode == DeedMode::Coop) count(Deed::ClearCoopRound, player_.rounds_won);
     if (mode == DeedMode::Duel)
@@ -273,7 +274,7 @@ class BattleCrediting {
         .won_trophies = trophy_change,
         .deck = {},
         .levels = {},
-        .perfect = player.perfect};
+        .perfect = player.perfect_round_count};
     for (const ZoneCard& card : player.deck) {
       fighter.deck.push_back(card.id);
       fighter.levels.push_back(card.level);

@@ -40,14 +40,14 @@ BattleZone::BattleZone(
   const auto row = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(scene);
   const int cell_count = row->RowCount * row->ColumnCount;
   board_.cells.resize(static_cast<size_t>(cell_count));
-  board_.shared = IsCoop(type);
+  board_.is_shared = IsCoop(type);
   for (ZonePlayer& player : players) {
     const bool is_first = &player == players.data();
     player.location = is_first ? BattleLocationType::South : BattleLocationType::North;
     player.team = is_first || IsCoop(type) ? BattleTeamType::Red : BattleTeamType::Blue;
     player.first_cell = is_first ? 0 : cell_count - row->BattleSlotCount;
     player.end_cell = player.first_cell + row->BattleSlotCount;
-    player.max_life = player.life = ZonePlayer::Life + player.MasteryPoints(E_MASTERYTYPE::Life_Plus);
+    player.max_life = player.life = ZonePlayer::BaseLife + player.MasteryPoints(E_MASTERYTYPE::Life_Plus);
   }
 }
 
@@ -62,7 +62,7 @@ ZonePlayer* BattleZone::Other(const ZonePlayer& player) {
 
 void BattleZone::SendAll(const Packet& message) {
   for (const ZonePlayer& player : players)
-    if (player.present && !player.finished) host_.Deliver(player.uaid, message);
+    if (player.is_in_battle && !player.has_result) host_.Deliver(player.uaid, message);
 }
 
 // ---- waiting ----
@@ -106,15 +106,16 @@ void BattleZone::Continue() {
 void BattleZone::StartRound() {
   rules_ = RulesOf(type, round_);
   state_ = BattleGameState::Wait;
-  board_.open = true;
+  board_.is_open = true;
   // In co-op, each player begins with one unit, and may place one more after every third round.
   if (IsCoop(type)) board_.max_units = std::clamp((round_ + 2) / 3, 1, 5);
   monsters_ = CreateMonsters();
   for (ZonePlayer& player : players) {
-    player.draw_shown = player.board_cleared = false;
+    player.has_shown_draw = player.has_cleared_board = false;
     player.utilities.clear();
-    SetSoul(
-        player, player.soul + rules_.soul + player.MasteryPoints(E_MASTERYTYPE::BaseSoulPoint_Plus), player.charges);
+    SetSoulPointsAndCharges(player,
+        player.soul_points + rules_.soul_at_start + player.MasteryPoints(E_MASTERYTYPE::BaseSoulPoint_Plus),
+        player.charges);
   }
   SendAll<S2C_Battle_Zone_Change_State>(state_, round_, rules_.setup_time, 0);
 
@@ -135,7 +136,7 @@ void BattleZone::AllowPlacing(const ZonePlayer& player) {
 void BattleZone::StartPlacing() {
   for (ZonePlayer& player : players) {
     player.lag = 0;
-    if (player.draw_shown) AllowPlacing(player);
+    if (player.has_shown_draw) AllowPlacing(player);
   }
   if (IsCoop(type))  // players see their partner's cards, so a computer partner places them at the beginning
     for (ZonePlayer& player : players)
@@ -166,7 +167,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {
-  if (state_ != BattleGameState::Wait || std::exchange(player.draw_shown, true)) return;
+  if (state_ != BattleGameState::Wait || std::exchange(player.has_shown_draw, true)) return;
   if (awaited_ == Awaited::CardsPlaced) {
     AllowPlacing(player);
     return;
@@ -175,7 +176,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effec
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime& request) {
-  if (awaited_ != Awaited::CardsPlaced || !player.draw_shown) {
+  if (awaited_ != Awaited::CardsPlaced || !player.has_shown_draw) {
     Send<S2C_Battle_Zone_Skip_Waittime>(player, 1, player.uaid, false);
     return;
   }
@@ -191,7 +192,7 @@ void BattleZone::StartFight() {
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerOpponent(*this, player).MakeMoves();
   state_ = BattleGameState::Play;
-  board_.open = false;
+  board_.is_open = false;
   List<ZoneUnit> units;
   for (const ZonePlayer& player : players)
     for (int cell = player.first_cell; cell < player.end_cell; ++cell)
@@ -297,7 +298,7 @@ void BattleZone::SendAndRewardDeath(const ZoneUnit& fallen, const Packet& event)
       death->SuicideBombing(), points, receiver ? receiver->uaid : 0);
   if (!receiver) return;
   if (is_monster) ++receiver->deeds[Deed::KillMonster];
-  SetSoul(*receiver, receiver->soul + points, receiver->charges);
+  SetSoulPointsAndCharges(*receiver, receiver->soul_points + points, receiver->charges);
 }
 
 void BattleZone::EndFight() {
@@ -329,24 +330,24 @@ void BattleZone::ClearBoard() {
   for (ZonePlayer& player : players) player.traps.clear();
   Await(Awaited::BoardCleared, ClearingTimeout, [this] { StartNextRoundOrEnd(); });
   for (ZonePlayer& player : players)
-    if (player.board_cleared) SetReadyIfAwaited(player, Awaited::BoardCleared);
+    if (player.has_cleared_board) SetReadyIfAwaited(player, Awaited::BoardCleared);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) {
   SetReadyIfAwaited(player, Awaited::ResultShown);
 }
 // If a player returns to the battle after the end of a round, the client may send this message before the battle waits
-// for it, and sends it only once. So `board_cleared` remembers it.
+// for it, and sends it only once. So `has_cleared_board` remembers it.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
   if (state_ != BattleGameState::RoundEnd) return;
-  player.board_cleared = true;
+  player.has_cleared_board = true;
   SetReadyIfAwaited(player, Awaited::BoardCleared);
 }
 
 void BattleZone::RewardRound(const List<int>& round_data) {
   const int gold = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data[round_ - 1])->RewardAmount;
   for (ZonePlayer& player : players)
-    if (!player.finished) {
+    if (!player.has_result) {
       player.gold += gold;
       ++player.rounds_won;
     }
@@ -368,15 +369,16 @@ void BattleZone::End(BattleTeamType winning_team) {
   ++wait_number_;
   awaited_ = Awaited::Time;
   continuation_ = nullptr;
-  board_.open = false;
+  board_.is_open = false;
   for (ZonePlayer& player : players) CreditAndSendResult(player);
 }
 
 void BattleZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
   const bool is_victory = winner == player.team;
   Send<S2C_Battle_Zone_Battle_Result>(player, is_victory, ToRecords(winnings.items),
-      static_cast<int>(schedule_.now - started_at), player.used_cards, nullptr, winnings.quests,
-      is_victory && IsMaze(type) ? map : 0, winnings.best_coop_round, player.perfect, nullptr, winnings.coop_rounds);
+      static_cast<int>(schedule_.now - started_at), player.used_card_count, nullptr, winnings.quests,
+      is_victory && IsMaze(type) ? map : 0, winnings.best_coop_round, player.perfect_round_count, nullptr,
+      winnings.coop_rounds);
 }
 
 }  // namespace backend

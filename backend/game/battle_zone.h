@@ -30,7 +30,7 @@ class ZoneHost {
  public:
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
-  virtual void CountCoopRounds(ZonePlayer&) {}  // adds the won rounds to the account
+  virtual void CreditCoopRounds(ZonePlayer&) {}  // adds the won rounds to the account
   // Adds the outcome to the player's account. Called once for each player, when the battle ends for that player.
   virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;
 };
@@ -55,7 +55,7 @@ class BattleZone : public engine::Object {
   ZonePlayer* Find(int uaid);
   ZonePlayer* Other(const ZonePlayer& player);  // null in a maze
   bool IsOver() const { return state_ == BattleGameState::Result; }
-  bool IsLeft() const;  // whether all players have left for good
+  bool HaveAllLeft() const;  // whether all players have left for good
   int round() const { return round_; }
   const ZoneBoard& board() const { return board_; }
   const ZoneBoard& last_board() const { return last_board_; }  // the board at the start of the last fight
@@ -109,7 +109,7 @@ class BattleZone : public engine::Object {
  protected:
   template <class Message, class... Fields>
   void Send(const ZonePlayer& to, const Fields&... fields) {
-    if (to.present && !to.finished) host_.Deliver(to.uaid, NetworkVeltrane::Build<Message>(fields...));
+    if (to.is_in_battle && !to.has_result) host_.Deliver(to.uaid, NetworkVeltrane::Build<Message>(fields...));
   }
   template <class Message, class... Fields>
   void SendAll(const Fields&... fields) {
@@ -145,7 +145,7 @@ class BattleZone : public engine::Object {
   // Gives all players the gold for the current round. `round_data` has a row of BATTLEROUNDDATA for each round.
   void RewardRound(const List<int>& round_data);
   // `giver` is the uaid of the co-op partner who gave the player soul points, or 0.
-  void SetSoul(ZonePlayer& player, int points, int charges, int giver = 0);
+  void SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver = 0);
   int NextUnitId();
   std::vector<Record<NetworkVeltrane::BattleTrapInfo>> TrapRecords() const;
 

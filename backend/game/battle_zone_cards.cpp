@@ -55,24 +55,25 @@ std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player
 }
 
 void BattleZone::UpdateShownHands() {
-  for (ZonePlayer& player : players) player.shown_hand = player.CardsInHand();
+  for (ZonePlayer& player : players) player.shown_card_count = player.CardsInHand();
 }
 int BattleZone::ShownCardsOfOther(const ZonePlayer& player) {
   const ZonePlayer* const other = Other(player);
-  return other ? other->shown_hand : 0;
+  return other ? other->shown_card_count : 0;
 }
 
 bool BattleZone::BuyCard(ZonePlayer& player) {
   const int price = SoulCellSize(type);
   ZoneSlot* const slot = FindFreeSlot(player);
-  if (player.soul < price || !slot) {
-    const auto error = player.soul < price ? SERVER_ERROR::CARDEDIT_WRONG_USERINFO : SERVER_ERROR::CARDEDIT_DECK_FULL;
+  if (player.soul_points < price || !slot) {
+    const auto error =
+        player.soul_points < price ? SERVER_ERROR::CARDEDIT_WRONG_USERINFO : SERVER_ERROR::CARDEDIT_DECK_FULL;
     Send<S2C_Battle_Zone_Card_Create>(player, static_cast<int>(error), 0, nullptr);
     return false;
   }
   slot->card = RandomCard(player, false);
   Send<S2C_Battle_Zone_Card_Create>(player, 0, slot - player.hand.data(), ToRecord(slot->card));
-  SetSoul(player, player.soul - price, player.charges);
+  SetSoulPointsAndCharges(player, player.soul_points - price, player.charges);
   return true;
 }
 
@@ -96,7 +97,7 @@ bool BattleZone::AnswerAndCountMove(
   Send<Answer>(player, static_cast<int>(result), to.type, to.index, ToRecord(board_.VisibleSlot(player, to)), from.type,
       from.index, ToRecord(board_.VisibleSlot(player, from)), more...);
   if (result != Accepted) return false;
-  player.used_cards += from.type == CardSlotType::Deck;
+  player.used_card_count += from.type == CardSlotType::Deck;
   SendChangesToPartner(player, {to, from});
   return true;
 }
@@ -123,10 +124,10 @@ bool BattleZone::Delete(ZonePlayer& player, Place place) {
   Send<S2C_Battle_Zone_Card_Delete>(
       player, static_cast<int>(result), place.type, place.index, ToRecord(board_.VisibleSlot(player, place)));
   if (result != Accepted) return false;
-  player.used_cards += place.type == CardSlotType::Deck;
+  player.used_card_count += place.type == CardSlotType::Deck;
   SendChangesToPartner(player, {place});
   const int points = rules_.soul_per_card + player.MasteryPoints(E_MASTERYTYPE::SoulPointPerCard_Plus);
-  SetSoul(player, player.soul + points * grade, player.charges);
+  SetSoulPointsAndCharges(player, player.soul_points + points * grade, player.charges);
   return true;
 }
 
@@ -137,7 +138,7 @@ bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
   const auto result = board_.SetTrap(player, from, {last_trap_id_ + 1, card, cell});
   const bool is_accepted = result == Accepted;
   last_trap_id_ += is_accepted;
-  player.used_cards += is_accepted;
+  player.used_card_count += is_accepted;
   Send<S2C_Battle_Zone_Placement_BattleTrap>(player, static_cast<int>(result), is_accepted ? last_trap_id_ : 0, card.id,
       card.grade, card.level, cell, from.type, from.index, ToRecord(board_.VisibleSlot(player, from)));
   return is_accepted;
@@ -149,7 +150,7 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
   Send<S2C_Battle_Zone_Placement_UtilCard>(player, static_cast<int>(result), card.id, card.grade, cell, from.type,
       from.index, ToRecord(board_.VisibleSlot(player, from)));
   if (result != Accepted) return false;
-  ++player.used_cards;
+  ++player.used_card_count;
   player.utilities.push_back(card);
   float value = TBL::UTILGRADEDATA_TABLE::FindById(TBL::GradeKey(card.id, card.grade))->ApplyValue;
   if (const auto level = TBL::UTILLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)))
@@ -157,7 +158,7 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
   if (TBL::UTILCOMMONDATA_TABLE::FindById(card.id)->UtilType == E_UTILTYPE::DrawCardUP)
     player.extra_card_percent += static_cast<int>(value);
   else
-    SetSoul(player, player.soul + static_cast<int>(value), player.charges);
+    SetSoulPointsAndCharges(player, player.soul_points + static_cast<int>(value), player.charges);
   return true;
 }
 
@@ -165,22 +166,22 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
 
 // All players get a message with the old and the new number of points. Clients add the difference to the number that
 // they show.
-void BattleZone::SetSoul(ZonePlayer& player, int points, int charges, int giver) {
-  const int old_points = std::exchange(player.soul, std::clamp(points, 0, MaxSoulCells * SoulCellSize(type)));
+void BattleZone::SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver) {
+  const int old_points = std::exchange(player.soul_points, std::clamp(points, 0, MaxSoulCells * SoulCellSize(type)));
   player.charges = charges;
-  SendAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul, old_points, charges, giver);
+  SendAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul_points, old_points, charges, giver);
 }
 
 bool BattleZone::Charge(ZonePlayer& player) {
-  if (player.soul < SoulCellSize(type) || !SpendSoulCell(player)) return false;
+  if (player.soul_points < SoulCellSize(type) || !SpendSoulCell(player)) return false;
   ++player.deeds[Deed::ChargeSoul];
   return true;
 }
 
 // Turns a cell of soul points into a charge, which strengthens the player in the next hard round.
 bool BattleZone::SpendSoulCell(ZonePlayer& player) {
-  if (!board_.open || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
-  SetSoul(player, player.soul - SoulCellSize(type), player.charges + 1);
+  if (!board_.is_open || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
+  SetSoulPointsAndCharges(player, player.soul_points - SoulCellSize(type), player.charges + 1);
   return true;
 }
 

@@ -13,7 +13,7 @@ constexpr double EnteringTimeout = 15, LoadingTimeout = 60;
 void BattleZone::Open() {
   for (ZonePlayer& player : players)
     if (!player.IsComputer()) {
-      player.expected = true;
+      player.is_awaited = true;
       AwaitPlayer(player, EnteringTimeout);
     }
   StartUnlessAwaitingPlayers();
@@ -21,34 +21,34 @@ void BattleZone::Open() {
 
 void BattleZone::AwaitPlayer(ZonePlayer& player, double seconds) {
   schedule_.After(seconds, {this, [this, &player, number = ++player.wait_number] {
-    if (number == player.wait_number && std::exchange(player.expected, false)) StartUnlessAwaitingPlayers();
+    if (number == player.wait_number && std::exchange(player.is_awaited, false)) StartUnlessAwaitingPlayers();
   }});
 }
 
 void BattleZone::BeginLoading(ZonePlayer& player) {
-  player.present = player.draw_shown = player.elsewhere = false;
+  player.is_in_battle = player.has_shown_draw = player.is_in_lobby = false;
   player.is_loading = true;
   CreditWonRounds(player);
-  if (player.expected) AwaitPlayer(player, LoadingTimeout);
+  if (player.is_awaited) AwaitPlayer(player, LoadingTimeout);
   if (is_paused_) Pause();  // starts the timeout again, so that the player has enough time to load
 }
 
 void BattleZone::StartUnlessAwaitingPlayers() {
-  if (round_ || IsOver() || std::ranges::any_of(players, &ZonePlayer::expected)) return;
+  if (round_ || IsOver() || std::ranges::any_of(players, &ZonePlayer::is_awaited)) return;
   round_ = 1;
   started_at = schedule_.now;
   StartRound();
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&) {
-  player.present = true;
+  player.is_in_battle = true;
   player.is_loading = false;
   Send<S2C_Battle_Zone_Load_Complete>(player, 0);
-  if (player.finished) {
+  if (player.has_result) {
     player.send_result();  // the battle ended while the client was loading
     return;
   }
-  player.expected = false;
+  player.is_awaited = false;
   Resume(player);
   if (!round_) {
     StartUnlessAwaitingPlayers();
@@ -59,11 +59,11 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&
 }
 
 void BattleZone::Leave(ZonePlayer& player) {
-  player.present = player.expected = player.is_loading = player.elsewhere = false;
-  if (player.finished) return;
+  player.is_in_battle = player.is_awaited = player.is_loading = player.is_in_lobby = false;
+  if (player.has_result) return;
   CreditWonRounds(player);
   if (std::ranges::none_of(
-          players, [](const ZonePlayer& participant) { return participant.present && !participant.finished; }))
+          players, [](const ZonePlayer& participant) { return participant.is_in_battle && !participant.has_result; }))
     Pause();
   if (!round_) {
     StartUnlessAwaitingPlayers();
@@ -76,7 +76,7 @@ void BattleZone::Leave(ZonePlayer& player) {
 // ---- while players are absent ----
 
 bool BattleZone::IsNeeded(const ZonePlayer& player) const {
-  return (player.present || is_paused_) && !player.IsRunByServer();
+  return (player.is_in_battle || is_paused_) && !player.IsRunByServer();
 }
 
 // Stops the countdown for placing cards, so that a player who has lost the connection can continue after a quick
@@ -108,7 +108,7 @@ void BattleZone::Resume(ZonePlayer& player) {
 }
 
 void BattleZone::GiveUp(ZonePlayer& player) {
-  if (player.finished) return;
+  if (player.has_result) return;
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
@@ -128,28 +128,28 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
   GiveUp(player);
   SendLaterMessages(player);
   host_.Deliver(player.uaid, Build<S2C_Battle_Zone_Exit>(0));
-  player.present = false;
+  player.is_in_battle = false;
 }
 
 // Adds the winnings to the account, and sends the result. Other messages about the winnings follow when the player
 // closes the result, or at once if the player has already left the battle.
 void BattleZone::CreditAndSendResult(ZonePlayer& player) {
-  if (player.finished || player.IsComputer()) return;
+  if (player.has_result || player.IsComputer()) return;
   Winnings winnings;
   engine::Guarded([&] { winnings = host_.Credit(*this, player); });  // the player must get a result even if this fails
   player.later_messages = winnings.later_messages;
   player.progress_messages = winnings.progress_messages;
   player.send_result = {this, [this, &player, winnings] {
-    player.finished = false;  // Send ignores players who have finished
+    player.has_result = false;  // Send ignores players who have a result
     Send<S2C_Battle_Zone_Change_State>(player, BattleGameState::Result, round_, 0.f, 0);
     SendResult(player, winnings);
-    player.finished = true;
+    player.has_result = true;
   }};
   player.send_result();
   if (player.HasLeft()) SendLaterMessages(player);
 }
 
-bool BattleZone::IsLeft() const {
+bool BattleZone::HaveAllLeft() const {
   return std::ranges::all_of(
       players, [](const ZonePlayer& participant) { return participant.IsComputer() || participant.HasLeft(); });
 }
@@ -178,11 +178,11 @@ void BattleZone::SendState(ZonePlayer& player) {
   const float remaining_time = is_counting_down ? static_cast<float>(wait_ends_at_ - schedule_.now) : setup_time;
   SendPastRounds(player);
   Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, setup_time, remaining_time,
-      is_fighting ? FightSeconds() : 0.f, ShownCardsOfOther(player), player.soul,
+      is_fighting ? FightSeconds() : 0.f, ShownCardsOfOther(player), player.soul_points,
       CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
       cards_of_other, player.charges);
   // Returning clients begin with 0 soul points for the other player.
-  if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul, 0, other->charges, 0);
+  if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul_points, 0, other->charges, 0);
   if (is_placing)
     for (const ZoneTrap& trap : player.traps)  // the same message as when the trap was set
       Send<S2C_Battle_Zone_Placement_BattleTrap>(player, 0, trap.id, trap.card.id, trap.card.grade, trap.card.level,

@@ -97,8 +97,8 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 bool ComputerOpponent::WantsToCharge() const {
   if (IsCoop(zone_.type)) return player_.CardsInHand() == std::ssize(player_.hand);
   constexpr int EnoughUnits = 3;
-  if (std::ssize(Units()) < EnoughUnits || player_.soul < 2 * SoulCellSize(zone_.type)) return false;
-  return zone_.rules().hard || RulesOf(zone_.type, zone_.round() + 1).hard;
+  if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulCellSize(zone_.type)) return false;
+  return zone_.rules().is_hard || RulesOf(zone_.type, zone_.round() + 1).is_hard;
 }
 
 void ComputerOpponent::SpendSoul() {
@@ -219,7 +219,7 @@ void ComputerOpponent::SetTrap(Place from) {
 void ComputerOpponent::AddSupports() {
   constexpr int ManyCards = 7;
   for (const Place support : CardsInHand(E_CARDTYPE::Support)) {
-    if (IsUpgrade(SlotAt(support).card) || (!zone_.rules().hard && player_.CardsInHand() <= ManyCards)) continue;
+    if (IsUpgrade(SlotAt(support).card) || (!zone_.rules().is_hard && player_.CardsInHand() <= ManyCards)) continue;
     for (const Place unit : Units())
       if (zone_.AddSupport(player_, unit, support)) break;
   }

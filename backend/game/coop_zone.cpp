@@ -25,15 +25,16 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     records.emplace_back(player.uaid, player.life, player.charges, damage, 0);
   }
   SendAll<S2C_Battle_Zone_Round_Result>(
-      rules_.hard, is_round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
+      rules_.is_hard, is_round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
   if (is_round_lost_) return;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    if (!player.elsewhere) CreditWonRounds(player);  // a client outside the battle gets no message about the rounds
+    // A client in the lobby would not learn of the new number of rounds, which the account gets later in this case.
+    if (!player.is_in_lobby) CreditWonRounds(player);
 }
 
 void CoopZone::CreditWonRounds(ZonePlayer& player) {
-  if (!player.IsRunByServer()) host_.CountCoopRounds(player);
+  if (!player.IsRunByServer()) host_.CreditCoopRounds(player);
 }
 
 std::optional<BattleTeamType> CoopZone::AdvanceRound() {
@@ -53,9 +54,9 @@ void CoopZone::Surrender(ZonePlayer& player) {
 bool CoopZone::SpendSoulCell(ZonePlayer& player) {
   ZonePlayer& partner = *Other(player);
   const int cell_size = SoulCellSize(type);
-  if (partner.soul >= MaxSoulCells * cell_size) return false;
-  SetSoul(player, player.soul - cell_size, player.charges);
-  SetSoul(partner, partner.soul + cell_size, partner.charges, player.uaid);
+  if (partner.soul_points >= MaxSoulCells * cell_size) return false;
+  SetSoulPointsAndCharges(player, player.soul_points - cell_size, player.charges);
+  SetSoulPointsAndCharges(partner, partner.soul_points + cell_size, partner.charges, player.uaid);
   return true;
 }
 

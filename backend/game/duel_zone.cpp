@@ -22,12 +22,12 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
   for (ZonePlayer& round_winner : players) {
     if (!has_won(round_winner)) continue;
     const int living_units = fight_->CountLiving(round_winner.team);
-    const float per_unit = rules_.damage_per_unit + round_winner.Mastery(E_MASTERYTYPE::LifeDamagePerUnit_Plus);
-    const float per_soul = rules_.damage_per_soul + round_winner.Mastery(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
+    const float per_unit = rules_.damage_per_unit + round_winner.MasteryValue(E_MASTERYTYPE::LifeDamagePerUnit_Plus);
+    const float per_soul = rules_.damage_per_charge + round_winner.MasteryValue(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
     battle_damage = rules_.life_damage + static_cast<int>(per_unit * static_cast<float>(living_units));
-    if (rules_.hard)
+    if (rules_.is_hard)
       soul_damage = static_cast<int>(per_soul * static_cast<float>(std::exchange(round_winner.charges, 0)));
-    round_winner.perfect += living_units == board_.max_units;
+    round_winner.perfect_round_count += living_units == board_.max_units;
     ZonePlayer& loser = *Other(round_winner);
     loser.life = std::max(0, loser.life - battle_damage - soul_damage);
   }
@@ -37,7 +37,7 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
     records.emplace_back(
         player.uaid, player.life, player.charges, has_lost ? battle_damage : 0, has_lost ? soul_damage : 0);
   }
-  SendAll<S2C_Battle_Zone_Round_Result>(rules_.hard, result, records, 0, 0, 0);
+  SendAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result, records, 0, 0, 0);
 }
 
 std::optional<BattleTeamType> DuelZone::AdvanceRound() {
@@ -54,8 +54,8 @@ void DuelZone::Surrender(ZonePlayer& player) { End(OpponentOf(player.team)); }
 
 void DuelZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
   const auto event = winnings.event_items.empty() ? GMEventType::None : GMEventType::PVP_BonusItem;
-  Send<S2C_Battle_Zone_PVPBattle_Result>(player, winner, ToRecords(winnings.items), winnings.quests, player.perfect,
-      ToRecords(winnings.event_items), event, nullptr);
+  Send<S2C_Battle_Zone_PVPBattle_Result>(player, winner, ToRecords(winnings.items), winnings.quests,
+      player.perfect_round_count, ToRecords(winnings.event_items), event, nullptr);
 }
 
 // Sends the current life of both players, as a round result without a winner. The client already got their life when it

@@ -8,11 +8,11 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-int& ValueOf(List<Item>& counts, int id) {
+int& FindOrAddCount(List<Item>& counts, int id) {
   const auto found = std::ranges::find(counts, id, &Item::id);
   return (found == counts.end() ? counts.emplace_back(id, 0) : *found).count;
 }
-int ValueOf(const List<Item>& counts, int id) {
+int FindCount(const List<Item>& counts, int id) {
   const auto found = std::ranges::find(counts, id, &Item::id);
   return found == counts.end() ? 0 : found->count;
 }
@@ -41,14 +41,14 @@ Shared<const TBL::EVENTMODEDATA> Events::FindRunning(EventModeType type, std::in
   return nullptr;
 }
 
-Shared<const TBL::EVENTMODEAIDATA> NextTrial(const Account& account, int event) {
+Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int event) {
   for (const auto& level : TBL::LevelsOfEvent(event))
-    if (!ValueOf(account.feats.trials, level->EventAI_ID)) return level;
+    if (!FindCount(account.feats.trials, level->EventAI_ID)) return level;
   return nullptr;
 }
 
 Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event) {
-  const int next = ValueOf(account.feats.events, event);
+  const int next = FindCount(account.feats.events, event);
   Shared<const TBL::RANDOMDECKREWARDDATA> first;
   for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef()) {
     if (row->EventData_ID != event) continue;
@@ -64,9 +64,9 @@ List<Record<EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTM
   switch (event.ModeType) {
     case EventModeType::AIEventMode:
       for (const auto& level : TBL::LevelsOfEvent(event.EventModeID))
-        add(level->EventAI_ID, ValueOf(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
+        add(level->EventAI_ID, FindCount(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
       break;
-    case EventModeType::DeathMatchMode: add(0, 0, ValueOf(account.feats.events, event.EventModeID)); break;
+    case EventModeType::DeathMatchMode: add(0, 0, FindCount(account.feats.events, event.EventModeID)); break;
     default:
       if (const auto reward = NextDeckReward(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);
   }

@@ -46,12 +46,12 @@ List<Record<NetworkVeltrane::EventModeInfo>> EventInfos(const Account& account, 
 constexpr int RewardWaits = 1, RewardTaken = 2;  // states of a won level of a trial, in Feats::trials
 
 // The first level of the trial that the player has not won yet; null if all are won.
-Shared<const TBL::EVENTMODEAIDATA> NextTrial(const Account& account, int event);
+Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int event);
 // The reward for the player's next win in an event of RandomDeckMode or MirrorMode.
 Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event);
 
-// The count of the entry with that id. If there is no such entry, the first function adds it, and the second returns 0.
-int& ValueOf(List<Item>& counts, int id);
-int ValueOf(const List<Item>& counts, int id);
+// The count of the entry with that id.
+int& FindOrAddCount(List<Item>& counts, int id);
+int FindCount(const List<Item>& counts, int id);  // 0 if there is no such entry
 
 }  // namespace backend

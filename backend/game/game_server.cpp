@@ -266,7 +266,7 @@ Session* GameServer::SessionOf(const Account& account) {
 void GameServer::SignOut(Session& session) {
   if (session.account) matchmaker->Leave(session.account->uaid);
   session.account = nullptr;
-  session.loaded = false;
+  session.has_received_account = false;
 }
 
 double GameServer::Time() const {

@@ -39,8 +39,8 @@ struct Session {
   Connection connection;
   const bool is_on_first_port;  // connected to the server's first port, where orders can refuse or redirect sign-ins
   Shared<Account> account;      // null until the player has signed in
-  bool loaded = false;          // the client has received the account
-  double in_battle_until = 0;   // Unix seconds; messages for the lobby are held back until then
+  bool has_received_account = false;
+  double in_battle_until = 0;  // Unix seconds; messages for the lobby are held back until then
   Purchase last_purchase;
   bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
   bool is_disconnected = false;

@@ -178,7 +178,8 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     change_accounts([&](Session& session, Account& account) {
       // If a new season has just begun, begins it for the account first. Otherwise, a season pass that is sold now
       // would end with the old season.
-      if (session.loaded && session.in_battle_until <= schedule.now) BeginSeasonOnline(*this, session, account);
+      if (session.has_received_account && session.in_battle_until <= schedule.now)
+        BeginSeasonOnline(*this, session, account);
       DeliverPurchase(session, account, product, Now());
     });
   } else if (command == "mail") {

@@ -81,7 +81,7 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
 
 void SendInvitations(GameServer& server, const Account& account, bool only_if_changed) {
   Session* const session = server.SessionOf(account);
-  if (!session || !session->loaded) return;
+  if (!session || !session->has_received_account) return;
   const Invitations invitations = InvitationsOf(account, server.accounts, server.Now());
   const Packet message = Build<S2C_User_InviteFriend_Update>(account.inviter, invitations.rewards, invitations.friends);
   const Packet last_message = std::exchange(session->last_invitations, message);

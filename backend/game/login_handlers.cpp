@@ -114,7 +114,8 @@ void AddLoginHandlers(GameServer& server) {
   server.OnFromAnyone<C2S_Time_Sync>([&server](Session& session, const C2S_Time_Sync& request) {
     session.Send<S2C_Time_Sync>(0, request.Timestamp(), server.Now());
     if (session.account) server.matchmaker->Handle(*session.account, request);
-    if (session.loaded && session.in_battle_until <= server.schedule.now) ApplyTimedChanges(server, session);
+    if (session.has_received_account && session.in_battle_until <= server.schedule.now)
+      ApplyTimedChanges(server, session);
   });
   server.OnFromAnyone<C2S_User_Now>(
       [&server](Session& session, const C2S_User_Now&) { session.Send<S2C_User_Now>(server.Now()); });
@@ -147,7 +148,7 @@ void AddLoginHandlers(GameServer& server) {
     if (is_valid) server.login_keys.erase(key);
     if (account) {
       login.TakeOver(session, account);
-      session.loaded = true;
+      session.has_received_account = true;
     }
     session.Send<S2C_KeyLogin>(account ? 0 : Failed);
   });

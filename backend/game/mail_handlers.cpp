@@ -33,7 +33,8 @@ void AddMailHandlers(GameServer& server) {
     session.Send<S2C_User_Post_Get>(0, request.PostID(), ToRecords(reward.items), ToRecords(reward.cards),
         ToRecords(reward.packs), ToRecords(reward.surplus));
     SendTicketsIfRewarded(session, account, reward);
-    if (std::ssize(account.mails) >= MailBoxSize) SendMails(session, account);  // a hidden mail takes the free place
+    if (std::ssize(account.mails) >= MailBoxSize)
+      SendMails(session, account);  // a mail that had no room becomes visible
   });
 }
 

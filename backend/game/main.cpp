@@ -1,4 +1,4 @@
-// The stand-in game server, for playing and testing on one machine. It runs until the program is ended.
+// Runs a game server for playing and testing on one machine, until the process is killed.
 #include <fcntl.h>
 #include <sys/file.h>
 
@@ -27,35 +27,37 @@ Signing in:
   refuse CODE         refuses all sign-ins: 1000 for maintenance, 10000 for "already connected"; 0 ends it
   redirect HOST:PORT  redirects all sign-ins to another server; "stay" ends it
   listen              opens another port, to which "refuse" and "redirect" don't apply, and answers with its number
-  begin STEPS         sets the tutorial steps that new accounts have done: 0 for none, 65 for a name and all lessons
+  begin STEPS         sets the tutorial steps that new accounts have already done: 0 for none, 65 for all
 Connections:
-  move HOST:PORT      sends all players to another server, each with a key to sign in there
+  move HOST:PORT      makes all clients connect again, to this address, and sign in with a key. Only this server knows
+                      the keys, so the address must be another way to it, such as a port from "listen" or a proxy
   kick CODE           signs all players out for this reason: 0 if another device has signed in
   cut                 closes all connections
-  silence SECONDS     counts as if all clients had sent nothing for so many seconds more
+  silence SECONDS     acts as if all clients had already sent nothing for so many more seconds
   stall               keeps all connections open, but neither reads nor answers; "resume" ends it
-  lose MAIN/SUB       handles this packet when it comes next, but closes the connection instead of answering
-  received            answers with the packets since the last time: main and sub command of each, as in "3/7 2/8"
+  lose MAIN/SUB       handles the next packet of this type, but closes the connection instead of answering
+  received            answers with the packets since the last such order, each as MAIN/SUB: "3/7 2/8"
 All players who are signed in:
   give ITEM COUNT     gives them an item
   mail ITEM COUNT TITLE  sends them a mail with an item, or without one if COUNT is 0
   notice TEXT         shows them a text that scrolls over the screen
   poster              adds a poster to the news
-  sold PRODUCT        delivers a product as if they had bought it in their device's store
+  sold PRODUCT        delivers a product as if they had bought it in the app store
   finish              completes their quests
   step                completes the current step of their guide mission
 The game:
   match               gives all players who wait for a match a computer as opponent or partner
   bonus ITEM MAX SECONDS  for so many seconds, each duel gives this item, up to MAX for each player
-  event MODE DELAY SECONDS  runs an event mode for so long, after DELAY seconds; clients see it at the next sign-in
+  event MODE DELAY SECONDS  runs an event for so many SECONDS, after DELAY seconds; clients see it at the next sign-in
   coupon CODE ITEM COUNT  adds a coupon, which each player can redeem once for this item
   crowd COUNT         creates accounts that fill the rankings
-  chance SEED         seeds the random numbers, so that they can be repeated
-  advance SECONDS     puts the server's clock forward, and answers when everything that is due then was done
+  chance SEED         seeds the random numbers, so that the same numbers come again
+  advance SECONDS     puts the server's clock forward, and answers when everything that became due is done
   stand [SECONDS]     stops the clock, at this Unix time if given; from then on, only "advance" moves it
 )";
 
-// Locks the accounts, so that no second server overwrites them. The file stays open, and thus locked, until the end.
+// Locks the accounts, so that no second server overwrites them. The lock lasts until the process ends, which closes the
+// file.
 void LockAccounts(const std::string& folder) {
   std::filesystem::create_directories(folder);
   const std::string path = folder + "/open";
@@ -81,7 +83,7 @@ int main(int argc, char** argv) {
     backend::GameServer server(options);
     for (const std::string& order : orders) server.ExecuteOrder(order);
     fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());
-    std::fflush(stdout);  // the program that started this one waits for the line
+    std::fflush(stdout);  // the script or test that started this program waits for the line
     server.Run();
   });
 }

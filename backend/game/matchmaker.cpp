@@ -22,7 +22,7 @@ namespace {
 constexpr int ClassTooLow = 33;  // result of S2C_Matching_Enter
 constexpr int MinDeathMatchClass = 3;
 
-// The ticket that a battle costs. All other battles are free, even if the lobby shows a ticket for them.
+// The ticket that a battle of this type costs. The other types are free, even if the lobby shows a ticket for them.
 UserItemType TicketOf(BattleZoneType type) {
   switch (type) {
     case BattleZoneType::PVE: return UserItemType::PVETicket;
@@ -43,9 +43,10 @@ bool HasTicket(Account& account, BattleZoneType type) {
   const Ticket* const ticket = FindTicket(account, type);
   return !ticket || ticket->count > 0;
 }
-// Takes the ticket of a player who enters the battle for the first time. Returns null if no ticket is due.
-const Ticket* TakeTicket(Account& account, BattleZoneType type, ZonePlayer& player) {
-  Ticket* const ticket = std::exchange(player.entered, true) ? nullptr : FindTicket(account, type);
+// Takes the ticket for the battle when the player enters it for the first time. Returns the account's remaining tickets
+// of this type, or null if the battle is free or the player has entered it before.
+const Ticket* TakeTicketAtFirstEntry(Account& account, BattleZoneType type, ZonePlayer& player) {
+  Ticket* const ticket = std::exchange(player.has_entered, true) ? nullptr : FindTicket(account, type);
   if (ticket && ticket->count > 0) {
     --ticket->count;
     account.feats.ticket = ticket->id;
@@ -65,25 +66,25 @@ int CoopMap(int player_class) {
   return maps[player_class <= 3 ? 0 : player_class <= 6 ? 1 : 2]->CoopMapID;
 }
 
-// Eight random cards, at least five of them characters.
 List<ZoneCard> RandomDeck() {
-  constexpr int Cards = 8, Characters = 5, Level = 6;
+  constexpr int DeckSize = 8, MinCharacters = 5, CardLevel = 6;
   List<int> ids;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())
     if (card->OnOff && card->CardType != E_CARDTYPE::Monster) ids.push_back(card->CardID);
   List<ZoneCard> deck;
-  while (deck.size() < Cards) {
+  while (deck.size() < DeckSize) {
     const int id = ids[engine::Random::Range(0, static_cast<int>(ids.size()))];
     const bool is_character = TBL::CARDDATA_TABLE::FindById(id)->CardType == E_CARDTYPE::Character;
-    if ((is_character || deck.size() >= Characters) && !std::ranges::count(deck, id, &ZoneCard::id))
-      deck.push_back({id, 1, Level});
+    if ((is_character || deck.size() >= MinCharacters) && !std::ranges::count(deck, id, &ZoneCard::id))
+      deck.push_back({id, 1, CardLevel});
   }
   return deck;
 }
 
 }  // namespace
 
-// Battles end when the server ends. Players who were in a battle then get their ticket back at the next start.
+// Battles that were not decided when the server ended are lost. So when it starts again, the players get the tickets
+// back that they had paid for these battles.
 Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery)
     : accounts_(accounts), schedule_(schedule), delivery_(std::move(delivery)) {
   for (const auto& account : accounts_.All()) {
@@ -110,7 +111,7 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
     answer(ClassTooLow, 0);
     return;
   }
-  Abandon(uaid);
+  EndSearchAndGiveUpBattle(uaid);
 
   if (room) {
     const auto host = std::ranges::find(waiting_, room, &WaitingPlayer::id);
@@ -139,65 +140,63 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Exit& request) {
       account.uaid, was_waiting ? 0 : static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE));
 }
 
-// The battles of event modes are open while the event runs.
 bool Matchmaker::IsOpen(Type type) const {
-  const auto runs = [this](EventModeType event) {
+  const auto is_running = [this](EventModeType event) {
     return bool(events.FindRunning(event, static_cast<std::int64_t>(schedule_.now)));
   };
   switch (type) {
-    case Type::RandomDeckMode: return runs(EventModeType::RandomDeckMode);
-    case Type::MirrorMode: return runs(EventModeType::MirrorMode);
-    case Type::DeathMatchMode: return runs(EventModeType::DeathMatchMode);
+    case Type::RandomDeckMode: return is_running(EventModeType::RandomDeckMode);
+    case Type::MirrorMode: return is_running(EventModeType::MirrorMode);
+    case Type::DeathMatchMode: return is_running(EventModeType::DeathMatchMode);
     default: return true;
   }
 }
 
-double Matchmaker::SecondsUntilComputer(const WaitingPlayer& player) const {
+double Matchmaker::MaxWait(const WaitingPlayer& player) const {
   const auto row = TBL::CLASSDATA_TABLE::FindById(accounts_.Find(player.uaid)->player_class);
   return IsCoop(player.type) ? row->CoopMatching : row->PVPAIMatching;
 }
 
-// The trophies of the players may differ more with each second that the first of them has waited.
+// The longer one of the players has waited, the more their trophies may differ.
 bool Matchmaker::CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const {
   if (first.type != second.type || IsFriendly(first.type)) return false;
   if (!IsCoop(first.type) && (recently_duelled_.contains(first.uaid) || recently_duelled_.contains(second.uaid)))
     return false;
   const auto first_account = accounts_.Find(first.uaid), second_account = accounts_.Find(second.uaid);
   const auto row = TBL::CLASSDATA_TABLE::FindById(first_account->player_class);
-  const int difference_per_second = IsCoop(first.type) ? row->CoopRatingSearch : row->PVPRatingSearch;
+  const int max_difference_per_second = IsCoop(first.type) ? row->CoopRatingSearch : row->PVPRatingSearch;
   constexpr int Trophy = Id(UserItemType::Trophy);
   return std::abs(first_account->Count(Trophy) - second_account->Count(Trophy)) <=
-         difference_per_second * (1 + schedule_.now - std::min(first.since, second.since));
+         max_difference_per_second * (1 + schedule_.now - std::min(first.since, second.since));
 }
 
 void Matchmaker::MatchWaitingPlayers() {
   for (auto player = waiting_.begin(); player != waiting_.end();) {
     const auto other = std::find_if(std::next(player), waiting_.end(),
         [&](const WaitingPlayer& candidate) { return CanBeMatched(*player, candidate); });
-    const bool paired = other != waiting_.end();
-    const bool gets_computer =
-        !IsFriendly(player->type) && schedule_.now >= player->since + SecondsUntilComputer(*player);
-    if (!paired && !gets_computer) {
+    const bool is_paired = other != waiting_.end();
+    const bool gets_computer = !IsFriendly(player->type) && schedule_.now >= player->since + MaxWait(*player);
+    if (!is_paired && !gets_computer) {
       ++player;
       continue;
     }
     const Type type = player->type;
-    const List<int> uaids = paired ? List<int>{player->uaid, other->uaid} : List<int>{player->uaid};
-    if (paired) waiting_.erase(other);
+    const List<int> uaids = is_paired ? List<int>{player->uaid, other->uaid} : List<int>{player->uaid};
+    if (is_paired) waiting_.erase(other);
     player = waiting_.erase(player);
     StartBattle(type, uaids);
   }
   const auto wants_any_opponent = [](const WaitingPlayer& player) { return !IsFriendly(player.type); };
-  if (std::ranges::none_of(waiting_, wants_any_opponent) || std::exchange(matching_is_scheduled_, true)) return;
+  if (std::ranges::none_of(waiting_, wants_any_opponent) || std::exchange(is_matching_scheduled_, true)) return;
   schedule_.After(1, {this, [this] {
-    matching_is_scheduled_ = false;
+    is_matching_scheduled_ = false;
     MatchWaitingPlayers();
   }});
 }
 
-// For some time after the start of a duel, its players get only computers as opponents, which never give up. Otherwise,
-// two players could give up in turns, and collect rewards as fast as they can send requests.
-void Matchmaker::PreventRematch(const List<int>& uaids) {
+// After the start of a duel, its players get only computers as opponents for a while. Otherwise, two players could meet
+// again and again and give up in turns, to collect rewards as fast as they can send requests.
+void Matchmaker::BlockDuelsBetweenPeople(const List<int>& uaids) {
   constexpr double MinSecondsBetweenDuels = 120;
   recently_duelled_.insert(uaids.begin(), uaids.end());
   schedule_.After(MinSecondsBetweenDuels, {this, [this, uaids] {
@@ -216,11 +215,11 @@ void Matchmaker::StartBattle(Type type, const List<int>& uaids) {
   List<ZonePlayer> players;
   for (const int uaid : uaids) players.push_back(PlayerOf(*accounts_.Find(uaid)));
   const bool with_computer = players.size() == 1;
-  if (with_computer) players.push_back(ComputerFor(players[0]));
-  const bool mirror = type == Type::MirrorMode;
-  if (mirror || type == Type::RandomDeckMode) {
+  if (with_computer) players.push_back(ComputerSimilarTo(players[0]));
+  const bool is_mirror = type == Type::MirrorMode;
+  if (is_mirror || type == Type::RandomDeckMode) {
     for (ZonePlayer& player : players) player.deck = RandomDeck();
-    if (mirror) {
+    if (is_mirror) {
       players[1].deck = players[0].deck;
       players[0].masteries = players[1].masteries = {};
     }
@@ -230,11 +229,11 @@ void Matchmaker::StartBattle(Type type, const List<int>& uaids) {
     Send<S2C_Matching_Complete>(uaids[i], 0, players[1 - i].name, 0, with_computer);
   if (IsCoop(type)) {
     const int map = CoopMap(lower_class), scene = TBL::COOPMAPDATA_TABLE::FindById(map)->CoopThemeID;
-    OpenZone(std::make_unique<CoopZone>(++last_zone_, type, map, scene, players, schedule_, *this));
+    OpenZone(std::make_unique<CoopZone>(++last_zone_id_, type, map, scene, players, schedule_, *this));
   } else {
-    if (!with_computer && !IsFriendly(type)) PreventRematch(uaids);
+    if (!with_computer && !IsFriendly(type)) BlockDuelsBetweenPeople(uaids);
     const int map = DuelMap(lower_class);
-    OpenZone(std::make_unique<DuelZone>(++last_zone_, type, map, map, players, schedule_, *this));
+    OpenZone(std::make_unique<DuelZone>(++last_zone_id_, type, map, map, players, schedule_, *this));
   }
 }
 
@@ -245,7 +244,8 @@ void Matchmaker::OpenZone(std::unique_ptr<BattleZone> zone) {
   zones_.back()->Open();
 }
 
-// Starts a stage of the maze or a level of the trial. The player must have won the stage or level before it.
+// Starts a stage of the maze, or a level of a trial (AIEventMode). The player must have won all earlier stages or
+// levels.
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Create& request) {
   const Type type = request.ZoneType();
   const int id = request.MazeID();
@@ -257,27 +257,28 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Create& request)
     return;
   }
   if (type == Type::PVE) {
-    const auto cleared = std::ranges::find(account.mazes, account.maze_theme, &MazeClear::theme);
-    const int reached = cleared == account.mazes.end() ? account.maze_theme : cleared->maze;
-    if (!TBL::MAZEMAPDATA_TABLE::FindById(id) || TBL::MazeTheme(id) != account.maze_theme || id > reached + 1) {
+    const auto clear = std::ranges::find(account.mazes, account.maze_theme, &MazeClear::theme);
+    // The stages of theme 100 have the ids 101, 102 and so on.
+    const int last_won = clear == account.mazes.end() ? account.maze_theme : clear->maze;
+    if (!TBL::MAZEMAPDATA_TABLE::FindById(id) || TBL::MazeTheme(id) != account.maze_theme || id > last_won + 1) {
       refuse();
       return;
     }
-    Abandon(account.uaid);
-    OpenZone(std::make_unique<MazeZone>(++last_zone_, id, PlayerOf(account), schedule_, *this));
+    EndSearchAndGiveUpBattle(account.uaid);
+    OpenZone(std::make_unique<MazeZone>(++last_zone_id_, id, PlayerOf(account), schedule_, *this));
     return;
   }
   const auto event = events.FindRunning(EventModeType::AIEventMode, static_cast<std::int64_t>(schedule_.now));
-  const auto level = event ? NextTrial(account, event->EventModeID) : nullptr;
+  const auto level = event ? NextTrialLevel(account, event->EventModeID) : nullptr;
   if (type != Type::AIEventMode || !level || level->EventAI_ID != id) {
     refuse();
     return;
   }
-  Abandon(account.uaid);
+  EndSearchAndGiveUpBattle(account.uaid);
   List<ZonePlayer> players{PlayerOf(account), ComputerOf(*level)};
   players[1].powers = level->EventAIBuffID;
   OpenZone(std::make_unique<DuelZone>(
-      ++last_zone_, type, level->EventAI_Map, level->EventAI_Map, players, schedule_, *this));
+      ++last_zone_id_, type, level->EventAI_Map, level->EventAI_Map, players, schedule_, *this));
 }
 
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Get_Room_Info& request) {
@@ -303,7 +304,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
     Send<S2C_Battle_Zone_Enter>(account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ticket,
         ToRecords(zone->players));
   };
-  const Ticket* const ticket = TakeTicket(account, zone->type, player);
+  const Ticket* const ticket = TakeTicketAtFirstEntry(account, zone->type, player);
   if (ticket) {
     answer(ToRecord(*ticket));
   } else {
@@ -312,17 +313,18 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
   zone->BeginLoading(player);
 }
 
-// ---- coming back ----
+// ---- returning to a battle, and leaving it ----
 
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request) {
   BattleZone* const zone = ZoneOf(account.uaid);
-  if (!zone || zone->id != request.UniqueMapID() || zone->Find(account.uaid)->finished) {
+  if (!zone || zone->id != request.UniqueMapID() || zone->Find(account.uaid)->has_result) {
     Send<S2C_Battle_Zone_ReEnter>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0, Type::None,
         BattleTeamType::None, BattleLocationType::None, nullptr);
     return;
   }
   ZonePlayer& player = *zone->Find(account.uaid);
-  if (TakeTicket(account, zone->type, player))  // the connection was lost before the player had entered
+  // The player has not paid yet if the connection was lost before the client first entered the battle.
+  if (TakeTicketAtFirstEntry(account, zone->type, player))
     Send<S2C_User_Ticket_Update>(account.uaid, ToRecords(account.tickets));
   Send<S2C_Battle_Zone_ReEnter>(
       account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ToRecords(zone->players));
@@ -330,25 +332,25 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request
 }
 
 void Matchmaker::Handle(Account& account, const C2S_User_Battle_ReEnter& request) {
-  if (!request.Reenter()) Abandon(account.uaid);
+  if (!request.Reenter()) EndSearchAndGiveUpBattle(account.uaid);
 }
 
 int Matchmaker::UnfinishedBattle(int uaid) {
   BattleZone* const zone = ZoneOf(uaid);
-  return zone && !zone->Find(uaid)->finished ? zone->id : 0;
+  return zone && !zone->Find(uaid)->has_result ? zone->id : 0;
 }
 
 void Matchmaker::OnSignIn(int uaid) {
-  if (BattleZone* const zone = ZoneOf(uaid)) zone->Find(uaid)->elsewhere = true;
+  if (BattleZone* const zone = ZoneOf(uaid)) zone->Find(uaid)->is_in_lobby = true;
 }
 
 void Matchmaker::Leave(int uaid) {
   std::erase_if(waiting_, [uaid](const WaitingPlayer& player) { return player.uaid == uaid; });
   if (BattleZone* const zone = ZoneOf(uaid)) zone->Leave(*zone->Find(uaid));
-  RemoveLeftZones();
+  RemoveEmptyZones();
 }
 
-void Matchmaker::Abandon(int uaid) {
+void Matchmaker::EndSearchAndGiveUpBattle(int uaid) {
   if (BattleZone* const zone = ZoneOf(uaid)) {
     ZonePlayer& player = *zone->Find(uaid);
     zone->GiveUp(player);
@@ -357,22 +359,23 @@ void Matchmaker::Abandon(int uaid) {
   Leave(uaid);
 }
 
-void Matchmaker::RemoveLeftZones() {
-  std::erase_if(zones_, [](const auto& zone) { return zone->IsLeft(); });
+void Matchmaker::RemoveEmptyZones() {
+  std::erase_if(zones_, [](const auto& zone) { return zone->HaveAllLeft(); });
 }
 
-// The battle that the player is in, or whose result the player still looks at.
+// The battle that the player has not left for good: it still runs, or the player still looks at its result. Null if
+// there is none.
 BattleZone* Matchmaker::ZoneOf(int uaid) {
   for (const auto& zone : zones_)
     if (const ZonePlayer* const player = zone->Find(uaid); player && !player->HasLeft()) return zone.get();
   return nullptr;
 }
 
-void Matchmaker::CountCoopRounds(ZonePlayer& player) {
+void Matchmaker::CreditCoopRounds(ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return;
   accounts_.BeginChange(*account);
-  const int new_rounds = player.rounds_won - std::exchange(player.counted_rounds, player.rounds_won);
+  const int new_rounds = player.rounds_won - std::exchange(player.credited_rounds, player.rounds_won);
   Feats& feats = account->feats;
   feats.best_coop_round = std::max(feats.best_coop_round, player.rounds_won);
   feats.coop_rounds = std::min(feats.coop_rounds + new_rounds, GameConstant("MaxCoopTotalClearRound")->IntValue);
@@ -382,15 +385,17 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return {};  // the account was deleted meanwhile
   accounts_.BeginChange(*account);
-  // Players who win something also pay the ticket if they have never entered the battle.
-  const bool gains = player.rounds_won > 0 || zone.winner == player.team;
-  const bool pays = gains && TakeTicket(*account, zone.type, *zone.Find(player.uaid));
+  // A player who wins something without ever entering the battle must pay the ticket now.
+  const bool has_won = player.rounds_won > 0 || zone.winner == player.team;
+  const bool pays_now = has_won && TakeTicketAtFirstEntry(*account, zone.type, *zone.Find(player.uaid));
   account->feats.ticket = 0;
-  Winnings won = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
-  if (pays) won.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
-  if (won.progress_messages)  // keeps the account alive, which may be deleted before the function is called
-    won.progress_messages = [account, messages = std::move(won.progress_messages)] { return messages(); };
-  return won;
+  Winnings winnings = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
+  if (pays_now) winnings.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
+  // `progress_messages` refers to the account, which may be deleted before the call. So another function wraps it,
+  // which also owns the account.
+  if (winnings.progress_messages)
+    winnings.progress_messages = [account, messages = std::move(winnings.progress_messages)] { return messages(); };
+  return winnings;
 }
 
 }  // namespace backend

@@ -11,8 +11,8 @@ struct C2S_User_Battle_ReEnter;
 
 namespace backend {
 
-// Matches players and runs their battles. It knows accounts but no connections, so players who lose theirs can return
-// to the battle.
+// Matches players and runs their battles. Players are known by their accounts, not by their connections, so a player
+// who has lost the connection can return to the battle.
 class Matchmaker : public engine::Object, public ZoneHost {
  public:
   using Delivery = std::function<void(int uaid, const NetworkVeltrane::Packet& message)>;
@@ -25,36 +25,38 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_Enter& request);
   void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_ReEnter& request);
   void Handle(Account& account, const NetworkVeltrane::C2S_User_Battle_ReEnter& request);
-  // All other requests go to the player's battle.
+  // Passes any other request on to the player's battle.
   template <class Message>
   void Handle(Account& account, const Message& request) {
     BattleZone* const zone = ZoneOf(account.uaid);
     constexpr bool is_exit = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Exit>;
     if (!zone) {
-      if constexpr (is_exit) Send<NetworkVeltrane::S2C_Battle_Zone_Exit>(account.uaid, 0);  // clients can always leave
+      if constexpr (is_exit)
+        Send<NetworkVeltrane::S2C_Battle_Zone_Exit>(account.uaid, 0);  // the client then loads the lobby
       return;
     }
     ZonePlayer& player = *zone->Find(account.uaid);
     constexpr bool is_load = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
-    if (is_exit || (is_load ? player.is_loading : player.present && !player.finished)) zone->Handle(player, request);
-    RemoveLeftZones();
+    if (is_exit || (is_load ? player.is_loading : player.is_in_battle && !player.has_result))
+      zone->Handle(player, request);
+    RemoveEmptyZones();
   }
 
   Events events;
 
-  void OnSignIn(int uaid);         // the player returns to an unfinished battle only by a request
-  void Leave(int uaid);            // the player's connection has ended
+  void OnSignIn(int uaid);         // the player is in the lobby until a request to return to the battle
+  void Leave(int uaid);            // ends the player's search, and leaves the battle, to which the player may return
   void MatchWithComputers();       // gives all players who wait now a computer as opponent or partner
   int UnfinishedBattle(int uaid);  // id of the battle to which the player may return, or 0
 
   void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
-  void CountCoopRounds(ZonePlayer& player) override;
+  void CreditCoopRounds(ZonePlayer& player) override;
   Winnings Credit(BattleZone& zone, const ZonePlayer& player) override;
 
  private:
   using Type = BattleZoneType;
   struct WaitingPlayer {
-    int id;  // for a friendly battle, the room number that the friend types
+    int id;  // of the search; for a friendly battle, the room number that the friend types
     Type type;
     int uaid;
     double since;  // Unix seconds
@@ -64,26 +66,26 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Send(int uaid, const Fields&... fields) {
     delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
   }
-  bool IsOpen(Type type) const;
+  bool IsOpen(Type type) const;  // false for the battles of an event that does not run now
   bool CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const;
-  // How many seconds after `since` the player gets a computer as opponent or partner.
-  double SecondsUntilComputer(const WaitingPlayer& player) const;
-  void MatchWaitingPlayers();  // starts all battles that are possible now, and repeats that each second
-  void PreventRematch(const List<int>& uaids);  // for two minutes
+  // Seconds after which a waiting player gets a computer as opponent or partner.
+  double MaxWait(const WaitingPlayer& player) const;
+  void MatchWaitingPlayers();  // starts all battles that are possible now, and repeats that each second if players wait
+  void BlockDuelsBetweenPeople(const List<int>& uaids);  // for two minutes
   void StartBattle(Type type, const List<int>& uaids);
   void OpenZone(std::unique_ptr<BattleZone> zone);
-  void Abandon(int uaid);  // ends the player's search, and gives up an unfinished battle
-  void RemoveLeftZones();
+  void EndSearchAndGiveUpBattle(int uaid);
+  void RemoveEmptyZones();
   BattleZone* ZoneOf(int uaid);
 
   AccountStore& accounts_;
   Schedule& schedule_;
   const Delivery delivery_;
   std::list<WaitingPlayer> waiting_;
-  std::set<int> recently_duelled_;  // uaids; see PreventRematch
+  std::set<int> recently_duelled_;  // uaids; see BlockDuelsBetweenPeople
   std::list<std::unique_ptr<BattleZone>> zones_;
-  int last_zone_ = 0;
-  bool matching_is_scheduled_ = false;  // the next MatchWaitingPlayers is scheduled already
+  int last_zone_id_ = 0;
+  bool is_matching_scheduled_ = false;  // whether another call of MatchWaitingPlayers is scheduled
 };
 
 }  // namespace backend

@@ -11,7 +11,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-// The rows where a monster may stand, the best first: melee fighters in front, the boss at the back.
+// The board's rows where a monster may stand, the best first. Row 4 is their front row, and row 7 their last one.
 List<int> RowsOf(const ZoneCard& monster) {
   if (TBL::CARDDATA_TABLE::FindById(monster.id)->CardClassType == TBL::BossClass) return {6, 7, 5, 4};
   const int range = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(monster.id, monster.grade))->Range;
@@ -25,7 +25,7 @@ MazeZone::MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, Zon
           schedule, host),
       stage_(TBL::MAZEMAPDATA_TABLE::FindById(stage)) {
   for (const ZoneUnit& monster : MonstersOf(stage_->MaxRound))
-    if (monster.slot.card.id == stage_->MazeBossID) boss_life_ = boss_life_left_ = monster.max_hp;
+    if (monster.slot.card.id == stage_->MazeBossID) boss_max_hp_ = boss_hp_ = monster.max_hp;
 }
 
 List<ZoneUnit> MazeZone::MonstersOf(int round) const {
@@ -36,17 +36,17 @@ List<ZoneUnit> MazeZone::CreateMonsters() {
   List<ZoneUnit> monsters = MonstersOf(round_);
   for (ZoneUnit& monster : monsters) {
     monster.id = NextUnitId();
-    if (IsLastRound() && monster.slot.card.id == stage_->MazeBossID) monster.hp = monster.max_hp = boss_life_left_;
+    if (IsLastRound() && monster.slot.card.id == stage_->MazeBossID) monster.hp = monster.max_hp = boss_hp_;
   }
   return monsters;
 }
 
 void MazeZone::RunFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
-  PrepareReferee(units, scene, false);
+  PrepareReferee(units, scene, false);  // only to set the units' values: the client runs the fight
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());
-  reported_losses_ = reported_kills_ = 0;
+  reported_unit_deaths_ = reported_monster_deaths_ = 0;
   SendAll<S2C_Battle_Zone_Create_Character>(ToRecords(units));
 }
 
@@ -56,66 +56,69 @@ void MazeZone::Handle(ZonePlayer&, const C2S_Battle_Zone_Pve_Round_End& request)
   if (state_ != BattleGameState::Play || request.Draw() != (team == BattleTeamType::None) ||
       (!request.Draw() && request.LiveCharacterCount() > team_size))
     return;
-  living_winners_ = request.LiveCharacterCount();
+  living_winner_count_ = request.LiveCharacterCount();
   EndRound(request.Draw() ? BattleResultType::Draw : static_cast<BattleResultType>(team));
 }
 
 void MazeZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_GetSoulPoint&) {
-  if (++reported_losses_ > std::ssize(units_) - std::ssize(monsters_)) return;
+  if (++reported_unit_deaths_ > std::ssize(units_) - std::ssize(monsters_)) return;
   const int points = rules_.soul_per_unit + player.MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus);
-  SetSoul(player, player.soul + points, player.charges);
+  SetSoulPointsAndCharges(player, player.soul_points + points, player.charges);
 }
 
 void MazeZone::Handle(ZonePlayer& player, const C2S_User_MazeMonster_Kill&) {
-  player.deeds[Deed::KillMonster] += ++reported_kills_ <= std::ssize(monsters_);
+  player.deeds[Deed::KillMonster] += ++reported_monster_deaths_ <= std::ssize(monsters_);
 }
 
-// A won round weakens the boss, down to half of its health. A lost round costs the player life.
+// A won round takes health from the boss, but leaves at least half of it. A lost round costs the player life.
 void MazeZone::ApplyRoundResult(BattleResultType result) {
-  result_ = result;
+  last_result_ = result;
   ZonePlayer& player = players[0];
-  int damage = 0;                          // of the player
-  int battle_damage = 0, soul_damage = 0;  // of the boss
+  int damage_to_player = 0;
+  int battle_damage_to_boss = 0, charge_damage_to_boss = 0;
   if (result == BattleResultType::RedWin) {
-    player.perfect += living_winners_ == board_.max_units;
+    player.perfect_round_count += living_winner_count_ == board_.max_units;
     const auto damage_boss = [&](float rate) {
-      const int taken =
-          std::min(static_cast<int>(static_cast<float>(boss_life_) * rate), boss_life_left_ - boss_life_ / 2);
-      boss_life_left_ -= taken;
-      return taken;
+      const int damage =
+          std::min(static_cast<int>(static_cast<float>(boss_max_hp_) * rate), boss_hp_ - boss_max_hp_ / 2);
+      boss_hp_ -= damage;
+      return damage;
     };
     if (!IsLastRound()) {
-      battle_damage = damage_boss(rules_.boss_damage + rules_.damage_per_unit * static_cast<float>(living_winners_));
-      if (rules_.hard)
-        soul_damage = damage_boss(rules_.damage_per_soul * static_cast<float>(std::exchange(player.charges, 0)));
+      battle_damage_to_boss =
+          damage_boss(rules_.boss_damage_rate + rules_.damage_per_unit * static_cast<float>(living_winner_count_));
+      if (rules_.is_hard)
+        charge_damage_to_boss =
+            damage_boss(rules_.damage_per_charge * static_cast<float>(std::exchange(player.charges, 0)));
     }
   } else if (result == BattleResultType::BlueWin) {
-    damage = std::min(player.life, rules_.life_damage);
-    player.life -= damage;
+    damage_to_player = std::min(player.life, rules_.life_damage);
+    player.life -= damage_to_player;
   }
-  SendAll<S2C_Battle_Zone_Round_Result>(rules_.hard, result,
-      std::vector{Record<BattleRoundResultInfo>(player.uaid, player.life, player.charges, damage, 0)},
-      battle_damage + soul_damage, battle_damage, soul_damage);
+  SendAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result,
+      std::vector{Record<BattleRoundResultInfo>(player.uaid, player.life, player.charges, damage_to_player, 0)},
+      battle_damage_to_boss + charge_damage_to_boss, battle_damage_to_boss, charge_damage_to_boss);
   if (result == BattleResultType::RedWin) RewardRound(stage_->RoundDataID);
 }
 
-// A lost round is fought again. The last round is repeated until it is won.
+// A lost round is fought again. After a draw, the next round begins, but the last round is repeated until it is won.
 std::optional<BattleTeamType> MazeZone::AdvanceRound() {
   if (players[0].life <= 0) return BattleTeamType::Blue;
-  if (IsLastRound()) return result_ == BattleResultType::RedWin ? std::optional(BattleTeamType::Red) : std::nullopt;
-  round_ += result_ != BattleResultType::BlueWin;
+  if (IsLastRound())
+    return last_result_ == BattleResultType::RedWin ? std::optional(BattleTeamType::Red) : std::nullopt;
+  round_ += last_result_ != BattleResultType::BlueWin;
   return std::nullopt;
 }
 
 void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
 bool MazeZone::SpendSoulCell(ZonePlayer& player) {
-  return !IsLastRound() && boss_life_left_ > boss_life_ / 2 && BattleZone::SpendSoulCell(player);
+  return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulCell(player);
 }
 
 // Sends the health that the boss has lost so far, as a round result without a winner.
 void MazeZone::SendPastRounds(const ZonePlayer& player) {
-  if (const int lost = boss_life_ - boss_life_left_; lost > 0)
+  if (const int lost = boss_max_hp_ - boss_hp_; lost > 0)
     Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, nullptr, lost, 0, 0);
 }
 

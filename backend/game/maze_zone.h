@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// One player in a stage of the maze. The client runs the fights and reports how they ended.
+// One player against monsters, in a stage of the maze. The client runs the fights, and reports how they ended.
 class MazeZone : public BattleZone {
  public:
   MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, ZoneHost& host);
@@ -31,13 +31,13 @@ class MazeZone : public BattleZone {
   List<ZoneUnit> MonstersOf(int round) const;
 
   const Shared<const TBL::MAZEMAPDATA> stage_;
-  int boss_life_ = 0;       // the boss's full health
-  int boss_life_left_ = 0;  // what the rounds before the last one have left of it
+  int boss_max_hp_ = 0;
+  int boss_hp_ = 0;  // health with which the boss begins the last round; each round won before takes some of it
   List<ZoneUnit> units_;
-  int living_winners_ = 0;   // units of the winner that are alive after the fight
-  int reported_losses_ = 0;  // deaths of the player's units that the client has reported
-  int reported_kills_ = 0;   // deaths of monsters that the client has reported
-  BattleResultType result_{};
+  int living_winner_count_ = 0;  // units of the winning team that are alive after the fight
+  // How many deaths the client has reported in this fight.
+  int reported_unit_deaths_ = 0, reported_monster_deaths_ = 0;
+  BattleResultType last_result_{};
 };
 
 }  // namespace backend

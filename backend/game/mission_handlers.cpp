@@ -1,4 +1,4 @@
-// The rewards of the guide's missions and of their steps.
+// Requests for the rewards of guide missions and of their steps.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -20,12 +20,12 @@ void AddMissionHandlers(GameServer& server) {
   server.On<C2S_User_SubMissionReward_Get>(
       [&server](Session& session, Account& account, const C2S_User_SubMissionReward_Get& request) {
     const int id = request.NSubMIssionID();
-    const auto mission = std::ranges::find(account.missions.subs, id, &SubMission::id);
-    if (mission == account.missions.subs.end() || mission->rewarded || !IsDone(*mission)) {
+    const auto step = std::ranges::find(account.missions.subs, id, &SubMission::id);
+    if (step == account.missions.subs.end() || step->rewarded || !IsDone(*step)) {
       session.Refuse<S2C_User_SubMissionReward_Get>(NotDone);
       return;
     }
-    mission->rewarded = true;
+    step->rewarded = true;
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
     List<Item> bonus;

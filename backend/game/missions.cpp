@@ -6,27 +6,27 @@
 
 namespace backend {
 
-static int Goal(int step) { return MissionGoal(*TBL::SUBMISSIONDATA_TABLE::FindById(step)); }
+static int GoalOf(int step) { return MissionGoal(*TBL::SUBMISSIONDATA_TABLE::FindById(step)); }
 static const List<int>& StepsOf(int mission) { return TBL::MISSIONDATA_TABLE::FindById(mission)->SubMissionGroup; }
 
-bool IsDone(const SubMission& step) { return step.count >= Goal(step.id); }
+bool IsDone(const SubMission& step) { return step.count >= GoalOf(step.id); }
 
 bool StartNextStep(Missions& missions) {
   const List<int>& steps = StepsOf(missions.id);
-  const size_t reached = missions.subs.size();
-  if (reached == steps.size() || (reached > 0 && !IsDone(missions.subs.back()))) return false;
-  missions.subs.push_back({steps[reached], 0, false});
+  const size_t reached_count = missions.subs.size();
+  if (reached_count == steps.size() || (reached_count > 0 && !IsDone(missions.subs.back()))) return false;
+  missions.subs.push_back({steps[reached_count], 0, false});
   return true;
 }
 
 void StartNextMission(Missions& missions) {
-  List<Missions> all;
+  List<Missions> all;  // the states in which the player begins each mission
   for (const auto& chapter : TBL::CHAPTERMISSIONDATA_TABLE::RowsRef())
     for (const int id : chapter->MissionGroup) all.push_back({chapter->ChapterID, id, {}, false});
   auto next = std::ranges::find(all, missions.id, &Missions::id);
   if (next != all.end())
     ++next;
-  else  // the tables no longer have this mission, so go on with the next higher id
+  else  // the account is new, or the tables no longer have its mission, so continue with the next higher id
     next = std::ranges::find_if(all, [&](const Missions& mission) { return mission.id > missions.id; });
   if (next != all.end()) {
     missions = *next;
@@ -43,13 +43,15 @@ void AdaptToTables(Missions& missions) {
   const List<SubMission> old_steps = std::exchange(missions.subs, {});
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(missions.id);
-  size_t reached = steps.size();  // how many of the steps the player has reached
-  while (reached > 0 && !missions.all_clear && find_old(steps[reached - 1]) == old_steps.end()) --reached;
-  for (size_t i = 0; i < reached; ++i) {
+  size_t reached_count = steps.size();
+  while (reached_count > 0 && !missions.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
+    --reached_count;
+  for (size_t i = 0; i < reached_count; ++i) {
     const auto old_step = find_old(steps[i]);
     SubMission& step =
         missions.subs.emplace_back(old_step == old_steps.end() ? SubMission{steps[i], 0, true} : *old_step);
-    if (step.rewarded || i + 1 < reached) step.count = Goal(step.id);  // done steps stay done, even if they need more
+    if (step.rewarded || i + 1 < reached_count)
+      step.count = GoalOf(step.id);  // done steps stay done, even if they now need more
   }
   StartNextStep(missions);
 }

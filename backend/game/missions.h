@@ -3,13 +3,13 @@
 
 namespace backend {
 
-// The guide's missions come one after the other, and so do the steps of each. `Missions::subs` holds the steps of the
-// current mission, up to the current one.
+// Guide missions are done one after the other, and so are the steps of each mission. `Missions::subs` holds the steps
+// of the current mission, up to the current step.
 bool IsDone(const SubMission& step);
-bool StartNextStep(Missions& missions);     // returns false if the current step isn't done, or was the last one
+bool StartNextStep(Missions& missions);     // returns false if the current step isn't done, or is the last one
 void StartNextMission(Missions& missions);  // after the last mission, sets all_clear instead
 
-// Adapts the player's progress to data tables that have changed since it was stored.
+// Adapts the progress of a stored account to data tables that have changed since then.
 void AdaptToTables(Missions& missions);
 
 }  // namespace backend

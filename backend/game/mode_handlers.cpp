@@ -1,4 +1,4 @@
-// The maze's theme, the reward for co-op rounds, and events.
+// Requests about the maze's theme, the reward for co-op rounds, and events.
 #include <algorithm>
 
 #include "backend/game/days.h"
@@ -16,25 +16,25 @@ static constexpr int Refused = 1;
 
 void AddModeHandlers(GameServer& server) {
   server.On<C2S_User_MazeTheme_Change>([](Session& session, Account& account, const C2S_User_MazeTheme_Change&) {
-    const bool allowed = account.maze_changes > 0;
-    if (allowed) {
+    const bool is_allowed = account.maze_changes > 0;
+    if (is_allowed) {
       --account.maze_changes;
       account.maze_theme = NextMazeTheme(account.maze_theme);
     }
-    session.Send<S2C_User_MazeTheme_Change>(allowed ? 0 : Refused, account.maze_theme, account.maze_changes, 0);
+    session.Send<S2C_User_MazeTheme_Change>(is_allowed ? 0 : Refused, account.maze_theme, account.maze_changes, 0);
   });
   server.On<C2S_User_MazeTheme_CountCharge>(
       [](Session& session, Account& account, const C2S_User_MazeTheme_CountCharge&) {
-    const bool allowed = account.maze_charges > 0;
-    if (allowed) {
+    const bool is_allowed = account.maze_charges > 0;
+    if (is_allowed) {
       --account.maze_charges;
       ++account.maze_changes;
     }
     session.Send<S2C_User_MazeTheme_CountCharge>(
-        allowed ? 0 : Refused, account.maze_changes, MaxMazeCharges, account.maze_charges);
+        is_allowed ? 0 : Refused, account.maze_changes, MaxMazeCharges, account.maze_charges);
   });
 
-  // Exchanges a number of won co-op rounds for a bag, which is opened at once.
+  // Exchanges a number of won co-op rounds for a card pack, which is opened at once.
   server.On<C2S_User_Coop_Reward_Update>([](Session& session, Account& account, const C2S_User_Coop_Reward_Update&) {
     int& rounds = account.feats.coop_rounds;
     const int price = GameConstant("EnableRecvCoopRewardClearRound")->IntValue;
@@ -51,11 +51,11 @@ void AddModeHandlers(GameServer& server) {
   server.On<C2S_User_AIEventMode_GetReward>(
       [&server](Session& session, Account& account, const C2S_User_AIEventMode_GetReward& request) {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(request.NAIEventModeID());
-    if (!level || ValueOf(std::as_const(account.feats.trials), level->EventAI_ID) != RewardWaits) {
+    if (!level || FindCount(account.feats.trials, level->EventAI_ID) != RewardWaits) {
       session.Refuse<S2C_User_AIEventMode_GetReward>(Refused);
       return;
     }
-    ValueOf(account.feats.trials, level->EventAI_ID) = RewardTaken;
+    FindOrAddCount(account.feats.trials, level->EventAI_ID) = RewardTaken;
     const Reward reward = Give(account, {{level->EventAI_RewardID, level->EventAI_RewardAmount}}, server.Now());
     session.Send<S2C_User_AIEventMode_GetReward>(0,
         Record<EventModeInfo>(level->EventAI_ID, RewardTaken, account.player_class, level->EventAI_RewardID),
@@ -65,22 +65,23 @@ void AddModeHandlers(GameServer& server) {
 
   server.On<C2S_User_DeathMatchRanking_Load>(
       [&server](Session& session, Account&, const C2S_User_DeathMatchRanking_Load& request) {
-    if (!request.BEnter()) return;
-    constexpr size_t ShownPlayers = 50;
+    if (!request.BEnter()) return;  // the client sends this also when it closes the ranking
+    constexpr size_t MaxShownPlayers = 50;
     const auto event = server.matchmaker->events.FindRunning(EventModeType::DeathMatchMode, server.Now());
-    const auto wins = [&](const auto& account) {  // in a row, in this season
-      const bool counts = event && account->standing.past_season.settled;
-      return counts ? ValueOf(std::as_const(account->feats.events), event->EventModeID) : 0;
+    const auto wins_in_a_row = [&](const auto& account) {
+      // The number is still that of the last season if the account has not begun the new season yet.
+      const bool is_current = event && account->standing.past_season.settled;
+      return is_current ? FindCount(account->feats.events, event->EventModeID) : 0;
     };
     List<Shared<Account>> best = server.accounts.All();
-    std::erase_if(best, [&](const auto& account) { return wins(account) == 0; });
-    std::ranges::stable_sort(best, std::greater(), wins);
-    if (best.size() > ShownPlayers) best.resize(ShownPlayers);
-    std::vector<Record<DeathMatchRankingInfo>> lines;
+    std::erase_if(best, [&](const auto& account) { return wins_in_a_row(account) == 0; });
+    std::ranges::stable_sort(best, std::greater(), wins_in_a_row);
+    if (best.size() > MaxShownPlayers) best.resize(MaxShownPlayers);
+    std::vector<Record<DeathMatchRankingInfo>> rows;
     for (const auto& account : best)
-      lines.emplace_back(lines.size() + 1, 0, account->uaid, account->favourite, account->nickname, wins(account),
-          server.SessionOf(*account) != nullptr);
-    session.Send<S2C_User_DeathMatchRanking_Load>(lines);
+      rows.emplace_back(rows.size() + 1, 0, account->uaid, account->favourite, account->nickname,
+          wins_in_a_row(account), server.SessionOf(*account) != nullptr);
+    session.Send<S2C_User_DeathMatchRanking_Load>(rows);
   });
 }
 

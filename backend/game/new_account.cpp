@@ -22,12 +22,13 @@ namespace backend {
 namespace {
 
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, FirstPack = 9001000, WelcomePack = 9002000;
-constexpr int Decks = 6, CardsOfDeck = 8, PackSlots = 4, Emoticons = 6;
-constexpr int HasName = 1, FirstBattle = 4, Finished = 64;  // steps of the tutorial
-constexpr int Experience = 15;  // just enough for the tutorial's first card upgrade to bring level 2
+constexpr int DeckCount = 6, DeckSize = 8, PackSlotCount = 4, EmoticonCount = 6;
+constexpr int HasName = 1, FirstBattle = 4, Finished = 64;  // steps of the tutorial, as bits
+constexpr int Experience = 15;  // enough for level 2, together with that from the card upgrade in the tutorial
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
-// Gives all common cards. The decks hold the first characters among them, followed by other cards if there is room.
+// Gives all common cards. All decks contain the same cards: characters, and other cards only if there are too few
+// characters.
 void GiveCards(Account& account) {
   List<int> deck;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef()) {
@@ -36,8 +37,8 @@ void GiveCards(Account& account) {
     deck.push_back(card->CardID);
   }
   std::ranges::stable_sort(deck, {}, [](int id) { return TBL::CARDDATA_TABLE::FindById(id)->CardType; });
-  if (deck.size() > CardsOfDeck) deck.resize(CardsOfDeck);
-  account.decks.assign(Decks, {"", deck});
+  if (deck.size() > DeckSize) deck.resize(DeckSize);
+  account.decks.assign(DeckCount, {"", deck});
 }
 
 // Adds the kinds of tickets that the account does not have yet.
@@ -48,7 +49,7 @@ void GiveTickets(Account& account) {
   };
   give(UserItemType::PVETicket, 5);
   give(UserItemType::CoopTicket, 5);
-  give(UserItemType::DeathMatchModeTicket, 1);  // never spent, but its page doesn't open without one
+  give(UserItemType::DeathMatchModeTicket, 1);  // battles are free, but clients let only players with a ticket enter
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
     if (mode->PlayCount == 0) continue;
     if (mode->ModeType == EventModeType::AIEventMode) give(UserItemType::AIEventModeTicket, mode->PlayCount);
@@ -71,13 +72,13 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   account.items = {{Gold, 1000}, {Jewels, 100}, {Id(UserItemType::Exp), Experience}};
   GiveCards(account);
   GiveTickets(account);
-  account.packs.assign(PackSlots, {});
-  const int pack = tutorial & Finished ? FirstPack : tutorial & FirstBattle ? FirstVictoryBag : 0;
+  account.packs.assign(PackSlotCount, {});
+  const int pack = tutorial & Finished ? FirstPack : tutorial & FirstBattle ? FirstVictoryPack : 0;
   if (pack) account.packs[0] = {.id = pack, .player_class = account.player_class};
-  account.masteries.assign(Decks, {"", 0, List<int>(TBL::MASTERYDATA_TABLE::RowsRef().size(), 0)});
+  account.masteries.assign(DeckCount, {"", 0, List<int>(TBL::MASTERYDATA_TABLE::RowsRef().size(), 0)});
 
   for (const auto& emoticon : TBL::EMOTICONDATA_TABLE::RowsRef())
-    if (emoticon->OnOff && account.emoticons.size() < Emoticons)
+    if (emoticon->OnOff && account.emoticons.size() < EmoticonCount)
       account.emoticons.push_back({emoticon->EmoID, static_cast<int>(account.emoticons.size()) + 1, now});
 
   StartNextMission(account.missions);

@@ -3,15 +3,15 @@
 
 namespace backend {
 
-constexpr int FirstVictoryBag = 9013000;  // opens without waiting, since the tutorial opens it
-constexpr int TutorialDone = 1 | 64;      // the steps of a player who has a name and has finished the tutorial
+constexpr int FirstVictoryPack = 9013000;  // for winning the tutorial's first battle; opens without waiting
+constexpr int TutorialDone = 1 | 64;       // steps of Account::tutorial: has a name, and has finished the tutorial
 
-// Gives the account all that a new player has. `tutorial` holds the steps that are done already, as in
-// Account::tutorial.
+// Gives the account all that a new player has. `tutorial` is the new value of Account::tutorial: the steps that the
+// player need not do.
 void FillNewAccount(Account& account, std::int64_t now, int tutorial);
 
-// Adapts an account to data tables that have changed while the server was down. Replaces things that the tables no
-// longer contain, since the player could not even sign in with them, and adds new kinds of tickets and masteries.
+// Adapts an account to data tables that have changed since the last start of the server. Replaces things that the
+// tables no longer contain, since the player could not sign in with them, and adds new kinds of tickets and masteries.
 void AdaptToTables(Account& account);
 
 }  // namespace backend

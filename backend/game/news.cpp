@@ -10,13 +10,13 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 void SendNews(Session& session, bool with_poster, std::int64_t now) {
-  const auto news = [](int number, GMNewsTypeImg image, std::int64_t date, const std::string& key,
+  const auto news = [](int id, GMNewsTypeImg image, std::int64_t date, const std::string& key,
                         GMNewsType type = GMNewsType::Normal) {
-    return Record<NewsInfo>(0, number, type, image, date, "", "", key + "_Title", key + "_Text");
+    return Record<NewsInfo>(0, id, type, image, date, "", "", key + "_Title", key + "_Text");
   };
-  const std::int64_t joined = session.account->created;
-  std::vector all{
-      news(3, GMNewsTypeImg::Event, joined, "News_Attendance"), news(1, GMNewsTypeImg::Normal, joined, "News_Welcome")};
+  const std::int64_t created = session.account->created;
+  std::vector all{news(3, GMNewsTypeImg::Event, created, "News_Attendance"),
+      news(1, GMNewsTypeImg::Normal, created, "News_Welcome")};
   if (const auto season = CurrentSeason(now))
     all.push_back(news(2, GMNewsTypeImg::Notice, StartOfDay(season->StartDay), "News_Season"));
   if (with_poster) all.push_back(news(4, GMNewsTypeImg::Event, now, "News_Poster", GMNewsType::Image));

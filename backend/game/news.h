@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// Sends the lobby's news. `with_poster` adds one that is only a picture.
+// Sends the lobby's news. `with_poster` adds an entry that is only a picture.
 void SendNews(Session& session, bool with_poster, std::int64_t now);
 
 }  // namespace backend

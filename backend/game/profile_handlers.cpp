@@ -1,4 +1,4 @@
-// Names, profiles, past battles and rankings.
+// Requests about names, profiles, past battles and rankings.
 #include <algorithm>
 
 #include "backend/game/game_data.h"
@@ -46,7 +46,8 @@ bool HasForbiddenWord(const std::string& name) {
 void AddNicknameHandler(GameServer& server) {
   server.On<C2S_User_Nickname_Change>(
       [&server](Session& session, Account& account, const C2S_User_Nickname_Change& request) {
-    const std::string name = engine::Composed(request.SNickname());  // so that names that look equal are equal
+    const std::string name =
+        engine::Composed(request.SNickname());  // so that names that look the same are stored the same
     const auto refuse = [&](NicknameResult result) {
       session.Send<S2C_User_Nickname_Change>(result, account.nickname, nullptr);
     };
@@ -63,7 +64,7 @@ void AddNicknameHandler(GameServer& server) {
         refuse(Taken);
         return;
       }
-    constexpr int HasName = 1;  // a step of the tutorial
+    constexpr int HasName = 1;  // bit of Account::tutorial; the first name is free
     const Item price{GameConstant("NickNameChangeCostID")->IntValue, GameConstant("NickNameChangeCostCount")->IntValue};
     const auto paid = Pay(account, account.tutorial & HasName ? price : Item{});
     if (!paid) {
@@ -75,15 +76,16 @@ void AddNicknameHandler(GameServer& server) {
   });
 }
 
-// Profiles show ranks only from this number of trophies on, as their page says.
+// Profiles show the ranks only of players with at least MinTrophies, as the text on the profile page says.
 int ShownRank(int trophies, int rank) {
   constexpr int MinTrophies = 4200;
   return trophies >= MinTrophies ? rank : 0;
 }
-// The current rank may be better than `best_rank`, since a rank also rises when other players fall.
+// The current rank may be better than `best_rank`, which is not updated when the player rises because others lose
+// trophies.
 int BestRank(const Standing& standing, int current_rank) {
-  const bool both_ranked = standing.best_rank && current_rank;
-  return both_ranked ? std::min(standing.best_rank, current_rank) : standing.best_rank + current_rank;
+  const bool are_both_known = standing.best_rank && current_rank;
+  return are_both_known ? std::min(standing.best_rank, current_rank) : standing.best_rank + current_rank;
 }
 
 void SendProfile(Session& session, const Account& account, int rank, std::int64_t now) {
@@ -93,8 +95,8 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
   const List<int> deck = account.decks.empty() ? List<int>(8) : account.decks[account.deck].cards;
   std::vector<int> levels;
   for (const int id : deck) levels.push_back(account.LevelOf(id));
-  int copies = 0;
-  for (const Card& card : account.cards) copies = ClampedSum(copies, card.count);
+  int copy_count = 0;
+  for (const Card& card : account.cards) copy_count = ClampedSum(copy_count, card.count);
   std::vector<Record<UserMazeInfo>> mazes;
   for (const Item& plays : account.feats.maze_plays)
     mazes.emplace_back(TBL::MazeTheme(plays.id), plays.id, plays.count, 0);
@@ -108,8 +110,8 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
       Record<UserSeasonInfo>(past.id, past.trophies, past.duels.fought, past.duels.won),
       Record<UserPVPInfo>(trophies, duels.fought, duels.won), mazes, ToNumberedRecords(account.masteries), badges,
       account.feats.best_coop_round, ShownRank(trophies, rank), ShownRank(past.trophies, past.rank), past.trophies,
-      ShownRank(standing.best_trophies, BestRank(standing, rank)), standing.best_trophies, account.cards.size(), copies,
-      account.favourite, account.player_class, account.uid);
+      ShownRank(standing.best_trophies, BestRank(standing, rank)), standing.best_trophies, account.cards.size(),
+      copy_count, account.favourite, account.player_class, account.uid);
 }
 
 Record<PlayerRecordInfo> FighterRecord(const Fighter& fighter) {
@@ -125,7 +127,7 @@ void AddProfileHandlers(GameServer& server) {
   server.On<C2S_User_Profile_Load>([&server](Session& session, Account&, const C2S_User_Profile_Load& request) {
     const auto found = server.accounts.Find(request.NUAID());
     if (!found) {
-      SendProfile(session, {}, 0, server.Now());  // the client waits for an answer
+      SendProfile(session, {}, 0, server.Now());  // an empty profile, since the client waits for an answer
       return;
     }
     SendProfile(session, *found, RankIn(Ranking(server.accounts), *found), server.Now());
@@ -140,12 +142,12 @@ void AddProfileHandlers(GameServer& server) {
 
   server.On<C2S_User_Ranking_Load>([&server](Session& session, Account& account, const C2S_User_Ranking_Load&) {
     const std::int64_t now = server.Now();
-    const Ranks at_midnight = RankingAtMidnight(server.accounts, now);
+    const RankedAccounts at_midnight = RankingAtMidnight(server.accounts, now);
     std::vector<Record<RankingInfo>> top, own_rank, past;
     for (int rank = 1; const auto& ranked : Ranking(server.accounts)) {
-      if (rank <= ShownRanks || ranked.get() == &account) {
+      if (rank <= MaxShownRank || ranked.get() == &account) {
         const int old_rank = RankIn(at_midnight, *ranked);
-        (rank <= ShownRanks ? top : own_rank)
+        (rank <= MaxShownRank ? top : own_rank)
             .emplace_back(rank, old_rank ? old_rank - rank : 0, ranked->uaid, ranked->favourite, ranked->nickname,
                 ranked->standing.trophies, 0);
       }

@@ -15,7 +15,8 @@ int UpdateClass(Account& account) {
   return account.player_class - old_class;
 }
 
-// Exchanges points for the next tiers of the season pass; after the last tier, they go into the pass's box of gold.
+// Exchanges season pass points for the next tiers of the pass. After the last tier, the points fill the pass's box of
+// gold instead. Returns the changes of the account's items.
 static List<Item> ExchangePassPoints(Account& account) {
   constexpr int Points = Id(UserItemType::RoyalPassPoint), Tier = Id(UserItemType::SeasonPassTier);
   List<Item> changes;
@@ -47,11 +48,11 @@ int GoldInBox(const Account& account) {
 void UpdateProgress(Account& account, Session* session) {
   const int class_change = UpdateClass(account);
   const List<Item> changes = ExchangePassPoints(account);
-  if (session && session->loaded && (class_change || !changes.empty()))
+  if (session && session->has_received_account && (class_change || !changes.empty()))
     session->Send<NetworkVeltrane::S2C_User_Data_Changed>(class_change, ToRecords(changes), nullptr, nullptr);
   Deeds deeds(account);
   deeds.Count({.deed = Deed::ReachClass, .target = account.player_class});
-  if (session && session->loaded)
+  if (session && session->has_received_account)
     for (const NetworkVeltrane::Packet& message : deeds.Messages()) session->connection.Send(message);
 }
 

@@ -5,14 +5,14 @@ namespace backend {
 
 struct Session;
 
-// Updates everything that depends on trophies and points: the class, the season pass's tiers, and quests for reaching a
-// class. Called for each account that may have changed, but not while its player is in battle. Sends the changes to the
-// player, unless `session` is null.
+// Updates everything that depends on trophies and season pass points: the class, the tiers of the pass, and quests for
+// reaching a class. Called for each account that may have changed, but not while its player is in battle. Sends the
+// changes to the player, unless `session` is null.
 void UpdateProgress(Account& account, Session* session);
 
-int GoldInBox(const Account& account);  // gold in the season pass's box that can be taken now
+int GoldInBox(const Account& account);  // how much gold the player can take from the season pass's box now
 
-// Sets the class that belongs to the trophies. Returns by how much it changed, up or down.
+// Sets the class that belongs to the trophies. Returns by how much the class has risen; below 0 if it has fallen.
 int UpdateClass(Account& account);
 
 }  // namespace backend

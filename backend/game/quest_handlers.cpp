@@ -1,4 +1,4 @@
-// Quests, the card packs that quest points buy, and the daily rewards.
+// Requests about quests, the card packs that quest points buy, and the daily rewards.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -26,8 +26,8 @@ List<Item> RewardOf(const auto& row) {
   return items;
 }
 
-// The quest in the slot; null if it isn't in that state, or if there is no such slot.
-Quest* QuestIn(Account& account, size_t slot, QuestState state) {
+// The quest in the slot; null if there is no such slot, or if the quest is in another state.
+Quest* FindQuest(Account& account, size_t slot, QuestState state) {
   if (slot >= account.quests.slots.size()) return nullptr;
   Quest& quest = account.quests.slots[slot];
   return quest.state == static_cast<int>(state) ? &quest : nullptr;
@@ -36,7 +36,7 @@ Quest* QuestIn(Account& account, size_t slot, QuestState state) {
 void AddSlotHandlers(GameServer& server) {
   server.On<C2S_User_Quest_GetQuestReward>(
       [&server](Session& session, Account& account, const C2S_User_Quest_GetQuestReward& request) {
-    Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Done);
+    Quest* const quest = FindQuest(account, request.NSlot(), QuestState::Done);
     if (!quest) {
       session.Refuse<S2C_User_Quest_GetQuestReward>(WrongQuest);
       return;
@@ -56,7 +56,7 @@ void AddSlotHandlers(GameServer& server) {
     const auto refuse = [&](QuestResult result) {
       session.Send<S2C_User_Quest_ChangeQuest>(result, nullptr, nullptr, nullptr, quests.changes);
     };
-    Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Doing);
+    Quest* const quest = FindQuest(account, request.NSlot(), QuestState::Doing);
     if (!quest) {
       refuse(WrongQuest);
       return;
@@ -81,7 +81,7 @@ void AddSlotHandlers(GameServer& server) {
     const auto refuse = [&](QuestResult result) {
       session.Send<S2C_User_Quest_AddQuest>(result, nullptr, nullptr, nullptr, quests.additions);
     };
-    Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Waiting);
+    Quest* const quest = FindQuest(account, request.NSlot(), QuestState::Waiting);
     if (!quest) {
       refuse(WrongState);
       return;
@@ -103,7 +103,7 @@ void AddSlotHandlers(GameServer& server) {
 
   server.On<C2S_User_Quest_UnlockSlot>(
       [](Session& session, Account& account, const C2S_User_Quest_UnlockSlot& request) {
-    Quest* const quest = QuestIn(account, request.NSlot(), QuestState::Lock);
+    Quest* const quest = FindQuest(account, request.NSlot(), QuestState::Lock);
     const auto row = TBL::QUESTSLOTDATA_TABLE::FindById(request.NSlot());
     if (!quest || !row || row->QuestSlotPerClass > account.player_class) {
       session.Refuse<S2C_User_Quest_UnlockSlot>(WrongQuest);
@@ -116,7 +116,7 @@ void AddSlotHandlers(GameServer& server) {
 
 void AddRewardHandlers(GameServer& server) {
   server.On<C2S_User_Quest_GetCardPack>([](Session& session, Account& account, const C2S_User_Quest_GetCardPack&) {
-    const auto [pack, points] = QuestPack(account.quests);
+    const auto [pack, points] = CurrentPack(account.quests);
     const auto paid = Pay(account, {Id(UserItemType::QuestPoint), points});
     if (!paid) {
       session.Send<S2C_User_Quest_GetCardPack>(TooFewPoints, nullptr, nullptr, pack, points, nullptr);
@@ -126,7 +126,7 @@ void AddRewardHandlers(GameServer& server) {
     List<Item> items = opened.items;
     items.insert(items.end(), paid->begin(), paid->end());
     StartNextPack(account.quests);
-    const auto [next_pack, next_points] = QuestPack(account.quests);
+    const auto [next_pack, next_points] = CurrentPack(account.quests);
     session.Send<S2C_User_Quest_GetCardPack>(
         0, ToRecords(opened.cards), ToRecords(items), next_pack, next_points, ToRecords(opened.surplus));
     CountDeed(session, account, Deed::OpenPack);

@@ -21,21 +21,21 @@ Quest DrawQuest(const Account& account) {
   return {available[chosen], static_cast<int>(QuestState::Doing), 0};
 }
 
-// Draws from the slot's rows for the highest class that the player has reached.
-static DailyReward DrawDaily(int slot, int player_class) {
+// A random reward for the slot, from those for the highest class that the player has reached.
+static DailyReward DrawDailyReward(int slot, int player_class) {
   const auto& rows = TBL::DAILYREWARDDATA_TABLE::RowsRef();
   int row_class = 0;
   for (const auto& reward : rows)
     if (reward->QuestSlot == slot && reward->Class <= player_class) row_class = std::max(row_class, reward->Class);
   float chance = engine::Random::Range(0.f, 1.f);
-  int last = 0;
+  int drawn = 0;
   for (const auto& reward : rows) {
     if (reward->QuestSlot != slot || reward->Class != row_class) continue;
-    last = reward->DailyRewardID;
+    drawn = reward->DailyRewardID;
     chance -= reward->DailyRewardRatio;
     if (chance < 0) break;
   }
-  return {last, 0, 0};
+  return {drawn, 0, 0};
 }
 
 void RenewQuests(Account& account, std::int64_t now) {
@@ -57,12 +57,13 @@ void RenewQuests(Account& account, std::int64_t now) {
   }
 
   quests.daily.clear();
-  int count = 0;
-  for (const auto& reward : TBL::DAILYREWARDDATA_TABLE::RowsRef()) count = std::max(count, reward->QuestSlot + 1);
-  for (int slot = 0; slot < count; ++slot) quests.daily.push_back(DrawDaily(slot, account.player_class));
+  int slot_count = 0;
+  for (const auto& reward : TBL::DAILYREWARDDATA_TABLE::RowsRef())
+    slot_count = std::max(slot_count, reward->QuestSlot + 1);
+  for (int slot = 0; slot < slot_count; ++slot) quests.daily.push_back(DrawDailyReward(slot, account.player_class));
 }
 
-PointPack QuestPack(const Quests& quests) {
+QuestPack CurrentPack(const Quests& quests) {
   const auto row = TBL::QUESTCARDPACKDATA_TABLE::FindById(quests.pack);
   return {row->RewardID, row->QuestPoint};
 }
@@ -73,20 +74,20 @@ void StartNextPack(Quests& quests) {
   quests.pack = (next == packs.end() ? packs.at(0) : *next)->PackCycleId;
 }
 
-static int MaxUses(QuestRefreshType type) {
+static int MaxPerDay(QuestRefreshType type) {
   const auto is_of_type = [type](const auto& row) { return row->QuestRefreshType == static_cast<int>(type); };
   return static_cast<int>(std::ranges::count_if(TBL::QUESTREFRESHDATA_TABLE::RowsRef(), is_of_type));
 }
-static Item Cost(QuestRefreshType type, int used) {
+static Item CostOfNext(QuestRefreshType type, int used_today) {
   for (const auto& row : TBL::QUESTREFRESHDATA_TABLE::RowsRef())
-    if (row->QuestRefreshType == static_cast<int>(type) && row->QuestRefreshCount == used + 1)
+    if (row->QuestRefreshType == static_cast<int>(type) && row->QuestRefreshCount == used_today + 1)
       return {row->ItemID, row->QuestRefreshCost};
   return {};
 }
 
-Item CostOfChange(const Quests& quests) { return Cost(QuestRefreshType::Refresh, quests.changes); }
-Item CostOfAddition(const Quests& quests) { return Cost(QuestRefreshType::Add, quests.additions); }
-int MaxQuestChanges() { return MaxUses(QuestRefreshType::Refresh); }
-int MaxQuestAdditions() { return MaxUses(QuestRefreshType::Add); }
+Item CostOfChange(const Quests& quests) { return CostOfNext(QuestRefreshType::Refresh, quests.changes); }
+Item CostOfAddition(const Quests& quests) { return CostOfNext(QuestRefreshType::Add, quests.additions); }
+int MaxQuestChanges() { return MaxPerDay(QuestRefreshType::Refresh); }
+int MaxQuestAdditions() { return MaxPerDay(QuestRefreshType::Add); }
 
 }  // namespace backend

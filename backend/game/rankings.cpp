@@ -10,20 +10,20 @@ namespace backend {
 
 // Of accounts with equal trophies, the oldest comes first.
 template <class Trophies>
-static Ranks Ranked(const AccountStore& accounts, Trophies trophies) {
-  Ranks ranks;
+static RankedAccounts RankedBy(const AccountStore& accounts, Trophies trophies_of) {
+  RankedAccounts ranks;
   for (const auto& account : accounts.All())
     if (!account->nickname.empty()) ranks.push_back(account);
-  std::ranges::stable_sort(ranks, std::greater(), [&](const auto& account) { return trophies(*account); });
+  std::ranges::stable_sort(ranks, std::greater(), [&](const auto& account) { return trophies_of(*account); });
   return ranks;
 }
 
-Ranks Ranking(const AccountStore& accounts) {
-  return Ranked(accounts, [](const Account& account) { return account.standing.trophies; });
+RankedAccounts Ranking(const AccountStore& accounts) {
+  return RankedBy(accounts, [](const Account& account) { return account.standing.trophies; });
 }
 
-Ranks RankingAtMidnight(const AccountStore& accounts, std::int64_t now) {
-  Ranks ranks = Ranked(accounts, [now](const Account& account) {
+RankedAccounts RankingAtMidnight(const AccountStore& accounts, std::int64_t now) {
+  RankedAccounts ranks = RankedBy(accounts, [now](const Account& account) {
     const Standing& standing = account.standing;
     return Day(standing.changed) == Day(now) ? standing.at_midnight : standing.trophies;
   });
@@ -31,15 +31,16 @@ Ranks RankingAtMidnight(const AccountStore& accounts, std::int64_t now) {
   return ranks;
 }
 
-Ranks PastRanking(const AccountStore& accounts) {
+RankedAccounts PastRanking(const AccountStore& accounts) {
   const auto past = [](const auto& account) -> const PastSeason& { return account->standing.past_season; };
-  Ranks ranks(accounts.All().begin(), accounts.All().end());
-  std::erase_if(ranks, [&](const auto& account) { return past(account).rank == 0 || past(account).rank > ShownRanks; });
+  RankedAccounts ranks(accounts.All().begin(), accounts.All().end());
+  std::erase_if(
+      ranks, [&](const auto& account) { return past(account).rank == 0 || past(account).rank > MaxShownRank; });
   std::ranges::sort(ranks, {}, [&](const auto& account) { return past(account).rank; });
   return ranks;
 }
 
-int RankIn(const Ranks& ranks, const Account& account) {
+int RankIn(const RankedAccounts& ranks, const Account& account) {
   const auto found = std::ranges::find(ranks, &account, [](const auto& ranked) { return ranked.get(); });
   return found == ranks.end() ? 0 : static_cast<int>(found - ranks.begin()) + 1;
 }
@@ -59,7 +60,7 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now) {
     changed.push_back(account);
   }
   if (changed.empty()) return;
-  const Ranks ranks = Ranking(accounts);
+  const RankedAccounts ranks = Ranking(accounts);
   for (const auto& account : changed) {
     Standing& standing = account->standing;
     const int rank = RankIn(ranks, *account);
@@ -72,26 +73,27 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   const auto is_stored = [season](const Account& account) { return account.standing.past_season.id == season; };
   List<Shared<Account>> remaining;
   for (const auto& account : accounts.All()) {
-    int& last = account->standing.past_season.id;
-    if (last > season) {  // the clock was ahead; that season has yet to end
+    int& stored_season = account->standing.past_season.id;
+    if (stored_season > season) {  // the server's clock was ahead: that season has not ended yet
       accounts.BeginChange(*account);
-      last = season;
+      stored_season = season;
     }
     if (!is_stored(*account)) remaining.push_back(account);
   }
   if (remaining.empty()) return;
-  // If the server was killed while it saved the accounts, some accounts have stored the season already.
-  const Ranks ranks = Ranked(accounts, [&](const Account& account) {
+  // Some accounts have stored the season already if the server was killed while it saved the accounts. They are ranked
+  // by their trophies at that time.
+  const RankedAccounts ranks = RankedBy(accounts, [&](const Account& account) {
     return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
   });
   for (const auto& account : remaining) {
     accounts.BeginChange(*account);
     Standing& standing = account->standing;
     Duels& duels = account->feats.season_duels;
-    // The account's own class may not reflect the last duel yet.
+    // Computes the class from the trophies, since `player_class` may be outdated while the player is in battle.
     standing.past_season = {season, RankIn(ranks, *account), standing.trophies, TBL::ClassOfTrophies(standing.trophies),
         std::exchange(duels, {}), false};
-    // Changes both numbers, so that players don't seem to have fallen in the ranking since midnight.
+    // `at_midnight` changes, too, so that the ranking doesn't show that players have fallen since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }
 }

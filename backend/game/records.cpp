@@ -36,8 +36,8 @@ Record<EmoticonInfo> ToRecord(const Emoticon& emoticon) {
 Record<SettingInfo> ToRecord(const Setting& setting) {
   return Record<SettingInfo>(static_cast<PushType>(setting.type), setting.on);
 }
-Record<UserSubMissionInfo> ToRecord(const SubMission& mission) {
-  return Record<UserSubMissionInfo>(mission.id, mission.count, mission.rewarded);
+Record<UserSubMissionInfo> ToRecord(const SubMission& step) {
+  return Record<UserSubMissionInfo>(step.id, step.count, step.rewarded);
 }
 
 Record<st_cardpack_info> ToRecord(size_t slot, const CardPack& pack) {
@@ -57,7 +57,7 @@ Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
 }
 
 Record<UserQuestPack> ToRecord(const Quests& quests) {
-  const auto [pack, points] = QuestPack(quests);
+  const auto [pack, points] = CurrentPack(quests);
   return Record<UserQuestPack>(pack, points, ToNumberedRecords(quests.daily), ToNumberedRecords(quests.slots),
       quests.reset, ToRecord(CostOfChange(quests)), ToRecord(CostOfAddition(quests)), quests.changes, MaxQuestChanges(),
       quests.additions, MaxQuestAdditions());

@@ -1,5 +1,5 @@
 #pragma once
-// Converts the parts of an account to the records of messages.
+// Converts the parts of an account into records, which messages contain.
 #include "backend/game/account.h"
 #include "protocol/packet.h"
 
@@ -50,7 +50,7 @@ auto ToRecords(const List<T>& items) {
   return records;
 }
 
-// For things in numbered slots.
+// For things in numbered slots: the record also contains the slot's number.
 Record<NetworkVeltrane::st_cardpack_info> ToRecord(size_t slot, const CardPack& pack);
 Record<NetworkVeltrane::st_deck_info> ToRecord(size_t slot, const Deck& deck);
 Record<NetworkVeltrane::MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck);

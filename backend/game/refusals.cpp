@@ -24,7 +24,7 @@ namespace {
 struct MessageType {
   std::uint16_t id;
   std::string_view name;
-  bool has_result;  // its first field is a result code
+  bool has_result;  // the first field is a result code
 };
 
 template <class Message>

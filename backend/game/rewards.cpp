@@ -17,7 +17,8 @@
 namespace backend {
 namespace {
 
-// The gold in exchange for copies of a card that are more than its last upgrade needs.
+// The gold for all surplus copies of a card, if an account has got `copies` in total. Copies are surplus if the card's
+// last upgrade doesn't need them.
 int SurplusGold(int id, int copies) {
   constexpr int GoldPerCopy[] = {5, 20, 100, 400};  // by rating
   const int rating = TBL::CARDDATA_TABLE::FindById(id)->CardRating;
@@ -26,7 +27,7 @@ int SurplusGold(int id, int copies) {
   return last ? std::max(copies - last->UpgradeCount, 0) * GoldPerCopy[rating - 1] : 0;
 }
 
-// Adds the card to the account and to `received`, which is a Reward or an OpenedPack.
+// Adds copies of a card to the account and to `received`, which is a Reward or an OpenedPack.
 template <class Received>
 void GiveCard(Account& account, int id, int count, Received& received) {
   Card* const owned = account.FindCard(id);
@@ -54,11 +55,11 @@ List<int> CardsOf(int rating) {
 
 int RandomIndex(int size) { return engine::Random::Range(0, size); }
 
-// Distributes the copies over `kinds` random cards of the rating, at least one copy for each card.
-void DealCards(Account& account, int rating, int copies, int kinds, OpenedPack& opened) {
+// Distributes the copies over up to `max_cards` random cards of this rating.
+void DealCards(Account& account, int rating, int copies, int max_cards, OpenedPack& opened) {
   List<int> cards = CardsOf(rating);
   List<Card> dealt;
-  for (; copies > 0 && std::ssize(dealt) < kinds && !cards.empty(); --copies) {
+  for (; copies > 0 && std::ssize(dealt) < max_cards && !cards.empty(); --copies) {
     const auto drawn = cards.begin() + RandomIndex(static_cast<int>(cards.size()));
     dealt.push_back({*drawn, 0, 1});
     cards.erase(drawn);
@@ -79,7 +80,6 @@ int RandomRating(const TBL::CARDPACKDATA& pack) {
 
 }  // namespace
 
-// The client's opening shows eight things: gold, sometimes jewels, and different cards for the rest.
 OpenedPack OpenPack(Account& account, int pack, int player_class) {
   const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack, player_class));
   OpenedPack opened{pack};
@@ -95,8 +95,9 @@ OpenedPack OpenPack(Account& account, int pack, int player_class) {
   int copies[] = {row->GuaranteeCardC, row->GuaranteeCardR, row->GuaranteeCardSR, row->GuaranteeCardSSR};
   int remaining = row->MaxCardAmount - std::reduce(std::begin(copies), std::end(copies));
   for (; remaining > 0; --remaining) ++copies[RandomRating(*row) - 1];
-  const int kinds[] = {opened.items.size() > 1 ? 2 : 3, 2, 1, 1};
-  for (int i = 0; i < 4; ++i) DealCards(account, i + 1, copies[i], kinds[i], opened);
+  // Clients can show eight things from a pack: gold, sometimes jewels, and cards.
+  const int max_cards[] = {opened.items.size() > 1 ? 2 : 3, 2, 1, 1};  // by rating
+  for (int i = 0; i < 4; ++i) DealCards(account, i + 1, copies[i], max_cards[i], opened);
   return opened;
 }
 
@@ -157,14 +158,14 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
         add_item();
         return;
       }
-      // Counts don't fall below 0, and tiers don't go beyond the last one.
+      // Counts don't fall below 0, and season pass tiers don't rise above the last one.
       const int owned = account.Count(item.id);
       const int last_tier = TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier;
       const int count = type == UserItemType::SeasonPassTier ? std::min(item.count, last_tier - owned) : item.count;
       const Item change{item.id, std::max(count, -owned)};
       account.Add(change.id, change.count);
       reward.items.push_back(change);
-      if (type == UserItemType::SeasonPassTicket)  // the pass adds daily tickets, and takes them back when it ends
+      if (type == UserItemType::SeasonPassTicket)  // players have more tickets each day while they have the pass
         if (const auto season = CurrentSeason(now))
           AddPassTickets(account, season->SeasonID, (owned + change.count > 0) - (owned > 0));
     }
@@ -176,11 +177,12 @@ static bool IsPack(const Item& item) {
 }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // Cards come before packs: the client adds them in this order, and takes a new card's level from its first copy.
-  List<Item> in_order = items;
-  std::ranges::stable_partition(in_order, [](const Item& item) { return !IsPack(item); });
+  // Packs come last. Clients also add the cards in packs last, and they get the level of a new card only with its first
+  // copy.
+  List<Item> sorted = items;
+  std::ranges::stable_partition(sorted, [](const Item& item) { return !IsPack(item); });
   Reward reward;
-  for (const Item& item : in_order) Give(account, item, now, reward);
+  for (const Item& item : sorted) Give(account, item, now, reward);
   return reward;
 }
 
@@ -228,11 +230,11 @@ void AddMail(Account& account, const std::string& name, const List<Item>& items,
 
 void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now) {
-  constexpr std::int64_t Days = 30;
+  constexpr std::int64_t DaysKept = 30;
   List<Mail>& mails = account.mails;
   const auto without_items = std::ranges::find_if(mails, [](const Mail& mail) { return mail.items.empty(); });
   if (std::ssize(mails) >= MailBoxSize && without_items != mails.end()) mails.erase(without_items);
-  mails.push_back({++account.last_mail, "Mail_Nollo", title, text, now, now + Days * DaySeconds, false, items});
+  mails.push_back({++account.last_mail, "Mail_Nollo", title, text, now, now + DaysKept * DaySeconds, false, items});
 }
 
 bool DeleteExpiredMails(Account& account, std::int64_t now) {
@@ -250,13 +252,14 @@ void SendMails(Session& session, const Account& account) {
 
 std::optional<List<Item>> Pay(Account& account, const Item& price) {
   if (price.id == 0 || price.count <= 0) return List<Item>{};
-  const int bought_id = price.id == Id(UserItemType::Cash) ? Id(UserItemType::ChargedCash) : 0;  // bought jewels
-  const int owned = account.Count(price.id), bought = bought_id ? account.Count(bought_id) : 0;
-  if (owned + bought < price.count) return std::nullopt;
-  const int paid_first = std::min(owned, price.count);
+  // Bought jewels are a separate item, which is spent last.
+  const int bought_id = price.id == Id(UserItemType::Cash) ? Id(UserItemType::ChargedCash) : 0;
+  const int count = account.Count(price.id), bought_count = bought_id ? account.Count(bought_id) : 0;
+  if (count + bought_count < price.count) return std::nullopt;
+  const int paid = std::min(count, price.count);
   List<Item> changes;
-  if (paid_first > 0) changes.push_back({price.id, -paid_first});
-  if (paid_first < price.count) changes.push_back({bought_id, paid_first - price.count});
+  if (paid > 0) changes.push_back({price.id, -paid});
+  if (paid < price.count) changes.push_back({bought_id, paid - price.count});
   for (const Item& change : changes) account.Add(change.id, change.count);
   return changes;
 }

@@ -7,12 +7,12 @@
 
 namespace backend {
 
-// Callbacks that are due at certain times. The owner calls RunNext when they are due.
+// Callbacks that are due at certain times. The owner must call RunNext when next_time() has come.
 class Schedule {
  public:
   double now = 0;  // Unix seconds; during a callback, the time for which it was planned
 
-  void After(double seconds, engine::Action<> callback) {
+  void After(double seconds, engine::Action<> callback) {  // infinite seconds stand for never
     if (std::isfinite(seconds)) callbacks_.emplace(now + seconds, std::move(callback));
   }
   double next_time() const {

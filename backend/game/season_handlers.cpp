@@ -1,4 +1,4 @@
-// The rewards of the classes, and the season pass with its box of gold.
+// Requests about the rewards for classes, and about the season pass with its box of gold.
 #include <algorithm>
 
 #include "backend/game/deeds.h"

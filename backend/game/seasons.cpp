@@ -54,7 +54,7 @@ static List<Item> UntakenRewards(const Account& account) {
 }
 
 static void AwardBadge(Account& account, int rank) {
-  // The lowest rank that gets a badge, and the badge's id.
+  // For each badge, the last rank that gets it, and the badge's id.
   constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};
   if (rank == 0) return;
   const auto badge = std::ranges::find_if(Badges, [rank](const auto& row) { return rank <= row.first; });
@@ -65,7 +65,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
   if (past.settled) return false;
   past.settled = true;
-  UpdateProgress(account, nullptr);  // points of the last battle may still open a tier
+  UpdateProgress(account, nullptr);  // season pass points from the last battle may bring another tier
   if (const List<Item> untaken = UntakenRewards(account); !untaken.empty())
     AddMail(account, "Mail_Season", untaken, now);
   AwardBadge(account, past.rank);
@@ -95,7 +95,7 @@ List<Item> ChangesOfSeason(const Account& before, const Account& after) {
 
 void SendSeasonNotice(Session& session, const Account& account, std::int64_t now) {
   const auto season = CurrentSeason(now);
-  if (!season) return;  // after the last season, the game goes on without one
+  if (!season) return;  // there is no season after the last row of SEASONDATA
   const PastSeason& past = account.standing.past_season;
   session.Send<NetworkVeltrane::S2C_User_Season_Notice>(season->SeasonID, EndOfDay(season->EndDay),
       past.duels.fought > 0, past.player_class, past.trophies, account.player_class, account.Count(Trophy));

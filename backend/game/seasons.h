@@ -5,14 +5,15 @@ namespace backend {
 
 struct Session;
 
-// Stores the results of the season that has ended last, unless that was done before.
+// Stores the results of the last season that has ended, for all accounts that have not stored them yet.
 void CloseSeason(AccountStore& accounts, std::int64_t now);
 
-// Begins the new season for an account, when its player is in the lobby or signs in. Rewards of the last season that
-// were not taken come by mail, trophies are cut to MaxTrophiesAtSeasonStart, and the season pass and events start over.
-// Returns false if the account has begun the season already.
+// Begins the new season for an account. Call when the player is in the lobby or signs in. Rewards of the last season
+// that the player has not taken come by mail, trophies above MaxTrophiesAtSeasonStart are lost, and the season pass and
+// events start over. Returns false if the account has begun the season already.
 bool BeginSeason(Account& account, std::int64_t now);
-List<Item> ChangesOfSeason(const Account& before, const Account& after);  // changes of the account's items
+// The changes of the account's items, from the account before and after BeginSeason.
+List<Item> ChangesOfSeason(const Account& before, const Account& after);
 void SendSeasonNotice(Session& session, const Account& account, std::int64_t now);
 
 }  // namespace backend

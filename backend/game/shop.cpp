@@ -41,14 +41,14 @@ void RenewShop(Account& account, std::int64_t now) {
 
 namespace {
 
-// A package that is offered once the player has reached something.
+// A package that is offered to players who have reached a certain class or level, or got a certain card.
 struct PersonalPackage {
   PackageType type{};
-  int row = 0;         // of the type's table
-  int reached_at = 0;  // the class, the level or the id of the card that the player must have
-  int package = 0;     // row of PACKAGEDATA
+  int row = 0;       // of the type's table
+  int required = 0;  // the class, the level or the card's id
+  int package = 0;   // row of PACKAGEDATA
   int max_purchases = 0;
-  int seconds = 0;  // how long it is offered
+  int seconds = 0;  // how long the package is offered
 };
 
 List<PersonalPackage> PersonalPackages() {
@@ -67,13 +67,13 @@ List<PersonalPackage> PersonalPackages() {
 
 bool HasReached(const Account& account, const PersonalPackage& package) {
   switch (package.type) {
-    case PackageType::Class: return account.player_class >= package.reached_at;
-    case PackageType::LevelUP: return account.level >= package.reached_at;
-    default: return account.LevelOf(package.reached_at) > 0;
+    case PackageType::Class: return account.player_class >= package.required;
+    case PackageType::LevelUP: return account.level >= package.required;
+    default: return account.LevelOf(package.required) > 0;
   }
 }
 
-const PackageOffer* OfferOf(const Account& account, const PersonalPackage& package) {
+const PackageOffer* FindOffer(const Account& account, const PersonalPackage& package) {
   const auto offer = std::ranges::find_if(account.shop.offers, [&](const PackageOffer& other) {
     return other.type == static_cast<int>(package.type) && other.row == package.row;
   });
@@ -81,11 +81,11 @@ const PackageOffer* OfferOf(const Account& account, const PersonalPackage& packa
 }
 
 // The rows of the class packages that are offered now.
-List<int> ClassPackages(const Account& account, std::int64_t now) {
-  List<int> open;
+List<int> OfferedClassPackages(const Account& account, std::int64_t now) {
+  List<int> rows;
   for (const PackageOffer& offer : account.shop.offers)
-    if (offer.type == static_cast<int>(PackageType::Class) && offer.until > now) open.push_back(offer.row);
-  return open;
+    if (offer.type == static_cast<int>(PackageType::Class) && offer.until > now) rows.push_back(offer.row);
+  return rows;
 }
 
 int TimesBought(const Account& account, int package) {
@@ -96,28 +96,28 @@ int TimesBought(const Account& account, int package) {
 }  // namespace
 
 void UpdateOffers(Session& session, Account& account, std::int64_t now) {
-  bool changed = false;
+  bool has_changed = false;
   for (const PersonalPackage& package : PersonalPackages()) {
-    if (OfferOf(account, package) || !HasReached(account, package)) continue;
+    if (FindOffer(account, package) || !HasReached(account, package)) continue;
     account.shop.offers.push_back({static_cast<int>(package.type), package.row, now + package.seconds});
     if (package.type == PackageType::Class) account.shop.shown = package.row;
-    changed = true;
+    has_changed = true;
   }
   for (PackageOffer& offer : account.shop.offers)
     if (offer.until && offer.until <= now) {
       offer.until = 0;
-      changed = true;
+      has_changed = true;
     }
-  const List<int> open = ClassPackages(account, now);
-  if (!std::ranges::count(open, account.shop.shown)) account.shop.shown = open.empty() ? 0 : open.front();
-  if (changed && session.loaded) session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
+  const List<int> offered = OfferedClassPackages(account, now);
+  if (!std::ranges::count(offered, account.shop.shown)) account.shop.shown = offered.empty() ? 0 : offered.front();
+  if (has_changed && session.has_received_account) session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
 }
 
 bool ShowNextClassPackage(Account& account, std::int64_t now) {
-  const List<int> open = ClassPackages(account, now);
-  if (open.size() < 2) return false;
-  const auto shown = std::ranges::find(open, account.shop.shown);
-  account.shop.shown = shown == open.end() || shown + 1 == open.end() ? open.front() : shown[1];
+  const List<int> offered = OfferedClassPackages(account, now);
+  if (offered.size() < 2) return false;
+  const auto shown = std::ranges::find(offered, account.shop.shown);
+  account.shop.shown = shown == offered.end() || shown + 1 == offered.end() ? offered.front() : shown[1];
   return true;
 }
 
@@ -145,15 +145,16 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
       packages.emplace_back(PackageType::All, row->AllPackageID, 0, row->PackageSlot, row->PackageID,
           TimesBought(account, row->PackageID), row->BuyCount, 0, 0, 0);
   for (const PersonalPackage& package : PersonalPackages()) {
-    const PackageOffer* const offer = OfferOf(account, package);
-    const bool of_class = package.type == PackageType::Class;
-    if (!offer || offer->until <= now || (of_class && account.shop.shown != package.row)) continue;
-    packages.emplace_back(package.type, package.row, package.reached_at, package.row, package.package,
+    const PackageOffer* const offer = FindOffer(account, package);
+    const bool is_for_class = package.type == PackageType::Class;
+    if (!offer || offer->until <= now || (is_for_class && account.shop.shown != package.row)) continue;
+    packages.emplace_back(package.type, package.row, package.required, package.row, package.package,
         TimesBought(account, package.package), package.max_purchases, offer->until,
-        of_class ? account.shop.package_rotations : 0, of_class ? MaxRotations : 0);
+        is_for_class ? account.shop.package_rotations : 0, is_for_class ? MaxRotations : 0);
   }
 
-  // Leaves out rows that only replace another row during an event. That other row refers to them.
+  // Leaves out products that only replace another product during an event. The row of the replaced product refers to
+  // them.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)
@@ -167,7 +168,7 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
       Record<BonusShopInfo>(slots, account.shop.rotations, MaxRotations, account.shop.until), basic);
 }
 
-// ---- sold for money ----
+// ---- products that the app store sells ----
 
 void AddPassTickets(Account& account, int season, int times) {
   const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(season);
@@ -190,7 +191,7 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
     if (past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.next_pass)
       throw std::runtime_error("the season pass is owned already");
     if (!past.settled) {
-      past.next_pass = true;  // BeginSeason gives it when the player is in the lobby
+      past.next_pass = true;  // BeginSeason gives the pass, when the player is in the lobby
       return;
     }
     GivePresent(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);

@@ -1,4 +1,4 @@
-// Purchases with the game's own currencies, and coupons.
+// Requests to buy something with the game's own currencies, and to redeem coupons.
 #include <tuple>
 
 #include "backend/game/deeds.h"
@@ -19,8 +19,7 @@ namespace {
 
 enum ShopResult { WrongProduct = 1, CannotAfford = 4 };
 
-// The same purchase within a second is a double press.
-bool IsDoubleClick(const Purchase& last, const Purchase& requested) {
+bool IsDoublePress(const Purchase& last, const Purchase& requested) {
   const auto product = [](const Purchase& purchase) {
     return std::tie(purchase.shop, purchase.offer, purchase.item, purchase.rotations, purchase.until);
   };
@@ -32,7 +31,7 @@ struct Product {
   BonusOffer* offer = nullptr;  // set for a product of the bonus shop
 };
 
-// Returns nothing if the product is sold out, or costs real money: the device's store sells those.
+// Returns nothing if there is no such product, if it is sold out, or if only the app store sells it.
 std::optional<Product> FindProduct(Account& account, ShopType shop, int id) {
   if (shop == ShopType::Basic) {
     const auto row = TBL::SHOPDATA_TABLE::FindById(id);
@@ -62,7 +61,7 @@ void AddShopHandlers(GameServer& server) {
     };
     const Purchase requested{request.EShopType(), request.NShopID(), request.NItemID(), account.shop.rotations,
         account.shop.until, server.schedule.now};
-    if (IsDoubleClick(session.last_purchase, requested)) {
+    if (IsDoublePress(session.last_purchase, requested)) {
       answer(0, {});
       return;
     }
@@ -84,8 +83,8 @@ void AddShopHandlers(GameServer& server) {
     answer(0, reward);
     SendTicketsIfRewarded(session, account, reward);
     if (product->offer) product->offer->bought = true;
-    const bool sold_out = product->offer || std::ranges::count(account.emoticons, product->goods.id, &Emoticon::id);
-    if (sold_out) session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
+    const bool is_sold_out = product->offer || std::ranges::count(account.emoticons, product->goods.id, &Emoticon::id);
+    if (is_sold_out) session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
     if (product->offer) CountDeed(session, account, Deed::BuyBonus);
   });
 
@@ -93,20 +92,20 @@ void AddShopHandlers(GameServer& server) {
     const auto answer = [&](int result, const List<Item>& changes) {
       session.Send<S2C_User_Shop_Rotate>(result, request.EShopType(), request.EPackageType(), ToRecords(changes));
     };
-    const bool bonus = request.EShopType() == ShopType::Bonus;
-    if (!bonus && (request.EShopType() != ShopType::Package || request.EPackageType() != PackageType::Class)) {
+    const bool is_bonus = request.EShopType() == ShopType::Bonus;
+    if (!is_bonus && (request.EShopType() != ShopType::Package || request.EPackageType() != PackageType::Class)) {
       answer(WrongProduct, {});
       return;
     }
-    int& rotations = bonus ? account.shop.rotations : account.shop.package_rotations;
+    int& rotations = is_bonus ? account.shop.rotations : account.shop.package_rotations;
     if (rotations >= MaxRotations) {
       answer(WrongProduct, {});
       return;
     }
-    const std::string constant = bonus ? "BonusRotation" : "PackageRotation";
+    const std::string constant = is_bonus ? "BonusRotation" : "PackageRotation";
     const Item price{GameConstant(constant + "ItemID")->IntValue, GameConstant(constant + "ItemAmount")->IntValue};
-    const auto old_package = account.shop.shown;
-    if (!bonus && !ShowNextClassPackage(account, server.Now())) {
+    const int old_package = account.shop.shown;
+    if (!is_bonus && !ShowNextClassPackage(account, server.Now())) {
       answer(WrongProduct, {});
       return;
     }
@@ -117,7 +116,7 @@ void AddShopHandlers(GameServer& server) {
       return;
     }
     ++rotations;
-    if (bonus) FillBonusShop(account.shop);
+    if (is_bonus) FillBonusShop(account.shop);
     answer(0, *paid);
     session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
   });

@@ -10,8 +10,8 @@ namespace {
 
 bool IsHighest(const ZoneCard& card) { return card.grade >= GameConstant("MAX_CARD_GRADE")->IntValue; }
 
-// A character carries only one support of each kind, the one with the highest grade. Returns false if the character has
-// the same or a better one already.
+// A character carries each support only once, with the highest grade. Returns false if the character already has the
+// same support with this grade or a higher one.
 bool AddOrReplace(List<ZoneCard>& supports, const ZoneCard& support) {
   const auto same = std::ranges::find(supports, support.id, &ZoneCard::id);
   if (same == supports.end()) {
@@ -40,16 +40,16 @@ ZoneSlot* ZoneBoard::Find(ZonePlayer& player, Place place) {
   return place.type == CardSlotType::Battle && is_own ? &cells[index] : nullptr;
 }
 
-ZoneBoard::Result ZoneBoard::Check(ZonePlayer& player, std::initializer_list<Place> places) {
+ZoneBoard::Result ZoneBoard::CheckPlaces(ZonePlayer& player, std::initializer_list<Place> places) {
   for (const Place place : places) {
     if (!Find(player, place)) return Result::CARDEDIT_WRONG_SLOTTYPE;
-    if (place.type == CardSlotType::Battle && !open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
+    if (place.type == CardSlotType::Battle && !is_open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
   }
   return places.size() == 2 && *places.begin() == places.begin()[1] ? Result::CARDEDIT_SAMECARD_REQUEST : Result::NONE;
 }
 
 ZoneBoard::Result ZoneBoard::Swap(ZonePlayer& player, Place to, Place from) {
-  if (const Result wrong = Check(player, {to, from}); wrong != Result::NONE) return wrong;
+  if (const Result wrong = CheckPlaces(player, {to, from}); wrong != Result::NONE) return wrong;
   if (to.type == CardSlotType::Deck && from.type == CardSlotType::Deck) return Result::CARDEDIT_WRONG_SLOTTYPE;
   ZoneSlot &target = *Find(player, to), &source = *Find(player, from);
   if (!IsCharacter(source) || (target.card.id && !IsCharacter(target))) return Result::CARDEDIT_SWAP_SUPPORT_BATTLESLOT;
@@ -60,7 +60,7 @@ ZoneBoard::Result ZoneBoard::Swap(ZonePlayer& player, Place to, Place from) {
 }
 
 ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from) {
-  if (const Result wrong = Check(player, {to, from}); wrong != Result::NONE) return wrong;
+  if (const Result wrong = CheckPlaces(player, {to, from}); wrong != Result::NONE) return wrong;
   ZoneSlot &target = *Find(player, to), &source = *Find(player, from);
   if (!IsCharacter(target) || !IsOfType(source, E_CARDTYPE::Support)) return Result::CARDEDIT_ADDSUPPORT_FAIL;
   if (IsUpgrade(source.card)) {
@@ -76,7 +76,7 @@ ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from
 }
 
 ZoneBoard::Result ZoneBoard::Combine(ZonePlayer& player, Place to, Place from) {
-  if (const Result wrong = Check(player, {to, from}); wrong != Result::NONE) return wrong;
+  if (const Result wrong = CheckPlaces(player, {to, from}); wrong != Result::NONE) return wrong;
   ZoneSlot &target = *Find(player, to), &source = *Find(player, from);
   if (!source.card.id || source.card.id != target.card.id || source.card.grade != target.card.grade)
     return Result::CARDEDIT_COMBINE_NOT_SAMECARD;
@@ -88,7 +88,7 @@ ZoneBoard::Result ZoneBoard::Combine(ZonePlayer& player, Place to, Place from) {
 }
 
 ZoneBoard::Result ZoneBoard::Delete(ZonePlayer& player, Place place) {
-  if (const Result wrong = Check(player, {place}); wrong != Result::NONE) return wrong;
+  if (const Result wrong = CheckPlaces(player, {place}); wrong != Result::NONE) return wrong;
   ZoneSlot& slot = *Find(player, place);
   const auto characters = CountUnits(player) + std::ranges::count_if(player.hand, IsCharacter);
   if (!slot.card.id || (IsCharacter(slot) && characters == 1)) return Result::CARDEDIT_DELETE_FAIL;
@@ -97,7 +97,7 @@ ZoneBoard::Result ZoneBoard::Delete(ZonePlayer& player, Place place) {
 }
 
 ZoneBoard::Result ZoneBoard::SetTrap(ZonePlayer& player, Place from, ZoneTrap trap) {
-  if (!open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
+  if (!is_open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
   ZoneSlot* const slot = Find(player, from);
   if (!slot || !IsOfType(*slot, E_CARDTYPE::Trap)) return Result::TRAP_PLACEMENT_WRONG_TRAPCARDINFO;
   if (!IsCell(trap.cell) || std::ranges::count(player.traps, trap.cell, &ZoneTrap::cell))
@@ -108,7 +108,7 @@ ZoneBoard::Result ZoneBoard::SetTrap(ZonePlayer& player, Place from, ZoneTrap tr
 }
 
 ZoneBoard::Result ZoneBoard::TakeUtility(ZonePlayer& player, Place from, int cell) {
-  if (!open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
+  if (!is_open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
   ZoneSlot* const slot = Find(player, from);
   if (!slot || !IsOfType(*slot, E_CARDTYPE::Util)) return Result::UTIL_PLACEMENT_WRONG_UTILCARDINFO;
   if (!IsCell(cell)) return Result::UTIL_PLACEMENT_WRONG_POSITION;
@@ -118,7 +118,7 @@ ZoneBoard::Result ZoneBoard::TakeUtility(ZonePlayer& player, Place from, int cel
 
 ZoneSlot ZoneBoard::VisibleSlot(ZonePlayer& player, Place place) {
   if (const ZoneSlot* const slot = Find(player, place)) return *slot;
-  return shared && place.type == CardSlotType::Battle && IsCell(place.index) ? cells[place.index] : ZoneSlot{};
+  return is_shared && place.type == CardSlotType::Battle && IsCell(place.index) ? cells[place.index] : ZoneSlot{};
 }
 
 int ZoneBoard::CountUnits(const ZonePlayer& player) const {

@@ -17,29 +17,30 @@ class ZoneBoard {
   using Result = SERVER_ERROR;
 
   List<ZoneSlot> cells;
-  bool open = false;    // whether cards on the board can be moved; cards in hands can always be moved
-  bool shared = false;  // players see each other's cards
-  int max_units = 5;    // per player
+  bool is_open = false;    // whether cards on the board can be changed; those in the hand can be combined at any time
+  bool is_shared = false;  // whether players see each other's cards on the board
+  int max_units = 5;       // per player
 
   Result Swap(ZonePlayer& player, Place to, Place from);
   Result AddSupport(ZonePlayer& player, Place to, Place from);
   Result Combine(ZonePlayer& player, Place to, Place from);
   Result Delete(ZonePlayer& player, Place place);
-  Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);  // `trap` needs its id and cell
+  Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);  // `trap` must contain its id and cell
   Result TakeUtility(ZonePlayer& player, Place from, int cell);   // removes the card; the caller applies its effect
 
-  // The content of the slot; an empty slot if the player may not see it.
+  // The cards in this place; an empty slot if the player may not see them.
   ZoneSlot VisibleSlot(ZonePlayer& player, Place place);
   int CountUnits(const ZonePlayer& player) const;
 
  private:
-  ZoneSlot* Find(ZonePlayer& player, Place place);  // null if it isn't the player's own
+  ZoneSlot* Find(ZonePlayer& player, Place place);  // null if the place doesn't belong to the player
   bool IsCell(int cell) const { return cell >= 0 && cell < std::ssize(cells); }
-  Result Check(ZonePlayer& player, std::initializer_list<Place> places);  // whether cards can be moved between them
+  // NONE if the player may change the cards in these places now.
+  Result CheckPlaces(ZonePlayer& player, std::initializer_list<Place> places);
 };
 
 bool IsCharacter(const ZoneSlot& slot);
 bool IsOfType(const ZoneSlot& slot, E_CARDTYPE type);
-bool IsUpgrade(const ZoneCard& card);  // gives a character a star
+bool IsUpgrade(const ZoneCard& card);  // whether the card is a support that raises a character's grade
 
 }  // namespace backend

@@ -20,7 +20,7 @@ ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
   unit.slot = slot;
   unit.start_cell = cell;
   const auto add = [&](const auto& row) {
-    if (!row) return;  // there is no row for the first level
+    if (!row) return;  // there is no row for level 1
     unit.max_hp += row->MaxHP;
     unit.max_sp += row->MaxSp;
     unit.sp += row->StartSp;
@@ -80,7 +80,8 @@ static Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit, int
 }
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return ToRecord(unit, unit.uaid); }
 
-// Applies the powers on top of cards and masteries, and sets the unit's values to the result, which clients get.
+// Adds the unit's powers to `fighter`, which already has the effects of cards and masteries, and sets the unit's values
+// to those of `fighter`.
 static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
   for (const int power : unit.powers) fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, true);
   const auto stat = [&](CharacterStat which) { return static_cast<int>(fighter.GetCharacterStatValue(which)); };
@@ -92,26 +93,27 @@ static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
   fighter.RefreshCharacterSP(unit.sp, unit.max_sp);
 }
 
-BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool blue_first) {
+BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool is_blue_first) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> records;
   BattleReferee::Masteries masteries;
-  for (const bool blue : {blue_first, !blue_first})
+  for (const bool is_blue : {is_blue_first, !is_blue_first})
     for (const ZoneUnit& unit : units)
-      if (blue == (unit.team == BattleTeamType::Blue)) {
-        records.push_back(ToRecord(unit, blue ? BattleReferee::BlueSide : BattleReferee::RedSide));
+      if (is_blue == (unit.team == BattleTeamType::Blue)) {
+        records.push_back(ToRecord(unit, is_blue ? BattleReferee::BlueSide : BattleReferee::RedSide));
         if (unit.uaid) masteries[unit.id] = unit.masteries;
       }
   const auto message = Build<S2C_Battle_Zone_Create_Character>(records).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
       BattleReferee::Prepare(*message, map, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
   for (ZoneUnit& unit : units)
-    if (unit.uaid) ApplyPowers(unit, *referee.GetCharacter(unit.id));  // clients have the values of monsters already
+    if (unit.uaid)
+      ApplyPowers(unit, *referee.GetCharacter(unit.id));  // monsters keep the values that clients have already got
   return referee;
 }
 
-ZoneFight::ZoneFight(List<ZoneUnit> all_units, const List<ZonePlayer>& players, int map, bool blue_first)
+ZoneFight::ZoneFight(List<ZoneUnit> all_units, const List<ZonePlayer>& players, int map, bool is_blue_first)
     : units(std::move(all_units)) {
-  BattleReferee& referee = PrepareReferee(units, map, blue_first);
+  BattleReferee& referee = PrepareReferee(units, map, is_blue_first);
   for (const ZonePlayer& owner : players)
     for (const ZoneTrap& trap : owner.traps)
       referee.AddBattleTrap(
@@ -124,7 +126,7 @@ ZoneFight::ZoneFight(List<ZoneUnit> all_units, const List<ZonePlayer>& players, 
 
 std::optional<float> ZoneFight::next_time() const {
   if (next_event_ == events_.size()) return std::nullopt;
-  // The first field of every event is its time, so it can be read as if the event were of any type.
+  // The first field of every event is its time. So any type of event can be read as this one.
   return flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(events_[next_event_].Body().data())->PlayTime();
 }
 
@@ -147,7 +149,7 @@ ZoneUnit* ZoneFight::Find(int id) {
 }
 
 void ZoneFight::Apply(const Packet& event) {
-  // If the event is a `Message`, calls `change` with the unit whose id the function returns.
+  // If the event is a `Message`, calls `change` with the message and the unit to which the message's field `id` refers.
   const auto on = [&]<class Message>(int (Message::*id)() const, auto change) {
     const auto message = event.Read<Message>();
     ZoneUnit* const unit = message ? Find((*message.*id)()) : nullptr;
@@ -163,27 +165,34 @@ void ZoneFight::Apply(const Packet& event) {
     unit.last_attacker = hit.AttackCharID();
     if (hit.SP() >= 0) unit.sp = hit.SP();
   };
-  on(&S2C_Battle_Zone_Character_Wait::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.PosIndex()); });
-  on(&S2C_Battle_Zone_Character_Move::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.MoveIndex()); });
-  on(&S2C_Battle_Zone_Character_Attack::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.PositionIndex()); });
+  on(&S2C_Battle_Zone_Character_Wait::CharID,
+      [&](auto& unit, const auto& message) { move_to(unit, message.PosIndex()); });
+  on(&S2C_Battle_Zone_Character_Move::CharID,
+      [&](auto& unit, const auto& message) { move_to(unit, message.MoveIndex()); });
+  on(&S2C_Battle_Zone_Character_Attack::CharID,
+      [&](auto& unit, const auto& message) { move_to(unit, message.PositionIndex()); });
   on(&S2C_Battle_Zone_Character_SkillPlay::CharID,
-      [&](auto& unit, const auto& it) { move_to(unit, it.PositionIndex()); });
-  on(&S2C_Battle_Zone_Character_Jump::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.JumpIndex()); });
-  on(&S2C_Battle_Zone_Character_Drag::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.DragIndex()); });
-  on(&S2C_Battle_Zone_Character_PushEnd::CharID, [&](auto& unit, const auto& it) { move_to(unit, it.TargetIndex()); });
+      [&](auto& unit, const auto& message) { move_to(unit, message.PositionIndex()); });
+  on(&S2C_Battle_Zone_Character_Jump::CharID,
+      [&](auto& unit, const auto& message) { move_to(unit, message.JumpIndex()); });
+  on(&S2C_Battle_Zone_Character_Drag::CharID,
+      [&](auto& unit, const auto& message) { move_to(unit, message.DragIndex()); });
+  on(&S2C_Battle_Zone_Character_PushEnd::CharID,
+      [&](auto& unit, const auto& message) { move_to(unit, message.TargetIndex()); });
   on(&S2C_Battle_Zone_Character_Dash::CharacterID,
-      [&](auto& unit, const auto& it) { move_to(unit, it.DashAfterPositionIndex()); });
+      [&](auto& unit, const auto& message) { move_to(unit, message.DashAfterPositionIndex()); });
   on(&S2C_Battle_Zone_Character_Damage::CharID, take_damage);
   on(&S2C_Battle_Zone_Character_SkillDamage::CharID, take_damage);
   on(&S2C_Battle_Zone_Character_TakeHP::CharID,
-      [](auto& unit, const auto& it) { unit.hp = std::min(unit.max_hp, unit.hp + it.HP()); });
-  on(&S2C_Battle_Zone_Character_SetSP::CharID, [](auto& unit, const auto& it) { unit.sp = it.SP(); });
-  on(&S2C_Battle_Zone_Character_Shield::CharID, [](auto& unit, const auto& it) { unit.SetShield(it.ShieldHP()); });
+      [](auto& unit, const auto& message) { unit.hp = std::min(unit.max_hp, unit.hp + message.HP()); });
+  on(&S2C_Battle_Zone_Character_SetSP::CharID, [](auto& unit, const auto& message) { unit.sp = message.SP(); });
+  on(&S2C_Battle_Zone_Character_Shield::CharID,
+      [](auto& unit, const auto& message) { unit.SetShield(message.ShieldHP()); });
   on(&S2C_Battle_Zone_Character_Coma::CharID, [](auto& unit, const auto&) { unit.hp = 0; });
-  on(&S2C_Battle_Zone_Character_TakeBuff::CharID, [](auto& unit, const auto& it) {
-    if (it.Take())
-      unit.buffs.push_back(it.BuffID());
-    else if (const auto buff = std::ranges::find(unit.buffs, it.BuffID()); buff != unit.buffs.end())
+  on(&S2C_Battle_Zone_Character_TakeBuff::CharID, [](auto& unit, const auto& message) {
+    if (message.Take())
+      unit.buffs.push_back(message.BuffID());
+    else if (const auto buff = std::ranges::find(unit.buffs, message.BuffID()); buff != unit.buffs.end())
       unit.buffs.erase(buff);
   });
   on(&S2C_Battle_Zone_Character_Die::CharID, [](auto& unit, const auto&) { unit.alive = false; });

@@ -10,7 +10,7 @@ class BattleReferee;
 
 namespace backend {
 
-// A unit of a fight: its values at the start, and its state after the events that were sent so far.
+// A unit of a fight: its values at the start, and its state after the events that players have already got.
 struct ZoneUnit {
   int uaid = 0;  // of the owner; 0 for a monster
   int id = 0;
@@ -21,7 +21,7 @@ struct ZoneUnit {
   List<int> powers, masteries;  // of the owner; `buffs` contains the powers, too
 
   int cell = 0, hp = 0, shield = 0, sp = 0;
-  int max_shield = 0;  // highest value since the shield was 0; the shield's bar is drawn relative to it
+  int max_shield = 0;  // highest value since the shield was 0; clients draw the shield's bar relative to this value
   bool alive = true;
   int last_attacker = 0;  // unit id
 
@@ -42,23 +42,24 @@ List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(cons
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
-// Prepares the referee for a fight of these units. Also sets the values of the players' units to those that result from
-// cards, masteries and powers.
-BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool blue_first);
+// Prepares BattleReferee, which runs fights, for a fight of these units. Also sets the values of the players' units to
+// those that result from cards, masteries and powers.
+BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool is_blue_first);
 
-// The fight of a round. The constructor computes the whole fight; its events are then taken one by one, at their times.
+// The fight of a round. The constructor computes the whole fight. The caller then takes the events one by one, at their
+// times.
 class ZoneFight {
  public:
-  // The side that acts first wins slightly more often, so `blue_first` should alternate between rounds.
-  ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& players, int map, bool blue_first);
+  // `is_blue_first` should alternate between rounds, since the team that acts first wins slightly more often.
+  ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& players, int map, bool is_blue_first);
 
   List<ZoneUnit> units;
   BattleResultType result() const { return result_; }
   float seconds() const { return seconds_; }
 
-  // Time of the next event in seconds, or nothing after the last one.
+  // Seconds from the start of the fight to the next event, or nothing after the last event.
   std::optional<float> next_time() const;
-  // Returns the next event and applies it to the units. `fallen` becomes the unit that has died by it, or null.
+  // Returns the next event, and applies it to `units`. Sets `fallen` to the unit that dies in this event, or to null.
   NetworkVeltrane::Packet TakeNextEvent(const ZoneUnit*& fallen);
 
   int CountLiving(BattleTeamType team) const;

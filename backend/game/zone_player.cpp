@@ -8,7 +8,7 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-float ZonePlayer::Mastery(E_MASTERYTYPE type) const {
+float ZonePlayer::MasteryValue(E_MASTERYTYPE type) const {
   float sum = 0;
   for (const int id : masteries)
     if (const auto detail = TBL::MASTERYDETAILDATA_TABLE::FindById(id);
@@ -53,7 +53,7 @@ ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row) {
   return player;
 }
 
-ZonePlayer ComputerFor(const ZonePlayer& player) {
+ZonePlayer ComputerSimilarTo(const ZonePlayer& player) {
   const auto nearest = std::ranges::min_element(TBL::EVENTMODEAIDATA_TABLE::RowsRef(), {},
       [&](const auto& row) { return std::abs(row->EventAI_Trophy - player.trophies); });
   ZonePlayer computer = ComputerOf(**nearest);

@@ -1,5 +1,5 @@
 #pragma once
-// The players in a battle, who may be people or computers, and their cards.
+// The players in a battle, who can be people or computers, and their cards.
 #include <map>
 
 #include "backend/game/deeds.h"
@@ -29,65 +29,66 @@ struct ZoneTrap {
 
 struct ZonePlayer {
   static constexpr size_t HandSlots = 10;
-  static constexpr int Life = 1000;
+  static constexpr int BaseLife = 1000;
 
-  int uaid = 0;  // negative for a computer
+  int uaid = 0;  // of the account; negative for a computer
   std::string name;
   int player_class = 1, level = 1, avatar = 0, trophies = 0;
-  int ai = 0;  // row of EVENTMODEAIDATA; 0 for a person
+  int ai = 0;  // the computer's row of EVENTMODEAIDATA; 0 for a person
   List<ZoneCard> deck;
   List<int> masteries;  // rows of MASTERYDETAILDATA
   List<int> emoticons;  // ids of the emoticons that the player can show
-  List<int> powers;     // rows of BUFFDATA that apply to all units of the player
+  List<int> powers;     // rows of BUFFDATA: lasting effects on all units of the player
   BattleTeamType team{};
   BattleLocationType location{};
   int first_cell = 0, end_cell = 0;  // the player's part of the board; end_cell is one past its last cell
 
   int max_life = 0, life = 0;  // set when the battle is created
-  int soul = 0;                // soul points
-  int charges = 0;             // cells of soul points that were spent to strengthen the next hard round
+  int soul_points = 0;
+  int charges = 0;  // how many cells of soul points the player has spent on more damage in the next hard round
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
-  int shown_hand = 0;  // number of cards as the other player sees it, which doesn't change while cards are placed
+  int shown_card_count = 0;  // cards in the hand, as shown to the other player; not updated while cards are placed
   List<ZoneTrap> traps;
-  List<ZoneCard> utilities;    // used in this round
-  int extra_card_percent = 0;  // 100 for one more card per draw
+  List<ZoneCard> utilities;    // utility cards that the player has used in this round
+  int extra_card_percent = 0;  // 100 for one more card in each round, 50 for one in every second round on average
 
-  bool entered = false,          // has entered the battle once, and paid the ticket
-      expected = false,          // the first round waits for this player
-      is_loading = false,        // the client is loading the battle
-      present = false,           // the client has loaded the battle, and is connected
-      finished = false;          // the result was sent; the messages below are sent when the player leaves it
-  engine::Action<> send_result;  // sends the result again if the client was still loading
+  bool has_entered = false;     // the player has entered the battle at least once, and paid the ticket
+  bool is_in_lobby = true;      // the player is signed in, but has not entered the battle since then
+  bool is_loading = false;      // the client is loading the battle
+  bool is_in_battle = false;    // the client has loaded the battle, and is connected
+  bool is_awaited = false;      // the first round waits for this player
+  int wait_number = 0;          // grows with each wait for the player, so that the timers of earlier waits do nothing
+  bool is_ready = false;        // the battle need not wait for this player
+  bool has_shown_draw = false;  // the client has shown the cards that were drawn for this round
+  bool has_cleared_board = false;  // the client has removed the units after the fight
+  double lag = 0;                  // highest delay of the client's messages while cards are placed, in seconds
+
+  bool has_result = false;       // the battle is over for the player, and the result was sent
+  engine::Action<> send_result;  // sends the result again, for a client that was still loading
+  // Messages for when the player closes the result; see Winnings.
   List<NetworkVeltrane::Packet> later_messages;
-  std::function<List<NetworkVeltrane::Packet>()> progress_messages;  // see Winnings
-  int wait_number = 0;         // number of the current wait for the player; timers of earlier ones do nothing
-  bool draw_shown = false;     // the client has shown the cards that were drawn for this round
-  bool board_cleared = false;  // the client has removed the units after the fight
-  bool is_ready = false;       // the battle need not wait for this player
-  double lag = 0;              // seconds that a message of the client takes, at most, while cards are placed
-
-  bool elsewhere = true;   // the player is signed in, but has not entered the battle since then
-  int counted_rounds = 0;  // won co-op rounds that were added to the account already
+  std::function<List<NetworkVeltrane::Packet>()> progress_messages;
 
   int rounds_won = 0;
-  int perfect = 0;  // rounds won with a full team alive
-  int used_cards = 0, gold = 0;
+  int credited_rounds = 0;      // won co-op rounds that the account already contains
+  int perfect_round_count = 0;  // won rounds after which a full team was still alive
+  int used_card_count = 0, gold = 0;
   std::map<Deed, int> deeds;
-  std::set<int> classes;  // rows of CARDCLASSDATA: classes of the units that fought
+  std::set<int> classes;  // rows of CARDCLASSDATA: the classes of all units that the player has sent into fights
 
-  float Mastery(E_MASTERYTYPE type) const;
-  int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(Mastery(type)); }
+  float MasteryValue(E_MASTERYTYPE type) const;
+  int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(MasteryValue(type)); }
   int CardsInHand() const;
   bool IsComputer() const { return uaid < 0; }
-  bool HasLeft() const { return finished && !present && !is_loading; }
-  bool IsRunByServer() const { return IsComputer() || finished; }
+  bool HasLeft() const { return has_result && !is_in_battle && !is_loading; }
+  bool IsRunByServer() const { return IsComputer() || has_result; }
 };
 
 ZonePlayer PlayerOf(const Account& account);
-ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& challenger);
-// A computer as opponent or partner for the player: the challenger with the most similar number of trophies, but with
-// the player's class.
-ZonePlayer ComputerFor(const ZonePlayer& player);
+ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row);
+// A computer as opponent or partner for the player. Uses the row of EVENTMODEAIDATA with the most similar number of
+// trophies, but the player's class.
+ZonePlayer ComputerSimilarTo(const ZonePlayer& player);
 
 Record<NetworkVeltrane::BattleZoneUserInfo> ToRecord(const ZonePlayer& player);
 Record<NetworkVeltrane::CardInfo> ToRecord(const ZoneCard& card);

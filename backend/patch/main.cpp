@@ -1,4 +1,4 @@
-// The stand-in patch server, for playing and testing on one machine. It runs until the program is ended.
+// Runs a patch server for playing and testing on one machine, until the process is killed.
 #include <unistd.h>
 
 #include <fstream>
@@ -15,9 +15,10 @@ constexpr std::string_view Help = R"(patch_server [OPTIONS]
                        replace {patch_url} and {server} in it
   --game-server ADDR   the game server that clients connect to, as HOST:PORT; 127.0.0.1:10000 unless given
   --trouble "KIND [FILE [TIMES]]"
-                       makes downloads fail. KIND is fail, stall, cut or corrupt; FILE is a part of the paths concerned.
-                       May be given several times, and also while the server runs:
-                       curl -d "stall table_ab 1" 127.0.0.1:PORT/control/trouble; "none" ends all trouble
+                       makes downloads fail. KIND is fail, stall, cut or corrupt; "none" ends all trouble. With FILE,
+                       only downloads whose path contains this text fail; with TIMES, only so many. The option may be
+                       given several times. While the server runs, this command does the same:
+                       curl -d "stall table_ab 1" 127.0.0.1:PORT/control/trouble
 )";
 
 }  // namespace
@@ -40,9 +41,9 @@ int main(int argc, char** argv) {
       if (!file) throw std::runtime_error(version_file + " can't be read");
       patch_server.SetVersionFile(std::string(std::istreambuf_iterator<char>(file), {}));
     }
-    for (const std::string& trouble : troubles) patch_server.Trouble(trouble);
+    for (const std::string& trouble : troubles) patch_server.SimulateTrouble(trouble);
     fmt::print("patch server: {}\n", patch_server.VersionFileAddress());
-    std::fflush(stdout);  // the program that started this one waits for the line
+    std::fflush(stdout);  // the script or test that started this program waits for the line
     for (;;) pause();
   });
 }

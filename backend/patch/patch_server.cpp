@@ -11,10 +11,11 @@
 
 namespace backend {
 
-static const std::string Host = "127.0.0.1", Folder = "/veltrane/Patchs";
+static const std::string Host = "127.0.0.1", RootPath = "/veltrane/Patchs";
 
-// A client searches the members of its platform in this order. It may run if it finds its version before "default".
-static constexpr const char* UsualVersionFile = R"({"dev": {
+// Each client goes through the entries of its platform, in this order. If it finds its own version number, it may run.
+// If it gets to "default", it asks the player to download a new client from AppURL.
+static constexpr const char* DefaultVersionFile = R"({"dev": {
   "android": {
     "1": {"patch_url": "{patch_url}", "server": "{server}", "update": false, "AppURL": "{patch_url}"},
     "default": {"AppURL": "{patch_url}"}},
@@ -24,20 +25,21 @@ static constexpr const char* UsualVersionFile = R"({"dev": {
 )";
 
 PatchServer::PatchServer(std::filesystem::path content, int port)
-    : content_(std::move(content)), http_(std::make_unique<httplib::Server>()), version_file_(UsualVersionFile) {
+    : content_(std::move(content)), http_(std::make_unique<httplib::Server>()), version_file_(DefaultVersionFile) {
   http_->set_tcp_nodelay(true);
-  http_->set_keep_alive_max_count(1);              // the server can't stop while clients keep connections open
-  http_->set_socket_options([](socket_t socket) {  // the library's own options let two servers share a port
+  // Closes each connection after one request, since the server can't stop while a connection is open.
+  http_->set_keep_alive_max_count(1);
+  http_->set_socket_options([](socket_t socket) {  // by default, the library lets two servers use the same port
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
   http_->Get(".*", [this](const httplib::Request& request, httplib::Response& response) { Serve(request, response); });
   http_->Post(
-      ".*", [this](const httplib::Request& request, httplib::Response& response) { Control(request, response); });
+      ".*", [this](const httplib::Request& request, httplib::Response& response) { HandleControl(request, response); });
   port_ = port == 0 ? http_->bind_to_any_port(Host) : http_->bind_to_port(Host, port) ? port : -1;
-  if (port_ <= 0) throw std::runtime_error(fmt::format("port {} of {} can't be had", port, Host));
+  if (port_ <= 0) throw std::runtime_error(fmt::format("port {} of {} can't be used", port, Host));
   thread_ = std::thread([this] { http_->listen_after_bind(); });
-  while (!http_->is_running()) std::this_thread::yield();  // stop() has no effect before that
+  while (!http_->is_running()) std::this_thread::yield();  // a server that isn't running yet would ignore stop()
 }
 
 PatchServer::~PatchServer() {
@@ -45,13 +47,13 @@ PatchServer::~PatchServer() {
   thread_.join();
 }
 
-std::string PatchServer::PatchAddress() const { return fmt::format("http://{}:{}{}", Host, port_, Folder); }
+std::string PatchServer::PatchAddress() const { return fmt::format("http://{}:{}{}", Host, port_, RootPath); }
 
 // ---- control ----
 
-void PatchServer::Control(const httplib::Request& request, httplib::Response& response) try {
+void PatchServer::HandleControl(const httplib::Request& request, httplib::Response& response) try {
   if (request.path == "/control/trouble")
-    Trouble(request.body);
+    SimulateTrouble(request.body);
   else if (request.path == "/control/version_file")
     SetVersionFile(request.body);
   else
@@ -61,21 +63,21 @@ void PatchServer::Control(const httplib::Request& request, httplib::Response& re
   response.set_content(fault.what(), "text/plain");
 }
 
-void PatchServer::Trouble(const std::string& what) {
-  static const std::map<std::string, Kind> Kinds{
-      {"fail", Kind::Fail}, {"stall", Kind::Stall}, {"cut", Kind::Cut}, {"corrupt", Kind::Corrupt}};
-  std::istringstream words(what);
-  std::string kind, file;
-  words >> kind >> file;
+void PatchServer::SimulateTrouble(const std::string& trouble) {
+  static const std::map<std::string, TroubleKind> Kinds{{"fail", TroubleKind::Fail}, {"stall", TroubleKind::Stall},
+      {"cut", TroubleKind::Cut}, {"corrupt", TroubleKind::Corrupt}};
+  std::istringstream words(trouble);
+  std::string kind, path_part;
+  words >> kind >> path_part;
   const auto found = Kinds.find(kind);
-  if (found == Kinds.end() && kind != "none") throw std::runtime_error("there is no such trouble: " + what);
+  if (found == Kinds.end() && kind != "none") throw std::runtime_error("there is no such trouble: " + trouble);
   const std::lock_guard lock(mutex_);
   if (kind == "none") {
     troubles_.clear();
     return;
   }
-  troubles_.push_back({found->second, file});
-  if (int times; words >> times) troubles_.back().times = times;
+  troubles_.push_back({found->second, path_part});
+  if (int times; words >> times) troubles_.back().remaining_times = times;
 }
 
 void PatchServer::SetVersionFile(const std::string& text) {
@@ -96,14 +98,15 @@ std::vector<std::string> PatchServer::TakeRequests() {
 // ---- downloads ----
 
 void PatchServer::Serve(const httplib::Request& request, httplib::Response& response) {
-  const std::optional<Kind> trouble = RecordAndFindTrouble(request.path);
-  std::optional<std::string> body = request.path == Folder + "/PatchURL.json" ? VersionFile() : Content(request.path);
-  if (!body || trouble == Kind::Fail) {
+  const std::optional<TroubleKind> trouble = RecordRequestAndTakeTrouble(request.path);
+  std::optional<std::string> body =
+      request.path == RootPath + "/PatchURL.json" ? VersionFile() : ReadContent(request.path);
+  if (!body || trouble == TroubleKind::Fail) {
     response.status = body ? 503 : 404;
     return;
   }
-  if (trouble == Kind::Corrupt && !body->empty()) body->at(body->size() / 2) ^= '\xff';
-  if (trouble != Kind::Stall && trouble != Kind::Cut) {
+  if (trouble == TroubleKind::Corrupt && !body->empty()) body->at(body->size() / 2) ^= '\xff';
+  if (trouble != TroubleKind::Stall && trouble != TroubleKind::Cut) {
     response.set_content(std::move(*body), "application/octet-stream");
     return;
   }
@@ -111,20 +114,21 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
       [bytes = *body, trouble](size_t offset, size_t, httplib::DataSink& sink) {
     const size_t half = bytes.size() / 2;
     if (offset < half) return sink.write(bytes.data() + offset, half - offset);
-    // The library calls this again and again, until the client gives up or the server stops.
+    // If this function returns false, the library closes the connection. Otherwise, it calls the function again and
+    // again, until the client gives up or the server stops.
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    return trouble == Kind::Stall;
+    return trouble == TroubleKind::Stall;
   });
 }
 
-std::optional<PatchServer::Kind> PatchServer::RecordAndFindTrouble(const std::string& path) {
+std::optional<PatchServer::TroubleKind> PatchServer::RecordRequestAndTakeTrouble(const std::string& path) {
   constexpr size_t MaxRecordedRequests = 1000;
   const std::lock_guard lock(mutex_);
-  if (requests_.size() == MaxRecordedRequests) requests_.clear();  // so nobody calls TakeRequests
+  if (requests_.size() == MaxRecordedRequests) requests_.clear();  // saves memory if nobody calls TakeRequests
   requests_.push_back(path);
   for (PlannedTrouble& trouble : troubles_) {
-    if (trouble.times == 0 || path.find(trouble.file) == path.npos) continue;
-    if (trouble.times > 0) --trouble.times;
+    if (trouble.remaining_times == 0 || path.find(trouble.path_part) == path.npos) continue;
+    if (trouble.remaining_times > 0) --trouble.remaining_times;
     return trouble.kind;
   }
   return std::nullopt;
@@ -140,10 +144,10 @@ std::string PatchServer::VersionFile() {
 }
 
 // All platforms get the same content.
-std::optional<std::string> PatchServer::Content(const std::string& path) const {
+std::optional<std::string> PatchServer::ReadContent(const std::string& path) const {
   for (const std::string platform : {"/android/", "/ios/"}) {
-    if (!path.starts_with(Folder + platform)) continue;
-    const std::filesystem::path name = path.substr(Folder.size() + platform.size());
+    if (!path.starts_with(RootPath + platform)) continue;
+    const std::filesystem::path name = path.substr(RootPath.size() + platform.size());
     if (name.is_absolute() || std::ranges::count(name, "..")) break;
     const std::filesystem::path file = content_ / name;
     if (!is_regular_file(file)) break;

@@ -31,7 +31,7 @@ class BattleWithCards : public backend::ZoneHost {
     for (size_t i = 0; i < std::size(hand); ++i) player().hand[i] = {hand[i], {}};
     Put(0, {Posy, 1, 1});
     Put(1, {Tumble, 5, 1});
-    player().soul = SoulCell;
+    player().soul_points = SoulCell;
     received.clear();
   }
 
@@ -41,7 +41,7 @@ class BattleWithCards : public backend::ZoneHost {
   void Fight() { zone_.Handle(player(), Request<C2S_Battle_Zone_Skip_Waittime>(0, true)); }
   void FinishRound() {
     Fight();
-    while (!zone_.board().open) schedule_.RunNext();
+    while (!zone_.board().is_open) schedule_.RunNext();
     zone_.Handle(player(), Request<C2S_Battle_Zone_DrawCard_Effect_Complete>(0));
   }
   void Reconnect() {
@@ -173,7 +173,7 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
       {"buy into a full hand", Result::CARDEDIT_DECK_FULL, [](Duel& duel) { return duel.Buy(); },
           [](Duel& duel) {
     duel.Buy();
-    duel.player().soul = SoulCell;
+    duel.player().soul_points = SoulCell;
   }},
       {"trap", Result::NONE, [](Duel& duel) { return duel.Trap(7, 22); }},
       {"a trap on a trap", Result::TRAP_PLACEMENT_WRONG_POSITION, [](Duel& duel) { return duel.Trap(0, 22); },

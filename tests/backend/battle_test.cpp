@@ -500,12 +500,12 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true)), 2);
   events.scheduled[4] = {0, static_cast<std::int64_t>(schedule.now) + 1};
   EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "the event ran when the duel began";
-  const int first_opponent = backend::NextTrial(account, 1)->EventAI_ID;
+  const int first_opponent = backend::NextTrialLevel(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);
   EXPECT_EQ(account.feats.history[0].maze, first_opponent) << "the client shows the opponent's name in the history";
-  EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first_opponent);
+  EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent);
   fight(BattleZoneType::AIEventMode, true);
-  EXPECT_EQ(backend::NextTrial(account, 1)->EventAI_ID, first_opponent + 1);
+  EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent + 1);
 
   constexpr int MazeTicket = 202;
   events.bonus = {MazeTicket, 1, 1, std::numeric_limits<std::int64_t>::max()};

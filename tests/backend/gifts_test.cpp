@@ -16,45 +16,43 @@ struct BackendGifts : testing::Test {
   GameClient anna{server.port()};
 
   void SetUp() override { SignIn(anna, "anna"); }
+  // Returns the player's uid, which invited friends enter.
   static std::string SignIn(GameClient& player, const std::string& name) {
-    const std::string code = player.SignIn(name)->SUID();
+    const std::string uid = player.SignIn(name)->SUID();
     player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
     player.Next<S2C_User_Load_SubData>();
-    return code;
+    return uid;
   }
 };
 
 TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
   constexpr int Jewels = 2, Trophies = 21;
-  const auto finish = [&] {
+  const auto finish_step = [&] {
     server.Order("step");
     return anna.Next<S2C_User_SubMission_Update>();
   };
-  const auto take = [&](int step) {
+  const auto take_step_reward = [&](int step) {
     return anna.Ask<S2C_User_SubMissionReward_Get, C2S_User_SubMissionReward_Get>(step);
   };
-  const auto complete = [&](int mission) {
+  const auto take_mission_reward = [&](int mission) {
     return anna.Ask<S2C_User_MissionReward_Get, C2S_User_MissionReward_Get>(mission)->NResult();
   };
-  EXPECT_NE(take(101)->NResult(), 0);
+  EXPECT_NE(take_step_reward(101)->NResult(), 0);
   for (int mission = 1; mission <= 5; ++mission) {
     for (int step = 1; step <= 4; ++step)
-      EXPECT_EQ(finish()->StUserSubMissionInfoList().size(), step < 4 ? step + 1u : 1u);
+      EXPECT_EQ(finish_step()->StUserSubMissionInfoList().size(), step < 4 ? step + 1u : 1u);
     for (int step = 1; step <= 4; ++step) {
-      EXPECT_NE(complete(mission), 0);
-      const auto reward = take(mission * 100 + step);
+      EXPECT_NE(take_mission_reward(mission), 0);
+      const auto reward = take_step_reward(mission * 100 + step);
       EXPECT_EQ(reward->NResult(), 0);
       EXPECT_EQ(Count(reward->StChangeBonusItemInfoList(), Jewels) > 0, step == 4);
     }
-    EXPECT_EQ(complete(mission), 0);
+    EXPECT_EQ(take_mission_reward(mission), 0);
     EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->NMissionID(), mission + 1);
-    EXPECT_NE(complete(mission), 0);
+    EXPECT_NE(take_mission_reward(mission), 0);
   }
-  const auto class_reached = [&](int trophies) {  // the current step asks for class 3
-    server.Order("give " + std::to_string(Trophies) + " " + std::to_string(trophies));
-    anna.Send<C2S_Time_Sync>(0, 0);
-  };
-  class_reached(300);
+  server.Order("give " + std::to_string(Trophies) + " 300");  // for class 3, which the current step asks for
+  anna.Send<C2S_Time_Sync>(0, 0);
   EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->StUserSubMissionInfoList()[0]->NCompleteCount(), 1);
 }
 
@@ -73,25 +71,25 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
     return result == 0;
   };
   GameClient again(server.port());
-  std::string code = again.SignIn("anna")->SUID();
+  std::string inviter = again.SignIn("anna")->SUID();
   SignIn(anna, "anna");
-  std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::tolower(letter); });
+  std::ranges::transform(inviter, inviter.begin(), [](unsigned char letter) { return std::tolower(letter); });
 
   std::list<GameClient> friends;
   const auto invite = [&] {
     GameClient& guest = friends.emplace_back(server.port());
     SignIn(guest, "friend" + std::to_string(friends.size()));
-    return guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(code)->NResult();
+    return guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(inviter)->NResult();
   };
   EXPECT_FALSE(take(101));
   EXPECT_EQ(invite(), 0);
   EXPECT_FALSE(next_update()->StInviteFriendInfoList().empty());
   friends.front().Ask<S2C_User_PreferCard_Change, C2S_User_PreferCard_Change>(1002000);
   EXPECT_EQ(next_update()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
-  EXPECT_EQ(rewards[102], None);  // not offered yet, because it would hide the first one
+  EXPECT_EQ(rewards[102], None);  // the daily reward follows when the reward for the first friend, 101, was taken
   EXPECT_TRUE(take(101) && take(102) && take(201));
   EXPECT_FALSE(take(102) || take(202) || take(103));
-  for (int more = 0; more < 5; ++more) EXPECT_EQ(invite(), 0);
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(103) && take(103));
   EXPECT_FALSE(take(103) || take(102));
 
@@ -104,7 +102,7 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   EXPECT_EQ(rewards[102], Complete);
-  while (rewards[102] == Complete) next_update();  // still yesterday's state
+  while (rewards[102] == Complete) next_update();  // skips updates from before the new day
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(102));
 
@@ -115,34 +113,34 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
 }
 
 TEST_F(BackendGifts, MailsWithItemsAreNeverDropped) {
-  const auto box = [&] { return anna.Next<S2C_User_Post_Data>(); };
+  const auto next_mails = [&] { return anna.Next<S2C_User_Post_Data>(); };
   server.Order("coupon Harvest 1 700");
   const auto redeem = [&](const std::string& code) {
     return anna.Ask<S2C_User_Coupon_Update, C2S_User_Coupon_Update>(code)->NResult();
   };
   EXPECT_EQ(redeem("winter"), 1);
   anna.Send<C2S_User_Coupon_Update>("HARVEST");
-  const auto two = box();
+  const auto two = next_mails();
   ASSERT_EQ(two->PostInfoList().size(), 2u);
   const int first = two->PostInfoList()[0]->PostID();
   EXPECT_EQ(anna.Next<S2C_User_Coupon_Update>()->NResult(), 0);
   EXPECT_EQ(redeem("harvest"), 2);
   for (int i = 0; i < 99; ++i) {
     server.Order(i == 40 ? "mail 1 0 A greeting" : "mail 1 10 A present");
-    box();
+    next_mails();
   }
   server.Order("mail 1 10 One more");
-  const auto full = box();
+  const auto full = next_mails();
   ASSERT_EQ(full->PostInfoList().size(), 100u);
   for (const PostInfo* mail : full->PostInfoList()) EXPECT_FALSE(mail->ItemInfoList().empty());
   EXPECT_EQ((anna.Ask<S2C_User_Post_Get, C2S_User_Post_Get>(first)->Result()), 0)
       << "mails with items are never dropped";
-  const auto next = box();
+  const auto next = next_mails();
   ASSERT_EQ(next->PostInfoList().size(), 100u);
   EXPECT_EQ(next->PostInfoList()[99]->Title(), "One more") << "the hidden mail gets the free place";
   server.Order("sold 1");
-  EXPECT_EQ(box()->PostInfoList()[0]->Title(), "Mail_Purchase_Title") << "purchases are never hidden";
+  EXPECT_EQ(next_mails()->PostInfoList()[0]->Title(), "Mail_Purchase_Title") << "purchases are never hidden";
   server.Order("advance 2600000");
   anna.Send<C2S_Time_Sync>(0, 0);
-  EXPECT_EQ(box()->PostInfoList().size(), 1u) << "the purchase stays for a year";
+  EXPECT_EQ(next_mails()->PostInfoList().size(), 1u) << "the purchase stays for a year";
 }

@@ -20,7 +20,8 @@ struct BackendLobby : testing::Test {
   engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
 };
 
-TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsABagWithTheFirstBattle) {
+TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsACardPackInTheFirstBattle) {
+  enum { HasName = 1, Skipped = 2, FirstBattle = 4, NextStep = 8 };  // steps of the tutorial
   server.Order("begin 0");
   for (const bool skips : {false, true}) {
     GameClient newcomer(server.port());
@@ -29,9 +30,9 @@ TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsABagWithTheFirstBattle) {
     EXPECT_EQ(account->NTutorial(), 0);
     EXPECT_TRUE(account->NickName().empty());
     for (const st_cardpack_info* slot : account->CardpackInfos()) EXPECT_EQ(slot->NID(), 0);
-    if (skips) newcomer.Send<C2S_User_Tutorial_Update>(3);
-    newcomer.Send<C2S_User_Tutorial_Update>(skips ? 7 : 5);
-    newcomer.Send<C2S_User_Tutorial_Update>(13);
+    if (skips) newcomer.Send<C2S_User_Tutorial_Update>(HasName | Skipped);
+    newcomer.Send<C2S_User_Tutorial_Update>(HasName | FirstBattle | (skips ? Skipped : 0));
+    newcomer.Send<C2S_User_Tutorial_Update>(HasName | FirstBattle | NextStep);
     const auto later = newcomer.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(id);
     EXPECT_EQ(later->CardpackInfos()[0]->NID(), skips ? 0 : 9013000);
     EXPECT_EQ(later->CardpackInfos()[1]->NID(), 0);
@@ -45,34 +46,34 @@ TEST_F(BackendLobby, ANewAccountIsCompleteAndIsKeptAfterARestart) {
   for (const st_deck_info* deck : account->DeckInfos()) {
     ASSERT_EQ(deck->Deck().size(), 8u);
     for (const int card : deck->Deck())
-      EXPECT_TRUE(std::ranges::any_of(account->CardInfos(), [&](const auto* one) { return one->Index() == card; }));
+      EXPECT_TRUE(std::ranges::any_of(account->CardInfos(), [&](const auto* owned) { return owned->Index() == card; }));
   }
   const auto rest = anna.Next<S2C_User_Load_SubData>();
   EXPECT_FALSE(rest->StUserSubMissionInfoList().empty());
   EXPECT_FALSE(rest->StUserQuestPack()->StQuestInfoList().empty());
   EXPECT_FALSE(rest->StUserShopPack()->StBasicShopList().empty());
   ASSERT_EQ(rest->StAttenInfoList().size(), 2u);
-  int expected = Count(account->Iteminfos(), Gold);
+  int expected_gold = Count(account->Iteminfos(), Gold);
   for (const AttenInfo* board : rest->StAttenInfoList()) {
     EXPECT_EQ(board->NGetReward(), 1);
-    expected += Count(board->StChangedItemInfoList(), Gold);
+    expected_gold += Count(board->StChangedItemInfoList(), Gold);
   }
 
   const int mail = rest->StPostInfoList()[0]->PostID();
   const auto taken = anna.Ask<S2C_User_Post_Get, C2S_User_Post_Get>(mail);
   EXPECT_EQ(taken->Result(), 0);
   ASSERT_EQ(taken->StPostGetCardPackInfoList().size(), 1u);
-  expected += Count(taken->ChangedItemInfoList(), Gold);
-  expected += Count(taken->StPostGetCardPackInfoList()[0]->StChangedItemInfoList(), Gold);
+  expected_gold += Count(taken->ChangedItemInfoList(), Gold);
+  expected_gold += Count(taken->StPostGetCardPackInfoList()[0]->StChangedItemInfoList(), Gold);
   EXPECT_NE((anna.Ask<S2C_User_Post_Get, C2S_User_Post_Get>(mail)->Result()), 0);
 
   server.Order("give 1 25");
-  expected += Count(anna.Next<S2C_User_Data_Changed>()->StChangedItemInfoList(), Gold);
+  expected_gold += Count(anna.Next<S2C_User_Data_Changed>()->StChangedItemInfoList(), Gold);
   server.Kill();
   server.Start();
   GameClient again(server.port());
   again.SignIn("anna");
-  EXPECT_EQ(Count(again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Gold), expected);
+  EXPECT_EQ(Count(again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Gold), expected_gold);
   EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->StAttenInfoList()[0]->NGetReward(), 0);
 }
 
@@ -92,7 +93,7 @@ TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
   EXPECT_EQ(rename(bert, "\u1100\u1161\u1102\u1161")->SNickname(), "가나");
 }
 
-// Accounts may contain quests, offers, missions and bags that the tables no longer have.
+// Accounts may contain quests, offers, missions and card packs that the tables no longer have.
 TEST_F(BackendLobby, AnAccountWithThingsThatTheTablesLackCanSignIn) {
   const std::string copy = folder.At("copy");
   std::filesystem::copy(accounts, copy);
@@ -111,22 +112,22 @@ TEST_F(BackendLobby, AnAccountWithThingsThatTheTablesLackCanSignIn) {
   again.SignIn("anna");
   const auto data = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
   EXPECT_EQ(data->Result(), 0);
-  EXPECT_EQ(data->CardpackInfos()[0]->NID(), FirstPack) << "in place of the bag that the tables lack";
+  EXPECT_EQ(data->CardpackInfos()[0]->NID(), FirstPack) << "in place of the card pack that the tables lack";
   const auto rest = again.Next<S2C_User_Load_SubData>();
   for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
   EXPECT_EQ((again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)
-      << "such a bag must not stop the updates of each day";
+      << "such a card pack must not stop the updates of each day";
 }
 
 TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   server.Order("give 9001000 1");
-  const int slot = 0, other = anna.Next<S2C_User_Data_Changed>()->StChangedCardPackInfoList()[0]->NSlot();
+  const int slot = 0, other_slot = anna.Next<S2C_User_Data_Changed>()->StChangedCardPackInfoList()[0]->NSlot();
   const auto started = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1);
   const auto& pack = *started->StChangedCardPackInfo();
   EXPECT_EQ(pack.NID(), FirstPack);
   EXPECT_EQ(pack.TWaitTime() - pack.TOpenTime(), 3600);
 
-  const auto bought = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(other, 1);
+  const auto bought = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(other_slot, 1);
   EXPECT_EQ(bought->StChangedCardPackInfo()->NID(), 0);
   EXPECT_EQ(Count(bought->StUsedItemInfoList(), Jewels), -18);
 
@@ -138,25 +139,25 @@ TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   EXPECT_NE((anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1)->NResult()), 0);
 }
 
-TEST_F(BackendLobby, ADoubleClickBuysOnceButANewOfferCanBeBoughtAtOnce) {
+TEST_F(BackendLobby, ADoublePressBuysOnceButANewOfferCanBeBoughtAtOnce) {
   constexpr int Emoticon = 7000007, FirstBonus = 1;
   Load();
   const auto first = anna.Next<S2C_User_Load_SubData>();
-  const auto buys = [&](ShopType shop, int offer, int item) {
+  const auto buy = [&](ShopType shop, int offer, int item) {  // returns false if the request was ignored
     const auto answer = anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(shop, PackageType::None, offer, item);
     EXPECT_EQ(answer->NResult(), 0) << item;
     return !answer->StChangedItemInfoList().empty();
   };
-  const auto offered = [](const auto& offers) {
+  const auto first_bonus_item = [](const auto& offers) {
     return offers->StUserShopPack()->StBonusShop()->StBonusShopSlotInfo()[0]->NItemID();
   };
-  const int bonus = offered(first);
-  EXPECT_TRUE(buys(ShopType::Basic, 401, Emoticon));
-  EXPECT_FALSE(buys(ShopType::Basic, 401, Emoticon)) << "an emoticon is sold only once";
-  EXPECT_TRUE(buys(ShopType::Bonus, FirstBonus, bonus));
-  EXPECT_FALSE(buys(ShopType::Bonus, FirstBonus, bonus));
+  const int bonus = first_bonus_item(first);
+  EXPECT_TRUE(buy(ShopType::Basic, 401, Emoticon));
+  EXPECT_FALSE(buy(ShopType::Basic, 401, Emoticon)) << "an emoticon is sold only once";
+  EXPECT_TRUE(buy(ShopType::Bonus, FirstBonus, bonus));
+  EXPECT_FALSE(buy(ShopType::Bonus, FirstBonus, bonus));
   anna.Ask<S2C_User_Shop_Rotate, C2S_User_Shop_Rotate>(ShopType::Bonus, PackageType::None, 0);
-  EXPECT_TRUE(buys(ShopType::Bonus, FirstBonus, offered(anna.Next<S2C_User_Shop_Data>())));
+  EXPECT_TRUE(buy(ShopType::Bonus, FirstBonus, first_bonus_item(anna.Next<S2C_User_Shop_Data>())));
 }
 
 TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
@@ -195,15 +196,16 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   server.Order("advance 86400");
   anna.Send<C2S_Time_Sync>(0, 0);
   EXPECT_EQ(anna.Next<S2C_User_Quest_Data>()->StUserQuestPack()->StDailyRewardInfoList()[0]->TOpenTime(), 0);
-  int expected = gold + paid + bought + Count(first->StChangedItemInfoList(), Gold);
-  for (const AttenInfo* board : rest->StAttenInfoList()) expected += Count(board->StChangedItemInfoList(), Gold);
+  int expected_gold = gold + paid + bought + Count(first->StChangedItemInfoList(), Gold);
+  for (const AttenInfo* board : rest->StAttenInfoList()) expected_gold += Count(board->StChangedItemInfoList(), Gold);
   const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();
   EXPECT_EQ(attendance->StAttenInfoList()[0]->NRewardCursor(), 1);
-  for (const AttenInfo* board : attendance->StAttenInfoList()) expected += Count(board->StChangedItemInfoList(), Gold);
-  EXPECT_EQ(Count(Load()->Iteminfos(), Gold), expected);
+  for (const AttenInfo* board : attendance->StAttenInfoList())
+    expected_gold += Count(board->StChangedItemInfoList(), Gold);
+  EXPECT_EQ(Count(Load()->Iteminfos(), Gold), expected_gold);
 }
 
-// The server's clock may have been wrong, or put forward before the last start.
+// The server's clock may have been ahead when the account was stored.
 TEST_F(BackendLobby, AfterTheClockWasAheadNothingTakesLongerThanUsual) {
   Load();
   server.Order("advance 86400");
@@ -232,28 +234,29 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
     for (const st_card_info* card : cards) count += card->Index() == Bramble ? card->Count() : 0;
     return count;
   };
-  int theme = Load()->NMazeThemeID(), expected = copies(Load()->CardInfos());
+  int theme = Load()->NMazeThemeID(), expected_copies = copies(Load()->CardInfos());
   for (int day = 2; day <= 3; ++day) {
     server.Order("advance 86400");
     anna.Send<C2S_Time_Sync>(0, 0);
-    const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // gifts for attendance may include the card, too
-    for (const AttenInfo* board : attendance->StAttenInfoList()) expected += copies(board->StChangedCardInfoList());
+    const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // attendance rewards may include the card, too
+    for (const AttenInfo* board : attendance->StAttenInfoList())
+      expected_copies += copies(board->StChangedCardInfoList());
     if (day == 3) EXPECT_EQ(anna.Next<S2C_User_Data_Changed>()->StChangedCardInfoList()[0]->Count(), Copies);
     const auto maze = anna.Next<S2C_User_MazeTheme_Change>();
     EXPECT_EQ(maze->NAutoUpdate(), 1);
     EXPECT_NE(maze->NThemeID(), theme);
     theme = maze->NThemeID();
   }
-  EXPECT_EQ(copies(Load()->CardInfos()), expected);
+  EXPECT_EQ(copies(Load()->CardInfos()), expected_copies);
 }
 
 TEST_F(BackendLobby, TwoPlayersAreMatched) {
   const auto enter = [](GameClient& player, BattleZoneType type, int room) {
     return player.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(type), room);
   };
-  const int left = enter(anna, BattleZoneType::PVP_Matching, 0)->NID();
-  EXPECT_EQ((anna.Ask<S2C_Matching_Exit, C2S_Matching_Exit>(left)->Result()), 0);
-  EXPECT_NE((anna.Ask<S2C_Matching_Exit, C2S_Matching_Exit>(left)->Result()), 0);
+  const int search = enter(anna, BattleZoneType::PVP_Matching, 0)->NID();
+  EXPECT_EQ((anna.Ask<S2C_Matching_Exit, C2S_Matching_Exit>(search)->Result()), 0);
+  EXPECT_NE((anna.Ask<S2C_Matching_Exit, C2S_Matching_Exit>(search)->Result()), 0);
 
   const int room = enter(anna, BattleZoneType::PVP_Friendly, 0)->NID();
   EXPECT_NE(enter(bert, BattleZoneType::PVP_Friendly, room + 1)->Result(), 0);

@@ -51,26 +51,26 @@ TEST_F(BackendLogin, ASecondDeviceSignsTheFirstOneOut) {
   EXPECT_EQ((second.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 3);
 }
 
-// After a player was sent to another server, this server answers no more requests, so it must not charge for them
-// either.
-TEST_F(BackendLogin, RequestsAreIgnoredAfterAMoveToAnotherServer) {
+// After the order "move", clients connect again, and get no more answers on their old connection. So the server must
+// not charge for requests on it.
+TEST_F(BackendLogin, AfterAMoveRequestsOnTheOldConnectionAreIgnored) {
   const GameServer server(accounts);
-  GameClient client(server.port()), there(server.port());
+  GameClient client(server.port()), moved(server.port());
   const int account = client.SignIn("anna")->UAID();
   const auto gold = [](GameClient& player) {
     return tests::Count(player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), 1);
   };
   gold(client);  // collects the gold of the first day
-  const int before = gold(client);
+  const int old_gold = gold(client);
   server.Order("move " + server.Address());
   client.Send<C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, 301, 1);
   const int key = client.Next<S2C_ReLogin>()->NKey();
   server.WaitForAnswers();
-  EXPECT_EQ((there.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, account)->NResult()), 0);
-  EXPECT_EQ(gold(there), before);
+  EXPECT_EQ((moved.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, account)->NResult()), 0);
+  EXPECT_EQ(gold(moved), old_gold);
 }
 
-// Otherwise dead connections, and clients that never sign in, would add up until nobody can connect.
+// Otherwise, the server would keep more and more dead connections, until nobody could connect any more.
 TEST_F(BackendLogin, SilentConnectionsAreClosed) {
   const GameServer server(accounts, 0, {"--silence", "10000"});
   GameClient anna(server.port()), asleep(server.port()), stranger(server.port());
@@ -92,8 +92,8 @@ TEST_F(BackendLogin, ConnectionsBeyondTheLimitWaitUntilOthersEnd) {
   clients.emplace_back(server.port());
   // A sanitizer opens a file at the first call of each kind. This must happen before the limit below.
   clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
-  const rlimit few{20, 20};
-  ASSERT_EQ(prlimit(server.process(), RLIMIT_NOFILE, &few, nullptr), 0);
+  const rlimit file_limit{20, 20};
+  ASSERT_EQ(prlimit(server.process(), RLIMIT_NOFILE, &file_limit, nullptr), 0);
   while (clients.size() < 30) clients.emplace_back(server.port());
   EXPECT_TRUE((clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
 
@@ -128,16 +128,16 @@ TEST_F(BackendLogin, OrdersAreExecuted) {
   const auto login = client.SignIn(AuthType::Google, "a token");
   EXPECT_EQ(login->SServerIP(), "127.0.0.1");
   EXPECT_EQ(login->NServerPort(), second_port);
-  const auto there = moved.SignIn(AuthType::Google, "a token");
-  EXPECT_TRUE(there->SServerIP().empty());
+  const auto second_login = moved.SignIn(AuthType::Google, "a token");
+  EXPECT_TRUE(second_login->SServerIP().empty());
 
   server.Order("move 127.0.0.1:" + std::to_string(second_port));
   const int key = moved.Next<S2C_ReLogin>()->NKey();
-  moved.Send<C2S_User_Tutorial_Update>(16);  // ignored, because the player was sent away
+  moved.Send<C2S_User_Tutorial_Update>(16);  // ignored, since the client must connect again
   GameClient again(second_port);
-  EXPECT_EQ((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, there->UAID())->NResult()), 0);
-  EXPECT_FALSE((again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(there->UAID())->NTutorial() & 16));
-  EXPECT_NE((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, there->UAID())->NResult()), 0);
+  EXPECT_EQ((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
+  EXPECT_FALSE((again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(second_login->UAID())->NTutorial() & 16));
+  EXPECT_NE((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
 
   server.Order("refuse 1000");
   EXPECT_EQ(client.SignIn("anna")->Result(), 1000);

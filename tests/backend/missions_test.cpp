@@ -20,7 +20,7 @@ TEST(GuideMissions, ProgressIsKeptWhenTheTablesChange) {
   const auto done = [](int step) { return SubMission{step, 1, true}; };
   const auto begun = [](int step) { return SubMission{step, 0, false}; };
   const struct {
-    const char* what;
+    const char* situation;
     Missions before;
     const char* after;  // the steps that are done, and the current one
   } cases[] = {
@@ -37,14 +37,14 @@ TEST(GuideMissions, ProgressIsKeptWhenTheTablesChange) {
       {"a mission was added after all were done", {1, 3, {done(31), done(32)}, true}, "chapter 2, mission 5: 51"},
       {"the player is new", {}, "chapter 1, mission 1: 11"},
   };
-  for (const auto& [what, before, after] : cases) {
+  for (const auto& [situation, before, after] : cases) {
     Missions missions = before;
     AdaptToTables(missions);
     std::string text = fmt::format("chapter {}, mission {}:", missions.chapter, missions.id);
     for (const SubMission& step : missions.subs) {
-      EXPECT_TRUE(&step == &missions.subs.back() || IsDone(step)) << what;
+      EXPECT_TRUE(&step == &missions.subs.back() || IsDone(step)) << situation;
       text += fmt::format("{} {}{}", &step == &missions.subs[0] ? "" : ",", step.id, step.rewarded ? " done" : "");
     }
-    EXPECT_EQ(text + (missions.all_clear ? ", all clear" : ""), after) << what;
+    EXPECT_EQ(text + (missions.all_clear ? ", all clear" : ""), after) << situation;
   }
 }

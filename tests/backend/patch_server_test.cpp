@@ -29,13 +29,13 @@ TEST(PatchServer, ServesOnlyTheFilesOfItsFolder) {
   EXPECT_NE(get("PatchURL.json").find("\"patch_url\": \"" + address + "\", \"server\": \"10.0.0.1:5000\""),
       std::string::npos);
 
-  const auto tell = [&](const char* door, const char* text) { return client.Post(door, text, "text/plain")->status; };
-  EXPECT_EQ(tell("/control/version_file", "{server}!"), 200);
+  const auto post = [&](const char* path, const char* text) { return client.Post(path, text, "text/plain")->status; };
+  EXPECT_EQ(post("/control/version_file", "{server}!"), 200);
   EXPECT_EQ(get("PatchURL.json"), "10.0.0.1:5000!");
-  EXPECT_EQ(tell("/control/trouble", "fail one_ab 1"), 200);
+  EXPECT_EQ(post("/control/trouble", "fail one_ab 1"), 200);
   EXPECT_EQ(get("PatchURL.json"), "10.0.0.1:5000!");
   EXPECT_EQ(get("android/assets/one_ab"), "503");
   EXPECT_EQ(get("android/assets/one_ab"), "one");
-  EXPECT_EQ(tell("/control/trouble", "explode"), 400);
-  EXPECT_EQ(tell("/control/other", ""), 404);
+  EXPECT_EQ(post("/control/trouble", "explode"), 400);
+  EXPECT_EQ(post("/control/other", ""), 404);
 }

@@ -17,50 +17,50 @@ struct Rankings : testing::Test {
   AccountStore accounts{folder.At("accounts")};
   std::int64_t now = backend::StartOfDay("2026-06-01") + 100;
 
-  Account& Add(const std::string& name, int trophies) {
+  Account& AddAccount(const std::string& name, int trophies) {
     Account& account = *accounts.Create();
     account.nickname = name;
     account.created = now;
-    Win(account, trophies);
+    ChangeTrophies(account, trophies);
     return account;
   }
-  void Win(Account& account, int trophies) {
+  void ChangeTrophies(Account& account, int change) {
     accounts.BeginChange(account);
-    account.Add(Trophy, trophies);
+    account.Add(Trophy, change);
     backend::UpdateStandings(accounts, now);
     accounts.Commit();
   }
-  static std::string Names(const backend::Ranks& ranks) {
+  static std::string Names(const backend::RankedAccounts& ranks) {
     std::string names;
-    for (const auto& one : ranks) names += one->nickname;
+    for (const auto& account : ranks) names += account->nickname;
     return names;
   }
 };
 
-TEST_F(Rankings, KeepTheRanksAtMidnightAndTheBestRank) {
-  Account& anna = Add("A", 100);
-  Add("B", 300);
-  Add("", 900);
-  Add("C", 100);
+TEST_F(Rankings, TheRanksAtMidnightAndTheBestRankAreStored) {
+  Account& anna = AddAccount("A", 100);
+  AddAccount("B", 300);
+  AddAccount("", 900);
+  AddAccount("C", 100);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "BAC");
   now += backend::DaySeconds;
-  Add("D", 500);
-  Win(anna, 250);
-  Win(anna, 250);
+  AddAccount("D", 500);
+  ChangeTrophies(anna, 250);
+  ChangeTrophies(anna, 250);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "ADBC");
   EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now)), "BAC");
   now += backend::DaySeconds;
   EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now)), "ADBC");
-  Win(anna, -600);
+  ChangeTrophies(anna, -600);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "DBCA");
   EXPECT_EQ(anna.standing.best_rank, 1);
   EXPECT_EQ(anna.standing.best_trophies, 600);
 }
 
 TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
-  Account& anna = Add("A", 4100);
-  Account& bert = Add("B", 7000);
-  Account& cleo = Add("C", 900);
+  Account& anna = AddAccount("A", 4100);
+  Account& bert = AddAccount("B", 7000);
+  Account& cleo = AddAccount("C", 900);
   bert.feats.duels = bert.feats.season_duels = {9, 5};
   backend::StoreSeasonResults(accounts, 3);
   backend::UpdateStandings(accounts, now);
@@ -73,12 +73,12 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
   EXPECT_EQ(bert.feats.duels.fought, 9);
   EXPECT_EQ(bert.Count(Trophy), 7000) << "until the account begins the new season";
 
-  for (Account* const one : {&anna, &bert, &cleo}) {
-    one->standing.past_season.settled = true;
-    Win(*one, std::min(4000 - one->Count(Trophy), 0));
+  for (Account* const account : {&anna, &bert, &cleo}) {
+    account->standing.past_season.settled = true;
+    ChangeTrophies(*account, std::min(4000 - account->Count(Trophy), 0));
   }
-  Win(cleo, 3200);
-  Win(bert, 30);
+  ChangeTrophies(cleo, 3200);
+  ChangeTrophies(bert, 30);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "CBA");
 }
 

@@ -27,12 +27,12 @@ struct Seasons : testing::Test {
 
   const tests::Folder folder;
   backend::AccountStore accounts{folder.At("accounts")};
-  const std::int64_t end = backend::StartOfDay("2027-04-01"), next_end = backend::StartOfDay("2027-07-01");
-  std::int64_t now = end - 100;
+  const std::int64_t first_end = backend::StartOfDay("2027-04-01"), second_end = backend::StartOfDay("2027-07-01");
+  std::int64_t now = first_end - 100;
 
   void SetUp() override { backend::LoadTables(backend::BesideProgram("content/patch")); }
 
-  Account& Add(const std::string& name, const engine::List<Item>& items) {
+  Account& AddAccount(const std::string& name, const engine::List<Item>& items) {
     Account& account = *accounts.Create();
     backend::FillNewAccount(account, now, backend::TutorialDone);
     account.nickname = name;
@@ -43,7 +43,7 @@ struct Seasons : testing::Test {
     accounts.Commit();
     return account;
   }
-  static int In(const backend::Mail& mail, int item) {
+  static int CountIn(const backend::Mail& mail, int item) {
     const auto found = std::ranges::find(mail.items, item, &Item::id);
     return found == mail.items.end() ? 0 : found->count;
   }
@@ -59,10 +59,10 @@ TEST_F(Seasons, EachSeasonBeginsWhenTheSeasonBeforeItEnds) {
 }
 
 TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
-  Account& anna = Add("Anna", {{Trophy, 5'300}, {Pass, 1}, {Tier, 2}, {PassPoint, 30}});
-  Account& bert = Add("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});
+  Account& anna = AddAccount("Anna", {{Trophy, 5'300}, {Pass, 1}, {Tier, 2}, {PassPoint, 30}});
+  Account& bert = AddAccount("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});
   anna.feats.season_duels = {4, 1};
-  anna.player_class = 16;  // she left after the last duel, before the lobby could update her class to 17
+  anna.player_class = 16;  // not yet updated to class 17, to which her trophies belong
   anna.pass = {{0, true, true}, {1, false, true}};
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // all but the last two need 4000 trophies or fewer
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}};
@@ -72,15 +72,15 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now)) << "the season still runs";
 
-  now = end;
+  now = first_end;
   backend::CloseSeason(accounts, now);
   const Account before = anna;
   ASSERT_TRUE(backend::BeginSeason(anna, now));
   ASSERT_EQ(anna.mails.size(), 1u);
-  EXPECT_EQ(In(anna.mails[0], Jewels), 10 * 17 + 30);  // for duels in class 17, and from the third tier
-  EXPECT_EQ(In(anna.mails[0], Gold), 500 + 150);       // from the second and third tier
-  EXPECT_EQ(In(anna.mails[0], 9002000), 0) << "the player has taken this reward already";
-  EXPECT_EQ(In(anna.mails[0], 9001000), 1) << "the reward for the second opponent of the trial";
+  EXPECT_EQ(CountIn(anna.mails[0], Jewels), 10 * 17 + 30);  // for duels in class 17, and from the third tier
+  EXPECT_EQ(CountIn(anna.mails[0], Gold), 500 + 150);       // from the second and third tier
+  EXPECT_EQ(CountIn(anna.mails[0], 9002000), 0) << "the player has taken this reward already";
+  EXPECT_EQ(CountIn(anna.mails[0], 9001000), 1) << "the reward for the second opponent of the trial";
   EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.events.empty());
   EXPECT_EQ(anna.Count(Trophy), 4'000);
   EXPECT_EQ(std::tuple(anna.player_class, anna.previous_class), std::tuple(14, 17));
@@ -91,12 +91,12 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_EQ(anna.feats.badges.at(0).id, 101);
   EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
 
-  Add("Carl", {}).created = end - 1;  // an old account, as AddCrowd makes them
+  AddAccount("Carl", {}).created = first_end - 1;  // before the end of the season, like many accounts from AddCrowd
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
   EXPECT_EQ(anna.mails.size(), 1u);
 
-  now = next_end;  // Bert was away for a whole season
+  now = second_end;  // Bert was away for a whole season
   backend::CloseSeason(accounts, now);
   ASSERT_TRUE(backend::BeginSeason(bert, now));
   ASSERT_EQ(bert.mails.size(), 1u);
@@ -108,36 +108,36 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
 // CloseSeason writes one account after the other. If the server is killed meanwhile, it closes the season for the other
 // accounts after its next start.
 TEST_F(Seasons, AnInterruptedEndOfASeasonIsCompletedAfterARestart) {
-  Account& anna = Add("Anna", {{Trophy, 5'300}});
-  Account& bert = Add("Bert", {{Trophy, 5'200}, {Pass, 1}});
-  backend::CloseSeason(accounts, end);
+  Account& anna = AddAccount("Anna", {{Trophy, 5'300}});
+  Account& bert = AddAccount("Bert", {{Trophy, 5'200}, {Pass, 1}});
+  backend::CloseSeason(accounts, first_end);
   const backend::Standing written = anna.standing;
   accounts.RollBack();
   anna.standing = written;
-  backend::CloseSeason(accounts, end);
+  backend::CloseSeason(accounts, first_end);
   EXPECT_EQ(bert.standing.past_season.rank, 2);
-  ASSERT_TRUE(backend::BeginSeason(bert, end));
+  ASSERT_TRUE(backend::BeginSeason(bert, first_end));
   EXPECT_EQ(bert.Count(Pass), 0);
 }
 
 TEST_F(Seasons, AfterTheClockWasAheadSeasonsEndAtTheirRealTime) {
-  Account& anna = Add("Anna", {});
-  backend::CloseSeason(accounts, next_end);
-  ASSERT_TRUE(backend::BeginSeason(anna, next_end));
-  now = next_end;
-  Account& bert = Add("Bert", {});
-  for (const std::int64_t before : {end, end - 100}) {  // the second is before the end of the first season
-    backend::CloseSeason(accounts, before);
-    for (Account* const account : {&anna, &bert}) EXPECT_FALSE(backend::BeginSeason(*account, before));
+  Account& anna = AddAccount("Anna", {});
+  backend::CloseSeason(accounts, second_end);
+  ASSERT_TRUE(backend::BeginSeason(anna, second_end));
+  now = second_end;
+  Account& bert = AddAccount("Bert", {});
+  for (const std::int64_t real_time : {first_end, first_end - 100}) {
+    backend::CloseSeason(accounts, real_time);
+    for (Account* const account : {&anna, &bert}) EXPECT_FALSE(backend::BeginSeason(*account, real_time));
   }
-  for (const std::int64_t really_over : {end, next_end}) {
-    backend::CloseSeason(accounts, really_over);
-    for (Account* const account : {&anna, &bert}) EXPECT_TRUE(backend::BeginSeason(*account, really_over));
+  for (const std::int64_t season_end : {first_end, second_end}) {
+    backend::CloseSeason(accounts, season_end);
+    for (Account* const account : {&anna, &bert}) EXPECT_TRUE(backend::BeginSeason(*account, season_end));
   }
 }
 
 TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {
-  Account& anna = Add("Anna", {});
+  Account& anna = AddAccount("Anna", {});
   const auto daily_tickets = [&] {
     std::map<int, int> counts;
     for (const backend::Ticket& ticket : anna.tickets) counts[ticket.id] = ticket.most;
@@ -148,25 +148,25 @@ TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {
   enum { MazeTicket = 202, CoopTicket = 203 };
   for (const int ticket : {MazeTicket, CoopTicket})
     EXPECT_EQ(daily_tickets().at(ticket), before.at(ticket) + 2) << ticket;
-  now = end;
+  now = first_end;
   backend::CloseSeason(accounts, now);
   ASSERT_TRUE(backend::BeginSeason(anna, now));
   EXPECT_EQ(daily_tickets(), before);
 }
 
-TEST_F(Seasons, AnOldAccountEndsNoSeasonForNewAccounts) {
-  now = end + 100;
-  Account& anna = Add("Anna", {{Pass, 1}});
-  Add("Carl", {}).created = end - 1;
+TEST_F(Seasons, ClosingASeasonForAnOldAccountLeavesNewAccountsAlone) {
+  now = first_end + 100;
+  Account& anna = AddAccount("Anna", {{Pass, 1}});
+  AddAccount("Carl", {}).created = first_end - 1;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
 }
 
-TEST_F(Seasons, ADeletedAccountEndsNoSeasonForOthers) {
-  now = end + 100;
-  Account& anna = Add("Anna", {});
+TEST_F(Seasons, ClosingASeasonAfterADeletionLeavesNewAccountsAlone) {
+  now = first_end + 100;
+  Account& anna = AddAccount("Anna", {});
   backend::AddCrowd(accounts, 5, {}, now);
-  Account& bert = Add("Bert", {{Pass, 1}});
+  Account& bert = AddAccount("Bert", {{Pass, 1}});
   accounts.Delete(anna);
   accounts.Commit();
   backend::CloseSeason(accounts, now);
@@ -182,10 +182,10 @@ TEST_F(Seasons, APassThatIsSoldWhenASeasonBeginsBelongsToThatSeason) {
     anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
     const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
     if (in_battle) server.Order("sold 201");
-    const std::int64_t left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
+    const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
     if (in_battle) anna.Send<C2S_Battle_Zone_Exit>(0, 0);
     anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-    server.Order("advance " + std::to_string(left));
+    server.Order("advance " + std::to_string(seconds_left));
     server.Order("sold 201");
     anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
     EXPECT_EQ(tests::Count(anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Pass), 1);
@@ -196,10 +196,10 @@ TEST_F(Seasons, APassThatIsSoldWhenASeasonBeginsBelongsToThatSeason) {
 TEST_F(Seasons, EventsEndWithTheSeasonUnlessAnOrderSchedulesThem) {
   backend::Events events;
   const auto& trial = *TBL::EVENTMODEDATA_TABLE::FindById(1);
-  EXPECT_EQ(events.TimesOf(trial, now).to, end);
-  EXPECT_EQ(events.TimesOf(trial, end).to, next_end);
-  events.scheduled[1] = {now, next_end + 1};
-  EXPECT_EQ(events.TimesOf(trial, now).to, next_end + 1);
+  EXPECT_EQ(events.TimesOf(trial, now).to, first_end);
+  EXPECT_EQ(events.TimesOf(trial, first_end).to, second_end);
+  events.scheduled[1] = {now, second_end + 1};
+  EXPECT_EQ(events.TimesOf(trial, now).to, second_end + 1);
 }
 
 TEST_F(Seasons, TiersAreSoldOnlyDuringASeason) {
@@ -207,16 +207,17 @@ TEST_F(Seasons, TiersAreSoldOnlyDuringASeason) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port());
   anna.SignIn("anna");
-  const auto buys = [&] { return anna.Ask<S2C_User_SeasonPass_Unlock, C2S_User_SeasonPass_Unlock>(0)->NResult(); };
-  server.Order("give 2 -100");  // all that she has
-  EXPECT_EQ(buys(), TooFewJewels);
+  const auto buy_tier = [&] { return anna.Ask<S2C_User_SeasonPass_Unlock, C2S_User_SeasonPass_Unlock>(0)->NResult(); };
+  server.Order("give 2 -100");  // all the jewels that she has
+  EXPECT_EQ(buy_tier(), TooFewJewels);
   server.Order("give 2 10000");
-  EXPECT_EQ(buys(), 0);
-  for (int half = 0; half < 2; ++half) server.Order("advance 1200000000");  // beyond the last season
-  EXPECT_EQ(buys(), WrongState);
+  EXPECT_EQ(buy_tier(), 0);
+  for (int i = 0; i < 2; ++i) server.Order("advance 1200000000");  // to a time after the last season
+  EXPECT_EQ(buy_tier(), WrongState);
 }
 
-// A new tier is held back until the lobby is open, but looking for the next duel counts as that.
+// The server holds the message about a new tier back until the player is in the lobby. A request for the next duel
+// shows that, too.
 TEST_F(Seasons, ATierFromADuelIsSentBeforeTheNextDuel) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port());
@@ -239,7 +240,7 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port()), bert(server.port());
   const auto load = [](tests::GameClient& player) { return player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0); };
-  const auto presents = [](const auto& mails) {
+  const auto season_mail_count = [](const auto& mails) {
     return std::ranges::count(
         mails, "Mail_Season_Title", [](const PostInfo* mail) { return std::string(mail->Title()); });
   };
@@ -253,20 +254,20 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   server.Order("give 21 5300");
   server.Order("give 13 90");
   server.Order("crowd 9");
-  const auto streaks = [](tests::GameClient& player) {
+  const auto ranked_streak_count = [](tests::GameClient& player) {
     return player.Ask<S2C_User_DeathMatchRanking_Load, C2S_User_DeathMatchRanking_Load>(true)
         ->StDeathMatchRankingInfoList()
         .size();
   };
-  EXPECT_GT(streaks(anna), 0u);
+  EXPECT_GT(ranked_streak_count(anna), 0u);
   anna.Send<C2S_Battle_Zone_Exit>(0, 0);
-  const std::int64_t left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
+  const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   server.Order("cut");  // cuts both connections
   tests::GameClient again(server.port());
   again.SignIn("anna");
   load(again);
   again.Send<C2S_Battle_Zone_Exit>(0, 0);
-  server.Order("advance " + std::to_string(left));
+  server.Order("advance " + std::to_string(seconds_left));
   again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   again.Ask<S2C_User_Ranking_Load, C2S_User_Ranking_Load>(0);  // shows the server that the player is in the lobby
 
@@ -281,13 +282,13 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   const auto notice = again.Next<S2C_User_Season_Notice>();
   EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(next, 5'300, 4'000));
   const auto mails = again.Next<S2C_User_Post_Data>();
-  EXPECT_EQ(streaks(again), 0u) << "streaks end with the season, also those of players who are away";
-  EXPECT_EQ(presents(mails->PostInfoList()), 1);
+  EXPECT_EQ(ranked_streak_count(again), 0u) << "streaks end with the season, also those of players who are away";
+  EXPECT_EQ(season_mail_count(mails->PostInfoList()), 1);
 
   tests::GameClient late(server.port());
   late.SignIn("bert");
   EXPECT_EQ(load(late)->Userclass(), 14);
   EXPECT_EQ(late.Next<S2C_User_Season_Notice>()->NClass(), 14);
   EXPECT_EQ(load(late)->Userclass(), 14);
-  EXPECT_EQ(presents(late.Next<S2C_User_Load_SubData>()->StPostInfoList()), 1);
+  EXPECT_EQ(season_mail_count(late.Next<S2C_User_Load_SubData>()->StPostInfoList()), 1);
 }

@@ -113,7 +113,7 @@ class Beginner {
 
   Beginner(backend::DuelZone& zone, int moves) : zone_(zone), moves_(moves) {}
   void Play() {
-    if (!zone_.board().open || round_ == zone_.round()) return;
+    if (!zone_.board().is_open || round_ == zone_.round()) return;
     round_ = zone_.round();
     for (int i = 0; i < moves_; ++i)
       if (!MakeMove()) return;
@@ -314,7 +314,7 @@ TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
     player.uaid = Beginner::Uaid;
     player.trophies = test_case.trophies;
     for (ZoneCard& card : player.deck) card.level = test_case.card_level;
-    const ZonePlayer challenger = backend::ComputerFor(player);
+    const ZonePlayer challenger = backend::ComputerSimilarTo(player);
     const int moves =
         static_cast<int>(backend::RulesOf(BattleZoneType::PVP_Matching, 1).setup_time / test_case.seconds_per_move);
     WinRate rate;

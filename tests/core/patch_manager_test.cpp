@@ -158,7 +158,7 @@ TEST_F(PatchTest, OnlyMissingAndChangedBundlesAreDownloaded) {
 
 TEST_F(PatchTest, ARestartedDownloadContinuesWithTheMissingBundles) {
   AskForHeader();
-  server->Trouble(fmt::format("stall {}", Sounds));
+  server->SimulateTrouble(fmt::format("stall {}", Sounds));
   bool reported = false;
   patches->Download_AssetBundle_Async(
       patches->GetNeedDownloadInfo_All().PatchList, true, {&*patches, [&](bool) { reported = true; }});
@@ -167,7 +167,7 @@ TEST_F(PatchTest, ARestartedDownloadContinuesWithTheMissingBundles) {
   ASSERT_TRUE(Until([&] { return patches->ProgressInfo().progress > 0; }));
   KillAndStart();
   EXPECT_FALSE(reported);
-  server->Trouble("none");
+  server->SimulateTrouble("none");
   server->TakeRequests();
   AskForHeader();
   EXPECT_EQ(Needed(), std::string(Sounds) + " ");
@@ -180,13 +180,13 @@ TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
   for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
     const float step = kind == "stall" ? Stalled : 0.01f;  // so that the client times out after a few frames
     for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
-      server->Trouble(fmt::format("{} {}", kind, file));
+      server->SimulateTrouble(fmt::format("{} {}", kind, file));
       EXPECT_TRUE(AskForHeader(step).starts_with("false")) << kind << " " << file;
       EXPECT_EQ(patches->NewPatchHeader, nullptr);
-      server->Trouble("none");
+      server->SimulateTrouble("none");
     }
     EXPECT_EQ(AskForHeader(), "true 200");
-    server->Trouble(fmt::format("{} {} 2", kind, Pictures));
+    server->SimulateTrouble(fmt::format("{} {} 2", kind, Pictures));
     EXPECT_EQ(Download(header.patch_list, true, step), "all") << kind;
     EXPECT_GE(RequestCount(Pictures), 3) << kind;
     EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + Pictures), engine::ReadFile(published.At(Pictures)));
@@ -223,7 +223,7 @@ TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
 
 TEST_F(PatchTest, RetriesSlowDownAfterTheSecondFailure) {
   AskForHeader();
-  server->Trouble("fail _ab 4");
+  server->SimulateTrouble("fail _ab 4");
   const double start = engine::Clock::now;
   EXPECT_EQ(Download(header.patch_list), "all");
   EXPECT_NEAR(engine::Clock::now - start, 0.1 + 0.1 + 1 + 1, 0.5);
@@ -300,7 +300,7 @@ TEST_F(PatchTest, ThePanelShowsTheProgressOfTheDownload) {
   PublishFile(Table, std::string(201, 'a'));  // only 100 bytes of it arrive
   PublishHeader();
   AskForHeader();
-  server->Trouble("stall _ab");
+  server->SimulateTrouble("stall _ab");
   patches->Download_AssetBundle_Async({header.patch_list.back()}, false, {});
   ASSERT_TRUE(Until([&] { return patches->ProgressInfo().progress > 0; }));
   tests::Frames(1, 0.001f);

@@ -118,7 +118,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
   const tests::GameServer game{server.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
   patches.SetGameServer(game.Address());
-  patches.Trouble("fail PatchURL.json");  // the game reports this before it has any content
+  patches.SimulateTrouble("fail PatchURL.json");  // the game reports this before it has any content
   tests::Player player(patches.VersionFileAddress());
   const auto read = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
@@ -128,7 +128,7 @@ TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
     return true;
   };
   ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("CommonPopup"); }) && read());
-  patches.Trouble("none");
+  patches.SimulateTrouble("none");
   ASSERT_TRUE(player.Tap("CommonPopup/btn_1_ok"));
   tests::Frames(10);  // until the popup has closed
   ASSERT_TRUE(player.GetsToPrompt() && read() && player.Tap("TouchStartEventButton") && player.Tap("GuestLoginBtn"));

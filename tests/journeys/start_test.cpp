@@ -55,10 +55,10 @@ TEST_F(StartJourney, EscapeDoesNoHarmAtAnyMoment) {
 
 TEST_F(StartJourney, TroubleAtTheServerIsToldAndCanBeTriedAgain) {
   for (const char* file : {"PatchURL.json", "patch_header.json"}) {
-    server.Trouble(std::string("fail ") + file);
+    server.SimulateTrouble(std::string("fail ") + file);
     ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << file;
     EXPECT_EQ(program.Text("CommonPopup/btn_1_ok"), "다시 시도");
-    server.Trouble("none");
+    server.SimulateTrouble("none");
     program.Tap("CommonPopup/btn_1_ok");
   }
   EXPECT_TRUE(GetsToPrompt());

@@ -241,10 +241,10 @@ void Wanderer::DisturbServers() {
     LogAct("the patch server: " + trouble);
     ++expected_popups_;
     steady_.downloads_stall = trouble == "stall";
-    if (!steady_.downloads_stall) patches_.Trouble(trouble);
+    if (!steady_.downloads_stall) patches_.SimulateTrouble(trouble);
     Rest(20 * RandomFraction());
     steady_.downloads_stall = false;
-    return patches_.Trouble("none");
+    return patches_.SimulateTrouble("none");
   }
   const std::string other = "127.0.0.1:" + game_.Order("listen");
   const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall",

@@ -157,8 +157,7 @@ class BattleCrediting {
 
   void StoreTrial() {
     const auto opponent = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->ai);
-    if (!won_ || FindOrAddCount(account_.feats.trials, opponent->EventAI_ID))
-      return;  // only the first win has a reward
+    if (!won_ || FindCount(account_.feats.trials, opponent->EventAI_ID)) return;  // only the first win has a reward
     FindOrAddCount(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
     AddEventMessage(opponent->EventData_ID, opponent->EventAI_ID, RewardWaits, opponent->EventAI_RewardID);
   }

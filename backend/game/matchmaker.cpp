@@ -46,7 +46,8 @@ bool HasTicket(Account& account, BattleZoneType type) {
 // Takes the ticket for the battle when the player enters it for the first time. Returns the account's remaining tickets
 // of this type, or null if the battle is free or the player has entered it before.
 const Ticket* TakeTicketAtFirstEntry(Account& account, BattleZoneType type, ZonePlayer& player) {
-  Ticket* const ticket = std::exchange(player.has_entered, true) ? nullptr : FindTicket(account, type);
+  if (std::exchange(player.has_entered, true)) return nullptr;
+  Ticket* const ticket = FindTicket(account, type);
   if (ticket && ticket->count > 0) {
     --ticket->count;
     account.feats.ticket = ticket->id;
@@ -63,7 +64,8 @@ int DuelMap(int player_class) {
 }
 int CoopMap(int player_class) {
   const auto& maps = TBL::COOPMAPDATA_TABLE::RowsRef();
-  return maps[player_class <= 3 ? 0 : player_class <= 6 ? 1 : 2]->CoopMapID;
+  if (player_class <= 3) return maps[0]->CoopMapID;
+  return maps[player_class <= 6 ? 1 : 2]->CoopMapID;
 }
 
 List<ZoneCard> RandomDeck() {
@@ -79,6 +81,15 @@ List<ZoneCard> RandomDeck() {
       deck.push_back({id, 1, CardLevel});
   }
   return deck;
+}
+
+// Whether the player has won all earlier stages of the maze's current theme.
+bool CanPlayStage(const Account& account, int stage) {
+  const auto clear = std::ranges::find(account.mazes, account.maze_theme, &MazeClear::theme);
+  // The stages of theme 100 have the ids 101, 102 and so on.
+  const int last_won = clear == account.mazes.end() ? account.maze_theme : clear->maze;
+  return TBL::MAZEMAPDATA_TABLE::FindById(stage) && TBL::MazeTheme(stage) == account.maze_theme &&
+         stage <= last_won + 1;
 }
 
 }  // namespace
@@ -166,8 +177,9 @@ bool Matchmaker::CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& s
   const auto row = TBL::CLASSDATA_TABLE::FindById(first_account->player_class);
   const int max_difference_per_second = IsCoop(first.type) ? row->CoopRatingSearch : row->PVPRatingSearch;
   constexpr int Trophy = Id(UserItemType::Trophy);
-  return std::abs(first_account->Count(Trophy) - second_account->Count(Trophy)) <=
-         max_difference_per_second * (1 + schedule_.now - std::min(first.since, second.since));
+  const int difference = std::abs(first_account->Count(Trophy) - second_account->Count(Trophy));
+  const double seconds_waited = schedule_.now - std::min(first.since, second.since);
+  return difference <= max_difference_per_second * (1 + seconds_waited);
 }
 
 void Matchmaker::MatchWaitingPlayers() {
@@ -186,8 +198,9 @@ void Matchmaker::MatchWaitingPlayers() {
     player = waiting_.erase(player);
     StartBattle(type, uaids);
   }
-  const auto wants_any_opponent = [](const WaitingPlayer& player) { return !IsFriendly(player.type); };
-  if (std::ranges::none_of(waiting_, wants_any_opponent) || std::exchange(is_matching_scheduled_, true)) return;
+  const auto can_be_matched_later = [](const WaitingPlayer& player) { return !IsFriendly(player.type); };
+  if (is_matching_scheduled_ || std::ranges::none_of(waiting_, can_be_matched_later)) return;
+  is_matching_scheduled_ = true;
   schedule_.After(1, {this, [this] {
     is_matching_scheduled_ = false;
     MatchWaitingPlayers();
@@ -257,10 +270,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Create& request)
     return;
   }
   if (type == Type::PVE) {
-    const auto clear = std::ranges::find(account.mazes, account.maze_theme, &MazeClear::theme);
-    // The stages of theme 100 have the ids 101, 102 and so on.
-    const int last_won = clear == account.mazes.end() ? account.maze_theme : clear->maze;
-    if (!TBL::MAZEMAPDATA_TABLE::FindById(id) || TBL::MazeTheme(id) != account.maze_theme || id > last_won + 1) {
+    if (!CanPlayStage(account, id)) {
       refuse();
       return;
     }
@@ -375,7 +385,8 @@ void Matchmaker::CreditCoopRounds(ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return;
   accounts_.BeginChange(*account);
-  const int new_rounds = player.rounds_won - std::exchange(player.credited_rounds, player.rounds_won);
+  const int new_rounds = player.rounds_won - player.credited_rounds;
+  player.credited_rounds = player.rounds_won;
   Feats& feats = account->feats;
   feats.best_coop_round = std::max(feats.best_coop_round, player.rounds_won);
   feats.coop_rounds = std::min(feats.coop_rounds + new_rounds, GameConstant("MaxCoopTotalClearRound")->IntValue);

@@ -36,9 +36,9 @@ class Matchmaker : public engine::Object, public ZoneHost {
       return;
     }
     ZonePlayer& player = *zone->Find(account.uaid);
-    constexpr bool is_load = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
-    if (is_exit || (is_load ? player.is_loading : player.is_in_battle && !player.has_result))
-      zone->Handle(player, request);
+    constexpr bool ends_loading = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
+    const bool can_play = player.is_in_battle && !player.has_result;
+    if (is_exit || (ends_loading ? player.is_loading : can_play)) zone->Handle(player, request);
     RemoveEmptyZones();
   }
 

@@ -51,62 +51,65 @@ void MazeZone::RunFight(List<ZoneUnit> units) {
 }
 
 void MazeZone::Handle(ZonePlayer&, const C2S_Battle_Zone_Pve_Round_End& request) {
-  const auto team = request.WinTeam();
-  const auto team_size = std::ranges::count_if(units_, [&](const ZoneUnit& unit) { return unit.team == team; });
-  if (state_ != BattleGameState::Play || request.Draw() != (team == BattleTeamType::None) ||
-      (!request.Draw() && request.LiveCharacterCount() > team_size))
-    return;
+  const BattleTeamType winning_team = request.WinTeam();
+  const bool is_draw = winning_team == BattleTeamType::None;
+  const auto team_size = std::ranges::count(units_, winning_team, &ZoneUnit::team);
+  const bool is_possible = request.Draw() == is_draw && (is_draw || request.LiveCharacterCount() <= team_size);
+  if (state_ != BattleGameState::Play || !is_possible) return;
   living_winner_count_ = request.LiveCharacterCount();
-  EndRound(request.Draw() ? BattleResultType::Draw : static_cast<BattleResultType>(team));
+  EndRound(is_draw ? BattleResultType::Draw : static_cast<BattleResultType>(winning_team));
 }
 
 void MazeZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_GetSoulPoint&) {
-  if (++reported_unit_deaths_ > std::ssize(units_) - std::ssize(monsters_)) return;
+  const auto unit_count = std::ssize(units_) - std::ssize(monsters_);
+  ++reported_unit_deaths_;
+  if (reported_unit_deaths_ > unit_count) return;
   const int points = rules_.soul_per_unit + player.MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   SetSoulPointsAndCharges(player, player.soul_points + points, player.charges);
 }
 
 void MazeZone::Handle(ZonePlayer& player, const C2S_User_MazeMonster_Kill&) {
-  player.deeds[Deed::KillMonster] += ++reported_monster_deaths_ <= std::ssize(monsters_);
+  ++reported_monster_deaths_;
+  if (reported_monster_deaths_ <= std::ssize(monsters_)) ++player.deeds[Deed::KillMonster];
 }
 
-// A won round takes health from the boss, but leaves at least half of it. A lost round costs the player life.
+int MazeZone::DamageBoss(float rate) {
+  const int full_damage = static_cast<int>(static_cast<float>(boss_max_hp_) * rate);
+  const int damage = std::min(full_damage, boss_hp_ - boss_max_hp_ / 2);
+  boss_hp_ -= damage;
+  return damage;
+}
+
+// A won round takes health from the boss, which appears in the last round. A lost round costs the player life.
 void MazeZone::ApplyRoundResult(BattleResultType result) {
   last_result_ = result;
   ZonePlayer& player = players[0];
-  int damage_to_player = 0;
-  int battle_damage_to_boss = 0, charge_damage_to_boss = 0;
-  if (result == BattleResultType::RedWin) {
-    player.perfect_round_count += living_winner_count_ == board_.max_units;
-    const auto damage_boss = [&](float rate) {
-      const int damage =
-          std::min(static_cast<int>(static_cast<float>(boss_max_hp_) * rate), boss_hp_ - boss_max_hp_ / 2);
-      boss_hp_ -= damage;
-      return damage;
-    };
-    if (!IsLastRound()) {
-      battle_damage_to_boss =
-          damage_boss(rules_.boss_damage_rate + rules_.damage_per_unit * static_cast<float>(living_winner_count_));
-      if (rules_.is_hard)
-        charge_damage_to_boss =
-            damage_boss(rules_.damage_per_charge * static_cast<float>(std::exchange(player.charges, 0)));
+  const bool has_won = result == BattleResultType::RedWin;
+  int damage_to_player = 0, battle_damage_to_boss = 0, charge_damage_to_boss = 0;
+  if (has_won && living_winner_count_ == board_.max_units) ++player.perfect_round_count;
+  if (has_won && !IsLastRound()) {
+    const float additional_rate = rules_.damage_per_unit * static_cast<float>(living_winner_count_);
+    battle_damage_to_boss = DamageBoss(rules_.boss_damage_rate + additional_rate);
+    if (rules_.is_hard) {
+      charge_damage_to_boss = DamageBoss(rules_.damage_per_charge * static_cast<float>(player.charges));
+      player.charges = 0;
     }
-  } else if (result == BattleResultType::BlueWin) {
+  }
+  if (result == BattleResultType::BlueWin) {
     damage_to_player = std::min(player.life, rules_.life_damage);
     player.life -= damage_to_player;
   }
   SendAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result,
       std::vector{Record<BattleRoundResultInfo>(player.uaid, player.life, player.charges, damage_to_player, 0)},
       battle_damage_to_boss + charge_damage_to_boss, battle_damage_to_boss, charge_damage_to_boss);
-  if (result == BattleResultType::RedWin) RewardRound(stage_->RoundDataID);
+  if (has_won) RewardRound(stage_->RoundDataID);
 }
 
 // A lost round is fought again. After a draw, the next round begins, but the last round is repeated until it is won.
 std::optional<BattleTeamType> MazeZone::AdvanceRound() {
   if (players[0].life <= 0) return BattleTeamType::Blue;
-  if (IsLastRound())
-    return last_result_ == BattleResultType::RedWin ? std::optional(BattleTeamType::Red) : std::nullopt;
-  round_ += last_result_ != BattleResultType::BlueWin;
+  if (IsLastRound() && last_result_ == BattleResultType::RedWin) return BattleTeamType::Red;
+  if (!IsLastRound() && last_result_ != BattleResultType::BlueWin) ++round_;
   return std::nullopt;
 }
 

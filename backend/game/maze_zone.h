@@ -29,6 +29,8 @@ class MazeZone : public BattleZone {
 
   bool IsLastRound() const { return round_ == stage_->MaxRound; }
   List<ZoneUnit> MonstersOf(int round) const;
+  // Takes a fraction of its full health from the boss, but leaves at least half of the health. Returns the damage.
+  int DamageBoss(float rate);
 
   const Shared<const TBL::MAZEMAPDATA> stage_;
   int boss_max_hp_ = 0;

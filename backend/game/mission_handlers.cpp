@@ -28,10 +28,10 @@ void AddMissionHandlers(GameServer& server) {
     step->rewarded = true;
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
-    List<Item> bonus;
-    if (row->AddReward) bonus = {{Id(UserItemType::Cash), row->AddRewardAmount}};
+    Reward bonus;
+    if (row->AddReward) bonus = Give(account, {{Id(UserItemType::Cash), row->AddRewardAmount}}, server.Now());
     session.Send<S2C_User_SubMissionReward_Get>(0, id, ToRecords(reward.items), ToRecords(reward.cards),
-        ToRecords(reward.packs), ToRecords(reward.surplus), ToRecords(Give(account, bonus, server.Now()).items));
+        ToRecords(reward.packs), ToRecords(reward.surplus), ToRecords(bonus.items));
     SendTicketsIfRewarded(session, account, reward);
   });
 
@@ -39,9 +39,9 @@ void AddMissionHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_MissionReward_Get& request) {
     Missions& missions = account.missions;
     const auto row = TBL::MISSIONDATA_TABLE::FindById(missions.id);
-    if (missions.all_clear || request.NMissionID() != missions.id ||
-        missions.subs.size() < row->SubMissionGroup.size() ||
-        !std::ranges::all_of(missions.subs, &SubMission::rewarded)) {
+    const bool is_last_step_reached = missions.subs.size() >= row->SubMissionGroup.size();
+    const bool is_done = is_last_step_reached && std::ranges::all_of(missions.subs, &SubMission::rewarded);
+    if (missions.all_clear || request.NMissionID() != missions.id || !is_done) {
       session.Refuse<S2C_User_MissionReward_Get>(NotDone);
       return;
     }

@@ -43,15 +43,18 @@ void AdaptToTables(Missions& missions) {
   const List<SubMission> old_steps = std::exchange(missions.subs, {});
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(missions.id);
+  // The player has reached all steps up to the last one that is among `old_steps`, or all steps if all missions are
+  // done.
   size_t reached_count = steps.size();
   while (reached_count > 0 && !missions.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
     --reached_count;
   for (size_t i = 0; i < reached_count; ++i) {
     const auto old_step = find_old(steps[i]);
-    SubMission& step =
-        missions.subs.emplace_back(old_step == old_steps.end() ? SubMission{steps[i], 0, true} : *old_step);
-    if (step.rewarded || i + 1 < reached_count)
-      step.count = GoalOf(step.id);  // done steps stay done, even if they now need more
+    // A new step counts as done and rewarded if the player had already reached a later one.
+    SubMission step = old_step == old_steps.end() ? SubMission{steps[i], 0, true} : *old_step;
+    const bool is_done = step.rewarded || i + 1 < reached_count;
+    if (is_done) step.count = GoalOf(step.id);  // stays done, even if the step now needs more
+    missions.subs.push_back(step);
   }
   StartNextStep(missions);
 }

@@ -58,6 +58,12 @@ void GiveTickets(Account& account) {
   }
 }
 
+// The card pack that a player has after these steps of the tutorial; 0 for none.
+int PackAfter(int tutorial) {
+  if (tutorial & Finished) return FirstPack;
+  return tutorial & FirstBattle ? FirstVictoryPack : 0;
+}
+
 }  // namespace
 
 void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
@@ -73,8 +79,7 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   GiveCards(account);
   GiveTickets(account);
   account.packs.assign(PackSlotCount, {});
-  const int pack = tutorial & Finished ? FirstPack : tutorial & FirstBattle ? FirstVictoryPack : 0;
-  if (pack) account.packs[0] = {.id = pack, .player_class = account.player_class};
+  if (const int pack = PackAfter(tutorial)) account.packs[0] = {.id = pack, .player_class = account.player_class};
   account.masteries.assign(DeckCount, {"", 0, List<int>(TBL::MASTERYDATA_TABLE::RowsRef().size(), 0)});
 
   for (const auto& emoticon : TBL::EMOTICONDATA_TABLE::RowsRef())

@@ -84,8 +84,9 @@ int ShownRank(int trophies, int rank) {
 // The current rank may be better than `best_rank`, which is not updated when the player rises because others lose
 // trophies.
 int BestRank(const Standing& standing, int current_rank) {
-  const bool are_both_known = standing.best_rank && current_rank;
-  return are_both_known ? std::min(standing.best_rank, current_rank) : standing.best_rank + current_rank;
+  if (!standing.best_rank) return current_rank;
+  if (!current_rank) return standing.best_rank;
+  return std::min(standing.best_rank, current_rank);
 }
 
 void SendProfile(Session& session, const Account& account, int rank, std::int64_t now) {
@@ -145,11 +146,12 @@ void AddProfileHandlers(GameServer& server) {
     const RankedAccounts at_midnight = RankingAtMidnight(server.accounts, now);
     std::vector<Record<RankingInfo>> top, own_rank, past;
     for (int rank = 1; const auto& ranked : Ranking(server.accounts)) {
-      if (rank <= MaxShownRank || ranked.get() == &account) {
+      const bool is_in_top = rank <= MaxShownRank;
+      if (is_in_top || ranked.get() == &account) {
         const int old_rank = RankIn(at_midnight, *ranked);
-        (rank <= MaxShownRank ? top : own_rank)
-            .emplace_back(rank, old_rank ? old_rank - rank : 0, ranked->uaid, ranked->favourite, ranked->nickname,
-                ranked->standing.trophies, 0);
+        const int rise = old_rank ? old_rank - rank : 0;
+        auto& rows = is_in_top ? top : own_rank;
+        rows.emplace_back(rank, rise, ranked->uaid, ranked->favourite, ranked->nickname, ranked->standing.trophies, 0);
       }
       ++rank;
     }

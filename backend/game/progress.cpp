@@ -29,11 +29,13 @@ static List<Item> ExchangePassPoints(Account& account) {
   while (const int points = account.Count(Points)) {
     const int tier = account.Count(Tier);
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(tier);
-    if (!row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1)) {
+    const bool is_last_tier = !row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1);
+    if (is_last_tier) {
       exchange(points, Id(UserItemType::SeasonPassGoldPoint), points);
-    } else {
-      if (points < row->SeasonPassPoint) break;
+    } else if (points >= row->SeasonPassPoint) {
       exchange(row->SeasonPassPoint, Tier, 1);
+    } else {
+      break;
     }
   }
   return changes;

@@ -119,6 +119,22 @@ void Reward::Flatten() {
   }
 }
 
+// Gives an item that Account::items contains. Its count doesn't fall below 0, and the season pass tier doesn't rise
+// above the last one.
+static void GiveCounted(Account& account, const Item& item, std::int64_t now, Reward& reward) {
+  const auto type = TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType;
+  const int old_count = account.Count(item.id);
+  int change = item.count;
+  if (type == UserItemType::SeasonPassTier)
+    change = std::min(change, TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier - old_count);
+  change = std::max(change, -old_count);
+  account.Add(item.id, change);
+  reward.items.push_back({item.id, change});
+  if (type != UserItemType::SeasonPassTicket) return;
+  const bool had_pass = old_count > 0, has_pass = old_count + change > 0;
+  if (const auto season = CurrentSeason(now)) AddPassTickets(account, season->SeasonID, has_pass - had_pass);
+}
+
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) {
   const auto add_item = [&] { reward.items.push_back(item); };
   const auto give_instead = [&](int jewels) {
@@ -151,24 +167,14 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
       account.Add(item.id, item.count);
       add_item();
       break;
-    default: {
+    default:
       if (const auto ticket = std::ranges::find(account.tickets, Id(type), &Ticket::id);
           ticket != account.tickets.end()) {
         ticket->count += item.count;
         add_item();
         return;
       }
-      // Counts don't fall below 0, and season pass tiers don't rise above the last one.
-      const int owned = account.Count(item.id);
-      const int last_tier = TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier;
-      const int count = type == UserItemType::SeasonPassTier ? std::min(item.count, last_tier - owned) : item.count;
-      const Item change{item.id, std::max(count, -owned)};
-      account.Add(change.id, change.count);
-      reward.items.push_back(change);
-      if (type == UserItemType::SeasonPassTicket)  // players have more tickets each day while they have the pass
-        if (const auto season = CurrentSeason(now))
-          AddPassTickets(account, season->SeasonID, (owned + change.count > 0) - (owned > 0));
-    }
+      GiveCounted(account, item, now, reward);
   }
 }
 

@@ -22,8 +22,8 @@ RoundRules RulesOf(BattleZoneType type, int round) {
 }
 
 int SoulCellSize(BattleZoneType type) {
-  const char* const name = IsMaze(type) ? "PVE_SG_Value" : IsCoop(type) ? "Coop_SG_Value" : "PVP_SG_Value";
-  return GameConstant(name)->IntValue;
+  if (IsMaze(type)) return GameConstant("PVE_SG_Value")->IntValue;
+  return GameConstant(IsCoop(type) ? "Coop_SG_Value" : "PVP_SG_Value")->IntValue;
 }
 
 }  // namespace backend

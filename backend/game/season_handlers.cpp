@@ -17,12 +17,18 @@ namespace backend {
 
 static constexpr int WrongState = 4;
 
+// Whether the player has reached this reward for a class, and has not taken it yet.
+static bool CanTake(const Account& account, const TBL::TROPHYCOLLECTREWARD& reward) {
+  const int reward_class = reward.ID / 100;  // see TBL::ClassRewardKey
+  return account.player_class >= reward_class && account.Count(Id(UserItemType::Trophy)) >= reward.Trophy &&
+         !std::ranges::count(account.class_rewards, reward.ID);
+}
+
 void AddSeasonHandlers(GameServer& server) {
   server.On<C2S_User_CollectReward_Get>(
       [&server](Session& session, Account& account, const C2S_User_CollectReward_Get& request) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(request.NCollectID());
-    if (!row || account.Count(Id(UserItemType::Trophy)) < row->Trophy || row->ID / 100 > account.player_class ||
-        std::ranges::count(account.class_rewards, row->ID)) {
+    if (!row || !CanTake(account, *row)) {
       session.Send<S2C_User_CollectReward_Get>(WrongState, request.ECollectType(), nullptr, nullptr, nullptr, nullptr);
       return;
     }
@@ -57,18 +63,20 @@ void AddSeasonHandlers(GameServer& server) {
   server.On<C2S_User_SeasonPass_Get>(
       [&server](Session& session, Account& account, const C2S_User_SeasonPass_Get& request) {
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(request.NTier());
-    const bool paid = request.NGetCharge();
+    const bool is_paid = request.NGetCharge();
     auto tier = std::ranges::find(account.pass, request.NTier(), &PassTier::tier);
-    if (!row || request.NTier() > account.Count(Id(UserItemType::SeasonPassTier)) ||
-        (paid && account.Count(Id(UserItemType::SeasonPassTicket)) <= 0) ||
-        (tier != account.pass.end() && (paid ? tier->paid : tier->free))) {
+    const bool is_reached = request.NTier() <= account.Count(Id(UserItemType::SeasonPassTier));
+    const bool needs_pass = is_paid && account.Count(Id(UserItemType::SeasonPassTicket)) <= 0;
+    const bool is_taken = tier != account.pass.end() && (is_paid ? tier->paid : tier->free);
+    if (!row || !is_reached || needs_pass || is_taken) {
       session.Refuse<S2C_User_SeasonPass_Get>(WrongState);
       return;
     }
     if (tier == account.pass.end()) tier = account.pass.insert(tier, PassTier{request.NTier()});
-    (paid ? tier->paid : tier->free) = true;
+    bool& is_reward_taken = is_paid ? tier->paid : tier->free;
+    is_reward_taken = true;
     const Item item =
-        paid ? Item{row->BuyRewardID, row->BuyRewardAmount} : Item{row->FreeRewardID, row->FreeRewardAmount};
+        is_paid ? Item{row->BuyRewardID, row->BuyRewardAmount} : Item{row->FreeRewardID, row->FreeRewardAmount};
     const Reward reward = GiveUnpacked(account, {item}, server.Now());
     session.Send<S2C_User_SeasonPass_Get>(
         0, ToRecord(*tier), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.surplus));

@@ -29,13 +29,7 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) { StoreSeasonResults(
 static List<Item> UntakenRewards(const Account& account) {
   List<Item> rewards;
   const auto add = [&](int id, int count) {
-    if (count <= 0) return;
-    const auto same = std::ranges::find(rewards, id, &Item::id);
-    if (same == rewards.end()) {
-      rewards.push_back({id, count});
-    } else {
-      same->count += count;
-    }
+    if (count > 0) AddTo(rewards, Item{id, count});
   };
   const PastSeason& past = account.standing.past_season;
   if (past.duels.fought > 0) add(Id(UserItemType::Cash), 10 * past.player_class);

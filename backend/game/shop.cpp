@@ -170,34 +170,45 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
 
 // ---- products that the app store sells ----
 
-void AddPassTickets(Account& account, int season, int times) {
-  const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(season);
-  for (Ticket& ticket : account.tickets) {
-    const int tickets_per_day = !row                                        ? 0
-                                : ticket.id == Id(UserItemType::PVETicket)  ? row->PVEPlayCountPlus
-                                : ticket.id == Id(UserItemType::CoopTicket) ? row->CoopPlayCountPlus
-                                                                            : 0;
-    ticket.most += tickets_per_day * times;
-    ticket.count = std::max(0, ticket.count + tickets_per_day * times);
+// How many more tickets of this type the pass brings each day.
+static int DailyTickets(const TBL::SEASONPASSSHOPDATA& pass, int ticket) {
+  switch (static_cast<UserItemType>(ticket)) {
+    case UserItemType::PVETicket: return pass.PVEPlayCountPlus;
+    case UserItemType::CoopTicket: return pass.CoopPlayCountPlus;
+    default: return 0;
   }
 }
 
+void AddPassTickets(Account& account, int season, int times) {
+  const auto pass = TBL::SEASONPASSSHOPDATA_TABLE::FindById(season);
+  if (!pass) return;
+  for (Ticket& ticket : account.tickets) {
+    const int change = DailyTickets(*pass, ticket.id) * times;
+    ticket.most += change;
+    ticket.count = std::max(0, ticket.count + change);
+  }
+}
+
+static void DeliverSeasonPass(Session& session, Account& account, std::int64_t now) {
+  PastSeason& past = account.standing.past_season;
+  const bool is_owned = past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.next_pass;
+  if (is_owned) throw std::runtime_error("the season pass is owned already");
+  if (!past.settled) {
+    past.next_pass = true;  // BeginSeason gives the pass, when the player is in the lobby
+    return;
+  }
+  GivePresent(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
+  session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
+}
+
 void DeliverPurchase(Session& session, Account& account, int product, std::int64_t now) {
-  List<Item> goods;
   const auto season = CurrentSeason(now);
   const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
   if (pass && pass->ProductID == product) {
-    PastSeason& past = account.standing.past_season;
-    if (past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.next_pass)
-      throw std::runtime_error("the season pass is owned already");
-    if (!past.settled) {
-      past.next_pass = true;  // BeginSeason gives the pass, when the player is in the lobby
-      return;
-    }
-    GivePresent(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
-    session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
+    DeliverSeasonPass(session, account, now);
     return;
   }
+  List<Item> goods;
   for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
     if (row->ProductID != product || !goods.empty()) continue;
     const auto doubled = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);

@@ -45,7 +45,8 @@ ZoneBoard::Result ZoneBoard::CheckPlaces(ZonePlayer& player, std::initializer_li
     if (!Find(player, place)) return Result::CARDEDIT_WRONG_SLOTTYPE;
     if (place.type == CardSlotType::Battle && !is_open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
   }
-  return places.size() == 2 && *places.begin() == places.begin()[1] ? Result::CARDEDIT_SAMECARD_REQUEST : Result::NONE;
+  const bool is_same_place = places.size() == 2 && places.begin()[0] == places.begin()[1];
+  return is_same_place ? Result::CARDEDIT_SAMECARD_REQUEST : Result::NONE;
 }
 
 ZoneBoard::Result ZoneBoard::Swap(ZonePlayer& player, Place to, Place from) {

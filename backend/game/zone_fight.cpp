@@ -61,14 +61,17 @@ List<int> ColumnsFromMiddle(int columns) {
 List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(const ZoneCard& monster)) {
   const auto round = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data);
   List<ZoneUnit> placed;
+  const auto find_free_cell = [&](const ZoneCard& card) {  // -1 if there is none
+    for (const int row : rows(card))
+      for (const int column : ColumnsFromMiddle(columns)) {
+        const int cell = row * columns + column;
+        if (!std::ranges::count(placed, cell, &ZoneUnit::cell)) return cell;
+      }
+    return -1;
+  };
   for (size_t i = 0; i < round->Monster_ID.size(); ++i) {
     const ZoneCard card{round->Monster_ID[i], round->Grade[i], round->Level[i]};
-    const auto cell = [&] {
-      for (const int row : rows(card))
-        for (const int column : ColumnsFromMiddle(columns))
-          if (!std::ranges::count(placed, row * columns + column, &ZoneUnit::cell)) return row * columns + column;
-      return -1;
-    }();
+    const int cell = find_free_cell(card);
     if (cell >= 0) placed.push_back(MonsterOf(cell, card));
   }
   return placed;

@@ -36,7 +36,10 @@ PatchServer::PatchServer(std::filesystem::path content, int port)
   http_->Get(".*", [this](const httplib::Request& request, httplib::Response& response) { Serve(request, response); });
   http_->Post(
       ".*", [this](const httplib::Request& request, httplib::Response& response) { HandleControl(request, response); });
-  port_ = port == 0 ? http_->bind_to_any_port(Host) : http_->bind_to_port(Host, port) ? port : -1;
+  if (port == 0)
+    port_ = http_->bind_to_any_port(Host);
+  else if (http_->bind_to_port(Host, port))
+    port_ = port;
   if (port_ <= 0) throw std::runtime_error(fmt::format("port {} of {} can't be used", port, Host));
   thread_ = std::thread([this] { http_->listen_after_bind(); });
   while (!http_->is_running()) std::this_thread::yield();  // a server that isn't running yet would ignore stop()
@@ -98,7 +101,8 @@ std::vector<std::string> PatchServer::TakeRequests() {
 // ---- downloads ----
 
 void PatchServer::Serve(const httplib::Request& request, httplib::Response& response) {
-  const std::optional<TroubleKind> trouble = RecordRequestAndTakeTrouble(request.path);
+  RecordRequest(request.path);
+  const std::optional<TroubleKind> trouble = TakeTrouble(request.path);
   std::optional<std::string> body =
       request.path == RootPath + "/PatchURL.json" ? VersionFile() : ReadContent(request.path);
   if (!body || trouble == TroubleKind::Fail) {
@@ -121,11 +125,15 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
   });
 }
 
-std::optional<PatchServer::TroubleKind> PatchServer::RecordRequestAndTakeTrouble(const std::string& path) {
+void PatchServer::RecordRequest(const std::string& path) {
   constexpr size_t MaxRecordedRequests = 1000;
   const std::lock_guard lock(mutex_);
   if (requests_.size() == MaxRecordedRequests) requests_.clear();  // saves memory if nobody calls TakeRequests
   requests_.push_back(path);
+}
+
+std::optional<PatchServer::TroubleKind> PatchServer::TakeTrouble(const std::string& path) {
+  const std::lock_guard lock(mutex_);
   for (PlannedTrouble& trouble : troubles_) {
     if (trouble.remaining_times == 0 || path.find(trouble.path_part) == path.npos) continue;
     if (trouble.remaining_times > 0) --trouble.remaining_times;

@@ -52,13 +52,14 @@ class PatchServer {
 
   void Serve(const httplib::Request& request, httplib::Response& response);
   void HandleControl(const httplib::Request& request, httplib::Response& response);
-  std::optional<TroubleKind> RecordRequestAndTakeTrouble(const std::string& path);
+  void RecordRequest(const std::string& path);
+  std::optional<TroubleKind> TakeTrouble(const std::string& path);  // the trouble that this download gets, if any
   std::string VersionFile();  // the text from SetVersionFile, with the servers' addresses
   std::optional<std::string> ReadContent(const std::string& path) const;
 
   const std::filesystem::path content_;
   const std::unique_ptr<httplib::Server> http_;
-  int port_;
+  int port_ = -1;
   std::thread thread_;
   std::mutex mutex_;  // guards the members below
   std::vector<PlannedTrouble> troubles_;

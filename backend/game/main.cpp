@@ -29,8 +29,8 @@ Signing in:
   listen              opens another port, to which "refuse" and "redirect" don't apply, and answers with its number
   begin STEPS         sets the tutorial steps that new accounts have already done: 0 for none, 65 for all
 Connections:
-  move HOST:PORT      makes all clients connect again, to this address, and sign in with a key. Only this server knows
-                      the keys, so the address must be another way to it, such as a port from "listen" or a proxy
+  move HOST:PORT      makes all clients connect to this address and sign in there with a key. Only this server knows the
+                      keys, so the address must lead back to it, for example through a port from "listen"
   kick CODE           signs all players out for this reason: 0 if another device has signed in
   cut                 closes all connections
   silence SECONDS     acts as if all clients had already sent nothing for so many more seconds
@@ -48,7 +48,7 @@ All players who are signed in:
 The game:
   match               gives all players who wait for a match a computer as opponent or partner
   bonus ITEM MAX SECONDS  for so many seconds, each duel gives this item, up to MAX for each player
-  event MODE DELAY SECONDS  runs an event for so many SECONDS, after DELAY seconds; clients see it at the next sign-in
+  event MODE DELAY SECONDS  runs this event for so many SECONDS, after DELAY seconds; clients see it at the next sign-in
   coupon CODE ITEM COUNT  adds a coupon, which each player can redeem once for this item
   crowd COUNT         creates accounts that fill the rankings
   chance SEED         seeds the random numbers, so that the same numbers come again

@@ -43,8 +43,7 @@ void AdaptToTables(Missions& missions) {
   const List<SubMission> old_steps = std::exchange(missions.subs, {});
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(missions.id);
-  // The player has reached all steps up to the last one that is among `old_steps`, or all steps if all missions are
-  // done.
+  // The player has reached the steps up to the last one that is among `old_steps`, or all if all missions are done.
   size_t reached_count = steps.size();
   while (reached_count > 0 && !missions.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
     --reached_count;

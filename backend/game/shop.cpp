@@ -153,8 +153,7 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
         is_for_class ? account.shop.package_rotations : 0, is_for_class ? MaxRotations : 0);
   }
 
-  // Leaves out products that only replace another product during an event. The row of the replaced product refers to
-  // them.
+  // Leaves out products that only replace another one during an event. The row of that other product refers to them.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)

@@ -108,9 +108,9 @@ BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool is_blue_first
   const auto message = Build<S2C_Battle_Zone_Create_Character>(records).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
       BattleReferee::Prepare(*message, map, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
+  // Monsters keep the values that clients have already got.
   for (ZoneUnit& unit : units)
-    if (unit.uaid)
-      ApplyPowers(unit, *referee.GetCharacter(unit.id));  // monsters keep the values that clients have already got
+    if (unit.uaid) ApplyPowers(unit, *referee.GetCharacter(unit.id));
   return referee;
 }
 

@@ -1,4 +1,5 @@
-// The second part of the account: everything that the lobby shows except cards and amounts.
+// Reads the second message with the account: quests, season, emoticons, masteries, missions, offers and more. The first
+// message is read in loading_packets.cpp.
 #include "account/avatar_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/invite_friend_info.h"
@@ -89,12 +90,12 @@ void ReadInvitations(UserInfoManager& user, const S2C_User_Load_SubData& data) {
   user.InviteFriendUID = data.SInviteUID();
 }
 
-void ReadOffers(const S2C_User_Load_SubData& data) {
+void ReadShopAndEvents(const S2C_User_Load_SubData& data) {
   ShopManager::Instance().SetProduct(OrEmpty(data.StUserShopPack()));
   ShopManager::Instance().ShopNewRedDot = true;
   for (const GMEventInfo* event : data.StGMEventInfoList()) GMEventManager::Instance().AddGMEventInfo(*event);
   EventModeManager& modes = EventModeManager::Instance();
-  modes.Initialize();  // clears the old ones, since the account is also sent when a new season begins
+  modes.Initialize();  // removes the old modes, since the server sends the account again when a season begins
   for (const EventModePack* mode : data.StEventModePackList()) modes.AddEventModeInfo(*mode);
   modes.SortEventModeInfo();
   if (const auto events = UI().LobbyEventModePanel) events->RefreshUI();
@@ -134,7 +135,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
   ReadMissions(User(), data);
   User().CurrentTotalCooperationClearedRound = data.NCoopRewardCount();
   User().CardPackOpenByADCount = data.NADCount();
-  ReadOffers(data);
+  ReadShopAndEvents(data);
   ReadInvitations(User(), data);
   User().UserCreateTime = Date(data.TAccountCreateTime());
   for (const UserDeckNameInfo* name : data.StDeckNameInfo()) User().AddUserDeckNameInfo(name->NDeckID(), name->SName());

@@ -1,4 +1,5 @@
-// Reads the account that the server sends after signing in, and then opens the right scene.
+// Reads the account that the server sends after the player has signed in. Then leads to the lobby, to the tutorial or
+// to an unfinished battle.
 #include "login/loading_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -29,13 +30,13 @@ void SendZoneReEnterChecker(int isEnter) { SendReliably<C2S_User_Battle_ReEnter>
 
 namespace {
 
-constexpr int DefaultPreferCard = 1006000;  // card that stands for a player who has chosen none
+constexpr int DefaultPreferCard = 1006000;  // card whose picture stands for a player who has not chosen one
 constexpr int CooperationTheme = 100;
 constexpr size_t DeckSize = 8;
 
-// ---- the next step after signing in ----
+// ---- after the account is loaded ----
 
-// The login scene opens the lobby when the other part of the account has arrived, too.
+// After this, the login scene opens the lobby as soon as the second message with the account has arrived, too.
 void AllowLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
 
 void AskToResumeBattle(int battle_id) {
@@ -52,11 +53,11 @@ void AskToResumeBattle(int battle_id) {
       TBL::Text("Button_Continue", "이어하기"), TBL::Text("Button_Giveup", "게임포기"), resume, give_up);
 }
 
-void RunLoginProcess(int ReEnterMapID) {
+void ContinueLogin(int unfinished_battle) {
   UI().IsTutorial = !User().CheckTutorial(TutorialID::EndTutorial);
   if (!UI().IsTutorial) {
-    if (ReEnterMapID > 0) {
-      AskToResumeBattle(ReEnterMapID);
+    if (unfinished_battle > 0) {
+      AskToResumeBattle(unfinished_battle);
     } else {
       AllowLobby();
     }
@@ -127,10 +128,10 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
 
   const int unfinished_battle = data.UniqueMapID();
   if (data.NTermsOfUseFlag() != 0) {
-    RunLoginProcess(unfinished_battle);
+    ContinueLogin(unfinished_battle);
     return;
   }
-  UI().ShowServiceTermsPopup({&User(), [unfinished_battle] { RunLoginProcess(unfinished_battle); }});
+  UI().ShowServiceTermsPopup({&User(), [unfinished_battle] { ContinueLogin(unfinished_battle); }});
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The first part of the login: updates the content, until the player can touch the start prompt.
+// The first part of the login: updates the content. Then the player can touch the start prompt.
 #include "login/login.h"
 
 #include <charconv>
@@ -53,7 +53,7 @@ void Login::OnStart() {
   Sounds().SetBGMSoundVolume(volume("BGMSOUNDVOL"));
   Sounds().SetEffectSoundVolume(volume("EFFECTSOUNDVOL"));
   Sounds().PlayLoginBGMSound(LoginBGMAudioClip);
-  LoginProcessCoroutine = StartRoutine(WaitForTitle());  // after a long frame, the title may already have ended
+  LoginProcessCoroutine = StartRoutine(WaitForTitle());
 }
 
 void Login::OnFrame() { ProcessLoginStep(); }
@@ -104,7 +104,8 @@ void Login::CheckPatchServer() {
   }});
 }
 
-// The first entry that applies to this client decides, in the order of the file.
+// The first entry of the file that applies to this client names the servers to use, or says that the client is too old.
+// An entry's name is a version code or "default".
 void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;
@@ -121,20 +122,20 @@ void Login::ReadVersionFile(const std::string& text) {
     return;
   }
   for (int i = 0; const auto& [name, entry] : *platform) {
-    int code = 0;
-    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), code);
+    int version_code = 0;
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), version_code);
     const bool is_number = error == std::errc() && end == name.data() + name.size();
-    if (is_number && code == config->VersionCode()) {
+    if (is_number && version_code == config->VersionCode()) {
       URL = entry.patch_url;
       SeverIP_Patch = entry.server;
       return;
     }
-    if (name == "default" || (is_number && config->VersionCode() < code && entry.update.value_or(false))) {
+    if (name == "default" || (is_number && config->VersionCode() < version_code && entry.update.value_or(false))) {
       selectIndex = i;
       DonwURL = entry.AppURL;
       return;
     }
-    if (!is_number || (config->VersionCode() < code && !entry.update)) return;
+    if (!is_number || (config->VersionCode() < version_code && !entry.update)) return;
     ++i;
   }
 }

@@ -6,7 +6,7 @@
 
 struct Need_DownloadPatch_Result;
 
-// The login scene: brings the content up to date, and signs the player in.
+// The login scene: updates the content, and signs the player in.
 class Login : public PageUI {
  public:
   // ---- objects and assets of the scene ----
@@ -26,11 +26,11 @@ class Login : public PageUI {
   engine::AssetRef LoginBGMAudioClip;
   List<ResourceUpdatePopupInfo> PatchPopupInfoList;
 
-  // ---- from the version file, and the state of the login ----
+  // ---- data from the version file, and the state of the login ----
   std::string SeverIP_Patch;  // address of the game server
   std::string URL;            // address of the patch server
   std::string DonwURL;        // address of the store, if this client is too old
-  int selectIndex = -1;       // index of the version file's entry by which this client is too old; else -1
+  int selectIndex = -1;  // index of the version file's entry that declares this client too old; -1 if there is none
   std::string version;
   bool LoginTitleStartComplete = false;
   std::string serverIP;  // numeric address, followed by ":port" unless the port is 10000
@@ -81,15 +81,16 @@ class Login : public PageUI {
   Routine WaitForTitle();
   Routine FinishDownload();
 
-  void SignIn(eSocialPlatform platform, bool ask_provider);
+  // If `asks_provider` is false, the identity service's current user is signed in.
+  void SignIn(eSocialPlatform platform, bool asks_provider);
   void AskToReplaceGuest();
   void ShowAccountChoice(const std::string& message);
   void SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey);
   void ShowMessage(const std::string& message);
-  void UseServer(const std::string& address);
-  void UseGameServer();  // selects the server that the version file names
+  void SelectServer(const std::string& address);
+  void SelectGameServer();  // the server that the version file names
   void ProcessLoginStep();
 
   Ref<Running> LoginProcessCoroutine;
-  bool refused_ = false;  // whether the game server refused the last sign-in
+  bool was_refused_ = false;  // the game server refused the last sign-in
 };

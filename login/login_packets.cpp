@@ -73,8 +73,8 @@ void SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
 
 namespace {
 
-constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a login
-constexpr int MaxServerMoves = 5;  // more moves mean that the servers send the client in a circle
+constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a sign-in
+constexpr int MaxServerMoves = 5;  // after more moves, the servers seem to send the client in a circle
 
 // The game can't continue, so closing the popup does the same as pressing its button.
 void ShowFinalNotice(const std::string& title, const std::string& text, const std::string& button, void (*leave)()) {
@@ -83,20 +83,21 @@ void ShowFinalNotice(const std::string& title, const std::string& text, const st
 void Restart() { VeltraneApp::Instance().RebootApp(""); }
 void Quit() { engine::Device::Quit(); }
 
-// Moves to another server, as the current one ordered: closes the connection silently, and signs in to the new one.
+// Leaves the current server and signs in to another one, as the current server has requested. The player notices
+// nothing, unless the connection to the new server fails.
 void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState state, void (*sign_in)()) {
   NetworkManager& manager = Network();
   const bool is_circle = ++manager.ServerMoves > MaxServerMoves;
   manager.SetReLoginState(is_circle ? NetworkManager::eReLoginState::None : state);
   manager.DisconnectLoginServer();
-  if (is_circle) return;
-  manager.ClearPacketResponseInfo();  // the old server won't answer its open requests
+  if (is_circle) return;              // the player has been told that the connection is lost
+  manager.ClearPacketResponseInfo();  // opens all gates, since the old server won't answer any more
   manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
     manager.SetReLoginState(NetworkManager::eReLoginState::None);
     if (NetUtils::Login().IsConnected == Connection::CONNECT)
       sign_in();
     else
-      NetUtils::Sessions().OnDisconnected();  // only now is the player told
+      NetUtils::Sessions().OnDisconnected();  // tells the player that the connection is lost
   }});
 }
 
@@ -155,7 +156,7 @@ void OnLoginResponse(const S2C_Login& login) {
     manager.SetUAID(login.UAID());
     LoadUserData();
   } else {
-    // The next server must not create another guest, so it gets the token of the new one.
+    // This server has created a guest. The next server gets its token, since it would otherwise create another guest.
     if (manager.eRequestSocialAuthType == AuthType::Guest && !login.SGuestID().empty())
       manager.strRequestSocialAuthToken = std::string(login.SGuestID());
     MoveToServer(login.SServerIP(), login.NServerPort(), NetworkManager::eReLoginState::ReConnect,
@@ -170,8 +171,9 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// The new server knows the player, but perhaps not the last requests to the old server. A battle goes on there without
-// the player, who can re-enter it after restarting the game, as after any lost connection.
+// The answer to the sign-in after a move to another server. Requests that the old server may not have handled are
+// repeated. But a battle can't be continued: the connection is closed, and the player can re-enter the battle after
+// restarting the game.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
   const bool is_entering_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
@@ -182,7 +184,7 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
     return;
   }
   manager.ServerMoves = 0;
-  NetUtils::Sessions().ResendUnconfirmed();  // before the account is loaded
+  NetUtils::Sessions().ResendUnconfirmed();  // before LoadUserData, so that the loaded account contains the changes
   manager.SendRequestNowServerTime();
   const bool is_signing_in = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
   if (is_signing_in && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) {
@@ -216,11 +218,11 @@ void OnCreateGuestResult(const S2C_CreateGuest&) { SocialManager::Instance().OnG
 
 }  // namespace
 
-void SessionManager::Show(const ClientPopupEventArgs& popup) {
+void SessionManager::ShowPopup(const ClientPopupEventArgs& popup) {
   SystemPopup::ShowPopup(popup.EventContext, popup.Type == ClientConnectionEvent::Connect ? Action<>() : Restart);
 }
 
-// There is no handler for S2C_AuthLogin, since S2C_Login contains all that it does.
+// There is no handler for S2C_AuthLogin: the server also sends S2C_Login, which contains the same data.
 void PacketHandler::AddLoginHandlers() {
   AddAwaitedAction(OnLoginResponse, OnKeyLogin);
   AddAction(OnReLogin, OnCreateGuestResult, OnGuestLinkResult, OnUserKickOut);

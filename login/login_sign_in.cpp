@@ -29,10 +29,11 @@ void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
   const bool is_guest = social.GuestLogin();
-  if (is_guest && social.signedIn) social.OnSignOut(true);  // linking the guest to a provider was interrupted
+  // The identity service knows a guest only if the game ended while the guest was being linked to a provider.
+  if (is_guest && social.signedIn) social.OnSignOut(true);
   const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
-  refused_ = std::exchange(social.Refused, false);
-  if (refused_ || (known_platform == eSocialPlatform::None && !is_guest)) {
+  was_refused_ = std::exchange(social.Refused, false);
+  if (was_refused_ || (known_platform == eSocialPlatform::None && !is_guest)) {
     ShowAccountChoice(TBL::Text("Login_ChooseAccount", "게임 접속에 사용할 계정을 선택해 주세요"));
     return;
   }
@@ -63,12 +64,13 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
   if (text) text->text = TBL::Text(StringKey);
 }
 
-void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
-  // Asks first, since the new account replaces the guest account, which the server may have refused only temporarily.
-  if (refused_ && SocialManager::Instance().GuestLogin()) {
-    const Action<> replace_guest{this, [this, platform, ask_provider] {
-      refused_ = false;
-      SignIn(platform, ask_provider);
+void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
+  // The new account will replace the guest account, which the server may have refused only temporarily. So the player
+  // is asked first.
+  if (was_refused_ && SocialManager::Instance().GuestLogin()) {
+    const Action<> replace_guest{this, [this, platform, asks_provider] {
+      was_refused_ = false;
+      SignIn(platform, asks_provider);
     }};
     CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
         TBL::Text("Login_Guest_Replaced",
@@ -76,12 +78,12 @@ void Login::SignIn(eSocialPlatform platform, bool ask_provider) {
         TBL::Text("Button_Ok", "확인"), TBL::Text("Button_Close", "닫기"), replace_guest, nullptr);
     return;
   }
-  SocialManager::Instance().Init(platform, {this, [this, ask_provider](bool usable) {
-    if (!usable) {
+  SocialManager::Instance().Init(platform, {this, [this, asks_provider](bool is_usable) {
+    if (!is_usable) {
       ShowAccountChoice(SignInFailedText());
       return;
     }
-    if (!ask_provider) {
+    if (!asks_provider) {
       ReqSocialLogin();
       return;
     }
@@ -97,9 +99,9 @@ void Login::GuestLoginCancelClick() {
 }
 
 void Login::OnGuestLogin() {
-  SocialManager::Instance().Init(eSocialPlatform::Guest, {this, [this](bool usable) {
-    if (!usable) return;
-    if (refused_ && SocialManager::Instance().GuestLogin()) {
+  SocialManager::Instance().Init(eSocialPlatform::Guest, {this, [this](bool is_usable) {
+    if (!is_usable) return;
+    if (was_refused_ && SocialManager::Instance().GuestLogin()) {
       AskToReplaceGuest();
       return;
     }
@@ -107,7 +109,7 @@ void Login::OnGuestLogin() {
   }});
 }
 
-// The server refused the guest account that is stored on this device. Asks whether to create a new one.
+// The server refused the guest account whose token is on this device. Asks whether to create a new account.
 void Login::AskToReplaceGuest() {
   const Action<> create_guest{this, [this] {
     SocialManager::Instance().OnSignOut(false);
@@ -121,35 +123,35 @@ void Login::AskToReplaceGuest() {
 
 void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
 
-void Login::UseServer(const std::string& address) {
+void Login::SelectServer(const std::string& address) {
   UI().SoftenChange();
   for (const Ref<SceneObject>& panel : {SocialLoginObject, GuestLoginNotice})
     if (panel) panel->SetActive(false);
   serverIP = address;
-  std::tie(Network().strServerIP, Network().iServerPort) = ServerIPListData::Address(address);
+  std::tie(Network().strServerIP, Network().iServerPort) = ServerIPListData::SplitAddress(address);
   DeviceConfigManager::Instance().SetInt("ServerSelect", ServerListDropDown ? ServerListDropDown->value() : 0);
 }
 
-void Login::UseGameServer() {
-  UseServer(SeverIP_Patch);
+void Login::SelectGameServer() {
+  SelectServer(SeverIP_Patch);
   ShowMessage(IsLiveServer(Network().strServerIP) ? TBL::Text("Login_Connecting", "서버 접속 요청...")
                                                   : TBL::Text("Login_ConnectingTest", "서버(테스트) 접속 요청..."));
 }
 
 void Login::ReqSocialLogin() {
   SocialManager::ForgetGuest();
-  UseGameServer();
+  SelectGameServer();
   SocialManager::Instance().RequestSocialLogin({this, [this] { ShowAccountChoice(SignInFailedText()); }});
 }
 
 void Login::StartGuestLogin() {
-  UseGameServer();
+  SelectGameServer();
   SocialManager::Instance().StartGuestLogin();
 }
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby once both parts of the account have arrived, in any order.
+// Opens the lobby when both messages with the account have arrived.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))
@@ -196,7 +198,7 @@ void Login::ConnectToServer() {
 }
 
 void Login::ServerLogin() {
-  UseServer(serverIP);
+  SelectServer(serverIP);
   Network().ReqConnect_ToLoginServer(
       Network().strServerIP, Network().iServerPort, {this, [this] { RecConnect_ToLoginServer(); }});
 }

@@ -11,20 +11,21 @@ COMPONENT(LoginTitleAni, Component) {
 }
 
 void LoginTitleAni::OnCreated() {
-  state_ = object().Get<Skeleton>();
-  if (state_)
-    state_->EventFired.Add({this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
+  skeleton_ = object().Get<Skeleton>();
+  if (skeleton_)
+    skeleton_->EventFired.Add(
+        {this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
 }
 
-// The title contains the game's name as a picture, one for each language.
+// The game's name is part of the pictures, so languages can have their own skin.
 void LoginTitleAni::OnStart() {
   const std::string language(engine::NameOf(VeltraneApp::Instance().UseLanguageType));
-  if (state_ && state_->skins.Find(language)) state_->SetSkin(language);
+  if (skeleton_ && skeleton_->skins.Find(language)) skeleton_->SetSkin(language);
 }
 
 void LoginTitleAni::SetAnimation(const std::string& TitleAnimationName) {
-  if (state_ && !TitleAnimationName.empty())
-    state_->SetAnimation(TitleAnimationName, TitleAnimationName == LoopAnimationName);
+  if (skeleton_ && !TitleAnimationName.empty())
+    skeleton_->SetAnimation(TitleAnimationName, TitleAnimationName == LoopAnimationName);
 }
 
 void LoginTitleAni::HandleEvent(const std::string& event, const std::string& animation) {

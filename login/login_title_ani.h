@@ -7,7 +7,7 @@ namespace engine {
 class Skeleton;
 }
 
-// Plays the title's animation once, and then a loop in the background of the login.
+// Animates the game's title: plays StartAnimationName once, and then repeats LoopAnimationName during the login.
 class LoginTitleAni : public Component {
  public:
   Ref<Login> LoginInstance;
@@ -21,5 +21,5 @@ class LoginTitleAni : public Component {
  private:
   void HandleEvent(const std::string& event, const std::string& animation);
 
-  Ref<engine::Skeleton> state_;
+  Ref<engine::Skeleton> skeleton_;
 };

@@ -17,6 +17,7 @@ static constexpr std::pair<const char*, eSocialPlatform> PlatformsByProvider[] =
     {"google", eSocialPlatform::GooglePlay}, {"apple", eSocialPlatform::AppleLogin},
     {"facebook", eSocialPlatform::Facebook}, {"twitter", eSocialPlatform::Twitter}};
 
+// Both enumerations have the same order, but AuthType has an additional value (Dev) after None.
 static AuthType AuthTypeOf(eSocialPlatform platform) {
   return platform == eSocialPlatform::None ? AuthType::None : static_cast<AuthType>(static_cast<int>(platform) + 1);
 }
@@ -50,8 +51,8 @@ eSocialPlatform SocialManager::GetSignInSocialPlatform() const {
   const auto user = Services::Identity().CurrentUser();
   if (!user) return eSocialPlatform::None;
   for (const std::string& provider : user->providers)
-    for (const auto& [word, platform] : PlatformsByProvider)
-      if (provider.find(word) != provider.npos) return platform;
+    for (const auto& [name, platform] : PlatformsByProvider)
+      if (provider.find(name) != provider.npos) return platform;
   return eSocialPlatform::None;
 }
 
@@ -151,7 +152,7 @@ void SocialManager::StopLinkTimeout() {
   if (link_timeout_) link_timeout_->Stop();
 }
 
-// All input is blocked until the answer arrives, so there must be a timeout.
+// The player can do nothing until the link has succeeded or failed, so there must be a timeout.
 void SocialManager::StartLinkTimeout(float seconds) {
   StopLinkTimeout();
   link_timeout_ = CoroutineEx::StartWaitThenCallback(*this, seconds, [] {
@@ -165,8 +166,8 @@ void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
   UI().IsWaiting(true);
   StartLinkTimeout(Timeout);
   OnSignOut(true);
-  Init(PlatformOf(LinkSocialType), {this, [this](bool usable) {
-    if (!usable) {
+  Init(PlatformOf(LinkSocialType), {this, [this](bool is_usable) {
+    if (!is_usable) {
       HideWaiting();
       return;
     }

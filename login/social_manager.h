@@ -3,25 +3,26 @@
 #include "login/social_platforms.h"
 #include "protocol/enums.h"
 
-// Signs the player in, either through an identity provider or as a guest. It stores nothing itself: the identity
-// service remembers the player, and the device's settings hold the tokens of a guest.
+// Signs the player in, either through a provider such as Google or as a guest. It stores nothing itself: the identity
+// service remembers a player with a provider, and the device's settings hold the tokens of a guest.
 class SocialManager : public CSingletonMono<SocialManager> {
  public:
   eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current or last sign-in
   std::unique_ptr<ISocialPlatform> ISocial;              // null for guests
   bool signedIn = false;                                 // whether the identity service has a signed-in user
-  bool Refused = false;  // the game server refused the last sign-in, so the player has to choose an account
+  bool Refused = false;  // whether the game server refused the last sign-in; the player then has to choose an account
 
   eSocialPlatform SocialType() const { return m_SocialType; }
   bool SignedIn() const { return signedIn; }
-  bool GuestLogin() const;  // the device holds a guest's token
+  bool GuestLogin() const;  // whether this device has a guest's token
 
   void InitializeAuthInfo();
   void Init(eSocialPlatform platform, Action<bool> callback);
   void OnSignIn(Action<bool> callback);
   eSocialPlatform GetSignInSocialPlatform() const;
 
-  // These get a token from the identity service and send it to the game server, or report that there is no token.
+  // These get a token from the identity service and send it to the game server. If there is no token, the first one
+  // calls `failed`, and the second one shows a notice.
   void RequestSocialLogin(Action<> failed = nullptr);
   void RequestGuestLink();
 
@@ -30,14 +31,14 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void StopLinkTimeout();
-  void OnSignOut(bool IsGuestLinkFailProcess);
-  static void ForgetGuest();  // deletes the guest's tokens from this device
+  void OnSignOut(bool IsGuestLinkFailProcess);  // true: the player stays a guest, so the guest's tokens are kept
+  static void ForgetGuest();                    // deletes the guest's tokens from this device
 
   void OnDestroyed() override;
 
  private:
   void AuthStateChanged();
-  void GetIdentityToken(Action<> succeeded, Action<> failed);  // stores the token for the next request
+  void GetIdentityToken(Action<> succeeded, Action<> failed);  // stores the token in Network() for the request
   void StartLinkTimeout(float seconds);
 
   Shared<engine::IdentityService::User> user_;

@@ -60,7 +60,7 @@ void GooglePlayPlatform::SignIn(Action<bool> callback) {
 
 void GooglePlayPlatform::SignOut() { Services::Google().SignOut(); }
 
-// ---- Apple; the identity service talks to this provider itself ----
+// ---- Apple; here, the identity service itself connects to the provider ----
 
 void AppleLoginPlatform::Init(Action<bool> callback) {
   provider = {.provider = "apple.com", .scopes = {"email", "name"}, .parameters = {{"language", "ko"}}};

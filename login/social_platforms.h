@@ -4,7 +4,7 @@
 
 enum class eSocialPlatform { None, Guest, GooglePlay, AppleLogin, Facebook, Twitter };
 
-// An identity provider. Each step calls back once, with whether it succeeded.
+// A provider of accounts, such as Google. Init and SignIn call back once, and pass whether they have succeeded.
 class ISocialPlatform : public engine::Object {
  public:
   virtual eSocialPlatform PlatformType() const = 0;
@@ -15,9 +15,9 @@ class ISocialPlatform : public engine::Object {
   static std::unique_ptr<ISocialPlatform> Create(eSocialPlatform platform);  // null for guests
 
  protected:
-  // Signs in to the identity service with the credential that the provider gave.
+  // Signs in to the identity service with the credential from the provider.
   void SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback);
-  // A handler for the identity service's answer, which logs it and calls back.
+  // Returns a function that handles the identity service's answer: it logs the answer and calls back.
   engine::IdentityService::SignedIn AnswerHandler(Action<bool> callback);
 };
 
@@ -25,7 +25,7 @@ namespace SocialPlatform {
 
 class GooglePlayPlatform : public ISocialPlatform {
  public:
-  static inline std::string WebClientId;  // the game's client id at the provider, to be set by the deployment
+  static inline std::string WebClientId;  // id of the game at Google; must be set before signing in
 
   eSocialPlatform PlatformType() const override { return eSocialPlatform::GooglePlay; }
   void Init(Action<bool> callback) override;
@@ -45,7 +45,7 @@ class AppleLoginPlatform : public ISocialPlatform {
   engine::IdentityService::Federation provider;
 };
 
-// Keeps the token that the provider gave.
+// Base of platforms that store the token from the provider.
 class TokenPlatform : public ISocialPlatform {
  public:
   const std::string& Token() const { return m_Token; }

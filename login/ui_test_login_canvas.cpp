@@ -21,7 +21,7 @@ void UITest_LoginCanvas::OnCreated() {
   ServerDropDownList();
 }
 
-// The label of the first server with this address, or else the address itself.
+// Returns the `prefix` of the first server with this address, or else the address itself.
 std::string UITest_LoginCanvas::FindServerListPrefix(const std::string& ip) const {
   const auto found = std::ranges::find(serverIPList.param, ip, &ServerIPListData::Param::IP);
   return found == serverIPList.param.end() ? ip : found->prefix;
@@ -51,7 +51,7 @@ void UITest_LoginCanvas::ConnectToServer() {
 }
 
 void UITest_LoginCanvas::Login() {
-  const auto [host, port] = ServerIPListData::Address(serverIP);
+  const auto [host, port] = ServerIPListData::SplitAddress(serverIP);
   Network().ReqConnect_ToLoginServer(host, port, {this, [this] { RecConnect_ToLoginServer(); }});
 }
 

@@ -5,8 +5,10 @@
 
 namespace NetworkVeltrane {
 
-// Limits Unix seconds to the years 1970 to 9999, which a DateTime can show, in every time zone.
-static std::int64_t ClampedTime(std::int64_t time) { return std::clamp<std::int64_t>(time, 0, 253'402'214'399); }
+// Limits Unix seconds to the years 1970 to 9999, since a DateTime can hold no later date. Leaves a day for time zones.
+static std::int64_t ClampedTime(std::int64_t unix_time) {
+  return std::clamp<std::int64_t>(unix_time, 0, 253'402'214'399);
+}
 
 static void OnTimeSync(const S2C_Time_Sync& answer) {
   SessionManager::Instance().TimeSync(answer.Oldtimestamp(), ClampedTime(answer.Servertimestamp()));

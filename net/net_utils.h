@@ -7,7 +7,7 @@ namespace NetworkVeltrane {
 
 struct Vec3;
 
-// Calls back after delays that are measured on the session's clock.
+// Calls back after delays, which are measured with SessionManager::TimeInSession.
 class SessionCounter : public Component {
  public:
   void WaitSecond(float waitSecond, Action<> action);
@@ -32,7 +32,7 @@ class NetworkValidator : public Component {
   void ValidateSet(ValidateEnum valid, bool value);
   bool IsValidate(ValidateEnum valid) const { return steps_[valid].done; }
   bool IsValidateAll() const { return std::ranges::all_of(steps_, &Step::done); }
-  // In ticks; 0 if the step is not done.
+  // In DateTime ticks; 0 if the step is not done.
   std::int64_t GetTimeStamp(ValidateEnum valid) const { return steps_[valid].done ? steps_[valid].time.ticks : 0; }
   void InitFlags() { steps_ = {}; }
   void OnConnectedSession();
@@ -46,7 +46,7 @@ class NetworkValidator : public Component {
   std::array<Step, TOTAL_ENUMCOUNT> steps_;
 };
 
-// Shortcuts for the network's code.
+// Shortcuts to the managers and sessions of the network, and conversions of message fields.
 struct NetUtils {
   static SessionManager& Sessions() { return SessionManager::Instance(); }
   static Session& Login() { return Sessions().Login; }
@@ -56,8 +56,8 @@ struct NetUtils {
   static NetworkValidator& Validate() { return *Network().Validator; }
 
   static void Log(const std::string& message);
-  static Vector3 ToVector3(Maybe<Vec3> vector);                // (0, 0, 0) if the message lacks it
-  static engine::Quaternion ToQuaternion(Maybe<Vec3> vector);  // the rotation that looks along the vector
+  static Vector3 ToVector3(Maybe<Vec3> vector);                // (0, 0, 0) if the message has no such vector
+  static engine::Quaternion ToQuaternion(Maybe<Vec3> vector);  // the rotation of a figure that looks in this direction
 };
 
 }  // namespace NetworkVeltrane

@@ -8,12 +8,12 @@ RECORD(ServerIPListData::Param, prefix, IP, Live)
 RECORD(ServerIPListData, param)
 RECORD(NetworkConfig, ServerIPList, DefaultServerIP, DeveloperServerIP, LoginPassword)
 
-static constexpr const char* Path = "ServiceConfig/network_config";
+static constexpr const char* ConfigPath = "ServiceConfig/network_config";
 
-std::pair<std::string, int> ServerIPListData::Address(const std::string& ip) {
+std::pair<std::string, int> ServerIPListData::SplitAddress(const std::string& address) {
   constexpr int DefaultPort = 10000;
-  const size_t colon = ip.find(':');
-  return {ip.substr(0, colon), colon == ip.npos ? DefaultPort : std::atoi(ip.c_str() + colon + 1)};
+  const size_t colon = address.find(':');
+  return {address.substr(0, colon), colon == address.npos ? DefaultPort : std::atoi(address.c_str() + colon + 1)};
 }
 
 bool ServerIPListData::IsLiveServer(std::string_view ip) const {
@@ -22,8 +22,8 @@ bool ServerIPListData::IsLiveServer(std::string_view ip) const {
 }
 
 NetworkConfig NetworkConfig::Load() {
-  if (const engine::AssetRef file = engine::Resources::Load(Path, engine::AssetKind::Text))
+  if (const engine::AssetRef file = engine::Resources::Load(ConfigPath, engine::AssetKind::Text))
     return engine::FromJson<NetworkConfig>(file->bytes);
-  engine::LogError(std::string(Path) + " is missing");
+  engine::LogError(std::string(ConfigPath) + " is missing");
   return {};
 }

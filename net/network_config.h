@@ -1,17 +1,16 @@
 #pragma once
 #include "engine/engine.h"
 
-// The game servers that a build knows.
+// The game servers that this client knows.
 struct ServerIPListData {
   struct Param {
-    std::string prefix;  // label for developers
+    std::string prefix;  // name that developers see
     std::string IP;      // numeric address, followed by ":port" unless the port is 10000
     bool Live = false;
   };
   List<Param> param;
 
-  // Splits an address into host and port.
-  static std::pair<std::string, int> Address(const std::string& ip);
+  static std::pair<std::string, int> SplitAddress(const std::string& address);  // into host and port
   bool IsLiveServer(std::string_view ip) const;  // according to the first entry with this address
 };
 

@@ -27,11 +27,11 @@ void NetworkManager::OnStart() {
   Validator = &object().Add<NetworkValidator>();
 }
 
-// Handles packets in the order of their arrival, until a required one was handled, a handler has thrown, or the time
-// for this frame is used up. The rest waits for the next frame.
+// Handles packets in the order of their arrival. Stops after a required packet (see PacketHandler::AddRequiredAction),
+// when a handler throws, or when the time for this frame is used up. The next frame goes on with the rest.
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
-  // A stepped run must not depend on the speed of the machine.
+  // With a stepped clock, as in tests, the result must not depend on the speed of the machine.
   const auto time_limit = engine::Clock::stepped ? steady_clock::duration::max() : std::chrono::milliseconds(8);
   const PacketHandler& handlers = PacketHandler::Instance();
   for (const auto begin = steady_clock::now(); steady_clock::now() - begin < time_limit;) {
@@ -99,7 +99,7 @@ void NetworkManager::DisconnectGameServer() { SessionManager::Instance().Lobby.D
 void NetworkManager::DisconnectBattleServer() { SessionManager::Instance().Battle.Disconnect(); }
 
 void NetworkManager::TestLogin() {
-  const auto [host, port] = ServerIPListData::Address(Config.DeveloperServerIP);
+  const auto [host, port] = ServerIPListData::SplitAddress(Config.DeveloperServerIP);
   ReqConnect_ToLoginServer(host, port, nullptr);
 }
 
@@ -117,7 +117,8 @@ std::int64_t NetworkManager::NowServerTime() const {
 }
 
 DateTime NetworkManager::ServerClock() const {
-  if (lNowServerTime == 0) return SystemDef::ConvertFromUnixTimestamp(engine::Device::UnixTime());  // not received yet
+  const bool has_server_time = lNowServerTime != 0;
+  if (!has_server_time) return SystemDef::ConvertFromUnixTimestamp(engine::Device::UnixTime());
   return AppStartDateTime.AddSeconds(Clock::real);
 }
 

@@ -17,13 +17,13 @@ class Session;
 class SessionCounter;
 struct BattleZoneUserInfo;
 
-// What all requests share: the servers' addresses, the account, the current battle, sending, and the server's clock.
-// The requests themselves are declared beside the handlers of their answers, as in shop/shop_packets.h, and are built
-// with net/request.h.
+// Connects to the servers and sends packets to them, and holds what requests need: the account, the current battle and
+// the server's time. The functions for single requests are declared in headers such as shop/shop_packets.h, and use
+// net/request.h.
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };
-  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };  // bits for the two parts of the account that have arrived
+  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };  // bits; the account arrives in two messages
 
   // ---- the servers and the account ----
   NetworkConfig Config;
@@ -31,17 +31,19 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   int iServerPort = 0;
   std::string VersionInfo;
   int AccountUID = 0;
-  // The "Request" values belong to a sign-in, or a guest's link, in progress. They replace the others when the server
-  // has accepted it.
+  // The "Request" values belong to a sign-in, or to a guest's link to a provider, that the server has not accepted yet.
+  // When the server accepts it, UpdateLoginSocialAuthInfo moves them to the other two members.
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
-  std::string strSocialAuthToken, strRequestSocialAuthToken;  // never logged
-  eReLoginState ReLoginState{};  // not None while moving to another server: a lost connection is then not reported
+  std::string strSocialAuthToken, strRequestSocialAuthToken;  // must not be written to the log
+  // Not None while the client moves to another server. Until this has failed, the player is not told that the
+  // connection is lost.
+  eReLoginState ReLoginState{};
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
-  int ServerMoves = 0;  // how often servers have sent the client on to another one since the last successful sign-in
+  int ServerMoves = 0;  // moves to another server since the last successful sign-in
 
   // ---- the battle ----
-  int UniqueMapID = 0;  // id of the battle zone; 0 when there is none
+  int UniqueMapID = 0;  // id of the current battle; 0 if there is none
   ::BattleZoneType BattleZoneType{}, PrevBattleZoneType{};
   ::BattleTeamType BattleTeamType{};
   ::BattleLocationType BattleLocationType{};
@@ -64,12 +66,12 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OnStart() override;
   void OnFrame() override;  // handles the packets that have arrived
 
-  // Returns false if the packet could not be sent; its gate is open again then.
+  // Returns false if the packet could not be sent, and opens its gate again.
   bool SendToServer(const Packet& packet);
 
-  // A gate keeps a request from being sent again before its answer has arrived, however often the player presses. If
-  // several things can be requested at once, each has its own gate with a `key`, such as its id. Answers open the gates
-  // in the order of sending.
+  // A gate keeps the client from sending the same request again before the answer, however often the player presses:
+  // PassGate closes the gate, and the answer opens it. If several things can be requested at the same time, each has
+  // its own gate with a `key`, such as its id. An answer then opens the gate that was closed first.
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse);
   void ClearPacketResponseInfo() { closed_gates_.clear(); }
@@ -78,7 +80,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     return IsGateOpen(PacketId<Request>);
   }
   template <class Request>
-  bool PassGate(int key = 0) {  // call before sending: closes the gate, or returns false if it is closed already
+  bool PassGate(int key = 0) {  // call before sending: closes the gate, or returns false if it is already closed
     return PassGate({PacketId<Request>, key});
   }
   template <class Request>
@@ -86,7 +88,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     OpenGate(PacketId<Request>);
   }
 
-  // ReqConnect_… does nothing while its session is connected or connecting. See Session::Connect for the callback.
+  // These do nothing if the session is already connected or connecting. See Session::Connect for the callback.
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);
@@ -117,7 +119,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 
   // The players in the battle zone (defined in lobby/matching_packets.cpp).
   void ClearBattleGameUserInfo() { BattleGameUserInfos.clear(); }
-  void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // updates players who are listed already
+  void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // if the player is listed already, updates the entry
   Shared<BattleGameUserInfo> GetBattleGameUserInfo(int UAID) const;
   Shared<BattleGameUserInfo> GetAnotherUserGameUserInfo(int MyUAID) const;
   void ResetBattleInfo();  // call when the lobby opens
@@ -128,7 +130,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 
   void UpdateNowServerTime(std::int64_t ServerTime);  // Unix seconds
   std::int64_t NowServerTime() const;                 // Unix seconds; 0 until the server has sent its time
-  DateTime ServerClock() const;                       // the server's current time, to compare its other times with
+  DateTime ServerClock() const;  // the server's current time, for comparison with times in its messages
   void SendRequestNowServerTime();
 
  private:

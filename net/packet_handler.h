@@ -14,7 +14,8 @@ namespace NetworkVeltrane {
 struct ItemInfo_CountOver;
 struct st_cardpack_info;
 
-// Calls the handler of each packet. A handler is a function of its message, registered in the file that defines it:
+// Calls the handler of each packet. A handler is a function that takes the message. The file that defines it also
+// registers it:
 //
 //   static void OnReLogin(const S2C_ReLogin& order) { ... }
 //   void PacketHandler::AddLoginHandlers() { AddAction(OnLoginResponse, OnReLogin, ...); }
@@ -29,17 +30,18 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddAction(Handlers... handlers) {
     (Add(handlers, false), ...);
   }
-  // For messages that the game can't go on without: if one is damaged, the connection is closed.
+  // For messages that the game can't go on without. They end the wait that SessionManager::AwaitAnswer has begun. If
+  // such a message is damaged, the connection is closed.
   template <class... Handlers>
   void AddAwaitedAction(Handlers... handlers) {
     ((Add(handlers, false).awaited = true), ...);
   }
-  // Like AddAwaitedAction, but packets that follow such a message wait for the next frame.
+  // Like AddAwaitedAction. In addition, the packets after such a message are handled in the next frame.
   template <class... Handlers>
   void AddRequiredAction(Handlers... handlers) {
     ((Add(handlers, true).awaited = true), ...);
   }
-  // Sets the one callback that runs after the message's handler.
+  // Sets a callback that runs after the message's handler. Replaces the previous callback.
   template <class Message>
   void SetAddPacketFunc(Action<const Message&> callback) {
     PacketInfo& info = ActionMap.at(PacketId<Message>);
@@ -53,7 +55,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
   static UserItemType GetItemType(int ItemID);  // None if the item is unknown
-  // Add a reward to a list of items or of cards, with the item that replaced what went over a limit.
+  // These add a reward to the list, together with the item that replaced copies above a limit (see UserItemInfo).
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 
@@ -89,7 +91,7 @@ class PacketHandler : public Singleton<PacketHandler> {
     return ActionMap[PacketId<Message>] = {run, nullptr, required};
   }
 
-  // Each is defined in the file with its handlers.
+  // These are defined in the files that define the handlers.
   void AddClockHandlers();
   void AddLoginHandlers();
   void AddLoadingHandlers();

@@ -10,8 +10,8 @@ namespace NetworkVeltrane {
 // Passes packets from the I/O thread, which receives them, to the main thread, which handles them.
 class ReceiveQueue {
  public:
-  void TakeFrom(FrameReader& reader);  // throws at a damaged frame, but keeps the packets before it
-  std::optional<Packet> Next();        // call on one thread only
+  void TakeFrom(FrameReader& reader);  // throws if a frame is damaged; earlier packets stay in the queue
+  std::optional<Packet> Next();        // to be called by the main thread
 
  private:
   std::mutex lock_;

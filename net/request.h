@@ -1,5 +1,5 @@
 #pragma once
-// Build and send a request. The arguments are all its fields, in the order of the schema.
+// Functions that build and send a request. Their arguments are all fields of the message, in the order of the schema.
 //
 //   void SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
 #include "net/network_manager.h"
@@ -13,7 +13,7 @@ bool Send(const Fields&... fields) {
   return Network().SendToServer(Build<Message>(fields...));
 }
 
-// Sends the request unless its previous one is still unanswered.
+// Sends the request unless the previous one of this type is still unanswered.
 template <class Message, class... Fields>
 void SendOnce(const Fields&... fields) {
   if (Network().PassGate<Message>()) Send<Message>(fields...);
@@ -26,9 +26,9 @@ void SendOnceFor(int key, const Fields&... fields) {
   if (Network().PassGate<Message>(key)) Send<Message>(fields...);
 }
 
-// For requests that must not get lost when the player is moved to another server: the client has made the change
-// already and no answer would correct it, or the player has watched an advert for it. Both servers may handle such a
-// request, so handling it twice must have the same effect as handling it once.
+// Repeats the request if the player is moved to another server before the current one has confirmed it. For requests
+// that must not get lost: the client has already applied the change without waiting for an answer, or the player has
+// watched an advert for it. Both servers may handle the request, so handling it twice must have no further effect.
 template <class Message, class... Fields>
 void SendReliably(const Fields&... fields) {
   SessionManager::Instance().SendReliably(Build<Message>(fields...));

@@ -15,8 +15,8 @@ bool Session::DataVerifier::IsSame(const Packet& packet) const {
   return !data_.Body().empty() && data_.Id() == packet.Id() && std::ranges::equal(data_.Body(), packet.Body());
 }
 
-// What the I/O thread uses. It lives until the last socket operation has ended, which can be after the session has
-// disconnected.
+// The parts of a connection that the I/O thread uses. They exist until the last socket operation has ended, which can
+// be after the session has disconnected.
 struct Session::Stream {
   Stream(Session& session, const std::string& ip, int port)
       : session(&session), queue(session.Received), socket(ip, port) {}
@@ -40,9 +40,9 @@ Routine Session::Connect(int port, std::string ip, Action<> callback) {
   ServerIP = ip;
   verifier_.TimerStart();
 
-  Received = std::make_shared<ReceiveQueue>();  // drops packets of the previous connection
+  Received = std::make_shared<ReceiveQueue>();  // a new queue, without packets of the previous connection
   stream_ = std::make_shared<Stream>(*this, ip, port);
-  const std::shared_ptr<Stream> attempt = stream_;  // Disconnect or another attempt can replace stream_ meanwhile
+  const std::shared_ptr<Stream> attempt = stream_;  // during the waits below, stream_ can be reset or replaced
   stream_->socket.Set(SocketOption::KeepAlive, 1);
   stream_->socket.Set(SocketOption::KeepAliveTime, KeepAliveTime);
   stream_->socket.Set(SocketOption::KeepAliveInterval, KeepAliveInterval);

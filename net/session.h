@@ -14,11 +14,11 @@ enum class Connection { DISCONNECT, REQUEST, CONNECT };
 enum class KindofSession { Login, OutGame, InGame };
 enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 
-// One connection to a game server. Used by the main thread only; the I/O thread cuts the received bytes into packets
-// and puts these into the queue.
+// One connection to a game server, for use on the main thread. The I/O thread cuts the received bytes into packets and
+// puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // Recognises a repeated packet until half a second after TimerStart.
+  // Recognises a repetition of the packet from SetData, for half a second after TimerStart.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }
@@ -41,17 +41,18 @@ class Session : public engine::Object {
   std::string ServerIP;
   int Port = 0;
   Connection IsConnected = Connection::DISCONNECT;
-  std::shared_ptr<ReceiveQueue> Received = std::make_shared<ReceiveQueue>();  // kept when the connection ends
+  std::shared_ptr<ReceiveQueue> Received =
+      std::make_shared<ReceiveQueue>();  // can still be read when the connection has ended
   Action<ClientConnectionEvent> OnConnectionChanged;
 
-  // Calls back when the attempt has succeeded, failed, timed out or been cancelled by Disconnect, but not if another
-  // attempt has replaced it.
+  // Calls back when the attempt has ended: it has succeeded, failed, timed out or been cancelled by Disconnect. Does
+  // not call back if another attempt has replaced this one.
   Routine Connect(int port, std::string ip, Action<> callback);
   // Returns false if the packet can't be sent. Otherwise it is sent even if the connection is closed right afterwards.
   bool SendToServer(const Packet& packet);
   bool TimeSync(std::int64_t currentTimestamp, int latency);
-  void Disconnect();            // reports it through OnConnectionChanged, even if there was no connection
-  void DisconnectFromServer();  // reports nothing
+  void Disconnect();            // raises OnConnectionChanged, even if there was no connection
+  void DisconnectFromServer();  // does not raise OnConnectionChanged
 
   bool IsClientSocketConnected() const;  // according to the last socket operation
   bool IsSessionConnected() const;       // according to the operating system
@@ -60,7 +61,7 @@ class Session : public engine::Object {
   void SendTimeout(int milliseconds);
   void ReceiveTimeout(int milliseconds);
 
-  // Logs the line, and keeps it for LastLog or LastError.
+  // Logs the line, and stores it for LastLog or LastError.
   static void ServerLog(bool error, const std::string& line);
   static const std::string& LastLog() { return LastLogForNetworking; }
   static const std::string& LastError() { return LastErrorForNetworking; }

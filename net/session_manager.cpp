@@ -16,14 +16,14 @@ RECORD(PingConfig, PingAddress)
 
 namespace NetworkVeltrane {
 
-static constexpr float CheckInterval = 3;  // seconds between checks, which also send the time requests
-static constexpr int MaxMissedChecks = 5;  // without an answer, until the connection counts as lost
+static constexpr float CheckInterval = 3;  // seconds between the checks of KeepClockInSync
+static constexpr int MaxMissedChecks = 5;  // after so many checks without an answer, the connection counts as lost
 static constexpr double PingTimeout = 10;  // seconds
 
 static TimeSpan FromMilliseconds(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
 
 SessionManager::SessionManager() {
-  for (Session* session : All())
+  for (Session* session : AllSessions())
     session->OnConnectionChanged = {this, [this](ClientConnectionEvent event) {
       if (event == ClientConnectionEvent::Connect) {
         OnConnected();
@@ -41,20 +41,20 @@ void SessionManager::Init() {
 }
 
 std::optional<Packet> SessionManager::NextPacket() {
-  for (Session* session : All())
+  for (Session* session : AllSessions())
     if (auto packet = session->Received->Next()) return packet;
   return {};
 }
 
 void SessionManager::OnDestroyed() {
-  for (Session* session : All()) session->DisconnectFromServer();
+  for (Session* session : AllSessions()) session->DisconnectFromServer();
   PacketHandler::Reset();
 }
 
 // ---- connecting and disconnecting ----
 
-// The server expects a time request before anything else. Unconfirmed requests are repeated only after a move to
-// another server, since any other sign-in loads the account again.
+// The first packet to the server must be a time request. Unconfirmed requests are only repeated after a move to another
+// server, since after any other sign-in the account is loaded again.
 void SessionManager::OnConnected() {
   if (Network().ReLoginState != NetworkManager::eReLoginState::KeyLogin) unconfirmed_.clear();
   for (UnconfirmedRequest& request : unconfirmed_) request.sent = std::numeric_limits<double>::infinity();
@@ -76,7 +76,7 @@ void SessionManager::OnFrame() {
   if (!InitializeComplete || _popupBox.empty()) return;
   const ClientPopupEventArgs popup = std::move(_popupBox.front());
   _popupBox.pop_front();
-  if (!popup.EventContext.empty()) Show(popup);
+  if (!popup.EventContext.empty()) ShowPopup(popup);
 }
 
 Session* SessionManager::GetSession(KindofSession session_type) {
@@ -90,14 +90,14 @@ Session* SessionManager::GetSession(KindofSession session_type) {
 
 bool SessionManager::IsConnect() {
   return std::ranges::any_of(
-      All(), [](const Session* session) { return session->IsConnected != Connection::DISCONNECT; });
+      AllSessions(), [](const Session* session) { return session->IsConnected != Connection::DISCONNECT; });
 }
 
 void SessionManager::TestConnection() { StartRoutine(Ping()); }
 
 // Opens a TCP connection, since an ICMP echo needs special rights on the device.
 Routine SessionManager::Ping() {
-  const auto [host, port] = ServerIPListData::Address(ServiceConfig<PingConfig>("network_config").PingAddress);
+  const auto [host, port] = ServerIPListData::SplitAddress(ServiceConfig<PingConfig>("network_config").PingAddress);
   const auto answered = std::make_shared<std::atomic<bool>>(false);
   engine::TcpSocket probe(host, port);
   const double start = engine::Clock::real;
@@ -157,13 +157,13 @@ void SessionManager::BeginPlayerWait() {
   if (!_justOnceFlag) SendTimeRequest();
 }
 
-// While the player waits for something, the answer is overdue after a second. Otherwise, a check must have missed it as
-// well, since a slow answer alone disturbs nobody.
+// While the player waits for an answer, a second without any response is too long. Otherwise, nobody notices a slow
+// response, so a check must also have found the time request unanswered.
 bool SessionManager::IsAnswerOverdue() const {
-  constexpr double LongestPause = 1;  // seconds
+  constexpr double MaxResponseTime = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
-  const auto is_long = [](double since) { return engine::Clock::real - since > LongestPause; };
-  return (missed_checks_ > 0 && is_long(time_request_sent_)) || (waiting_since_ > 0 && is_long(waiting_since_));
+  const auto is_too_long = [](double since) { return engine::Clock::real - since > MaxResponseTime; };
+  return (missed_checks_ > 0 && is_too_long(time_request_sent_)) || (waiting_since_ > 0 && is_too_long(waiting_since_));
 }
 
 void SessionManager::AwaitAnswer(float seconds) {
@@ -173,7 +173,7 @@ void SessionManager::AwaitAnswer(float seconds) {
 Routine SessionManager::KeepClockInSync() {
   for (_timer.Start(); Connected->IsClientSocketConnected();) {
     if (checks_until_timeout_ > 0 && --checks_until_timeout_ == 0)
-      Connected->Disconnect();  // AwaitAnswer has waited long enough, even if time requests are answered
+      Connected->Disconnect();  // the awaited answer is missing, even if the server answers time requests
     else if (!_justOnceFlag)
       SendTimeRequest();
     else if (++missed_checks_ == MaxMissedChecks)
@@ -190,7 +190,7 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + FromMilliseconds(Latency);
   _justOnceFlag = false;
   missed_checks_ = 0;
-  // The server handles requests in order, so it has handled all that were sent before this time request.
+  // The server handles requests in order, so it has handled all requests that were sent before this time request.
   std::erase_if(unconfirmed_, [this](const UnconfirmedRequest& request) { return request.sent < time_request_sent_; });
   if (waiting_since_ > time_request_sent_) {  // the answered time request was sent before the player began to wait
     SendTimeRequest();

@@ -23,12 +23,12 @@ class Stopwatch {
     running_ = false;
     Start();
   }
-  // Rounded down, except for errors of the floating-point numbers.
+  // Rounded down. A microsecond is added, so that a rounding error does not cost a whole millisecond.
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(Seconds() * 1000 + 0.001); }
 
  private:
   double Seconds() const { return earlier_seconds_ + (running_ ? engine::Clock::real - start_ : 0); }
-  double earlier_seconds_ = 0;  // measured before the last Start
+  double earlier_seconds_ = 0;  // measured between earlier calls of Start and Stop
   double start_ = 0;
   bool running_ = false;
 };

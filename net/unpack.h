@@ -1,5 +1,6 @@
 #pragma once
-// Writes a message's contents as text for debugging. Don't log it: some messages carry tokens.
+// Writes a message's contents as text for debugging. Don't write this text to the log, since some messages contain
+// login tokens.
 #include <fmt/format.h>
 
 #include "protocol/maybe.h"
@@ -9,7 +10,7 @@ namespace NetworkVeltrane {
 template <class List>
 void UnpackLengthString(std::string& text, const List& list, int tabs);
 
-// Writes each field that is present as " (name: value)"; then nested records and lists, each on a line of its own.
+// Writes each field that is present as " (name: value)". Nested records and lists follow, each on a line of its own.
 template <class Table>
 void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
   std::string records, lists;
@@ -34,7 +35,7 @@ void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
   text += records + lists;
 }
 
-// Writes numbers as " [1, 2]", and records on a line each.
+// Writes a list of numbers as " [1, 2]", and a list of records with one line for each record.
 template <class List>
 void UnpackLengthString(std::string& text, const List& list, int tabs) {
   const std::string line = '\n' + std::string(tabs + 1, '\t');

@@ -16,25 +16,25 @@ static AdvertConfig Config() { return ServiceConfig<AdvertConfig>("advert_config
 
 // ---- common to both networks ----
 
-void RewardVideo::Loaded(bool done) {
-  LoadAdComplete = done;
-  IsRecvLoadFail = !done;
-  loaded_(network_, done);
+void RewardVideoPlayer::OnLoadEnded(bool success) {
+  LoadAdComplete = success;
+  IsRecvLoadFail = !success;
+  on_load_ended_(network_, success);
 }
 
-void RewardVideo::WatchAd(ADRequestType type, Action<int> callback) {
+void RewardVideoPlayer::WatchAd(ADRequestType type, Action<int> callback) {
   if (!LoadAdComplete || type == ADRequestType::None || PlayState != ADVideoPlayState::None) return;
   RequestType = type;
   WatchAdCompleteCallback = callback;
   UserEarnedReward = 0;
   PlayState = ADVideoPlayState::Play;
-  AppInit::ShowFrameLog = false;  // the frame log would cover the video
+  AppInit::ShowFrameLog = false;  // the displayed frame rate would cover the video
   Show();
 }
 
-void RewardVideo::ProcessADFinish() {
+void RewardVideoPlayer::ProcessADFinish() {
   if (PlayState != ADVideoPlayState::Finish && PlayState != ADVideoPlayState::ShowFail) return;
-  engine::Guarded([this] { HandleResult(); });
+  engine::Guarded([this] { GiveRewardOrShowError(); });
   AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS;
   PlayState = ADVideoPlayState::None;
   RequestType = ADRequestType::None;
@@ -44,21 +44,21 @@ void RewardVideo::ProcessADFinish() {
   Load();
 }
 
-void RewardVideo::HandleResult() {
+void RewardVideoPlayer::GiveRewardOrShowError() {
   const bool is_admob = network_ == AdModuleActiveType::AdMob;
   const std::string error = TBL::Text("Popup_Advert_Error", "오류");
-  const auto show_notice = [&](const std::string& title, const std::string& text) {
+  const auto show_notice = [&](const std::string& title, const std::string& format) {
     const std::string name = is_admob ? "AdMob" : "CorvexAD";
     CommonPopup::ShowNotice(
-        engine::Format("{0}[{1}]", title, name), engine::Format(text, RequestType, UserEarnedReward));
+        engine::Format("{0}[{1}]", title, name), engine::Format(format, RequestType, UserEarnedReward));
   };
   if (PlayState == ADVideoPlayState::ShowFail) {
     show_notice(
         error, TBL::Text("Popup_Advert_Failed", "광고 출력에 오류가발생하였습니다.\n잠시 후에 다시 시도하세요."));
     return;
   }
-  if (UserEarnedReward < 1) {  // CorvexAds reports this for a skipped video, which is no error
-    if (is_admob)
+  if (UserEarnedReward < 1) {
+    if (is_admob)  // a CorvexAds video without a reward was skipped by the player, which is no error
       show_notice(
           error, TBL::Text("Popup_Advert_NoReward", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]"));
     return;
@@ -79,7 +79,8 @@ void RewardVideo::HandleResult() {
 
 // ---- AdMob ----
 
-AdMobViewer::AdMobViewer(AdResult loaded) : RewardVideo(AdModuleActiveType::AdMob, std::move(loaded)) {
+AdMobViewer::AdMobViewer(AdLoadCallback on_load_ended)
+    : RewardVideoPlayer(AdModuleActiveType::AdMob, std::move(on_load_ended)) {
   engine::Services::AdMob().Initialize({this, [this] {
     InitializeComplete = true;
     Load();
@@ -87,12 +88,12 @@ AdMobViewer::AdMobViewer(AdResult loaded) : RewardVideo(AdModuleActiveType::AdMo
 }
 
 void AdMobViewer::Load() {
-  const std::string unit = Config().AdMob_AdUnitID;
-  if (unit.empty()) return;
-  RewardedAdObject = engine::Services::AdMob().Create(unit);
-  RewardedAdObject->Loaded.Add({this, [this] { Loaded(true); }});
+  const std::string ad_unit_id = Config().AdMob_AdUnitID;
+  if (ad_unit_id.empty()) return;
+  RewardedAdObject = engine::Services::AdMob().Create(ad_unit_id);
+  RewardedAdObject->Loaded.Add({this, [this] { OnLoadEnded(true); }});
   RewardedAdObject->FailedToLoad.Add({this, [this](const std::string& error) {
-    if (!error.empty()) Loaded(false);
+    if (!error.empty()) OnLoadEnded(false);
   }});
   RewardedAdObject->FailedToShow.Add({this, [this] { PlayState = ADVideoPlayState::ShowFail; }});
   RewardedAdObject->Closed.Add({this, [this] { PlayState = ADVideoPlayState::Finish; }});
@@ -104,30 +105,33 @@ void AdMobViewer::Load() {
 
 // ---- CorvexAds ----
 
-CorvexAdsViewer::CorvexAdsViewer(AdResult loaded) {
-  engine::Services::CorvexAds().Initialize(Config().CorvexAds_GameID, TestMode, {this, [this, loaded](bool done) {
-    InitializeComplete = done;
-    if (done && !RewardAdUnitObject) RewardAdUnitObject = std::make_unique<RewardAdUnit>(loaded);
+CorvexAdsViewer::CorvexAdsViewer(AdLoadCallback on_load_ended) {
+  engine::Services::CorvexAds().Initialize(
+      Config().CorvexAds_GameID, TestMode, {this, [this, on_load_ended](bool success) {
+    InitializeComplete = success;
+    if (success && !RewardAdUnitObject) RewardAdUnitObject = std::make_unique<RewardAdUnit>(on_load_ended);
   }});
 }
 
-RewardAdUnit::RewardAdUnit(AdResult loaded)
-    : RewardVideo(AdModuleActiveType::CorvexAds, std::move(loaded)), unit_(Config().CorvexAds_AdUnitID) {
+RewardAdUnit::RewardAdUnit(AdLoadCallback on_load_ended)
+    : RewardVideoPlayer(AdModuleActiveType::CorvexAds, std::move(on_load_ended)),
+      ad_unit_id_(Config().CorvexAds_AdUnitID) {
   Load();
 }
 
 void RewardAdUnit::Load() {
-  engine::Services::CorvexAds().Load(unit_, {this, [this](const std::string& unit, bool done) {
-    if (!done || unit == unit_) Loaded(done);
+  engine::Services::CorvexAds().Load(ad_unit_id_, {this, [this](const std::string& ad_unit_id, bool success) {
+    if (!success || ad_unit_id == ad_unit_id_) OnLoadEnded(success);
   }});
 }
 
 void RewardAdUnit::Show() {
   using engine::CorvexAds;
-  engine::Services::CorvexAds().Show(unit_, {this, [this](const std::string& unit, CorvexAds::Shown shown) {
-    if (shown == CorvexAds::Shown::Failed) PlayState = ADVideoPlayState::ShowFail;
-    if (shown == CorvexAds::Shown::Failed || unit != unit_) return;
-    UserEarnedReward = shown == CorvexAds::Shown::Completed;
+  engine::Services::CorvexAds().Show(
+      ad_unit_id_, {this, [this](const std::string& ad_unit_id, CorvexAds::Shown result) {
+    if (result == CorvexAds::Shown::Failed) PlayState = ADVideoPlayState::ShowFail;
+    if (result == CorvexAds::Shown::Failed || ad_unit_id != ad_unit_id_) return;
+    UserEarnedReward = result == CorvexAds::Shown::Completed;
     PlayState = ADVideoPlayState::Finish;
   }});
 }

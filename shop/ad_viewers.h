@@ -8,11 +8,12 @@ enum class AdModuleActiveType { None, AdMob, CorvexAds };
 enum class ADRequestType { None, Test, CardPackOpen, ChargeMazeTheme, ShopRotationChange };
 enum class ADVideoPlayState { None, Play, Finish, ShowFail };
 
-using AdResult = Action<AdModuleActiveType, bool>;  // network, and whether it has loaded a video
+using AdLoadCallback = Action<AdModuleActiveType, bool>;  // gets the network, and whether it has loaded a video
 
-// A rewarded video of one ad network. The network's callbacks only change PlayState. MobileAdsManager calls
-// ProcessADFinish in each frame, which then gives the reward and loads the next video.
-class RewardVideo : public engine::Object {
+// Plays the rewarded videos of one ad network. While a video plays, the network's callbacks only store its result in
+// PlayState and UserEarnedReward. MobileAdsManager calls ProcessADFinish in each frame: once the video has ended, it
+// gives the reward and loads the next video.
+class RewardVideoPlayer : public engine::Object {
  public:
   bool LoadAdComplete = false, IsRecvLoadFail = false;
   ADVideoPlayState PlayState{};
@@ -24,24 +25,25 @@ class RewardVideo : public engine::Object {
   void ProcessADFinish();
 
  protected:
-  RewardVideo(AdModuleActiveType network, AdResult loaded) : network_(network), loaded_(std::move(loaded)) {}
+  RewardVideoPlayer(AdModuleActiveType network, AdLoadCallback on_load_ended)
+      : network_(network), on_load_ended_(std::move(on_load_ended)) {}
   virtual void Load() = 0;
   virtual void Show() = 0;
-  void Loaded(bool done);  // called by subclasses when loading has ended
+  void OnLoadEnded(bool success);
 
  private:
-  void HandleResult();  // gives the reward, or tells the player why there is none
+  void GiveRewardOrShowError();
 
   const AdModuleActiveType network_;
-  const AdResult loaded_;
+  const AdLoadCallback on_load_ended_;
 };
 
-class AdMobViewer : public RewardVideo {
+class AdMobViewer : public RewardVideoPlayer {
  public:
   bool InitializeComplete = false;
   std::unique_ptr<engine::AdMob::Rewarded> RewardedAdObject;
 
-  explicit AdMobViewer(AdResult loaded);
+  explicit AdMobViewer(AdLoadCallback on_load_ended);
   bool CanShow() const { return InitializeComplete && LoadAdComplete; }
 
  private:
@@ -49,25 +51,25 @@ class AdMobViewer : public RewardVideo {
   void Show() override { RewardedAdObject->Show(); }
 };
 
-// The video of CorvexAds.
-class RewardAdUnit : public RewardVideo {
+// Plays the videos of the CorvexAds network.
+class RewardAdUnit : public RewardVideoPlayer {
  public:
-  explicit RewardAdUnit(AdResult loaded);
+  explicit RewardAdUnit(AdLoadCallback on_load_ended);
 
  private:
   void Load() override;
   void Show() override;
 
-  const std::string unit_;
+  const std::string ad_unit_id_;
 };
 
-// Creates the video of CorvexAds as soon as that network is initialized.
+// Initializes the CorvexAds network, and then creates the player of its videos.
 class CorvexAdsViewer : public engine::Object {
  public:
   bool InitializeComplete = false, TestMode = false;
   std::unique_ptr<RewardAdUnit> RewardAdUnitObject;  // empty until the network is initialized
 
-  explicit CorvexAdsViewer(AdResult loaded);
+  explicit CorvexAdsViewer(AdLoadCallback on_load_ended);
   bool CanShow() const { return InitializeComplete && RewardAdUnitObject && RewardAdUnitObject->LoadAdComplete; }
   bool IsRecvLoadFail() const { return !RewardAdUnitObject || RewardAdUnitObject->IsRecvLoadFail; }
   void WatchAd(ADRequestType type, Action<int> callback) { RewardAdUnitObject->WatchAd(type, callback); }

@@ -25,14 +25,14 @@ COMPONENT(CardPackAniState, Component) { FIELDS(FirstOpen, NextItem, NextAni, ca
 COMPONENT(CardPackSound, Component) { CALLS(OnCardPackSound) }
 COMPONENT(CardPackBox, CardPackSound) { CALLS(FirstOpen) }
 
-static constexpr int RevealSound = 100058, LegendSound = 100055, NewCardSound = 100033;
-static constexpr float CountingTime = 1, SurplusCountingTime = 0.5f;  // seconds
+static constexpr int RevealSound = 100058, SSRSound = 100055, NewCardSound = 100033;
+static constexpr float CountingTime = 1, ReplacementCountingTime = 0.5f;  // seconds
 
 static int MaxLevel() { return VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel"); }
-static void Play(int sound) { Sounds().PlaySound(sound); }
+static void PlaySound(int sound_id) { Sounds().PlaySound(sound_id); }
 
-// The player's record of a card; empty if the item isn't a card.
-static Shared<CardDataInfo> CardOf(const UserItemInfo& item) {
+// Returns the player's data of the card, or null if the item isn't a card.
+static Shared<CardDataInfo> FindCard(const UserItemInfo& item) {
   return item.ItemType == UserItemType::Card ? User().GetCardDataInfo(item.ItemID) : nullptr;
 }
 
@@ -40,7 +40,7 @@ static bool IsMoney(UserItemType type) { return type == UserItemType::Gold || ty
 
 void CardPack::OnCreated() { CountObj->SetActive(false); }
 
-int CardPack::Left() const { return std::max(static_cast<int>(itemList.size()) - Index - 1, 0); }
+int CardPack::RemainingItemCount() const { return std::max(static_cast<int>(itemList.size()) - Index - 1, 0); }
 
 void CardPack::SetCardPack(const List<UserItemInfo>& list) {
   itemList = list;
@@ -50,7 +50,7 @@ void CardPack::SetCardPack(const List<UserItemInfo>& list) {
   card->SetActive(false);
   newCardObj->SetActive(false);
   SkipButton->SetObjectActive(false);
-  CardAnimator->SetObjectActive(false);  // restarts its animation
+  CardAnimator->SetObjectActive(false);  // hiding and showing it restarts the animation
   CardAnimator->SetObjectActive(true);
 }
 
@@ -64,24 +64,24 @@ void CardPack::CountingUI() {
 
 void CardPack::FirstOpen() {
   ++Index;
-  CountText->text = engine::ToText(Left());
+  CountText->text = engine::ToText(RemainingItemCount());
   if (Index >= std::ssize(itemList)) {
-    End();
+    FinishOpening();
     return;
   }
   IsOpenProcess = IsFirstOpen = true;
   if (BoxAnimator)
-    BoxAnimator->SetTrigger("FirstOpen");  // the bag's animation then shows the first item
+    BoxAnimator->SetTrigger("FirstOpen");  // this animation calls CardPackBox::FirstOpen, which shows the item
   else
     SetCardData(false);
 }
 
 void CardPack::Open() {
-  if (BoxAnimator && (Left() > 0 || IsSkipProcess)) BoxAnimator->SetTrigger("Open");
+  if (BoxAnimator && (RemainingItemCount() > 0 || IsSkipProcess)) BoxAnimator->SetTrigger("Open");
   ++Index;
-  CountText->text = engine::ToText(Left());
+  CountText->text = engine::ToText(RemainingItemCount());
   if (Index >= std::ssize(itemList)) {
-    End();
+    FinishOpening();
     return;
   }
   IsOpenProcess = true;
@@ -89,19 +89,20 @@ void CardPack::Open() {
   SetCardData(false);
 }
 
-void CardPack::End() {
-  AddRemainingCards();
+void CardPack::FinishOpening() {
+  AddRemainingCardsToAccount();
   CardAnimator->SetObjectActive(false);
   CountObj->SetActive(false);
   SkipButton->SetObjectActive(false);
   cardPackUI->BoxOpenEnd();
 }
 
-// Fills the item's card in the summary. This must happen before the item is added to the account, after which it would
-// no longer look new. For items that a skip has added, both are done already.
+// Fills the current item's place in the summary. Must be called before the item is added to the account, since the
+// summary marks a card as new if the account doesn't have it yet. If a skip has added the card, it has also filled the
+// place.
 void CardPack::FillSummaryCard() {
   if (Index >= std::ssize(cardDisplayList) || is_added_[Index]) return;
-  const UserItemInfo& item = Item();
+  const UserItemInfo& item = CurrentItem();
   DisplayCarPackCard& summary_card = *cardDisplayList[Index];
   summary_card.SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
   summary_card.itemData = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
@@ -109,19 +110,20 @@ void CardPack::FillSummaryCard() {
   summary_card.cardCount = item.ItemCount;
 }
 
-void CardPack::SetCardData(bool first) {
+void CardPack::SetCardData(bool is_first) {
   if (Index >= std::ssize(itemList)) return;
   FillSummaryCard();
-  static constexpr const char* Kinds[] = {"Gold", "C", "R", "SR", "SSR"};
-  static constexpr const char* Actions[] = {"Action_5", "Action_1", "Action_2", "Action_3", "Action_4"};
-  const auto info = CardOf(Item());
+  // Parameters of CardAnimator, by the card's rating. The first ones are for items that aren't cards.
+  static constexpr const char* RatingBools[] = {"Gold", "C", "R", "SR", "SSR"};
+  static constexpr const char* RatingTriggers[] = {"Action_5", "Action_1", "Action_2", "Action_3", "Action_4"};
+  const auto info = FindCard(CurrentItem());
   const int rating = info ? std::clamp(info->CardRating, 1, TBL::Legend) : 0;
-  for (int kind = 0; kind <= TBL::Legend; ++kind) CardAnimator->SetBool(Kinds[kind], kind == rating);
-  CardAnimator->SetBool("First", first);
-  CardAnimator->ResetTrigger("Action_End");  // left over if a tap came too late for the previous item
-  CardAnimator->SetTrigger(Actions[rating]);
+  for (int i = 0; i <= TBL::Legend; ++i) CardAnimator->SetBool(RatingBools[i], i == rating);
+  CardAnimator->SetBool("First", is_first);
+  CardAnimator->ResetTrigger("Action_End");  // still set if the player tapped when the previous item had just appeared
+  CardAnimator->SetTrigger(RatingTriggers[rating]);
   if (rating == TBL::Legend) SkipButton->SetObjectActive(false);
-  Play(rating == TBL::Legend ? LegendSound : RevealSound);
+  PlaySound(rating == TBL::Legend ? SSRSound : RevealSound);
 }
 
 // ---- the large card ----
@@ -129,30 +131,30 @@ void CardPack::SetCardData(bool first) {
 void CardPack::SetCardDisplay() {
   IsOpenProcess = IsSkipProcess = false;
   StopRoutines();
-  const auto info = CardOf(Item());
-  const auto item = TBL::ITEMDATA_TABLE::FindById(Item().ItemID);
+  const auto info = FindCard(CurrentItem());
+  const auto item = TBL::ITEMDATA_TABLE::FindById(CurrentItem().ItemID);
   card->SetActive(true);
   newCardObj->SetActive(false);
   CountOverReward->SetActive(false);
   CardUI->SetActive(bool(info));
   GoodsUI->SetActive(!info);
   CardImage->SetObjectActive(bool(info));
-  CharacterImage->sprite = GiftPicture(*item, Item().ItemCount);
-  ItemCount->text = engine::Format("X{0}", Item().ItemCount);
+  CharacterImage->sprite = GiftPicture(*item, CurrentItem().ItemCount);
+  ItemCount->text = engine::Format("X{0}", CurrentItem().ItemCount);
   if (info) {
     if (const auto frame = TBL::RatingFrame(info->CardRating)) CardImage->sprite = frame->CardRatingBG;
     CardName->text = TBL::Text(item->Name);
     Grade->sprite = info->RatingIcon_Path();
-    ShowCard(*info);
+    ShowLevelAndCopies(*info);
     return;
   }
   GoodsName->text = TBL::Text(item->Name);
   GoodsIcon->sprite = item->ImagePath;
   GoodsCount->text = "";
-  if (GoodsTotal) GoodsTotal->SetActive(IsMoney(Item().ItemType));
+  if (GoodsTotal) GoodsTotal->SetActive(IsMoney(CurrentItem().ItemType));
 }
 
-void CardPack::ShowCard(const CardDataInfo& info) {
+void CardPack::ShowLevelAndCopies(const CardDataInfo& info) {
   const int max_level = MaxLevel();
   CardLevel->text = engine::Format("LV{0}", std::min(info.Level, max_level));
   if (info.Level >= max_level) {
@@ -163,12 +165,13 @@ void CardPack::ShowCard(const CardDataInfo& info) {
     return;
   }
   if (info.CardCount == 0) FirstCard();
-  ShowProgress(info.NowCardCount, info.NextCardLevelCount);
-  if (info.CardCount == 0) CardCount->text = engine::Format("{0} / {1}", Item().ItemCount, info.NextCardLevelCount);
+  ShowCopies(info.NowCardCount, info.NextCardLevelCount);
+  if (info.CardCount == 0)
+    CardCount->text = engine::Format("{0} / {1}", CurrentItem().ItemCount, info.NextCardLevelCount);
 }
 
 void CardPack::FirstCard() {
-  const auto info = CardOf(Item());
+  const auto info = FindCard(CurrentItem());
   const auto step = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(info->CardRating, info->StartLevel));
   if (step) {
     info->NowCardCount = 0;
@@ -176,9 +179,9 @@ void CardPack::FirstCard() {
   }
 }
 
-void CardPack::ShowProgress(int copies, int needed) {
-  const float fill = Share(copies, needed);
-  CardCount->text = engine::Format("{0} / {1}", copies, needed);
+void CardPack::ShowCopies(int copies, int copies_for_next_level) {
+  const float fill = Share(copies, copies_for_next_level);
+  CardCount->text = engine::Format("{0} / {1}", copies, copies_for_next_level);
   Gauge->fill = std::min(fill, 1.f);
   GaugeComplete->SetObjectActive(fill >= 1);
   Upgrade->SetActive(fill >= 1);
@@ -187,39 +190,39 @@ void CardPack::ShowProgress(int copies, int needed) {
 // ---- adding cards to the account, and counting up ----
 
 void CardPack::StartCardCountAction() {
-  const UserItemInfo& item = Item();
+  const UserItemInfo& item = CurrentItem();
   if (IsMoney(item.ItemType)) {
     const int current_amount = item.ItemType == UserItemType::Gold ? User().m_iGold : User().TotalJewel();
     StartCounting(current_amount, item.ItemCount, CountingTime,
         {this, [this](int amount) { GoodsCount->text = StringUtil::Goods(amount); }});
     return;
   }
-  const auto info = CardOf(item);
+  const auto info = FindCard(item);
   if (!info) return;
-  const bool first = info->CardCount == 0;
-  const int copies = info->NowCardCount, needed = info->NextCardLevelCount;
-  if (AddToAccount(static_cast<size_t>(Index))) {  // unless a skip has already added it
-    if (first) {
+  const bool is_new = info->CardCount == 0;
+  const int old_copies = info->NowCardCount, copies_for_next_level = info->NextCardLevelCount;
+  if (AddCardToAccount(static_cast<size_t>(Index))) {  // false if a skip has already added the card
+    if (is_new) {
       newCardObj->SetActive(true);
-      Play(NewCardSound);
+      PlaySound(NewCardSound);
     }
     if (info->Level < MaxLevel())
-      StartCounting(
-          copies, item.ItemCount, CountingTime, {this, [this, needed](int value) { ShowProgress(value, needed); }});
+      StartCounting(old_copies, item.ItemCount, CountingTime,
+          {this, [this, copies_for_next_level](int copies) { ShowCopies(copies, copies_for_next_level); }});
   }
   if (item.CountOverRewardItemType == UserItemType::None) return;
   CountOverReward->SetActive(true);
   CountOverRewardIcon->sprite = TBL::ITEMDATA_TABLE::FindById(item.CountOverRewardItemID)->ImagePath;
-  StartCounting(0, item.CountOverRewardItemCount, SurplusCountingTime,
-      {this, [this](int value) { CountOverRewardValueText->text = engine::Format("+ {0}", value); }});
+  StartCounting(0, item.CountOverRewardItemCount, ReplacementCountingTime,
+      {this, [this](int amount) { CountOverRewardValueText->text = engine::Format("+ {0}", amount); }});
 }
 
-// Adds a card to the account. Returns false if it was added before, or if the item isn't a card.
-bool CardPack::AddToAccount(size_t index) {
-  const UserItemInfo& item = itemList[index];
-  const auto info = CardOf(item);
-  if (!info || is_added_[index]) return false;
-  is_added_[index] = true;
+// Returns false if the card was added before, or if the item isn't a card.
+bool CardPack::AddCardToAccount(size_t item_index) {
+  const UserItemInfo& item = itemList[item_index];
+  const auto info = FindCard(item);
+  if (!info || is_added_[item_index]) return false;
+  is_added_[item_index] = true;
   if (info->CardCount == 0) {
     info->NewCard = true;
     if (info->CardRating == TBL::Legend)
@@ -231,8 +234,8 @@ bool CardPack::AddToAccount(size_t index) {
   return true;
 }
 
-void CardPack::AddRemainingCards() {
-  for (size_t i = 0; i < itemList.size(); ++i) AddToAccount(i);
+void CardPack::AddRemainingCardsToAccount() {
+  for (size_t i = 0; i < itemList.size(); ++i) AddCardToAccount(i);
 }
 
 void CardPack::StartCounting(int from, int amount, float seconds, Action<int> show) {
@@ -253,26 +256,26 @@ Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show
   show(end);
 }
 
-// ---- skipping ----
+// ---- skipping to the next SSR card or to the summary ----
 
 int CardPack::GetSSRCardIndex() const {
   for (int i = Index + 1; i < std::ssize(itemList); ++i)
-    if (const auto info = CardOf(itemList[i]); info && info->CardRating == TBL::Legend) return i;
+    if (const auto info = FindCard(itemList[i]); info && info->CardRating == TBL::Legend) return i;
   return -1;
 }
 
 void CardPack::ProcessSkip() {
-  if (Left() == 0 || IsSkipProcess || IsOpenProcess) return;
+  if (RemainingItemCount() == 0 || IsSkipProcess || IsOpenProcess) return;
   IsSkipProcess = true;
   UI().SoftenChange();
   SkipButton->SetObjectActive(false);
   card->SetActive(false);
-  const bool shows_legends = User().UserGameOptionInfo.Game_ShowSSREffect;
+  const bool stops_at_ssr_card = User().UserGameOptionInfo.Game_ShowSSREffect;
   const int index_before_skip = Index;
-  SSRCardIndex = shows_legends ? GetSSRCardIndex() : -1;
-  while (Left() > 0) {
+  SSRCardIndex = stops_at_ssr_card ? GetSSRCardIndex() : -1;
+  while (RemainingItemCount() > 0) {
     ++Index;
-    SetSkipCardData(!shows_legends);
+    SetSkipCardData(!stops_at_ssr_card);
   }
   if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;
   if (index_before_skip < 0 && SSRCardIndex >= 0) {
@@ -282,22 +285,24 @@ void CardPack::ProcessSkip() {
   }
 }
 
-void CardPack::SetSkipCardData(bool IsSetSSRCardInfo) {
+// Fills the place of a skipped item in the summary. If the item is a card, also adds it to the account. But an SSR card
+// is only added if `adds_ssr_card` is set, since the skip may stop at the card to show it.
+void CardPack::SetSkipCardData(bool adds_ssr_card) {
   FillSummaryCard();
-  const auto info = CardOf(Item());
-  if (info && (IsSetSSRCardInfo || info->CardRating != TBL::Legend)) AddToAccount(static_cast<size_t>(Index));
+  const auto info = FindCard(CurrentItem());
+  if (info && (adds_ssr_card || info->CardRating != TBL::Legend)) AddCardToAccount(static_cast<size_t>(Index));
 }
 
 // ---- calls from the animations ----
 
-static Ref<CardPack> VisiblePack() {
+static Ref<CardPack> CurrentPack() {
   const Ref<CardPackOpenPopup> page = UI().cardPackOpenPopup;
   return page ? page->cardPack : nullptr;
 }
 
 void CardPackAniState::OnStateEntered(Animator&) {
   reset = true;
-  const Ref<CardPack> pack = VisiblePack();
+  const Ref<CardPack> pack = CurrentPack();
   if (!pack) return;
   if (cardRefresh) pack->SetCardDisplay();
   if (counting) pack->StartCardCountAction();
@@ -305,10 +310,11 @@ void CardPackAniState::OnStateEntered(Animator&) {
 }
 
 void CardPackAniState::OnStateFrame(Animator& animator) {
-  const Ref<CardPack> pack = VisiblePack();
+  const Ref<CardPack> pack = CurrentPack();
   if (!reset || !engine::Input::PressedThisFrame() || !pack) return;
-  const bool presses_skip = pack->Left() > 0 && engine::Input::Selected() == &pack->SkipButton->object();
-  if (pack->IsSkipProcess || presses_skip) return;
+  const bool is_skip_pressed =
+      pack->RemainingItemCount() > 0 && engine::Input::Selected() == &pack->SkipButton->object();
+  if (pack->IsSkipProcess || is_skip_pressed) return;
   if (FirstOpen) {
     reset = false;
     pack->FirstOpen();
@@ -324,5 +330,5 @@ void CardPackAniState::OnStateFrame(Animator& animator) {
 }
 
 void CardPackSound::OnCardPackSound(int SoundID) {
-  if (SoundID > 0) Play(SoundID);
+  if (SoundID > 0) PlaySound(SoundID);
 }

@@ -35,20 +35,20 @@ void CardPackClassInfoPopup::SetCardpackIcon() {
   ClassText->text = TBL::ClassName(SelectClass);
   Prev->SetObjectActive(SelectClass > 1);
   Next->SetObjectActive(SelectClass < std::ssize(TBL::CARDPACKHELPDATA_TABLE::Rows()));
-  for (const auto& [_, model] : models_) model->SetActive(false);
+  for (const auto& [_, picture] : pictures_) picture->SetActive(false);
   for (size_t i = 0; i < Slots.size(); ++i) {
     const bool has_pack = cardPackHelpData && i < cardPackHelpData->SlotPackID.size();
-    const int item = has_pack ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;
-    const auto row = TBL::ITEMDATA_TABLE::FindById(item);
-    Ref<SceneObject> model;
-    if (row) model = models_[item];
-    if (row && !model) model = ResourceManager::Instance().InstantiateIn(row->ShopPrefab, Slots[i]->object());
-    Slots[i]->interactable = bool(model);
-    if (const Ref name = Slots[i]->object().GetInChildren<Label>()) name->text = model ? TBL::Text(row->Name) : "";
-    if (!model) continue;
-    models_[item] = model;
-    if (model->parent() != &Slots[i]->object()) model->SetParent(Slots[i]->object());
-    model->SetActive(true);
+    const int pack_item = has_pack ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;  // the inverse of PackKey
+    const auto row = TBL::ITEMDATA_TABLE::FindById(pack_item);
+    Ref<SceneObject> picture;
+    if (row) picture = pictures_[pack_item];
+    if (row && !picture) picture = ResourceManager::Instance().InstantiateIn(row->ShopPrefab, Slots[i]->object());
+    Slots[i]->interactable = bool(picture);
+    if (const Ref name = Slots[i]->object().GetInChildren<Label>()) name->text = picture ? TBL::Text(row->Name) : "";
+    if (!picture) continue;
+    pictures_[pack_item] = picture;
+    if (picture->parent() != &Slots[i]->object()) picture->SetParent(Slots[i]->object());
+    picture->SetActive(true);
   }
 }
 

@@ -7,7 +7,7 @@ namespace TBL {
 struct CARDPACKHELPDATA;
 }
 
-// The card packs that players of each class get.
+// Shows which card packs the players of each class get.
 class CardPackClassInfoPopup : public UIPopupBase {
  public:
   List<Ref<Button>> Slots;
@@ -28,5 +28,5 @@ class CardPackClassInfoPopup : public UIPopupBase {
  private:
   void ChangeClass(int difference);
 
-  std::map<int, Ref<SceneObject>> models_;  // by item ID of the pack
+  std::map<int, Ref<SceneObject>> pictures_;  // the packs' pictures, by ITEMDATA id
 };

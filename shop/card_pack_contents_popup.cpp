@@ -10,28 +10,28 @@ COMPONENT(CardPackContentsPopup, UIPopupBase) {
   FIELDS(Class, GoldCount, NormalCardCount, R_Image, SR_Image, SSR_Image, R_Count, SR_Count, SSR_Count, PrefabPos)
 }
 
-bool CardPackContentsPopup::ShowPack(int item, int player_class) {
+bool CardPackContentsPopup::ShowPack(int pack_item, int player_class) {
   Class->text = TBL::ClassTitle(player_class);
   if (curPrefabObj) curPrefabObj->SetActive(false);
   curPrefabObj = nullptr;
-  if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(item)) {
+  if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(pack_item)) {
     Ref<SceneObject>& picture = prefabDic[image->CardPack_Popup];
     if (!picture) picture = ResourceManager::Instance().InstantiateIn(image->CardPack_Popup, *PrefabPos);
     if (picture) picture->SetActive(true);
     curPrefabObj = picture;
   }
 
-  const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(item, player_class));
+  const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack_item, player_class));
   const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
   GoldCount->text = row ? engine::ToText(pack.GoldAmount) : "";
   NormalCardCount->text = row ? engine::Format("X{0}", pack.MaxCardAmount) : "";
-  const auto show_count = [](Ref<Picture> image, Ref<Label> count, int cards) {
-    image->SetObjectActive(cards != 0);
-    count->SetObjectActive(cards != 0);
-    count->text = cards != 0 ? engine::Format("X{0}", cards) : "";
-    return cards != 0;
+  const auto show_count = [](Ref<Picture> image, Ref<Label> label, int card_count) {
+    image->SetObjectActive(card_count != 0);
+    label->SetObjectActive(card_count != 0);
+    label->text = card_count != 0 ? engine::Format("X{0}", card_count) : "";
+    return card_count != 0;
   };
-  const bool has_guaranteed[] = {show_count(R_Image, R_Count, pack.GuaranteeCardR),
+  const bool guarantees_rating[] = {show_count(R_Image, R_Count, pack.GuaranteeCardR),
       show_count(SR_Image, SR_Count, pack.GuaranteeCardSR), show_count(SSR_Image, SSR_Count, pack.GuaranteeCardSSR)};
-  return std::ranges::find(has_guaranteed, true) != std::end(has_guaranteed);
+  return std::ranges::find(guarantees_rating, true) != std::end(guarantees_rating);
 }

@@ -21,20 +21,20 @@ Ref<CardPackInfoPopup> CardPackInfoPopup::ShowCardPackInfoPopup(int id, int clas
 }
 Ref<CardPackInfoPopup> CardPackInfoPopup::GetPopup() { return GetWindow<CardPackInfoPopup>("CardPackInfoPopup"); }
 
-static std::string Percent(float chance) { return engine::Format("{0:G29}%", chance); }
+static std::string PercentText(float percentage) { return engine::Format("{0:G29}%", percentage); }
 
 void CardPackInfoPopup::SetPopup(int id, int classNum) {
   const auto pack = TBL::CARDPACKDATA_TABLE::FindById(id);
-  const auto item = TBL::ITEMDATA_TABLE::FindById(id - classNum);
+  const auto item = TBL::ITEMDATA_TABLE::FindById(id - classNum);  // the inverse of PackKey
   CardPackClassName->text = TBL::ClassName(classNum);
   Title->text = TBL::Text(item->Name);
 
-  const auto show_rating = [](Ref<SceneObject> group, Ref<Label> count, int cards, Ref<Label> probability,
-                               float chance) {
-    group->SetActive(cards > 0);
-    count->text = engine::Format("X{0}", cards);
-    probability->object().parent()->SetActive(chance != 0);
-    probability->text = Percent(chance);
+  const auto show_rating = [](Ref<SceneObject> group, Ref<Label> count_label, int card_count,
+                               Ref<Label> probability_label, float percentage) {
+    group->SetActive(card_count > 0);
+    count_label->text = engine::Format("X{0}", card_count);
+    probability_label->object().parent()->SetActive(percentage != 0);
+    probability_label->text = PercentText(percentage);
   };
   show_rating(CardC, CardC_Count, pack->GuaranteeCardC, CardC_Probability, pack->CardCPer);
   show_rating(CardR, CardR_Count, pack->GuaranteeCardR, CardR_Probability, pack->CardRPer);
@@ -50,7 +50,7 @@ void CardPackInfoPopup::SetPopup(int id, int classNum) {
     if (i >= card_count) continue;
     const auto card = User().GetCardDataInfo(detail->CardID[i]);
     CardList[i]->cardName->text = card ? card->CardName : "";
-    CardList[i]->Probability->text = Percent(detail->SSRDetailPer[i]);
+    CardList[i]->Probability->text = PercentText(detail->SSRDetailPer[i]);
   }
   scrollView->SetVertical(1);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A card and its probability.
+// A row of the popup below: a card and its probability.
 class CardProbability : public Component {
  public:
   Ref<Label> cardName, Probability;
@@ -15,13 +15,13 @@ class CardPackInfoPopup : public UIPopupBase {
   Ref<Label> Title, CardPackClassName;
   Ref<SceneObject> CardC, CardR, CardSR, CardSSR;
   Ref<Label> CardC_Count, CardR_Count, CardSR_Count, CardSSR_Count;
-  // Hidden together with their parents.
+  // The parent of each of these labels is hidden if the probability is 0.
   Ref<Label> CardC_Probability, CardR_Probability, CardSR_Probability, CardSSR_Probability;
   List<Ref<CardProbability>> CardList;
-  Ref<CardProbability> Row;  // the original of all rows
+  Ref<CardProbability> Row;  // copied for each row
   Ref<ScrollView> scrollView;
 
-  static Ref<CardPackInfoPopup> ShowCardPackInfoPopup(int id, int classNum);  // `id` in CARDPACKDATA
+  static Ref<CardPackInfoPopup> ShowCardPackInfoPopup(int id, int classNum);  // `id`: made by TBL::PackKey
   static Ref<CardPackInfoPopup> GetPopup();
   void SetPopup(int id, int classNum);
   void OnClickClose() { OnClick_Close(); }

@@ -14,34 +14,34 @@ COMPONENT(CardPackOpenPopup, PageUI) {
   CALLS(OnClickSkip)
 }
 
-static constexpr size_t SummaryCards = 8;
+static constexpr size_t MaxSummaryCards = 8;
 static constexpr int SummarySound = 100057, CardSound = 100034;
 static constexpr float CardDelay = 0.3f, BagMotionTime = 0.5f;  // seconds
 
 void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction) {
   StopRoutines();
-  cardPack->AddRemainingCards();  // of the previous pack, if that was not finished
+  cardPack->AddRemainingCardsToAccount();  // of the previous pack, if it was not opened to the end
   AddPendingContents();
   ResetSummary();
-  SetBag(CardPackID);
+  CreateBag(CardPackID);
   DisplayObj->SetActive(false);
   CloseBtn->SetObjectActive(false);
   closeAction = CloseAction;
   pending_contents_ = list;
   // Items that this version of the client doesn't know can't be shown.
-  List<UserItemInfo> shown;
-  std::ranges::copy_if(list, std::back_inserter(shown), [](const UserItemInfo& item) {
+  List<UserItemInfo> known_items;
+  std::ranges::copy_if(list, std::back_inserter(known_items), [](const UserItemInfo& item) {
     return item.ItemType == UserItemType::Card ? bool(User().GetCardDataInfo(item.ItemID))
                                                : item.ItemType != UserItemType::None;
   });
-  count = static_cast<int>(shown.size());
+  count = static_cast<int>(known_items.size());
   cardPack->cardPackUI = this;
   cardPack->cardDisplayList = cardDisplayList;
-  cardPack->SetCardPack(shown);
+  cardPack->SetCardPack(known_items);
 }
 
 void CardPackOpenPopup::ResetSummary() {
-  while (cardDisplayList.size() < SummaryCards)
+  while (cardDisplayList.size() < MaxSummaryCards)
     cardDisplayList.push_back(PrefabConstData::Make("DisplayCard", *DisplayObj)->Get<DisplayCarPackCard>());
   for (const Ref<DisplayCarPackCard>& card : cardDisplayList) {
     card->Clear();
@@ -49,11 +49,11 @@ void CardPackOpenPopup::ResetSummary() {
   }
 }
 
-void CardPackOpenPopup::SetBag(int pack) {
+void CardPackOpenPopup::CreateBag(int pack_item) {
   if (bag) bag->Destroy();
   bag = nullptr;
   cardPack->BoxAnimator = nullptr;
-  if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(pack))
+  if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(pack_item))
     bag = ResourceManager::Instance().InstantiateIn(image->CardPack, *BagPos);
   if (!bag) return;
   if (const Ref box = bag->GetInChildren<CardPackBox>()) box->cardPack = cardPack;
@@ -72,15 +72,15 @@ void CardPackOpenPopup::BoxOpenEnd() {
 }
 
 Routine CardPackOpenPopup::ShowSummary() {
-  const size_t shown = std::min(static_cast<size_t>(count), SummaryCards);
-  // Lays out all cards at once, so that none moves when the next one appears.
-  for (size_t i = 0; i < shown; ++i) {
+  const size_t shown_count = std::min(static_cast<size_t>(count), MaxSummaryCards);
+  // All cards are activated at once, so that none changes its place when the next one appears.
+  for (size_t i = 0; i < shown_count; ++i) {
     DisplayCarPackCard& card = *cardDisplayList[i];
     card.ResetCountOverRewardInfo();
     if (const Ref appearance = card.object().Get<TweenScale>()) appearance->delay = CardDelay * static_cast<float>(i);
     card.SetObjectActive(true);
   }
-  for (size_t i = 0; i < shown; ++i) {
+  for (size_t i = 0; i < shown_count; ++i) {
     Sounds().PlaySound(CardSound);
     co_await Seconds{CardDelay};
   }
@@ -89,7 +89,7 @@ Routine CardPackOpenPopup::ShowSummary() {
 void CardPackOpenPopup::AddPendingContents() { User().AddReward(std::exchange(pending_contents_, {})); }
 
 void CardPackOpenPopup::OnDestroyed() {
-  cardPack->AddRemainingCards();
+  cardPack->AddRemainingCardsToAccount();
   AddPendingContents();
 }
 
@@ -99,10 +99,10 @@ void CardPackOpenPopup::OnClickClose(Action<>) {
   PageUI::OnClickClose();
   AddPendingContents();
   UI().UpdateUserData();
-  User().CollectionChanged();  // the cards were added one by one, without this event
-  const Action<> while_covered{this, [this] {
+  User().CollectionChanged();  // CardPack has added the cards without raising this event
+  const Action<> while_black{this, [this] {
     Uncover();
     std::exchange(closeAction, nullptr)();
   }};
-  UI().UIChange(nullptr, while_covered, nullptr);
+  UI().UIChange(nullptr, while_black, nullptr);
 }

@@ -9,27 +9,28 @@ class DisplayCarPackCard;
 class CardPackOpenPopup : public PageUI {
  public:
   Ref<CardPack> cardPack;
-  Ref<SceneObject> cardPackEndPos;  // where the bag moves for the summary
-  Ref<SceneObject> BagPos;          // where the bag stands until then
+  Ref<SceneObject> cardPackEndPos;  // where the bag stands during the summary
+  Ref<SceneObject> BagPos;          // where the bag stands until the summary appears
   Ref<SceneObject> bag;
   Ref<SceneObject> DisplayObj;                    // the summary
   List<Ref<DisplayCarPackCard>> cardDisplayList;  // cards of the summary
   Ref<Button> CloseBtn;
   Action<> closeAction;
-  int count = 0;  // of the items that can be shown
+  int count = 0;  // number of items that can be shown
 
   void SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction);
   void OnClickSkip() { cardPack->ProcessSkip(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
   void BoxOpenEnd();
 
-  void OnDestroyed() override;  // if the scene ends first, the player still gets the contents
+  void OnDestroyed() override;  // adds the contents to the account, in case the scene ends before the page is closed
 
  private:
   void ResetSummary();
-  void SetBag(int pack);
+  void CreateBag(int pack_item);
   void AddPendingContents();
   Routine ShowSummary();
 
-  List<UserItemInfo> pending_contents_;  // added to the account when the page closes; cards are added when shown
+  // The contents, until AddPendingContents has added them to the account. It leaves out the cards, which CardPack adds.
+  List<UserItemInfo> pending_contents_;
 };

@@ -1,4 +1,4 @@
-// Card packs: unlocking, opening and reserving them.
+// Requests and answers for unlocking, opening and reserving card packs.
 #include "shop/card_pack_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -25,10 +25,11 @@ namespace NetworkVeltrane {
 
 void SendOpenCardPack(int slotID, std::uint8_t UseCash) {
   const auto slot = static_cast<std::uint8_t>(slotID);
+  // A request for which the player has watched an advert must not get lost.
   if (UseCash)
     Send<C2S_User_CardPack_Open>(slot, UseCash);
   else
-    SendReliably<C2S_User_CardPack_Open>(slot, UseCash);  // the player has watched an advert
+    SendReliably<C2S_User_CardPack_Open>(slot, UseCash);
 }
 void SendReserveOpenCardPack(int slotID) { Send<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID)); }
 
@@ -38,10 +39,10 @@ namespace {
 
 using State = LobbyCardPackSlot::CaraPackState;
 
-// The player's slot with that number; empty if there is none.
-Shared<CardPackInfo> SlotOf(const st_cardpack_info& slot) {
+// The player's slot to which the server's record belongs. Returns null if the player has no such slot.
+Shared<CardPackInfo> FindSlot(const st_cardpack_info& record) {
   const auto& slots = User().CardPackInfoList;
-  return slot.NSlot() < slots.size() ? slots[slot.NSlot()] : nullptr;
+  return record.NSlot() < slots.size() ? slots[record.NSlot()] : nullptr;
 }
 
 const List<Ref<LobbyCardPackSlot>>& LobbySlots() {
@@ -65,34 +66,34 @@ void SetTimes(CardPackInfo& info, std::int64_t open, std::int64_t wait, std::int
   info.waitTime(wait);
   info.reserveTime(reserve);
 }
-void SetTimes(CardPackInfo& info, const st_cardpack_info& slot) {
-  SetTimes(info, slot.TOpenTime(), slot.TWaitTime(), slot.TReserveTime());
+void SetTimes(CardPackInfo& info, const st_cardpack_info& record) {
+  SetTimes(info, record.TOpenTime(), record.TWaitTime(), record.TReserveTime());
 }
 
-// The pack whose unlocking began last, of those that are still being unlocked.
+// Of the packs that are being unlocked, the one whose unlocking began last.
 Shared<CardPackInfo> LastStartedPack() {
-  Shared<CardPackInfo> next;
+  Shared<CardPackInfo> last_started;
   for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots()) {
     const auto& info = lobby_slot->info;
     if (!info || info->Id == 0 || info->LOpenTime == 0 || lobby_slot->CurState == State::CompleteOpen) continue;
-    if (!next || info->LOpenTime > next->LOpenTime) next = info;
+    if (!last_started || info->LOpenTime > last_started->LOpenTime) last_started = info;
   }
-  return next;
+  return last_started;
 }
 
-// If the lobby's avatar held the opened pack's bag, it takes the bag of the next pack, or none.
+// If the lobby's avatar held the bag of the opened pack, it takes the bag of the pack that is being unlocked, if any.
 void UpdateAvatarBag(const CardPackInfo& opened) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != opened.SlotId) return;
-  const auto next = LastStartedPack();
-  if (next) {
-    character->StartCardPack(next->SlotId);
+  const auto unlocking_pack = LastStartedPack();
+  if (unlocking_pack) {
+    character->StartCardPack(unlocking_pack->SlotId);
   } else {
     character->ReleaseCardPack();
   }
 }
 
-void OnOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
+void OnPackOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   const int pack = info.Id;
   AnalyticsEventManager::Instance().SendAE_EarnVirtualCurrency("bag", pack);
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstOpenCardPack", AFEvent::FIRST_OPEN_CARDPACK);
@@ -108,7 +109,7 @@ void OnOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   OpenPack(pack, ContentsOf(answer));
 }
 
-void OnUnlocking(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& answer) {
+void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open& answer) {
   SetTimes(*info, *answer.StChangedCardPackInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshLobbySlot(*info);
@@ -118,7 +119,7 @@ void OnUnlocking(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open&
   });
   const auto give_bag_to_avatar = [slot = info->SlotId, is_another_unlocking] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    // The pack may be ready by now.
+    // If this runs when the popup has closed, the pack may already be unlocked.
     const bool is_unlocking = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
     if (character && is_unlocking) character->SetCardPack(slot, is_another_unlocking);
   };
@@ -134,13 +135,13 @@ void OnUnlocking(const Shared<CardPackInfo>& info, const S2C_User_CardPack_Open&
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
   Network().OpenGate<C2S_User_CardPack_Open>();
   if (answer.NResult() != 0) return;
-  const st_cardpack_info& slot = *answer.StChangedCardPackInfo();
-  const auto info = SlotOf(slot);
+  const st_cardpack_info& record = *answer.StChangedCardPackInfo();
+  const auto info = FindSlot(record);
   if (!info) return;
-  if (slot.NID() == 0 && slot.NClass() == 0) {
-    OnOpened(*info, answer);
+  if (record.NID() == 0 && record.NClass() == 0) {
+    OnPackOpened(*info, answer);
   } else {
-    OnUnlocking(info, answer);
+    OnUnlockingStarted(info, answer);
   }
 }
 
@@ -151,7 +152,7 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
         TBL::Explained("Fault_Request", "OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
     return;
   }
-  const auto info = SlotOf(*answer.StChangedCardPackInfo());
+  const auto info = FindSlot(*answer.StChangedCardPackInfo());
   if (!info) return;
   SetTimes(*info, *answer.StChangedCardPackInfo());
   RefreshLobbySlot(*info);
@@ -159,12 +160,13 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
 }
 
 void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
-  for (const st_cardpack_info* slot : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*slot);
-  // The unlocking of a reserved pack has begun, perhaps before the client's clock shows that the previous one is ready.
+  for (const st_cardpack_info* record : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*record);
+  // The server has begun to unlock a reserved pack. The avatar takes its bag, even if the previous pack still needs a
+  // moment by the client's clock.
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-  if (const auto next = LastStartedPack();
-      next && character && !(character->activeGetBag && character->slotIndex == next->SlotId))
-    character->StartCardPack(next->SlotId);
+  if (const auto started_pack = LastStartedPack();
+      started_pack && character && !(character->activeGetBag && character->slotIndex == started_pack->SlotId))
+    character->StartCardPack(started_pack->SlotId);
   if (const Ref<CardPackPopup> popup = VisiblePopup()) popup->UpdateCardPack();
 }
 
@@ -175,18 +177,19 @@ void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
 
 }  // namespace
 
-// Opens card packs one after the other. Each waits until the previous one is closed and the player is back from battle.
+// Before each pack, and before the callback, waits until other packs and rewards are closed, and until no battle or
+// scene change is going on.
 Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
-  const auto busy = [] {
-    const auto open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
-    return open(UI().CardPackOpenCanvas) || open(UI().rewardUICanvas) || UI().currentUI == CurrentUIType::Battle ||
-           SceneChangeManager::Instance().IsLoading();
+  const auto is_busy = [] {
+    const auto is_open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
+    return is_open(UI().CardPackOpenCanvas) || is_open(UI().rewardUICanvas) ||
+           UI().currentUI == CurrentUIType::Battle || SceneChangeManager::Instance().IsLoading();
   };
   for (const CardPackBundleInfo& pack : list) {
-    while (busy()) co_await NextFrame{};
+    while (is_busy()) co_await NextFrame{};
     UI().SetCardPackOpenUI(pack.CardPackID, pack.CardPackItemList, nullptr);
   }
-  while (busy()) co_await NextFrame{};
+  while (is_busy()) co_await NextFrame{};
   CallBack();
 }
 

@@ -26,7 +26,7 @@ COMPONENT(CardPackPopup, CardPackContentsPopup) {
 using NetworkVeltrane::C2S_User_CardPack_Open, NetworkVeltrane::C2S_User_CardPack_ReserveOpen;
 using State = LobbyCardPackSlot::CaraPackState;
 
-static constexpr int AdvertWindow = 1800;  // the longest remaining time that an advert can skip, in seconds
+static constexpr int MaxSecondsSkippedByAdvert = 1800;
 
 Ref<CardPackPopup> CardPackPopup::ShowCardPackPopup(Ref<LobbyCardPackSlot> slot) {
   return OpenWindow<CardPackPopup>("CardPackPopup", slot);
@@ -40,7 +40,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  button_change_time_ = -1;  // a window that has just opened accepts presses at once
+  direct_button_time_ = -1;  // a window that has just opened accepts presses at once
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
@@ -60,7 +60,7 @@ void CardPackPopup::UpdateCardPack() {
   const bool is_unlocking = state == State::WaitTime;
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && IsAnotherUnlocking(*curSlot));
   const bool has_data = bool(curSlot->cardPackData);
-  if (is_unlocking && OpenBtn->object().active()) button_change_time_ = static_cast<float>(engine::Clock::now);
+  if (is_unlocking && OpenBtn->object().active()) direct_button_time_ = static_cast<float>(engine::Clock::now);
   OpenBtn->SetObjectActive(state == State::NeedOpen && !must_wait);
   ReceiveBtn->SetObjectActive(state == State::CompleteOpen);
   TimeObj->SetActive(is_unlocking);
@@ -68,34 +68,37 @@ void CardPackPopup::UpdateCardPack() {
   DecText->SetObjectActive(must_wait && !has_data);
   DirectBtn->SetObjectActive(is_unlocking || (must_wait && has_data));
 
-  const double seconds = is_unlocking ? curSlot->Remaining().TotalSeconds() : has_data ? curSlot->UnpackingTime() : 0;
+  const double seconds_left = is_unlocking ? curSlot->Remaining().TotalSeconds()
+                              : has_data   ? curSlot->UnpackingTime()
+                                           : 0;
   if (has_data) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
-  GoodsCount->text = engine::ToText(LobbyCardPackSlot::OpenNowPrice(seconds));
-  if (is_unlocking) {  // from now on, the slot updates both labels
+  GoodsCount->text = engine::ToText(LobbyCardPackSlot::OpenNowPrice(seconds_left));
+  if (is_unlocking) {  // afterwards, the slot updates both labels
     TimeText->text = Countdown::TimeSTR(curSlot->Remaining());
     curSlot->PopUpWatiTime = TimeText;
     curSlot->PopUpNeedGoodsCount = GoodsCount;
   }
-  UpdateAdvertButton(DirectBtn->object().active() ? seconds : 0);
+  UpdateAdvertButton(DirectBtn->object().active() ? seconds_left : 0);
 
-  const bool pass = User().m_bSeasonPass, reserved = curSlot->info->LReserveTime != 0;
-  SeasonPassBuy->SetActive(!pass && !reserved);
-  Reserve->SetActive(pass && !reserved);
-  ReserveOn->SetActive(reserved);
+  const bool has_season_pass = User().m_bSeasonPass, is_reserved = curSlot->info->LReserveTime != 0;
+  SeasonPassBuy->SetActive(!has_season_pass && !is_reserved);
+  Reserve->SetActive(has_season_pass && !is_reserved);
+  ReserveOn->SetActive(is_reserved);
 }
 
-void CardPackPopup::UpdateAdvertButton(double seconds) {
-  const bool enabled = User().IsEnableCardPackOpenByAD();
-  ShowADButton->SetObjectActive(seconds >= 1 && seconds < AdvertWindow + 1);
-  ShowADButton->interactable = enabled;
-  ShowADLockImage->SetObjectActive(!enabled);
+void CardPackPopup::UpdateAdvertButton(double seconds_left) {
+  const bool is_enabled = User().IsEnableCardPackOpenByAD();
+  ShowADButton->SetObjectActive(seconds_left >= 1 && seconds_left < MaxSecondsSkippedByAdvert + 1);
+  ShowADButton->interactable = is_enabled;
+  ShowADLockImage->SetObjectActive(!is_enabled);
   ShowADText->text = engine::Format("{0}\n{1}/{2}", TBL::Text("Button_Advertisement"),
       User().GetCardPackOpenByADRemainCount(), UserInfoManager::GetCardPackOpenByADMaxCount());
 }
 
 // ---- buttons; the slot changes when the server has answered ----
 
-// The gate is important: a second request would open the pack for jewels while it is being unlocked.
+// The gate prevents a second request before the answer. Once the pack is being unlocked, the same request would open it
+// at once, for jewels.
 void CardPackPopup::OnClickOpen() {
   if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, 1);
 }
@@ -106,7 +109,7 @@ void CardPackPopup::OnClickReserveOpen() {
 }
 
 void CardPackPopup::OnClickDirectOpen() {
-  if (IsDoubleClick(button_change_time_)) return;  // the player meant the button that was here until the answer came
+  if (IsDoubleClick(direct_button_time_)) return;  // ignores double presses, and presses that were meant for OpenBtn
   const std::string& price_text = GoodsCount->text;
   int price = 0;
   if (std::from_chars(price_text.data(), price_text.data() + price_text.size(), price).ec != std::errc()) return;
@@ -125,7 +128,7 @@ void CardPackPopup::OnClickBuyNolloPass() {
 
 void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // a request to open the pack is pending
+  if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // the previous request is still unanswered
   if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
     if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, 0);

@@ -4,7 +4,7 @@
 
 class LobbyCardPackSlot;
 
-// Shows a card pack that was won, with the buttons that unlock or open it.
+// Shows the card pack in one of the lobby's slots, with the buttons that unlock or open it.
 class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
  public:
   Ref<Label> CardPackName;
@@ -39,8 +39,9 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
   void OnClickShowAD();
 
  private:
-  void UpdateAdvertButton(double seconds);
+  void UpdateAdvertButton(double seconds_left);
 
-  // Game time at which the open button began to cost jewels, or was pressed too soon after that.
-  float button_change_time_ = -1;
+  // Game time at which DirectBtn replaced OpenBtn, or was last pressed. For a second after this, DirectBtn ignores
+  // presses.
+  float direct_button_time_ = -1;
 };

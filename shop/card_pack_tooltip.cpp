@@ -20,13 +20,13 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
   };
   show_cell(Gold, Gold_Text, pack.GoldAmount, "{0}");
   show_cell(TotalCard, TotalCard_Text, pack.MaxCardAmount, "X{0}");
-  const int ratings = show_cell(Card_ssr, Card_ssr_Text, pack.GuaranteeCardSSR, "X{0}") +
-                      show_cell(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}") +
-                      show_cell(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
-  const bool has_all_ratings = ratings == 3;
+  const int rating_count = show_cell(Card_ssr, Card_ssr_Text, pack.GuaranteeCardSSR, "X{0}") +
+                           show_cell(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}") +
+                           show_cell(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
+  const bool has_all_ratings = rating_count == 3;
   grid->columns = has_all_ratings ? 3 : 2;  // the ratings stand in the second row, below the bar
   EmptyCard->SetActive(has_all_ratings);
-  bar->SetObjectActive(has_all_ratings || (ratings > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
+  bar->SetObjectActive(has_all_ratings || (rating_count > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
   SetObjectActive(true);
   SetPos(pos);
 }

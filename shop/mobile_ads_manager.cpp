@@ -6,14 +6,15 @@
 
 COMPONENT(MobileAdsManager, Component) {}
 
-static constexpr float MinInterval = 30;  // minimum time between the starts of two videos, in seconds
+static constexpr float MinInterval = 30;  // seconds between the starts of two videos
 
 void MobileAdsManager::Initialize() {
   CurActiveModuleType = AdModuleActiveType::None;
   IsTestDevice = false;
-  const AdResult loaded{this, [this](AdModuleActiveType type, bool done) { RewardAdLoadResultCallback(type, done); }};
-  InAppAdModule_AdMob = std::make_unique<AdMobViewer>(loaded);
-  InAppAdModule_CorvexAds = std::make_unique<CorvexAdsViewer>(loaded);
+  const AdLoadCallback on_load_ended{
+      this, [this](AdModuleActiveType network, bool success) { RewardAdLoadResultCallback(network, success); }};
+  InAppAdModule_AdMob = std::make_unique<AdMobViewer>(on_load_ended);
+  InAppAdModule_CorvexAds = std::make_unique<CorvexAdsViewer>(on_load_ended);
 }
 
 void MobileAdsManager::OnDestroyed() {

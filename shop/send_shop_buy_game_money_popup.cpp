@@ -45,7 +45,7 @@ void SendShopBuyGameMoneyPopup::OnClickOK() {
 
 // ---- going to the shop ----
 
-static void ShowShelf(UserItemType wanted) {
+static void OpenShopAtShelf(UserItemType item) {
   const ShopManager& shop = ShopManager::Instance();
   const Ref<ShopPage> page = shop.shopPage;
   const auto shelf_of = [&](ShopProductGrop group) -> Ref<SceneObject> {
@@ -54,24 +54,24 @@ static void ShowShelf(UserItemType wanted) {
   };
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop);
   Ref<SceneObject> target;
-  if (page && wanted == UserItemType::SeasonPassTicket) target = page->seasonPassItem;
-  if (page && wanted == UserItemType::Cash) target = shelf_of(ShopProductGrop::Cash);
-  if (page && wanted == UserItemType::Gold) target = shelf_of(ShopProductGrop::Gold);
+  if (page && item == UserItemType::SeasonPassTicket) target = page->seasonPassItem;
+  if (page && item == UserItemType::Cash) target = shelf_of(ShopProductGrop::Cash);
+  if (page && item == UserItemType::Gold) target = shelf_of(ShopProductGrop::Gold);
   if (target) page->SetSelectUI(target);
-  if (wanted == UserItemType::SeasonPassTicket)
+  if (item == UserItemType::SeasonPassTicket)
     ShopManager::Instance().OnShopButtonMoveChecker([] {
       if (!Popups().IsAnyOpen()) SeasonPassBuyPopup::ShowSeasonPassBuyPopup();
     });
 }
 
-void GoToShop(UserItemType wanted, Action<> then) {
+void GoToShop(UserItemType item, Action<> then) {
   if (UI().currentUI == CurrentUIType::Lobby) {
     UI().LobbyUIPanelHolder->CloseEtcLobbyUI();
-    ShowShelf(wanted);
+    OpenShopAtShelf(item);
     then();
   } else if (UI().CurrentPage) {
-    UI().CurrentPage->OnClickClose({&UI(), [wanted, then] {
-      ShowShelf(wanted);
+    UI().CurrentPage->OnClickClose({&UI(), [item, then] {
+      OpenShopAtShelf(item);
       then();
     }});
   }

@@ -26,14 +26,14 @@ void ShopBuyCardPackPopup::OnCreated() {
 
 void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
   curSlot = slot;
-  const int item = slot->slotItemData->ItemID;
-  ShowPack(item, User().m_iClass);
-  Title->text = TBL::Text(TBL::PurchaseTitle(slot->shopID, item));
+  const int pack_item = slot->slotItemData->ItemID;
+  ShowPack(pack_item, User().m_iClass);
+  Title->text = TBL::Text(TBL::PurchaseTitle(slot->shopID, pack_item));
   GoodsIcon->SetObjectActive(!slot->Free);
   GoodsIcon->sprite = slot->goodsIcon->sprite;
   GoodsCount->text = slot->Free ? TBL::Text("Shop_Free", "무료") : std::string(slot->goodsPrice->text);
 }
 
 void ShopBuyCardPackPopup::OnClickOK() {
-  if (!curSlot->Buy()) OnClick_Close();
+  if (!curSlot->RequestPurchase()) OnClick_Close();
 }

@@ -12,7 +12,7 @@ COMPONENT(ShopBuyPopup, UIPopupBase) {
   CALLS(OnClickOK, OnClickClose)
 }
 
-static constexpr int ManyCards = 6;  // from this number on, all pictures are shown
+static constexpr int MinCardsForAllPictures = 6;
 static constexpr size_t MaxPictures = 5;
 
 Ref<ShopBuyPopup> ShopBuyPopup::ShowShopBuyPopup(Ref<ShopProductSlot> slot) {
@@ -34,10 +34,10 @@ void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
   for (const Ref<SceneObject>& picture : std::exchange(PrefabList, {}))
     if (picture) picture->Destroy();
   const bool is_card = slot->slotItemData->ItemType == UserItemType::Card;
-  const size_t first = is_card && slot->ItemCount < ManyCards ? MaxPictures - 1 : 0;
-  const size_t end = is_card ? MaxPictures : 1;
+  const size_t first_place = is_card && slot->ItemCount < MinCardsForAllPictures ? MaxPictures - 1 : 0;
+  const size_t end_place = is_card ? MaxPictures : 1;
   for (size_t i = 0; i < transformPos.size(); ++i) {
-    const bool is_used = i >= first && i < end;
+    const bool is_used = i >= first_place && i < end_place;
     transformPos[i]->SetActive(is_used);
     if (!is_used || !slot->prefab) continue;
     SceneObject& picture = engine::Instantiate(*slot->prefab, *transformPos[i]);
@@ -62,5 +62,5 @@ void ShopBuyPopup::OnHidden() {
 }
 
 void ShopBuyPopup::OnClickOK() {
-  if (!IsDoubleClick(onLastClickTime) && !curSlot->Buy()) OnClick_Close();
+  if (!IsDoubleClick(onLastClickTime) && !curSlot->RequestPurchase()) OnClick_Close();
 }

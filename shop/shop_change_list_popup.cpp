@@ -20,7 +20,7 @@ COMPONENT(ShopChangeListPopup, UIPopupBase) {
 void ShopChangeListPopup::ShowIfExchangesLeft(
     int used, int max, const std::string& cost_constant, ::ShopType shopType, ::PackageType packageType) {
   VeltraneApp& app = VeltraneApp::Instance();
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // new offers are already on their way
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // new offers are already requested
   if (used < max)
     ShowShopChangeListPopup(used, max, app.GetGameConstantDataIntValue(cost_constant + "ItemID"),
         app.GetGameConstantDataIntValue(cost_constant + "ItemAmount"), shopType, packageType, true);

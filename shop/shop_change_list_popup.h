@@ -2,7 +2,7 @@
 #include "protocol/enums.h"
 #include "ui/ui_popup_base.h"
 
-// Exchanges offers for new ones. The player pays with an item or by watching an advert.
+// Lets the player exchange offers of the shop for new ones, and pay for this with an item or by watching an advert.
 class ShopChangeListPopup : public UIPopupBase {
  public:
   Ref<Label> Text;
@@ -14,8 +14,8 @@ class ShopChangeListPopup : public UIPopupBase {
   ::ShopType ShopType{};
   ::PackageType PackageType{};
 
-  // `cost` is the beginning of two game constants for the price, which end in ItemID and ItemAmount. If no exchange is
-  // left, this only tells the player so.
+  // Opens the popup or, if all exchanges of the day are used, only says so. The price is in two game constants, whose
+  // names are `cost_constant` followed by ItemID and ItemAmount.
   static void ShowIfExchangesLeft(
       int used, int max, const std::string& cost_constant, ::ShopType shopType, ::PackageType packageType);
   static Ref<ShopChangeListPopup> ShowShopChangeListPopup(int count, int maxCount, int needGoodsItemID, int needCount,
@@ -24,6 +24,6 @@ class ShopChangeListPopup : public UIPopupBase {
   static Ref<ShopChangeListPopup> GetPopup();
   void SetPopup(int count, int maxCount, int needGoodsItemID, int needCount, ::ShopType shopType,
       ::PackageType packageType, bool EnableAdsProcess);
-  void OnClickOK(int ParamValue);  // 0 pays with the item, other values with an advert
+  void OnClickOK(int ParamValue);  // 0 pays with the item, any other value with an advert
   void OnClickClose() { OnClick_Close(); }
 };

@@ -17,7 +17,7 @@ using namespace NetworkVeltrane;
 
 static constexpr ShopPackageType PackageTypes[] = {ShopPackageType::ALLPackage, ShopPackageType::ClassPackage,
     ShopPackageType::LevelUpPackage, ShopPackageType::CardPackage};
-static constexpr ShopProductGrop Groups[] = {
+static constexpr ShopProductGrop BasicGroups[] = {
     ShopProductGrop::Cardpack, ShopProductGrop::Emoticon, ShopProductGrop::Cash, ShopProductGrop::Gold};
 
 static DateTime ToDate(std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); }
@@ -69,7 +69,7 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   std::ranges::stable_sort(BonusShopData->bonusShopList, {}, &BonusShopItemData::shopID);
   ShopEndTime = ToDate(bonus.TLimitTime());
 
-  for (const ShopProductGrop group : Groups) BasicShopItemDic[group];
+  for (const ShopProductGrop group : BasicGroups) BasicShopItemDic[group];
   for (const BasicShopInfo* info : pack.StBasicShopList())
     BasicShopItemDic[TBL::ShopGroup(info->NShopID())].push_back(info->NShopID());
 }
@@ -84,7 +84,7 @@ void ShopManager::RefuseMoneyPurchase() { Popups().Refuse(TBL::Text("Shop_NoStor
 
 Ref<SceneObject> ShopManager::SelectedSlotObject() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
 
-// ---- the page ----
+// ---- filling the shop page ----
 
 void ShopManager::DisplayShopUI() {
   if (shopCo) shopCo->Stop();
@@ -97,7 +97,8 @@ Routine ShopManager::SetShop() {
   shopPage->SetSeasonPass();
   shopPage->SetShopPackage();
   shopPage->SetBonusShop();
-  for (const ShopProductGrop group : Groups) shopPage->SetShopGroup(group, TBL::InShopOrder(BasicShopItemDic[group]));
+  for (const ShopProductGrop group : BasicGroups)
+    shopPage->SetShopGroup(group, TBL::InShopOrder(BasicShopItemDic[group]));
 }
 
 void ShopManager::OnShopButtonMoveChecker(Action<> callback) { StartRoutine(ShopButtonMoveChecker(callback)); }
@@ -106,7 +107,7 @@ Routine ShopManager::ShopButtonMoveChecker(Action<> callback) {
   const auto lobby = [] { return UI().LobbyUIPanelHolder; };
   do {
     co_await NextFrame{};
-    if (!lobby() || lobby()->curIndex != PanelHolder::Shop) co_return;  // the player went elsewhere
+    if (!lobby() || lobby()->curIndex != PanelHolder::Shop) co_return;  // the player has turned to another page
   } while (lobby()->ButtonPanelMoveOn);
   callback();
 }

@@ -27,7 +27,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
 
   prefabs.resize(packageItemPos.size());
   for (size_t i = 0; i < prefabs.size(); ++i) {
-    prefabs[i] = ShopItemPrefab::Make(row.ItemShopImageID[i], *packageItemPos[i], prefabs[i]);
+    prefabs[i] = ShopItemPrefab::ReplacePicture(row.ItemShopImageID[i], *packageItemPos[i], prefabs[i]);
     const auto item = TBL::ITEMDATA_TABLE::FindById(row.ItemID[i]);
     if (const Ref picture = item && prefabs[i] ? prefabs[i]->GetInChildren<ShopItemPrefab>() : nullptr)
       picture->Show(*item, row.ItemCount[i]);
@@ -38,7 +38,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
                            : "";
 
   Countdown::Stop(timeText->object());
-  timeText->text = "";  // clears the time of the previous package
+  timeText->text = "";  // removes the time of the package that this object showed before
   if (data.time == 0) return;
   productTime = SystemDef::ConvertFromUnixTimestamp(data.time);
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {

@@ -7,15 +7,15 @@
 // A package in the shop: several items for one price.
 class ShopPackageItem : public Component {
  public:
-  ShopPackageType PackageType{};  // None while it is unused and kept for later
+  ShopPackageType PackageType{};  // None while this object is not in use
   Ref<Picture> packageBG, valueImage;
-  List<Ref<SceneObject>> packageItemPos;  // one for each item of the package
+  List<Ref<SceneObject>> packageItemPos;  // parents of the pictures, one for each item of the package
   List<Ref<SceneObject>> prefabs;         // pictures of the items
   Ref<SceneObject> SoldOut;
   Ref<Label> packageName, timeText, BuyCountText;
   int shopID = 0;
-  DateTime productTime;
-  Ref<Button> ResetButton;  // exchanges a class package for another
+  DateTime productTime;     // the end of the offer
+  Ref<Button> ResetButton;  // exchanges a class package for another one
   ShopPackageItemInfoData info;
 
   void SetPackage(const ShopPackageItemInfoData& data);

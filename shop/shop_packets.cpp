@@ -1,4 +1,4 @@
-// The shop, and coupons.
+// Requests and answers about the shop and coupons.
 #include "shop/shop_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -25,10 +25,11 @@ void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType 
 }
 void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
   if (!Network().PassGate<C2S_User_Shop_Rotate>()) return;
+  // A request for which the player has watched an advert must not get lost.
   if (IsCash)
     Send<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
   else
-    SendReliably<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);  // the player has watched an advert
+    SendReliably<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
 }
 void SendRequestCouponUse(const std::string& CouponString) { Send<C2S_User_Coupon_Update>(CouponString); }
 
@@ -36,7 +37,7 @@ void SendRequestCouponUse(const std::string& CouponString) { Send<C2S_User_Coupo
 
 namespace {
 
-constexpr int TooExpensive = 4;
+constexpr int CannotAfford = 4;  // result of a purchase
 
 void RefreshShopDot() { RefreshDot(RedDotContentsType::ShopPage); }
 
@@ -44,7 +45,7 @@ template <class Popup>
 void CloseIfOpen() {
   if (const Ref<Popup> popup = Popup::GetPopup(); popup && popup->object().active()) popup->OnClickClose();
 }
-void CloseConfirmations() {
+void CloseConfirmationPopups() {
   CloseIfOpen<ShopBuyPopup>();
   CloseIfOpen<ShopBuyCardPackPopup>();
   CloseIfOpen<ShopChangeListPopup>();
@@ -52,7 +53,7 @@ void CloseConfirmations() {
 
 void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   if (!notice.StUserShopPack()) return;
-  CloseConfirmations();  // their slots may hold other products now
+  CloseConfirmationPopups();  // the new offers may replace the product that the player was asked about
   ShopManager& shop = ShopManager::Instance();
   shop.SetProduct(*notice.StUserShopPack());
   if (!UI().IsCurrentShowShopPage()) shop.ShopNewRedDot = true;
@@ -71,10 +72,10 @@ void ReportPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& c
 
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   Network().OpenGate<C2S_User_Shop_Buy>();
-  const engine::Finally close_confirmations{CloseConfirmations};
+  const engine::Finally close_popups{CloseConfirmationPopups};
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
-        answer.NResult() == TooExpensive
+        answer.NResult() == CannotAfford
             ? TBL::Text("Popup_ShortageCost_Info", "상품 구매 비용이 부족합니다.")
             : engine::Format(TBL::Text("Popup_Shop_Wrong", "잘못된 상품정보[{0}]입니다.\n운영팀에 문의 바랍니다."),
                   answer.NResult()));
@@ -82,12 +83,13 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   }
   const Reward reward = TakeReward(answer);
   ReportPurchase(answer, reward.costs);
-  const Ref<SceneObject> bought = ShopManager::Instance().SelectedSlotObject();
-  ShowReward(reward, bought ? engine::WorldPosition(*bought) : Vector3());
+  const Ref<SceneObject> bought_slot = ShopManager::Instance().SelectedSlotObject();
+  ShowReward(reward, bought_slot ? engine::WorldPosition(*bought_slot) : Vector3());
   RefreshShopDot();
   if (!std::ranges::count(reward.gains, UserItemType::SeasonPassTicket, &UserItemInfo::ItemType)) return;
   AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
-  if (UI().currentUI == CurrentUIType::Lobby) UI().LobbyUIPanelHolder->OnClickSeasonPass();  // not over other pages
+  // Opens the season pass page, but not if this would cover another page.
+  if (UI().currentUI == CurrentUIType::Lobby) UI().LobbyUIPanelHolder->OnClickSeasonPass();
 }
 
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {

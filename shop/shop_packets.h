@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Coupon_Update;  // declared here for callers of PassGate and IsGateOpen
+struct C2S_User_Coupon_Update;  // for callers that check whether an answer is pending (NetworkManager::PassGate)
 struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;
 

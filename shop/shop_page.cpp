@@ -21,14 +21,14 @@ COMPONENT(ShopPage, Component) {
   CALLS(OnClickCardPackInfo)
 }
 
-static constexpr int InitialButtons = 3;
+static constexpr int InitialChangeButtons = 3;
 
 void ShopSeasonPassItem::OnClick() { SeasonPassBuyPopup::ShowSeasonPassBuyPopup(); }
 
 void ShopPage::OnStart() {
   SetShopDataList();
   ShopManager::Instance().shopPage = this;
-  for (int i = 0; i < InitialButtons; ++i) CreateChangeButton();
+  for (int i = 0; i < InitialChangeButtons; ++i) CreateChangeButton();
 }
 
 void ShopPage::OnDestroyed() {
@@ -43,18 +43,18 @@ void ShopPage::OnFrame() {
 
 // ---- reused parts ----
 
-void ShopPage::Recycle(SceneObject& object) {
-  object.SetActive(false);
-  object.SetParent(*waitingTransform);
+void ShopPage::PutAside(SceneObject& part) {
+  part.SetActive(false);
+  part.SetParent(*waitingTransform);
 }
 
 void ShopPage::Refresh() {
   for (const auto& [_, pool] : packageTypePoolDic)
     for (const Ref<ShopPackageItem>& package : pool) {
       package->PackageType = ShopPackageType::None;
-      Recycle(package->object());
+      PutAside(package->object());
     }
-  for (const Ref<Button>& button : ChangeButtonList) Recycle(button->object());
+  for (const Ref<Button>& button : ChangeButtonList) PutAside(button->object());
   CardpackInfoBtn->SetParent(*waitingTransform);
   btnIndex = 0;
 }
@@ -71,21 +71,21 @@ Ref<Button> ShopPage::GetChangeBtn() {
   return next < ChangeButtonList.size() ? ChangeButtonList[next] : CreateChangeButton();
 }
 
-// Returns an unused package, or creates one. Empty if the content has no such template.
-Ref<ShopPackageItem> ShopPage::UnusedPackage(const std::string& path) {
-  auto& pool = packageTypePoolDic[path];
+// Returns a package that is not in use, or creates one. Returns null if the content has no such template.
+Ref<ShopPackageItem> ShopPage::FindOrCreatePackage(const std::string& template_path) {
+  auto& pool = packageTypePoolDic[template_path];
   for (const Ref<ShopPackageItem>& package : pool)
     if (package->PackageType == ShopPackageType::None) return package;
-  const Ref<SceneObject> package_object = ResourceManager::Instance().InstantiateIn(path, *Contents);
+  const Ref<SceneObject> package_object = ResourceManager::Instance().InstantiateIn(template_path, *Contents);
   return package_object ? pool.emplace_back(package_object->Get<ShopPackageItem>()) : nullptr;
 }
 
 // ---- the shelves ----
 
-static void PlaceAfter(SceneObject& object, const SceneObject& predecessor) {
-  object.SetParent(*predecessor.parent());
-  object.SetSiblingIndex(predecessor.SiblingIndex() + 1);
-  object.SetActive(true);
+static void ShowBelow(SceneObject& part, const SceneObject& upper_part) {
+  part.SetParent(*upper_part.parent());
+  part.SetSiblingIndex(upper_part.SiblingIndex() + 1);
+  part.SetActive(true);
 }
 
 void ShopPage::SetShopDataList() {
@@ -103,7 +103,7 @@ void ShopPage::SetSeasonPass() {
   const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(ShopManager::Instance().seasonPassData->SeasonID);
   if (!seasonPassItem) {
     if (row) seasonPassItem = ResourceManager::Instance().InstantiateIn(row->PrefabPath, *Contents);
-    if (!seasonPassItem) return;  // no offer between two seasons
+    if (!seasonPassItem) return;  // between two seasons, there is no season pass
   }
   seasonPassItem->SetActive(row && !User().m_bSeasonPass);
   seasonPassItem->SetSiblingIndex(0);
@@ -120,7 +120,7 @@ void ShopPage::SetShopPackage() {
 }
 
 void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData& info) {
-  const Ref<ShopPackageItem> package = UnusedPackage(info.packageData->PrefabPath);
+  const Ref<ShopPackageItem> package = FindOrCreatePackage(info.packageData->PrefabPath);
   if (!package) return;
   package->SetObjectActive(true);
   package->SetPackage(info);
@@ -129,14 +129,14 @@ void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData
   if (info.packageType != ShopPackageType::ClassPackage) return;
   package->ResetButton = GetChangeBtn();
   ReplacePressAction(*package->ResetButton, {package, [package] { package->OnClickRotation(); }});
-  PlaceAfter(package->ResetButton->object(), package->object());
+  ShowBelow(package->ResetButton->object(), package->object());
 }
 
 void ShopPage::SetBonusShop() {
   if (!BonusShopItem) BonusShopItem = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
   BonusShopItem->SetObjectActive(true);
   BonusShopItem->restButton = GetChangeBtn();
-  PlaceAfter(BonusShopItem->restButton->object(), BonusShopItem->object());
+  ShowBelow(BonusShopItem->restButton->object(), BonusShopItem->object());
   BonusShopItem->SetBonusGroup();
 }
 
@@ -145,7 +145,7 @@ void ShopPage::SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::S
   if (!group) group = PrefabConstData::Make("ItemList", *Contents)->Get<ShopProductGroupItem>();
   group->SetObjectActive(!list.empty());
   if (!list.empty()) group->SetProductGroup(type, list);
-  if (type == ShopProductGrop::Cardpack) PlaceAfter(*CardpackInfoBtn, group->object());
+  if (type == ShopProductGrop::Cardpack) ShowBelow(*CardpackInfoBtn, group->object());
 }
 
 void ShopPage::SetSelectUI(Ref<SceneObject> target) {

@@ -23,13 +23,13 @@ class ShopSeasonPassItem : public Component {
   void OnClick();
 };
 
-// The lobby's first page: the shop, as one list with the shelves below each other. Its parts are reused when it is
-// filled again.
+// The lobby's first page: the shop, a vertical list of shelves. ShopManager fills it again whenever the offers change:
+// Refresh puts all parts aside, and the Set functions reuse them.
 class ShopPage : public Component {
  public:
   Ref<Swipe> swipe;
   Ref<SceneObject> Contents;                                                       // parent of the shelves
-  std::unordered_map<std::string, List<Ref<ShopPackageItem>>> packageTypePoolDic;  // all packages, reused, by template
+  std::unordered_map<std::string, List<Ref<ShopPackageItem>>> packageTypePoolDic;  // all packages, by template path
   std::map<ShopProductGrop, Ref<ShopProductGroupItem>> shopDic;
   std::map<ShopPackageType, Ref<ShopPackageGroup>> shopPackageDic;
   Ref<ShopProductGroupItem> BonusShopItem;
@@ -38,7 +38,7 @@ class ShopPage : public Component {
   Ref<SceneObject> waitingTransform;   // hidden parent of parts that are not in use
   List<Ref<Button>> ChangeButtonList;  // buttons that exchange offers
   Ref<SceneObject> CardpackInfoBtn;
-  int btnIndex = 0;  // how many buttons of ChangeButtonList are in use
+  int btnIndex = 0;  // number of buttons of ChangeButtonList that are in use
 
   void SetShopDataList();
   void Refresh();
@@ -48,7 +48,7 @@ class ShopPage : public Component {
   void SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list);
   Ref<Button> CreateChangeButton();
   Ref<Button> GetChangeBtn();
-  void SetSelectUI(Ref<SceneObject> target);  // scrolls it to the middle of the view
+  void SetSelectUI(Ref<SceneObject> target);  // scrolls until `target` is in the middle of the view
   void OnClickCardPackInfo();
 
   void OnStart() override;
@@ -56,7 +56,7 @@ class ShopPage : public Component {
   void OnDestroyed() override;
 
  private:
-  void Recycle(SceneObject& object);
-  Ref<ShopPackageItem> UnusedPackage(const std::string& path);
+  void PutAside(SceneObject& part);
+  Ref<ShopPackageItem> FindOrCreatePackage(const std::string& template_path);
   void AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData& info);
 };

@@ -16,50 +16,50 @@ static constexpr float HeadingHeight = 110, HeadingHeightWithTime = 155;
 
 void ShopProductGroupItem::SetProductGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list) {
   Type = type;
-  ShowTime(type == ShopProductGrop::Emoticon);
+  SetTimeVisible(type == ShopProductGrop::Emoticon);
   if (restButton) restButton->SetObjectActive(false);
-  for (size_t i = 0; i < list.size(); ++i) Slot(i).SetSlot(*list[i]);
-  HideRest(list.size());
+  for (size_t i = 0; i < list.size(); ++i) ShowSlot(i).SetSlot(*list[i]);
+  HideSlotsFrom(list.size());
   SetName();
 }
 
 void ShopProductGroupItem::SetBonusGroup() {
   SetName();
-  ShowTime(true);
+  SetTimeVisible(true);
   const ShopManager& shop = ShopManager::Instance();
   if (!shop.BonusShopData) {
-    HideRest(0);
+    HideSlotsFrom(0);
     return;
   }
   const auto& offers = shop.BonusShopData->bonusShopList;
-  const size_t shown = std::min(offers.size(), MaxBonusOffers);
-  for (size_t i = 0; i < shown; ++i) {
+  const size_t shown_count = std::min(offers.size(), MaxBonusOffers);
+  for (size_t i = 0; i < shown_count; ++i) {
     const BonusShopItemData& offer = offers[i];
-    Slot(i).SetShop(offer.shopID, offer.itemID, offer.itemCount, offer.itemGoodsType, offer.needGoodsCount, "",
+    ShowSlot(i).SetShop(offer.shopID, offer.itemID, offer.itemCount, offer.itemGoodsType, offer.needGoodsCount, "",
         offer.free, offer.randomID, offer.sequenceID, offer.PossiblePurchase);
   }
-  HideRest(shown);
+  HideSlotsFrom(shown_count);
   Rotate = shop.BonusShopData->RotationCount;
   MaxRotate = shop.BonusShopData->RotationCountMax;
   if (!restButton) return;
   ReplacePressAction(*restButton, {this, [this] { OnClickRotation(); }});
 }
 
-ShopProductSlot& ShopProductGroupItem::Slot(size_t index) {
+ShopProductSlot& ShopProductGroupItem::ShowSlot(size_t index) {
   if (index >= slotList.size())
     slotList.push_back(PrefabConstData::Make("ShopItemSlot", object())->Get<ShopProductSlot>());
   slotList[index]->SetObjectActive(true);
   return *slotList[index];
 }
 
-void ShopProductGroupItem::HideRest(size_t used) {
-  for (size_t i = used; i < slotList.size(); ++i) slotList[i]->SetObjectActive(false);
+void ShopProductGroupItem::HideSlotsFrom(size_t first_index) {
+  for (size_t i = first_index; i < slotList.size(); ++i) slotList[i]->SetObjectActive(false);
 }
 
-void ShopProductGroupItem::ShowTime(bool shown) {
-  layoutGroup->top = shown ? HeadingHeightWithTime : HeadingHeight;
-  Time->SetObjectActive(shown);
-  if (!shown) {
+void ShopProductGroupItem::SetTimeVisible(bool is_visible) {
+  layoutGroup->top = is_visible ? HeadingHeightWithTime : HeadingHeight;
+  Time->SetObjectActive(is_visible);
+  if (!is_visible) {
     Countdown::Stop(Time->object());
     return;
   }
@@ -70,8 +70,8 @@ void ShopProductGroupItem::ShowTime(bool shown) {
 }
 
 void ShopProductGroupItem::SetName() {
-  static constexpr const char* Keys[] = {"Shop_Bonus", "Shop_ItemBox", "Shop_Emoticon", "Shop_Cash", "Shop_Gold"};
-  Name->text = TBL::Text(Keys[static_cast<size_t>(Type)]);
+  static constexpr const char* TextKeys[] = {"Shop_Bonus", "Shop_ItemBox", "Shop_Emoticon", "Shop_Cash", "Shop_Gold"};
+  Name->text = TBL::Text(TextKeys[static_cast<size_t>(Type)]);
 }
 
 void ShopProductGroupItem::OnClickRotation() {

@@ -13,7 +13,7 @@ class ShopProductGroupItem : public Component {
   Ref<Label> Name, Time;
   List<Ref<ShopProductSlot>> slotList;
   Ref<Button> restButton;         // exchanges the offers of the bonus shelf
-  int Rotate = 0, MaxRotate = 0;  // exchanges made, and allowed
+  int Rotate = 0, MaxRotate = 0;  // exchanges of the bonus offers: made, and allowed per day
   Ref<Grid> layoutGroup;
   DateTime productTime;  // the end of the offers
 
@@ -23,7 +23,7 @@ class ShopProductGroupItem : public Component {
   void OnClickRotation();
 
  private:
-  void ShowTime(bool shown);
-  ShopProductSlot& Slot(size_t index);
-  void HideRest(size_t used);
+  void SetTimeVisible(bool is_visible);
+  ShopProductSlot& ShowSlot(size_t index);
+  void HideSlotsFrom(size_t first_index);
 };

@@ -40,16 +40,16 @@ void ShopItemPrefab::Show(const TBL::ITEMDATA& item, int count) {
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBack->sprite = frame->CardRatingBG;
 }
 
-Ref<SceneObject> ShopItemPrefab::Make(int image, SceneObject& place, Ref<SceneObject> replaced) {
-  if (replaced) replaced->Destroy();
-  const auto row = TBL::ITEMSHOPIMAGEDATA_TABLE::FindById(image);
-  return row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, place) : nullptr;
+Ref<SceneObject> ShopItemPrefab::ReplacePicture(int image_id, SceneObject& parent, Ref<SceneObject> previous) {
+  if (previous) previous->Destroy();
+  const auto row = TBL::ITEMSHOPIMAGEDATA_TABLE::FindById(image_id);
+  return row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, parent) : nullptr;
 }
 
 // ---- the product ----
 
-void ShopProductSlot::Show(int item, int image, int count) {
-  slotItemData = ITEMDATA_TABLE::FindById(item);
+void ShopProductSlot::ShowProduct(int item_id, int image_id, int count) {
+  slotItemData = ITEMDATA_TABLE::FindById(item_id);
   ItemCount = count;
   for (const Ref<SceneObject>& part : {FreePrice, GoodsObj, priceOBJ, BuyComplete, FreeBG}) part->SetActive(false);
   eventImage->SetObjectActive(false);
@@ -60,7 +60,7 @@ void ShopProductSlot::Show(int item, int image, int count) {
   CardpackClass->SetObjectActive(slotItemData->ItemType == UserItemType::CardPack);
   CardpackClass->text = TBL::ClassTitle(User().m_iClass);
 
-  prefab = ShopItemPrefab::Make(image, *PrefabPos, prefab);
+  prefab = ShopItemPrefab::ReplacePicture(image_id, *PrefabPos, prefab);
   ShopEmoticonAni = prefab ? prefab->GetInChildren<EmoticonAni>() : nullptr;
   if (ShopEmoticonAni) {
     ShopEmoticonAni->ShowInShop();
@@ -69,14 +69,14 @@ void ShopProductSlot::Show(int item, int image, int count) {
   }
 }
 
-void ShopProductSlot::ShowPrice(int currency, int amount, const std::string& text_key) {
-  GoodsObj->SetActive(currency != 0);
-  priceOBJ->SetActive(currency == 0);
-  itemGoodsId = currency;
+void ShopProductSlot::ShowPrice(int currency_id, int amount, const std::string& text_key) {
+  GoodsObj->SetActive(currency_id != 0);
+  priceOBJ->SetActive(currency_id == 0);
+  itemGoodsId = currency_id;
   itemPrice = amount;
   price->text = TBL::Text(text_key);
-  if (currency == 0) return;
-  const auto item = ITEMDATA_TABLE::FindById(currency);
+  if (currency_id == 0) return;
+  const auto item = ITEMDATA_TABLE::FindById(currency_id);
   goodsIcon->sprite = item ? item->ImagePath : "";
   goodsPrice->text = StringUtil::Goods(amount);
 }
@@ -91,7 +91,7 @@ void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
   shopID = data.ShopID;
   divisionType = ShopDivisionType::Basic;
   Free = false;
-  Show(data.ItemID, data.ItemShopImageID, data.ItemCount);
+  ShowProduct(data.ItemID, data.ItemShopImageID, data.ItemCount);
   name->text = TBL::Text(data.ShopNameText);
 
   eventImage->SetObjectActive(!data.TwicePointEvent.empty());
@@ -115,7 +115,7 @@ void ShopProductSlot::SetShop(int shop_id, int itemID, int Count, int goodsId, i
   shopID = shop_id;
   divisionType = ShopDivisionType::Bonus;
   Free = free;
-  Show(itemID, TBL::BonusPicture(randomID, sequenceID), Count);
+  ShowProduct(itemID, TBL::BonusPicture(randomID, sequenceID), Count);
   name->text = TBL::Text(slotItemData->Name);
   FreeBG->SetActive(free);
   if (!PossiblePurchase)
@@ -128,7 +128,7 @@ void ShopProductSlot::SetShop(int shop_id, int itemID, int Count, int goodsId, i
 
 void ShopProductSlot::OnFrame() {
   if (!ShopEmoticonAni) return;
-  if (shopData && !BuyComplete->active() && IsOwned(*shopData)) {  // a reward contained it
+  if (shopData && !BuyComplete->active() && IsOwned(*shopData)) {  // the player has received the emoticon since
     SetSlot(*shopData);
     return;
   }
@@ -138,7 +138,7 @@ void ShopProductSlot::OnFrame() {
     ShopEmoticonAni->SetStop();
 }
 
-// ---- buying it ----
+// ---- buying the product ----
 
 void ShopProductSlot::OnClick() {
   if (BuyComplete->active()) return;
@@ -146,20 +146,21 @@ void ShopProductSlot::OnClick() {
     ShopManager::RefuseMoneyPurchase();
     return;
   }
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;  // the pending answer would close the popup
+  // The answer to a purchase closes the popup, so no popup is opened before the answer has arrived.
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;
   if (slotItemData->ItemType == UserItemType::CardPack)
     ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);
   else
     ShopBuyPopup::ShowShopBuyPopup(this);
 }
 
-bool ShopProductSlot::Buy() {
+bool ShopProductSlot::RequestPurchase() {
   const auto currency = Free || itemGoodsId == 0 ? nullptr : ITEMDATA_TABLE::FindById(itemGoodsId);
   if (currency && !User().NeedCostItemCount(currency->ItemType, itemPrice)) {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, true, nullptr);
     return false;
   }
-  // Sends nothing until the last request is answered, so that a second press doesn't pay twice.
+  // The gate is closed until the previous request is answered, so that a double press doesn't buy the product twice.
   if (Network().PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) {
     ShopManager::Instance().SelectSlot = this;
     NetworkVeltrane::SendUserShopBuyItem(

@@ -10,7 +10,7 @@ namespace TBL {
 struct ITEMDATA;
 }
 
-// Part of a product's picture. Shows the amount, what an event adds to it, and the rating of a card.
+// Part of a product's picture. Shows the amount, the higher amount during an event, and the rating of a card.
 class ShopItemPrefab : public Component {
  public:
   Ref<SceneObject> ItemCount, EventItemCount;
@@ -19,14 +19,14 @@ class ShopItemPrefab : public Component {
 
   void Show(const TBL::ITEMDATA& item, int count);
 
-  // Creates the picture `image` of ITEMSHOPIMAGEDATA, and destroys the previous one.
-  static Ref<SceneObject> Make(int image, SceneObject& place, Ref<SceneObject> replaced);
+  // Creates the picture with this ITEMSHOPIMAGEDATA id, and destroys the previous one.
+  static Ref<SceneObject> ReplacePicture(int image_id, SceneObject& parent, Ref<SceneObject> previous);
 };
 
 // A product on a shelf.
 class ShopProductSlot : public Component {
  public:
-  Ref<Label> price;  // price as text, for products that cost no item
+  Ref<Label> price;  // the price in real money
   Ref<Picture> goodsIcon;
   Ref<Label> goodsPrice;
   Ref<SceneObject> FreePrice, priceOBJ, GoodsObj;
@@ -39,7 +39,8 @@ class ShopProductSlot : public Component {
   Ref<SceneObject> prefab;  // the picture
   int ItemCount = 0;
   bool Free = false;
-  int itemPrice = 0, itemGoodsId = 0;  // 0 if the product costs no item
+  int itemPrice = 0;
+  int itemGoodsId = 0;  // ITEMDATA id of the currency; 0 for free products and for real money
   int shopID = 0;
   Shared<const TBL::ITEMDATA> slotItemData;
   Shared<const TBL::SHOPDATA> shopData;  // empty on the bonus shelf
@@ -51,13 +52,13 @@ class ShopProductSlot : public Component {
   void SetShop(int shopID, int itemID, int Count, int goodsId, int itemPrice, const std::string& priceString, bool free,
       int randomID, int sequenceID, bool PossiblePurchase);
   void OnClick();
-  // Requests the purchase unless another one is pending. If the player can't pay, returns false and offers to go to the
-  // shelf with that currency.
-  bool Buy();
+  // Sends the request unless the previous one is still unanswered. If the player can't pay, returns false and offers to
+  // go to the shelf with that currency.
+  bool RequestPurchase();
 
   void OnFrame() override;
 
  private:
-  void Show(int item, int image, int count);
-  void ShowPrice(int currency, int amount, const std::string& text_key);
+  void ShowProduct(int item_id, int image_id, int count);
+  void ShowPrice(int currency_id, int amount, const std::string& text_key);
 };

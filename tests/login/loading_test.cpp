@@ -1,4 +1,4 @@
-// Loads accounts as the server sends them.
+// Tests how the client handles the messages that contain the account.
 #include "account/avatar_data_info.h"
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"
@@ -19,14 +19,15 @@ using testing::ElementsAre;
 namespace NetworkVeltrane {
 namespace {
 
-constexpr int Absurd = INT_MAX;
+constexpr int HugeValue = INT_MAX;
 
 template <class T>
 using Records = std::vector<Record<T>>;
 
-// The account of a player who began some days ago.
-struct Snapshot {
-  int result = 0, unfinished = 0, player_class = 3, deck = 1, favourite = 0, tutorial = 65, terms = 1;
+// The first message with the account, for a player who has played for some days.
+struct AccountMessage {
+  int result = 0, unfinished_battle = 0, player_class = 3, deck = 1, prefer_card = 0, tutorial = 65,
+      agreed_to_terms = 1;
   Records<st_card_info> cards{Record<st_card_info>(1001000, 2, 4), Record<st_card_info>(1006000, 6, 1)};
   Records<st_deck_info> decks{Record<st_deck_info>(0, std::vector<int>(8, 1001000)),
       Record<st_deck_info>(1, std::vector<int>{1001000, 1006000, 1, 1, 1, 1, 1, 1006000})};
@@ -36,14 +37,15 @@ struct Snapshot {
       Record<st_cardpack_info>(0, 9001000, 3, 0, 0, 0), Record<st_cardpack_info>(1, 0, 0, 0, 0, 0)};
   Records<TicketInfo> tickets{Record<TicketInfo>(203, 2, 5, 0)};
 
-  Packet Written() const {
-    return Build<S2C_User_Load_Data>(result, "Someone", cards, decks, unfinished, player_class, items, packs, 100,
-        Records<MazeClearInfo>{Record<MazeClearInfo>(100, 102)}, deck, 7, favourite, 0, 0, tickets, 12, "CODE",
-        tutorial, 0, 3, 2, 1, terms);
+  Packet ToPacket() const {
+    return Build<S2C_User_Load_Data>(result, "Someone", cards, decks, unfinished_battle, player_class, items, packs,
+        100, Records<MazeClearInfo>{Record<MazeClearInfo>(100, 102)}, deck, 7, prefer_card, 0, 0, tickets, 12, "CODE",
+        tutorial, 0, 3, 2, 1, agreed_to_terms);
   }
 };
 
-struct Details {
+// The second message with the account.
+struct DetailsMessage {
   Records<EmoticonInfo> emoticons{Record<EmoticonInfo>(7000009, 3, 5)};
   int mastery_deck = 2;
   Records<MasteryDeckInfo> masteries{Record<MasteryDeckInfo>(2, 9, Records<MasteryInfo>{Record<MasteryInfo>(4, 3)})};
@@ -51,9 +53,9 @@ struct Details {
   Records<AttenInfo> attendance{
       Record<AttenInfo>(2, 4, 1, Records<ItemInfo>{Record<ItemInfo>(1, 100)}, nullptr, nullptr)};
   std::int64_t season_end = 1'800'000'000;
-  bool packs = true;
+  bool has_quests = true;
 
-  Packet Written() const {
+  Packet ToPacket() const {
     const Record<UserQuestPack> quests(9001000, 50,
         Records<DailyRewardInfo>{
             Record<DailyRewardInfo>(1, 12, 0, 0), Record<DailyRewardInfo>(0, 11, 1'700'000'000, 1'700'003'600)},
@@ -79,7 +81,7 @@ struct Details {
           Records<UserDeckNameInfo>{Record<UserDeckNameInfo>(1, "Mine"), Record<UserDeckNameInfo>(200, "?")},
           Records<UserMasteryNameInfo>{Record<UserMasteryNameInfo>(2, "Stones")});
     };
-    return packs ? build(quests, collected) : build(nullptr, nullptr);
+    return has_quests ? build(quests, collected) : build(nullptr, nullptr);
   }
 };
 
@@ -92,13 +94,13 @@ struct AccountLoading : tests::Account {
   }
 };
 
-TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
+TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   tests::Peer peer;
   Connect(peer);
   Network().SetUAID(77);
   device().SetInt("GAMEPUSH", 1);
-  peer.Send(Snapshot().Written());
-  peer.Send(Details().Written());
+  peer.Send(AccountMessage().ToPacket());
+  peer.Send(DetailsMessage().ToPacket());
   ASSERT_TRUE(Until([] { return HasLoaded(3); }));
 
   EXPECT_EQ(User().UserName, "Someone");
@@ -118,7 +120,7 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
 
   const UserInfoManager::Deck& deck = User().GetCurDeckCardList();
   EXPECT_EQ(User().GetCurDeckName(), "Mine");
-  EXPECT_EQ(deck[7], User().GetCardDataInfo(1006000)) << "all decks share the record of a card";
+  EXPECT_EQ(deck[7], User().GetCardDataInfo(1006000)) << "all decks refer to the same record of a card";
   EXPECT_EQ(deck[2], nullptr);
 
   EXPECT_EQ(User().UsedEmoticonList[2], User().GetEmoticonDataInfo(7000009));
@@ -127,8 +129,9 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
-  User().UnshownMasteryPoints = 2;  // a season begins while these points still fly to their counter
-  Receive(Details().Written());
+  // The server sends the account again before the lobby has shown two of the points.
+  User().UnshownMasteryPoints = 2;
+  Receive(DetailsMessage().ToPacket());
   User().AddLevels(5, 1, 2);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetMailRedDotCount(), 1);
@@ -141,30 +144,31 @@ TEST_F(AccountLoading, FillsTheModelWithWhatTheServerSends) {
   EXPECT_EQ(User().InviteFriendInfoList[1]->NicName, "Friend");
   EXPECT_EQ(device().GetInt("NIGHTPUSH", -1), 1);
   EXPECT_EQ(device().GetInt("CARDPACKUNLOCKPUSH", -1), 0);
-  EXPECT_FALSE(User().UserGameOptionInfo.Push_Game) << "stands for two switches, one of which is off";
+  EXPECT_FALSE(User().UserGameOptionInfo.Push_Game) << "this switch combines two others, one of which is off";
 }
 
 TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
-  Snapshot data;
-  data.player_class = Absurd;
+  AccountMessage data;
+  data.player_class = HugeValue;
   data.deck = 200;
-  data.favourite = -1;
-  data.cards.insert(data.cards.begin(), {Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, Absurd, Absurd)});
+  data.prefer_card = -1;
+  data.cards.insert(
+      data.cards.begin(), {Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, HugeValue, HugeValue)});
   data.decks.insert(data.decks.begin(), Record<st_deck_info>(0, std::vector<int>(7, 1001000)));
-  for (const int item : {1, 1, 2, 3, 21, 21, 205, 205, 999}) data.items.push_back(Record<ItemInfo>(item, Absurd));
+  for (const int item : {1, 1, 2, 3, 21, 21, 205, 205, 999}) data.items.push_back(Record<ItemInfo>(item, HugeValue));
   data.tickets.push_back(Record<TicketInfo>(1, 5, 5, 0));
   data.tickets.push_back(Record<TicketInfo>(201, 5, 5, INT64_MAX));
   data.packs.push_back(Record<st_cardpack_info>(200, 1, 1, INT64_MIN, INT64_MAX, INT64_MAX));
-  Details details;
-  details.packs = false;
+  DetailsMessage details;
+  details.has_quests = false;
   details.missions.clear();
   details.emoticons = {Record<EmoticonInfo>(7000009, 200, 5), Record<EmoticonInfo>(1, 1, 1)};
   details.mastery_deck = -5;
   details.masteries = {Record<MasteryDeckInfo>(77, 1, nullptr)};
   details.attendance.push_back(Record<AttenInfo>(50, 0, 1, nullptr, nullptr, nullptr));
   details.season_end = INT64_MAX;
-  Receive(data.Written());
-  Receive(details.Written());
+  Receive(data.ToPacket());
+  Receive(details.ToPacket());
 
   EXPECT_TRUE(HasLoaded(3));
   EXPECT_EQ(User().m_iGold, INT_MAX);
@@ -178,7 +182,7 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
   EXPECT_EQ(User().ActiveSubMission, nullptr);
   EXPECT_EQ(User().SeasonEndTime.Year(), 9999);
 
-  // The lobby makes these calls in each frame, so they must end, and soon.
+  // The lobby makes these calls in each frame, so they must return quickly even with these values.
   int item;
   EXPECT_GT(User().GetClassProgressRedDotCount(item), 60);
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), INT_MAX);
@@ -188,8 +192,8 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
   EXPECT_FALSE(User().GetGuideMissionNewDot());
   EXPECT_NE(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), "");
 
-  Receive(Build<S2C_User_Data_Changed>(Absurd, nullptr,
-      Records<st_card_info>{Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, Absurd, Absurd)},
+  Receive(Build<S2C_User_Data_Changed>(HugeValue, nullptr,
+      Records<st_card_info>{Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, HugeValue, HugeValue)},
       Records<st_cardpack_info>{
           Record<st_cardpack_info>(90, 1, 1, 0, 0, 0), Record<st_cardpack_info>(1, 9002000, 1, 0, 0, 0)}));
   EXPECT_EQ(User().GetCardDataInfo(1002000)->Level, INT_MAX);
@@ -204,18 +208,18 @@ TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
       {3, 0, 1, false, true, false}, {5, 7, 1, false, true, false}, {1, 0, 1, false, true, false},
       {0, 0, 1, false, false, false}};
   for (const auto& expected : cases) {
-    Snapshot data;
+    AccountMessage data;
     data.tutorial = expected.tutorial;
-    data.unfinished = expected.unfinished;
-    data.terms = expected.terms;
-    Receive(data.Written());
+    data.unfinished_battle = expected.unfinished;
+    data.agreed_to_terms = expected.terms;
+    Receive(data.ToPacket());
     const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished);
     EXPECT_TRUE(HasLoaded(expected.opens_lobby)) << text;
     EXPECT_EQ(IsLoadingScene(), expected.loads_tutorial) << text;
     EXPECT_EQ(!Notice().empty(), expected.asks_to_resume) << text;
     if (expected.asks_to_resume) {
       CloseNotice();
-      EXPECT_TRUE(HasLoaded(0)) << "closing the question must not give the battle up";
+      EXPECT_TRUE(HasLoaded(0)) << "closing the question must not give up the battle";
       UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->OnClick_Cancel();
       EXPECT_TRUE(HasLoaded(1));
     }
@@ -223,9 +227,9 @@ TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
     SceneChangeManager::Reset();
     UserInfoManager::Reset();
   }
-  Snapshot refused;
+  AccountMessage refused;
   refused.result = 4;
-  Receive(refused.Written());
+  Receive(refused.ToPacket());
   EXPECT_EQ(Notice(), TBL::Text("Fault_Login") + "\nLogin Fail : 4");
   EXPECT_EQ(User().UserName, "");
   EXPECT_TRUE(HasLoaded(0));
@@ -234,9 +238,9 @@ TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
 TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
   tests::Peer peer;
   Connect(peer);
-  Snapshot data;
-  data.terms = 0;
-  Receive(data.Written());
+  AccountMessage data;
+  data.agreed_to_terms = 0;
+  Receive(data.ToPacket());
   EXPECT_TRUE(HasLoaded(0));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
   EXPECT_TRUE(HasLoaded(1));
@@ -249,9 +253,9 @@ TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
 TEST_F(AccountLoading, ResumesAnUnfinishedBattle) {
   tests::Peer peer;
   Connect(peer);
-  Snapshot data;
-  data.unfinished = 5;
-  Receive(data.Written());
+  AccountMessage data;
+  data.unfinished_battle = 5;
+  Receive(data.ToPacket());
   Popups().PopupList.back()->OnClick_OK();
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Battle_ReEnter C2S_Battle_Zone_ReEnter");
@@ -278,13 +282,13 @@ TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   EXPECT_TRUE(Until([&] { return User().m_iGold == gold + 25; }));
 }
 
-// As after a reconnect.
+// The server sends the account again when a season begins.
 TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
-  Snapshot data;
+  AccountMessage data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));
   for (int times = 0; times < 2; ++times) {
-    Receive(data.Written());
-    Receive(Details().Written());
+    Receive(data.ToPacket());
+    Receive(DetailsMessage().ToPacket());
   }
   for (const int amount : {User().m_iRoyalPass, User().m_iMasteryPoint, User().m_iEXP, User().m_curSeasonPassTier,
            User().m_curSeasonPassGoldPoint, User().m_curSeasonPassReceiveGold})
@@ -294,8 +298,8 @@ TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   EXPECT_EQ(User().GetUserMasteryDeckCount(), 6);
 }
 
-TEST_F(AccountLoading, AppliesChangesButLeavesThoseDuringABattleToTheLobby) {
-  Receive(Snapshot().Written());
+TEST_F(AccountLoading, AppliesChangesAtOnceExceptItemsDuringABattle) {
+  Receive(AccountMessage().ToPacket());
   TakeEvents();
   const auto change = [](int player_class) {
     return Build<S2C_User_Data_Changed>(player_class, Records<ItemInfo>{Record<ItemInfo>(1, -500)},

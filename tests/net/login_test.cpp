@@ -20,17 +20,17 @@ using tests::NetworkTest, tests::Peer;
 namespace NetworkVeltrane {
 namespace {
 
-// Answers a sign-in, and nothing else.
-std::function<Peer::Answers(const Packet&)> Answering(const Packet& answer) {
+// Lets a Peer answer each sign-in with this packet, and other requests not at all.
+std::function<Peer::Answers(const Packet&)> AnswerSignInWith(const Packet& answer) {
   return [answer](const Packet& packet) {
     const bool signs_in = packet.Id() == PacketId<C2S_Login> || packet.Id() == PacketId<C2S_AuthLogin>;
     return signs_in ? Peer::Answers{answer} : Peer::Answers{};
   };
 }
-Packet Accepted(const char* token = "", const char* sub_token = "") {
+Packet LoginAccepted(const char* token = "", const char* sub_token = "") {
   return Build<S2C_Login>(0, 77, "", 0, "uid", token, sub_token);
 }
-Packet Redirected(const Peer& to, const char* token = "") {
+Packet LoginRedirected(const Peer& to, const char* token = "") {
   return Build<S2C_Login>(0, 1, "127.0.0.1", to.port(), "uid", token, token);
 }
 
@@ -41,7 +41,7 @@ struct LoginTest : NetworkTest {
   }
   static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
 
-  // These two sign in as the login scene and the sign-in services do.
+  // These two functions sign in like the login scene.
   static void SignInWithToken(const Peer& peer, AuthType type, const std::string& token) {
     Network().strServerIP = "127.0.0.1";
     Network().iServerPort = peer.port();
@@ -61,7 +61,7 @@ struct LoginTest : NetworkTest {
 };
 
 TEST_F(LoginTest, AnAccountIdSignsInAndLoadsTheAccount) {
-  const Peer peer(Answering(Accepted()));
+  const Peer peer(AnswerSignInWith(LoginAccepted()));
   SignInWithId(peer, "someone");
   ASSERT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_Login C2S_PushCode_Set C2S_User_Load_Data")) << peer.Names();
   const auto packets = peer.Received();
@@ -75,14 +75,14 @@ TEST_F(LoginTest, AnAccountIdSignsInAndLoadsTheAccount) {
 }
 
 TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
-  const Peer peer(Answering(Accepted("guest", "sub")));
+  const Peer peer(AnswerSignInWith(LoginAccepted("guest", "sub")));
   for (const std::string token : {"", "guest"}) {
     SignInWithToken(peer, AuthType::Guest, device().GetString("GuestToken", ""));
     ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
     Shared<const C2S_AuthLogin> login;
     for (const Packet& packet : peer.Received())
       if (auto read = packet.Read<C2S_AuthLogin>()) login = read;
-    EXPECT_TRUE(login->SAuthToken()) << "empty, not left out";
+    EXPECT_TRUE(login->SAuthToken()) << "an empty token is sent as such";
     EXPECT_EQ(std::string(login->SAuthToken()), token);
     EXPECT_EQ(std::string(login->SSubAuthToken()), token.empty() ? "" : "sub");
     EXPECT_EQ(Network().eSocialAuthType, AuthType::Guest);
@@ -94,13 +94,13 @@ TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
 
 TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
   const struct {
-    AuthType type;
+    AuthType type;  // None: signs in by account id
     std::string token, new_guest_token, expected;
   } cases[] = {{AuthType::Google, "google's", "", "google's"}, {AuthType::Guest, "old", "", "old"},
-      {AuthType::Guest, "", "new", "new"}, {AuthType::None, "someone", "", "someone"}};  // signs in by account id
+      {AuthType::Guest, "", "new", "new"}, {AuthType::None, "someone", "", "someone"}};
   for (const auto& [type, token, new_guest_token, expected] : cases) {
-    const Peer second(Answering(Accepted()));
-    const Peer first(Answering(Redirected(second, new_guest_token.c_str())));
+    const Peer second(AnswerSignInWith(LoginAccepted()));
+    const Peer first(AnswerSignInWith(LoginRedirected(second, new_guest_token.c_str())));
     const std::string sign_in = type == AuthType::None ? "C2S_Login" : "C2S_AuthLogin";
     if (type == AuthType::None)
       SignInWithId(first, token);
@@ -121,9 +121,9 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
   }
 }
 
-TEST_F(LoginTest, AnOrderToMoveSignsInToTheNextServerWithItsKey) {
+TEST_F(LoginTest, AServersOrderToMoveLeadsToASignInWithTheKeyOfTheOrder) {
   const Peer second;
-  Peer first(Answering(Accepted()));
+  Peer first(AnswerSignInWith(LoginAccepted()));
   SignInWithId(first, "someone");
   ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
   first.Send(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
@@ -133,9 +133,9 @@ TEST_F(LoginTest, AnOrderToMoveSignsInToTheNextServerWithItsKey) {
   EXPECT_EQ(login->NUAID(), 77);
 }
 
-// The client shows most of these changes at once, and no answer would correct it. For the last three, the player has
+// The client applies most of these changes without waiting for an answer. For the last three requests, the player has
 // watched an advert.
-TEST_F(LoginTest, UnconfirmedChangesAreRepeatedOnTheNextServer) {
+TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   const struct {
     const char* name;
     void (*send)();
@@ -160,16 +160,18 @@ TEST_F(LoginTest, UnconfirmedChangesAreRepeatedOnTheNextServer) {
   Peer first([&](const Packet& packet) { return packet.Id() == PacketId<C2S_Time_Sync> ? time : Peer::Answers{}; });
   Connect(first);
   for (const auto& request : requests) request.send();
-  // The second time request from now on shows that the server has answered the first, and so has handled the rest.
-  const size_t times = ReceivedRequests<C2S_Time_Sync>(first).size();
-  ASSERT_TRUE(Until([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == times + 2; }, 0.1f));
+  // When two more time requests have arrived, the server has answered the first of them. This confirms the requests
+  // above.
+  const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
+  ASSERT_TRUE(Until([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
   Network().OpenGate<C2S_User_Shop_Rotate>();
   SendOpenCardPack(2, 0);
-  Network().OpenGate<C2S_User_CardPack_Open>();  // the answer has come
+  Network().OpenGate<C2S_User_CardPack_Open>();  // as if the answer had arrived
 
   std::string expected = "C2S_Time_Sync C2S_KeyLogin";
   for (const auto& request : requests) {
+    // The client is moved to the second server between two requests.
     if (&request == &requests[5]) PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
     request.send();
     expected += std::string(" ") + request.name;
@@ -199,13 +201,13 @@ TEST_F(LoginTest, ARefusalShowsANoticeAndThenRestartsOrQuits) {
     EXPECT_EQ(IsLoadingScene(), !quits) << notice;
     if (quits) EXPECT_TRUE(engine::Device::quit_requested);
     SceneChangeManager::Reset();
-    tests::Frames(5);  // until it has closed
+    tests::Frames(5);  // until the notice has closed
   }
 }
 
 TEST_F(LoginTest, ALostConnectionShowsOneNoticeAndThenRestarts) {
-  Peer second(Answering(Accepted()));
-  const Peer first(Answering(Redirected(second)));
+  Peer second(AnswerSignInWith(LoginAccepted()));
+  const Peer first(AnswerSignInWith(LoginRedirected(second)));
   SignInWithToken(first, AuthType::Guest, "token");
   ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
   EXPECT_EQ(Notice(), "") << "a redirect is no lost connection";
@@ -220,7 +222,7 @@ TEST_F(LoginTest, ALostConnectionShowsOneNoticeAndThenRestarts) {
 }
 
 TEST_F(LoginTest, ARedirectToAClosedPortIsALostConnection) {
-  const Peer first(Answering(Build<S2C_Login>(0, 1, "127.0.0.1", 1, "", "", "")));
+  const Peer first(AnswerSignInWith(Build<S2C_Login>(0, 1, "127.0.0.1", 1, "", "", "")));
   SignInWithToken(first, AuthType::Guest, "token");
   ASSERT_TRUE(Until([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
@@ -243,8 +245,8 @@ TEST_F(LoginTest, PacketsOfThePreviousServerAreIgnoredAfterARedirect) {
   Peer first;
   SignInWithToken(first, AuthType::Google, "google's");
   ASSERT_TRUE(WaitForRequests(first, "C2S_Time_Sync C2S_AuthLogin"));
-  std::string frames;  // sent together, so that all have arrived when the first is handled
-  for (const Packet& packet : {Redirected(second), Accepted(), Build<S2C_User_Kick_Out>(0)}) {
+  std::string frames;  // sent together, so that all packets have arrived when the client handles the first one
+  for (const Packet& packet : {LoginRedirected(second), LoginAccepted(), Build<S2C_User_Kick_Out>(0)}) {
     const auto frame = Frame(packet);
     frames.append(frame.begin(), frame.end());
   }
@@ -258,7 +260,7 @@ TEST_F(LoginTest, ADamagedAwaitedAnswerEndsTheConnection) {
   for (const std::uint16_t id : {PacketId<S2C_Login>, PacketId<S2C_User_Load_Data>, PacketId<S2C_User_Load_SubData>,
            PacketId<S2C_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_PVPBattle_Result>}) {
     const Packet answer(id, std::vector<std::uint8_t>(12, 0xFF));
-    const Peer peer(Answering(answer));
+    const Peer peer(AnswerSignInWith(answer));
     SignInWithToken(peer, AuthType::Google, "google's");
     ASSERT_TRUE(Until([] { return Notice() != ""; })) << Describe(answer);
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
@@ -270,15 +272,15 @@ TEST_F(LoginTest, ADamagedAwaitedAnswerEndsTheConnection) {
 TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
   const struct {
     const char* request;
-    std::function<void()> send;  // after signing in; null for the request to sign in itself
-    double seconds;              // without a notice
+    std::function<void()> send;  // sends the request after a sign-in; null if the sign-in itself is tested
+    double min_seconds;          // time without a notice
   } cases[] = {{"to sign in", nullptr, 25}, {"to give up a battle", [] { SendBattleZoneGiveup(); }, 25},
       {"to begin a battle after the opponent has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
-  for (const auto& [request, send, seconds] : cases) {
+  for (const auto& [request, send, min_seconds] : cases) {
     SCOPED_TRACE(request);
     const Peer peer([](const Packet& packet) {
-      const bool clock = packet.Id() == PacketId<C2S_Time_Sync>;
-      return clock ? Peer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : Peer::Answers{};
+      const bool is_time_request = packet.Id() == PacketId<C2S_Time_Sync>;
+      return is_time_request ? Peer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : Peer::Answers{};
     });
     SignInWithToken(peer, AuthType::Google, "google's");
     ASSERT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_AuthLogin"));
@@ -286,7 +288,7 @@ TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
       sessions().StopAwaitingAnswer();  // as if the sign-in had been answered
       send();
     }
-    for (const double end = engine::Clock::real + seconds; engine::Clock::real < end;) tests::Frames(1, 0.1f);
+    for (const double end = engine::Clock::real + min_seconds; engine::Clock::real < end;) tests::Frames(1, 0.1f);
     EXPECT_EQ(Notice(), "");
     ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");

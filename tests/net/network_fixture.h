@@ -53,7 +53,8 @@ struct NetworkTest : testing::Test {
   // Runs frames until `condition` holds.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {
     return tests::WaitUntil(condition, [&] {
-      if (!engine::Clock::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // in real time
+      // Without a stepped clock, time only passes while the program waits.
+      if (!engine::Clock::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));
       Frames(1, elapsed);
     });
   }
@@ -66,10 +67,10 @@ struct NetworkTest : testing::Test {
       std::erase_if(found, [id](const Peer::Packet& packet) { return packet.Id() != id; });
       return found;
     };
-    const int MarkerId = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
-    const size_t markers = with_id(MarkerId).size();
+    const int marker_id = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
+    const size_t markers = with_id(marker_id).size();
     Network().SendRequestNowServerTime();
-    EXPECT_TRUE(Until([&] { return with_id(MarkerId).size() > markers; }));
+    EXPECT_TRUE(Until([&] { return with_id(marker_id).size() > markers; }));
     return with_id(NetworkVeltrane::PacketId<Message>);
   }
 };

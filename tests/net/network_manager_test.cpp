@@ -13,7 +13,7 @@ using tests::NetworkTest;
 namespace NetworkVeltrane {
 namespace {
 
-// Delivers the packets as if they had come over the connection.
+// Puts the packets into the queue of received packets, as a connection does.
 void Deliver(const std::vector<Packet>& packets) {
   FrameReader reader;
   for (const Packet& packet : packets) {
@@ -71,10 +71,10 @@ TEST_F(DispatchTest, AnEndlessStreamOfPacketsDoesNotBlockTheFrame) {
   }});
   Deliver({first});
   tests::Frames(1);
-  const int in_first_frame = count;
-  EXPECT_LT(in_first_frame, 2'000'000);
+  const int count_after_first_frame = count;
+  EXPECT_LT(count_after_first_frame, 2'000'000);
   tests::Frames(1);
-  EXPECT_GT(count, in_first_frame) << "the rest comes later";
+  EXPECT_GT(count, count_after_first_frame) << "the next frame handles further packets";
 }
 
 TEST_F(DispatchTest, ADamagedMessageReachesNoHandler) {
@@ -131,7 +131,8 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   tests::Frames(100);
   EXPECT_EQ(peer.Received().size(), 2) << "no second time request before the first is answered";
   Network().DisconnectLoginServer();
-  EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1));  // the device's clock
+  EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1))
+      << "follows the device's clock now";
 }
 
 TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
@@ -140,7 +141,7 @@ TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
   tests::Frames(1);
   tests::Frames(1, 10.9f);
   EXPECT_EQ(Network().NowServerTime(), 1'700'000'010);
-  EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // in UTC+9
+  EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // shown in UTC+9
   EXPECT_EQ(Network().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
 
   for (const std::int64_t absurd : {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})

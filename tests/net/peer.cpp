@@ -9,7 +9,7 @@ Peer::Peer(std::function<Answers(const Packet&)> answer)
       loopback_(std::make_unique<Loopback>([this](int connection) { Serve(connection); })) {}
 
 Peer::~Peer() {
-  is_closing_ = true;  // for a connection that is only accepted now
+  is_closing_ = true;  // ends a connection that is accepted after Disconnect
   Disconnect();
   loopback_.reset();
 }

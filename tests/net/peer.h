@@ -19,7 +19,7 @@ class Peer {
   int port() const { return loopback_->port(); }
   std::vector<Packet> Received() const;
   Packet Last() const;                  // an empty packet if none has arrived
-  std::string Names() const;            // of all packets, such as "C2S_Time_Sync C2S_Login"
+  std::string Names() const;            // names of all received packets, such as "C2S_Time_Sync C2S_Login"
   void Send(const std::string& bytes);  // to the connected client
   void Send(const Packet& packet);
   void Disconnect();

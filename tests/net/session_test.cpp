@@ -11,9 +11,10 @@
 namespace NetworkVeltrane {
 namespace {
 
-// Each test runs in both modes: the stream is cut into packets on the main thread, or on a thread of its own.
 using tests::NetworkTest;
 
+// These tests run twice. With a stepped clock, the main thread cuts the received bytes into packets; otherwise, the I/O
+// thread does.
 struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
   void SetUp() override {
     engine::Clock::stepped = GetParam();
@@ -28,8 +29,8 @@ struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
 INSTANTIATE_TEST_SUITE_P(Runs, SessionTest, testing::Values(true, false),
     [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
 
-int received = 0;  // the number in the last packet
-void CheckNumber(const S2C_User_Now& next) { EXPECT_EQ(next.TTime(), ++received); }
+int last_number = 0;  // the number in the last packet
+void CheckNumber(const S2C_User_Now& next) { EXPECT_EQ(next.TTime(), ++last_number); }
 
 TEST_P(SessionTest, PacketsArriveOnceAndInOrder) {
   constexpr int Count = 100'000;
@@ -38,29 +39,29 @@ TEST_P(SessionTest, PacketsArriveOnceAndInOrder) {
     for (int i = 1; i <= Count; ++i) answers.push_back(Build<S2C_User_Now>(i));
     return answers;
   });
-  received = 0;
+  last_number = 0;
   PacketHandler::Instance().AddAction(CheckNumber);
   Connect(peer);
-  EXPECT_TRUE(Until([] { return received >= Count; }));
+  EXPECT_TRUE(Until([] { return last_number >= Count; }));
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync");
 }
 
 TEST_P(SessionTest, ADamagedStreamEndsTheConnection) {
   tests::Peer peer;
-  received = 0;
+  last_number = 0;
   PacketHandler::Instance().AddAction(CheckNumber);
   Connect(peer);
   peer.Send(Build<S2C_User_Now>(1));
   peer.Send(std::string(7, '\0'));
   ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::DISCONNECT; }));
-  EXPECT_EQ(received, 1);
+  EXPECT_EQ(last_number, 1);
   EXPECT_EQ(Session::LastError(), "ReceiveCallback Func : a frame of 0 bytes, id 0");
 
-  Connect(peer);  // the new connection begins with a clean stream
-  received = 0;
+  Connect(peer);  // the new connection starts without the damaged bytes
+  last_number = 0;
   ASSERT_TRUE(Until([&] { return peer.Received().size() == 2; }));
   peer.Send(Build<S2C_User_Now>(1));
-  EXPECT_TRUE(Until([] { return received == 1; }));
+  EXPECT_TRUE(Until([] { return last_number == 1; }));
 }
 
 // A server that does not answer connection attempts, since the queue of its listener is full.
@@ -130,7 +131,8 @@ TEST_F(NetworkTest, AnUnresponsiveServerIsDisconnectedAfterFifteenSeconds) {
   Connect(peer);
   const double since = engine::Clock::real;
   EXPECT_FALSE(sessions().IsAnswerOverdue());
-  ASSERT_TRUE(Until([] { return sessions().IsAnswerOverdue(); }, 0.1f)) << "the player is told soon";
+  ASSERT_TRUE(Until([] { return sessions().IsAnswerOverdue(); }, 0.1f))
+      << "the player is told long before the connection is closed";
   EXPECT_NEAR(engine::Clock::real - since, 3, 0.5);
   ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
   EXPECT_FALSE(sessions().IsAnswerOverdue());
@@ -146,12 +148,12 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   tests::Frames(11);
   EXPECT_TRUE(sessions().IsAnswerOverdue());
   sessions().TimeSync(0, 0);
-  EXPECT_TRUE(sessions().IsAnswerOverdue()) << "answers the time request from before the player's request";
+  EXPECT_TRUE(sessions().IsAnswerOverdue()) << "this answer belongs to a time request from before the player's request";
   sessions().TimeSync(0, 0);
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
   Network().PassGate<C2S_User_Shop_Rotate>();
-  tests::Frames(5);  // includes one of the checks, which come every three seconds
+  tests::Frames(5);  // includes a check for a missing answer, which is made every three seconds
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 

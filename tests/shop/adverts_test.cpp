@@ -7,19 +7,19 @@ using engine::StandIns;
 using tests::Frames;
 
 struct AdvertsTest : tests::Screens {
-  static inline int rewards = 0;
+  static inline int reward_count = 0;
   static MobileAdsManager& adverts() { return MobileAdsManager::Instance(); }
 
   void SetUp() override {
     Screens::SetUp();
     StandIns::Reset();
-    rewards = 0;
+    reward_count = 0;
     adverts().Initialize();
     Frames(5);
   }
   static void Watch(ADRequestType type = ADRequestType::CardPackOpen) {
     adverts().PrevWatchTime = 0;
-    adverts().WatchAd(type, type == ADRequestType::Test ? nullptr : Action<int>([](int) { ++rewards; }));
+    adverts().WatchAd(type, type == ADRequestType::Test ? nullptr : Action<int>([](int) { ++reward_count; }));
     Frames(5);
   }
 };
@@ -27,9 +27,9 @@ struct AdvertsTest : tests::Screens {
 TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   struct Case {
     AdModuleActiveType network;
-    bool shows;
+    bool can_show;
     std::optional<double> reward;
-    int rewards;
+    int reward_count;
     std::string notice;
   };
   const std::string no_reward = "광고 시청 보상정보가 확인되지않았습니다.\n[Info:CardPackOpen/0]",
@@ -38,30 +38,30 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
       {AdModuleActiveType::AdMob, true, {}, 0, no_reward}, {AdModuleActiveType::AdMob, false, 1, 0, failed},
       {AdModuleActiveType::CorvexAds, true, 1, 1, ""}, {AdModuleActiveType::CorvexAds, true, {}, 0, ""},
       {AdModuleActiveType::CorvexAds, false, 1, 0, failed}};
-  for (const Case& one : cases) {
-    rewards = 0;
+  for (const Case& test_case : cases) {
+    reward_count = 0;
     AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
-    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // chosen whenever it has a video
-    adverts().CurActiveModuleType = one.network;
-    StandIns::Instance().ads_show = one.shows;
-    StandIns::Instance().reward = one.reward;
+    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // preferred whenever it has a video
+    adverts().CurActiveModuleType = test_case.network;
+    StandIns::Instance().ads_show = test_case.can_show;
+    StandIns::Instance().reward = test_case.reward;
     Watch();
-    EXPECT_EQ(rewards, one.rewards);
-    EXPECT_EQ(Notice(), one.notice);
+    EXPECT_EQ(reward_count, test_case.reward_count);
+    EXPECT_EQ(Notice(), test_case.notice);
     EXPECT_TRUE(AppInit::ShowFrameLog);
-    EXPECT_TRUE(adverts().IsEnableWatchAds(false));  // the next video is loaded
+    EXPECT_TRUE(adverts().IsEnableWatchAds(false));  // the next video has been loaded
     CloseNotice();
     Frames(5);
   }
   AppInit::ShowFrameLog = false;
 }
 
-TEST_F(AdvertsTest, TheNextVideoHasToWait) {
+TEST_F(AdvertsTest, WatchingTooSoonOrWithoutALoadedVideoShowsANotice) {
   Watch();
-  Frames(119);  // 12.4 s since it began
-  adverts().WatchAd(ADRequestType::CardPackOpen, [](int) { ++rewards; });
+  Frames(119);  // 12.4 seconds after the start of the video
+  adverts().WatchAd(ADRequestType::CardPackOpen, [](int) { ++reward_count; });
   EXPECT_EQ(Notice(), "잠시 후에 다시 시도하세요.\n[약 17초 남음]");
-  EXPECT_EQ(rewards, 1);
+  EXPECT_EQ(reward_count, 1);
 
   StandIns::Instance().ads_load = false;
   Watch();

@@ -1,4 +1,4 @@
-// Card packs: what can be done with them, and their opening.
+// Unlocking, reserving and opening card packs.
 #include "account/card_data_info.h"
 #include "engine/random.h"
 #include "lobby/lobby_card_pack_slot.h"
@@ -17,17 +17,17 @@
 using namespace NetworkVeltrane;
 using tests::Frames;
 
-static constexpr int Pouch = 9001000, Common = 1008000, Other = 1010000;
+static constexpr int Pouch = 9001000, CommonCard = 1008000, OtherCard = 1010000;  // ITEMDATA ids; Pouch is a card pack
 
 struct CardPackTest : tests::Screens {
-  int legend = 0;  // a card of the highest rating
+  int ssr_card = 0;  // a card of the highest rating
 
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
     User().InitializeCardData();
     for (const auto& [id, card] : User().CardDataDic)
-      if (card->CardRating == 4) legend = id;
+      if (card->CardRating == TBL::Legend) ssr_card = id;
     Open();
   }
   static CardPackOpenPopup& page() { return *UI().cardPackOpenPopup; }
@@ -53,12 +53,12 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
   UI().SetCardPackOpenUI(Pouch, {{1, 1000}}, [] { ++closed; });
   Frames(20, 0.05f);
   EXPECT_TRUE(pack().SkipButton->object().active());
-  page().OnClickClose();  // not before the summary
+  page().OnClickClose();  // has no effect before the summary
   Touch();
   Frames(40, 0.05f);
   EXPECT_FALSE(IsSummary());
   EXPECT_EQ(*pack().GoodsCount->text, StringUtil::Goods(gold + 1000));
-  engine::Input::Tap(pack().SkipButton->object());  // with nothing left to skip, this is a touch like any other
+  engine::Input::Tap(pack().SkipButton->object());  // without further items, the button is like any other place
   Frames(1, 0.05f);
   EXPECT_TRUE(IsSummary());
   EXPECT_EQ(User().m_iGold, gold);
@@ -69,46 +69,47 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
   EXPECT_EQ(UI().NowUICanvas, UI().LobbyUICanvas);
 }
 
-TEST_F(CardPackTest, AllContentsAreAddedOnceWhateverIsSkipped) {
-  // Touches at random moments, and presses the skip button before touch number `skip`, or never.
-  for (const bool shows_legends : {false, true})
-    for (const int skip : {0, 1, 3, 99}) {
-      User().UserGameOptionInfo.Game_ShowSSREffect = shows_legends;
-      const int gold = User().m_iGold, before[] = {Copies(Common), Copies(Other), Copies(legend)};
-      List<UserItemInfo> contents = {{1, 100}, {Common, 3}, {legend, 1}, {Other, 2}, {Common, 4}};
+TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
+  // Touches the screen at random moments. The skip button is pressed before touch number `skip_touch`; 99 means never.
+  for (const bool stops_at_ssr_card : {false, true})
+    for (const int skip_touch : {0, 1, 3, 99}) {
+      User().UserGameOptionInfo.Game_ShowSSREffect = stops_at_ssr_card;
+      const int gold = User().m_iGold, old_copies[] = {Copies(CommonCard), Copies(OtherCard), Copies(ssr_card)};
+      List<UserItemInfo> contents = {{1, 100}, {CommonCard, 3}, {ssr_card, 1}, {OtherCard, 2}, {CommonCard, 4}};
       contents[1].AddCountOverRewardInfo(1, 25);
-      for (int i = 0; i < 6; ++i) contents.emplace_back(1, 10);  // more than the summary has places
+      for (int i = 0; i < 6; ++i) contents.emplace_back(1, 10);  // more items than the summary can show
       UI().SetCardPackOpenUI(Pouch, contents, nullptr);
       Frames(20, 0.05f);
-      bool saw_legend = false;
+      bool saw_ssr_card = false;
       for (int touch = 0; !IsSummary(); ++touch) {
         ASSERT_LT(touch, 400);
-        if (touch == skip) page().OnClickSkip();
+        if (touch == skip_touch) page().OnClickSkip();
         Touch();
         Frames(engine::Random::Range(0, 12), 0.05f);
-        saw_legend = saw_legend || (pack().card->Shown() && *pack().CardName->text ==
-                                                                TBL::Text(TBL::ITEMDATA_TABLE::FindById(legend)->Name));
+        saw_ssr_card =
+            saw_ssr_card || (pack().card->Shown() &&
+                                *pack().CardName->text == TBL::Text(TBL::ITEMDATA_TABLE::FindById(ssr_card)->Name));
       }
-      EXPECT_TRUE(saw_legend || !shows_legends);
+      EXPECT_TRUE(saw_ssr_card || !stops_at_ssr_card);
       Frames(60, 0.05f);
       EXPECT_TRUE(page().cardDisplayList[7]->object().active());
       Close();
-      EXPECT_EQ(User().m_iGold, gold + 100 + 25 + 60) << skip;
-      EXPECT_EQ(Copies(Common), before[0] + 7) << skip;
-      EXPECT_EQ(Copies(Other), before[1] + 2) << skip;
-      EXPECT_EQ(Copies(legend), before[2] + 1) << skip;
+      EXPECT_EQ(User().m_iGold, gold + 100 + 25 + 60) << skip_touch;
+      EXPECT_EQ(Copies(CommonCard), old_copies[0] + 7) << skip_touch;
+      EXPECT_EQ(Copies(OtherCard), old_copies[1] + 2) << skip_touch;
+      EXPECT_EQ(Copies(ssr_card), old_copies[2] + 1) << skip_touch;
     }
 }
 
-TEST_F(CardPackTest, IfTheSceneEndsContentsAreAddedAndTheNextPackWaits) {
-  const int gold = User().m_iGold, copies = Copies(Common);
-  OpenPack(Pouch, {{1, 1000}, {Common, 3}});
+TEST_F(CardPackTest, ASceneChangeAddsTheContentsAndThenOpensTheNextPack) {
+  const int gold = User().m_iGold, copies = Copies(CommonCard);
+  OpenPack(Pouch, {{1, 1000}, {CommonCard, 3}});
   OpenPack(Pouch, {{1, 10}});
   UI().LoadingUI_Init();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
   EXPECT_EQ(User().m_iGold, gold + 1000);
-  EXPECT_EQ(Copies(Common), copies + 3);
+  EXPECT_EQ(Copies(CommonCard), copies + 3);
   Frames(2);
   EXPECT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
 }
@@ -133,26 +134,26 @@ TEST_F(CardPackTest, APackThatArrivesWhileAPageClosesCoversTheLobby) {
 
 TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
   struct Case {
-    const char* what;
-    bool is_another_unlocking, pass;
+    const char* description;
+    bool is_another_unlocking, has_season_pass;
     std::int64_t open, wait, reserve;
     std::string shown;
   };
   const Case cases[] = {
-      {"untouched", false, false, 0, 0, 0, "Open "},
-      {"another unpacks", true, false, 0, 0, 0, "Direct Queue Pass "},
-      {"another unpacks, with the pass", true, true, 0, 0, 0, "Direct Queue Reserve "},
+      {"not unlocked", false, false, 0, 0, 0, "Open "},
+      {"another pack is being unlocked", true, false, 0, 0, 0, "Direct Queue Pass "},
+      {"another pack is being unlocked, with the season pass", true, true, 0, 0, 0, "Direct Queue Reserve "},
       {"reserved", true, true, 0, 0, Now, "Direct Queue Reserved "},
-      {"unpacks", false, false, Now - 10, Now + 3000, 0, "Direct Time "},
-      {"ends soon", false, false, Now - 10, Now + 1500, 0, "Direct Advert Time "},
-      {"ready", false, false, Now - 9000, Now - 10, 0, "Receive "},
+      {"is being unlocked", false, false, Now - 10, Now + 3000, 0, "Direct Time "},
+      {"is almost unlocked", false, false, Now - 10, Now + 1500, 0, "Direct Advert Time "},
+      {"unlocked", false, false, Now - 9000, Now - 10, 0, "Receive "},
   };
   User().UserGameOptionInfo = {};
-  for (const Case& one : cases) {
+  for (const Case& test_case : cases) {
     User().CardPackInfoList.clear();
-    AddPack(Pouch, one.open, one.wait, one.reserve);
-    AddPack(Pouch, one.is_another_unlocking ? Now - 5 : 0, one.is_another_unlocking ? Now + 3595 : 0);
-    User().m_bSeasonPass = one.pass;
+    AddPack(Pouch, test_case.open, test_case.wait, test_case.reserve);
+    AddPack(Pouch, test_case.is_another_unlocking ? Now - 5 : 0, test_case.is_another_unlocking ? Now + 3595 : 0);
+    User().m_bSeasonPass = test_case.has_season_pass;
     lobby().SetAvatarCardPack();
     const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
     std::string shown;
@@ -162,11 +163,11 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
         {"Pass ", &*popup->SeasonPassBuy}, {"Reserve ", &*popup->Reserve}, {"Reserved ", &*popup->ReserveOn}};
     for (const auto& [name, part] : parts)
       if (part->Shown()) shown += name;
-    EXPECT_EQ(shown, one.shown) << one.what;
+    EXPECT_EQ(shown, test_case.shown) << test_case.description;
   }
 }
 
-// The same request starts a pack and, once it unpacks, opens it for jewels.
+// The request that begins to unlock a pack also opens it for jewels while it is being unlocked.
 TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   tests::Peer peer;
   Connect(peer);
@@ -179,16 +180,17 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   Run(2);
   Receive<S2C_User_CardPack_Open>(
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
-  popup->DirectBtn->Press();  // this button has just replaced the other one
+  popup->DirectBtn->Press();  // has just replaced OpenBtn
   SendReserveOpenCardPack(0);
   ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
   EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
   Run(2);
   popup->DirectBtn->Press();
-  EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>()) << "a later press is intended";
+  EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>())
+      << "a later press is no double press, so it sends the request";
 }
 
-TEST_F(CardPackTest, AnswersUpdateTheSlot) {
+TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   AddPack(Pouch);
   AddPack(Pouch, Now - 5, Now + 3595);
   lobby().SetAvatarCardPack();
@@ -205,22 +207,22 @@ TEST_F(CardPackTest, AnswersUpdateTheSlot) {
   answer(0, slot(0, Pouch, Now), nullptr);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_EQ(User().TotalJewel(), jewels);
-  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "no popup hides that the avatar takes the bag";
+  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "without a popup, the avatar takes the bag at once";
 
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[1]);
   answer(0, slot(0, 0, 0), std::vector{Record<ItemInfo>(1, 60)});
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0);
   EXPECT_EQ(User().TotalJewel(), jewels - 18);
-  EXPECT_EQ(User().m_iGold, gold);  // the gold comes with the opening
+  EXPECT_EQ(User().m_iGold, gold);  // the page that opens the pack adds the gold
   EXPECT_TRUE(UI().CardPackOpenCanvas->shown());
   EXPECT_EQ(User().CardPackOpenByADCount, 1);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1);
-  EXPECT_FALSE(popup->IsClosing()) << "it is about another bag";
+  EXPECT_FALSE(popup->IsClosing()) << "it shows another pack";
   answer(0, slot(1, 0, 0), nullptr);
   EXPECT_TRUE(popup->IsClosing());
 }
 
-TEST_F(CardPackTest, TheAvatarTakesNoBagThatIsReadyWhenThePopupCloses) {
+TEST_F(CardPackTest, TheAvatarDoesNotTakeABagThatIsUnlockedBeforeThePopupCloses) {
   AddPack(Pouch);
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
@@ -233,7 +235,7 @@ TEST_F(CardPackTest, TheAvatarTakesNoBagThatIsReadyWhenThePopupCloses) {
   EXPECT_FALSE(UI().lobbyCharacter->activeGetBag);
 }
 
-TEST_F(CardPackTest, AReservedPackThatStartsBehindAnotherPageIsShownOnReturn) {
+TEST_F(CardPackTest, TheLobbyShowsAReservedPackThatBeganToUnlockBehindAnotherPage) {
   AddPack(Pouch, 0, 0, Now);
   lobby().SetAvatarCardPack();
   UI().SetSeasonPassUI();
@@ -243,11 +245,12 @@ TEST_F(CardPackTest, AReservedPackThatStartsBehindAnotherPageIsShownOnReturn) {
   Run(2);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_TRUE(lobby().LobbyCardPackSlotList[0]->WaitTimeOBJ->Shown());
-  EXPECT_TRUE(UI().lobbyCharacter->activeGetBag) << "as after a new start";
+  EXPECT_TRUE(UI().lobbyCharacter->activeGetBag) << "the same as when the lobby is opened anew";
 }
 
-// The server's message arrives before the game's own countdown ends, which is up to a second late.
-TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenThePreviousOneIsReady) {
+// The server's message about the reserved pack arrives before the client's countdown for the previous pack ends, which
+// can be up to a second late.
+TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenThePreviousOneIsUnlocked) {
   AddPack(Pouch, Now - 600, Now + 3);
   AddPack(Pouch, 0, 0, Now);
   lobby().SetAvatarCardPack();
@@ -258,5 +261,5 @@ TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenThePreviousOneIsReady) {
   Run(4);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::CompleteOpen);
   EXPECT_TRUE(UI().lobbyCharacter->activeGetBag);
-  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1) << "as after a new start";
+  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1) << "the same as when the lobby is opened anew";
 }

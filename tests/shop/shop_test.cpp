@@ -1,4 +1,4 @@
-// The shop as players see it, and what they buy.
+// The shop page, and purchases.
 #include "progression/mastery.h"
 #include "progression/season_pass_buy_popup.h"
 #include "protocol/account_generated.h"
@@ -67,7 +67,7 @@ struct ShopTest : tests::Screens {
   static bool IsOpen(Ref<UIPopupBase> popup) { return popup && popup->object().active() && !popup->IsClosing(); }
 };
 
-// Wherever the offer lies on the screen, the popup's button may open right below the finger.
+// The popup's button may appear at the pressed position. So this tries all positions of the offer on the screen.
 TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
   User().m_iJewel = 100'000;
   OpenShop({{}, {Bonus(1)}, {102, 101, 201, 301, 401}});
@@ -75,19 +75,19 @@ TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
   for (float scrolled = 0; scrolled < 1; scrolled += 0.02f) {
     page().scrollRect->SetVertical(scrolled);
     Run(0.5f);
-    const Vector2 place = engine::Input::ScreenCenter(bag);
+    const Vector2 position = engine::Input::ScreenCenter(bag);
     for (int press = 0; press < 2; ++press) {
-      engine::Input::Press(place);
-      engine::Input::Release(place);
+      engine::Input::Press(position);
+      engine::Input::Release(position);
       Run(0.1f);
     }
-    ASSERT_FALSE(shop().SelectSlot) << "at " << place.y;
+    ASSERT_FALSE(shop().SelectSlot) << "at " << position.y;
     while (Popups().CloseLastPopup()) Run(0.5f);
   }
 }
 
-TEST_F(ShopTest, TheShelvesAreInTheRightOrder) {
-  const Record<BonusShopSlotInfo> unknown(0, 123'456, 1, 0, 0, 0, 1, 0);  // this client does not know it
+TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
+  const Record<BonusShopSlotInfo> unknown(0, 123'456, 1, 0, 0, 0, 1, 0);  // an item that this client doesn't know
   OpenShop({{Package(PackageType::Class, 1, 1), Package(PackageType::All, 2), Package(PackageType::All, 1),
                 Package(PackageType::LevelUP, 1, 1), Package(PackageType::Card, 1, 0, 0)},
       {Bonus(3), Bonus(1), Bonus(2, 50, 1), Bonus(4), unknown, Bonus(5), Bonus(6), Bonus(7)},
@@ -96,7 +96,7 @@ TEST_F(ShopTest, TheShelvesAreInTheRightOrder) {
                            "ItemList", "ChangeButton", "ItemList", "Info", "ItemList", "ItemList", "ItemList"}));
   EXPECT_EQ(shop().packageDick[ShopPackageType::LevelUpPackage].size(), 0u);  // sold out
   EXPECT_FALSE(shop().packageDick[ShopPackageType::ClassPackage].at(0).PossibleBuy);
-  EXPECT_TRUE(shop().packageDick[ShopPackageType::CardPackage].at(0).PossibleBuy);  // has no limit
+  EXPECT_TRUE(shop().packageDick[ShopPackageType::CardPackage].at(0).PossibleBuy);  // has no purchase limit
   EXPECT_EQ(shop().packageDick[ShopPackageType::ALLPackage].at(0).packageSlot, 1);
 
   const auto& bonus = page().BonusShopItem->slotList;
@@ -108,27 +108,27 @@ TEST_F(ShopTest, TheShelvesAreInTheRightOrder) {
   EXPECT_EQ(shop().GetShopFreeProductRedDotCount(), 6);
   EXPECT_EQ(Slot(ShopProductGrop::Cardpack, 0).shopID, 101);
 
-  // The next list reuses the same widgets, and does not offer a pass that the player owns.
-  const Ref<Button> exchange = page().BonusShopItem->restButton;
+  // New offers are shown in the same objects, and without a season pass that the player owns.
+  const Ref<Button> old_button = page().BonusShopItem->restButton;
   User().m_bSeasonPass = true;
   ReceiveOffers({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
   Frames(2);
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
   const SceneObject& packages = page().shopPackageDic[ShopPackageType::ALLPackage]->object();
-  EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "this one has no end";
+  EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "the new package has no end";
   EXPECT_EQ(page().BonusShopItem->restButton, page().ChangeButtonList[0]);
-  EXPECT_NE(page().BonusShopItem->restButton, exchange);
+  EXPECT_NE(page().BonusShopItem->restButton, old_button);
 
   User().m_bSeasonPass = false;
   for (const int season : {0, 1}) {
     ReceiveOffers({{}, {}, {301}, season});
     Frames(2);
-    EXPECT_EQ(page().seasonPassItem->active(), season > 0) << "between two seasons there is none";
+    EXPECT_EQ(page().seasonPassItem->active(), season > 0) << "between two seasons, there is no season pass";
   }
   User().m_bSeasonPass = true;
   lobby().SeasonPassUpdate();
   Frames(2);
-  EXPECT_FALSE(page().seasonPassItem->active()) << "also when it came without a new list";
+  EXPECT_FALSE(page().seasonPassItem->active()) << "hidden when the player gets it, before new offers arrive";
 }
 
 TEST_F(ShopTest, ACardsBackgroundShowsItsRating) {
@@ -141,7 +141,7 @@ TEST_F(ShopTest, ACardsBackgroundShowsItsRating) {
   EXPECT_EQ(colours, (List<std::string>{"Picture/FrameBack/C", "Picture/FrameBack/R"}));
 }
 
-TEST_F(ShopTest, AListReceivedOnAnotherPageIsShownOnReturn) {
+TEST_F(ShopTest, OffersReceivedOnAnotherPageAreShownOnReturn) {
   OpenShop({{}, {Bonus(1)}, {101}});
   UI().LobbyUICanvas->SetObjectActive(false);
   ReceiveOffers({{}, {}, {101, 102}});
@@ -164,7 +164,7 @@ TEST_F(ShopTest, AnOwnedEmoticonIsNotForSale) {
   EXPECT_FALSE(other.BuyComplete->active());
 }
 
-TEST_F(ShopTest, TooFewJewelsLeadToTheShelfWithJewels) {
+TEST_F(ShopTest, APlayerWithTooFewJewelsIsLedToTheShelfWithJewels) {
   OpenShop({{}, {Bonus(1, 90'000)}, {101, 201, 202, 203, 204, 205, 206, 301, 302, 303}});
   User().m_iJewel = User().m_iChargedJewel = 0;
   Slot(ShopProductGrop::Cardpack, 0).OnClick();
@@ -191,9 +191,9 @@ TEST_F(ShopTest, OffersForRealMoneySayThatTheyAreNotForSale) {
     if (offer != offers[0]) page().SetSelectUI(const_cast<SceneObject*>(offer));
     Run(1);
     Tap(*offer);
-    const Ticker& answer = *Popups().TickerList[0];
-    EXPECT_TRUE(answer.object().active()) << offer->name;
-    EXPECT_EQ(*answer.text->text, TBL::Text("Shop_NoStore"));
+    const Ticker& message = *Popups().TickerList[0];
+    EXPECT_TRUE(message.object().active()) << offer->name;
+    EXPECT_EQ(*message.text->text, TBL::Text("Shop_NoStore"));
     Popups().TickerList[0]->Disable();
   }
 }
@@ -212,7 +212,7 @@ TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessAnotherPopupIsOpen) {
     EXPECT_TRUE(Popups().CloseLastPopup());
     Run(1);
   }
-  // Nor does it open later, if the player turned back on the way.
+  // If the player turns back before the pager has reached the shop, the popup does not open later either.
   lobby().OnClick(PanelHolder::Home, true);
   GoToShop(UserItemType::SeasonPassTicket, nullptr);
   lobby().OnClick(PanelHolder::Home, true);
@@ -233,7 +233,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_EQ(shop().SelectSlot, Ref(&slot));
   shop().SelectSlot = nullptr;
   Frames(5);
-  popup->OnClickOK();  // too soon after the last press
+  popup->OnClickOK();  // ignored, since it follows the last press too soon
   EXPECT_FALSE(shop().SelectSlot);
   Frames(12);
   popup->OnClickOK();
@@ -241,7 +241,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   shop().SelectSlot = nullptr;
   Frames(12);
   Network().PassGate<C2S_User_Shop_Buy>();
-  popup->OnClickOK();  // no purchase before the last answer
+  popup->OnClickOK();  // sends nothing, since the previous purchase is unanswered
   EXPECT_FALSE(shop().SelectSlot);
 
   const int gold = User().m_iGold, jewels = User().TotalJewel();
@@ -251,7 +251,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_EQ(User().m_iGold, gold + 500);
   EXPECT_EQ(User().TotalJewel(), jewels - 10);
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_Shop_Buy>());
-  EXPECT_FALSE(slot.BuyComplete->active());  // changes with the next list
+  EXPECT_FALSE(slot.BuyComplete->active());  // only new offers from the server mark it as sold out
   EXPECT_TRUE(UI().rewardUI);
 
   slot.OnClick();
@@ -261,12 +261,12 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
 
   Network().PassGate<C2S_User_Shop_Buy>();
   slot.OnClick();
-  EXPECT_FALSE(IsOpen(popup)) << "the answer to the last purchase would close it";
+  EXPECT_FALSE(IsOpen(popup)) << "the answer to the previous purchase would close it";
   Network().OpenGate<C2S_User_Shop_Buy>();
   slot.OnClick();
   ASSERT_TRUE(IsOpen(popup));
   ReceiveOffers({{}, {Bonus(1), Bonus(2, 900)}, {301}});
-  EXPECT_FALSE(IsOpen(popup)) << "something else may stand there";
+  EXPECT_FALSE(IsOpen(popup)) << "the slot may show another product now";
 }
 
 TEST_F(ShopTest, ABoughtSeasonPassOpensItsPageOnlyFromTheLobby) {

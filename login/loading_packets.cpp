@@ -53,16 +53,7 @@ void AskToResumeBattle(int battle_id) {
       TBL::Text("Button_Continue", "이어하기"), TBL::Text("Button_Giveup", "게임포기"), resume, give_up);
 }
 
-void ContinueLogin(int unfinished_battle) {
-  UI().IsTutorial = !User().CheckTutorial(TutorialID::EndTutorial);
-  if (!UI().IsTutorial) {
-    if (unfinished_battle > 0) {
-      AskToResumeBattle(unfinished_battle);
-    } else {
-      AllowLobby();
-    }
-    return;
-  }
+void ContinueTutorial() {
   if (!User().CheckTutorial(TutorialID::CreateNicName)) {
     UI().CreateNickname();
     return;
@@ -71,6 +62,17 @@ void ContinueLogin(int unfinished_battle) {
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   else
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+}
+
+void ContinueLogin(int unfinished_battle) {
+  UI().IsTutorial = !User().CheckTutorial(TutorialID::EndTutorial);
+  if (UI().IsTutorial) {
+    ContinueTutorial();
+  } else if (unfinished_battle > 0) {
+    AskToResumeBattle(unfinished_battle);
+  } else {
+    AllowLobby();
+  }
 }
 
 // ---- the account ----

@@ -104,6 +104,13 @@ void Login::CheckPatchServer() {
   }});
 }
 
+static std::optional<int> ParseVersionCode(const std::string& text) {
+  int code = 0;
+  const char* const text_end = text.data() + text.size();
+  const auto [end, error] = std::from_chars(text.data(), text_end, code);
+  return error == std::errc() && end == text_end ? std::optional(code) : std::nullopt;
+}
+
 // The first entry of the file that applies to this client names the servers to use, or says that the client is too old.
 // An entry's name is a version code or "default".
 void Login::ReadVersionFile(const std::string& text) {
@@ -122,20 +129,20 @@ void Login::ReadVersionFile(const std::string& text) {
     return;
   }
   for (int i = 0; const auto& [name, entry] : *platform) {
-    int version_code = 0;
-    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), version_code);
-    const bool is_number = error == std::errc() && end == name.data() + name.size();
-    if (is_number && version_code == config->VersionCode()) {
+    const std::optional<int> version_code = ParseVersionCode(name);
+    if (version_code == config->VersionCode()) {
       URL = entry.patch_url;
       SeverIP_Patch = entry.server;
       return;
     }
-    if (name == "default" || (is_number && config->VersionCode() < version_code && entry.update.value_or(false))) {
+    const bool is_newer = version_code && *version_code > config->VersionCode();
+    if (name == "default" || (is_newer && entry.update.value_or(false))) {
       selectIndex = i;
       DonwURL = entry.AppURL;
       return;
     }
-    if (!is_number || (config->VersionCode() < version_code && !entry.update)) return;
+    const bool is_faulty = !version_code || (is_newer && !entry.update);
+    if (is_faulty) return;
     ++i;
   }
 }

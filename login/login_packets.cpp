@@ -27,10 +27,14 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
+static OSType CurrentSystem() {
+  if (engine::Device::platform == "ios") return OSType::ios;
+  if (engine::Device::platform == "android") return OSType::android;
+  return OSType::corvex;
+}
+
 void ReqLogin_ToLoginServer(const std::string& UserID) {
-  const std::string& platform = engine::Device::platform;
-  const OSType system = platform == "ios" ? OSType::ios : platform == "android" ? OSType::android : OSType::corvex;
-  SendAwaited<C2S_Login>(UserID, Network().Config.LoginPassword, system, ProtocolVersion::Current, nullptr);
+  SendAwaited<C2S_Login>(UserID, Network().Config.LoginPassword, CurrentSystem(), ProtocolVersion::Current, nullptr);
 }
 
 void ReqKeyLogin_ToLoginServer(int nKey, int nUAID) { SendAwaited<C2S_KeyLogin>(nKey, nUAID); }

@@ -60,8 +60,9 @@ eSocialPlatform SocialManager::GetSignInSocialPlatform() const {
 
 void SocialManager::Init(eSocialPlatform platform, Action<bool> callback) {
   m_SocialType = platform;
-  if (auto provider = ISocialPlatform::Create(platform); provider || platform == eSocialPlatform::Guest)
-    engine::DeleteLater(std::exchange(ISocial, std::move(provider)));
+  std::unique_ptr<ISocialPlatform> provider = ISocialPlatform::Create(platform);
+  const bool replaces_provider = provider || platform == eSocialPlatform::Guest;
+  if (replaces_provider) engine::DeleteLater(std::exchange(ISocial, std::move(provider)));
   if (ISocial) {
     ISocial->Init(callback);
     return;

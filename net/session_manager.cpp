@@ -16,7 +16,7 @@ RECORD(PingConfig, PingAddress)
 
 namespace NetworkVeltrane {
 
-static constexpr float CheckInterval = 3;  // seconds between the checks of KeepClockInSync
+static constexpr float CheckInterval = 3;  // seconds between the calls of CheckConnection
 static constexpr int MaxMissedChecks = 5;  // after so many checks without an answer, the connection counts as lost
 static constexpr double PingTimeout = 10;  // seconds
 
@@ -163,7 +163,8 @@ bool SessionManager::IsAnswerOverdue() const {
   constexpr double MaxResponseTime = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
   const auto is_too_long = [](double since) { return engine::Clock::real - since > MaxResponseTime; };
-  return (missed_checks_ > 0 && is_too_long(time_request_sent_)) || (waiting_since_ > 0 && is_too_long(waiting_since_));
+  const bool has_waited_too_long = waiting_since_ > 0 && is_too_long(waiting_since_);
+  return has_waited_too_long || (missed_checks_ > 0 && is_too_long(time_request_sent_));
 }
 
 void SessionManager::AwaitAnswer(float seconds) {
@@ -171,17 +172,30 @@ void SessionManager::AwaitAnswer(float seconds) {
 }
 
 Routine SessionManager::KeepClockInSync() {
-  for (_timer.Start(); Connected->IsClientSocketConnected();) {
-    if (checks_until_timeout_ > 0 && --checks_until_timeout_ == 0)
-      Connected->Disconnect();  // the awaited answer is missing, even if the server answers time requests
-    else if (!_justOnceFlag)
-      SendTimeRequest();
-    else if (++missed_checks_ == MaxMissedChecks)
-      Connected->Disconnect();
+  _timer.Start();
+  while (Connected->IsClientSocketConnected()) {
+    CheckConnection();
     co_await engine::RealSeconds{CheckInterval};
   }
   _timer.Stop();
   Connected = nullptr;
+}
+
+// Sends the next time request, or disconnects if an answer has been missing for too long.
+void SessionManager::CheckConnection() {
+  if (checks_until_timeout_ > 0) {
+    --checks_until_timeout_;
+    if (checks_until_timeout_ == 0) {
+      Connected->Disconnect();  // the awaited answer is missing, even if the server answers time requests
+      return;
+    }
+  }
+  if (!_justOnceFlag) {
+    SendTimeRequest();
+    return;
+  }
+  ++missed_checks_;
+  if (missed_checks_ == MaxMissedChecks) Connected->Disconnect();
 }
 
 void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp) {

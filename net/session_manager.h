@@ -64,6 +64,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   static void ShowPopup(const ClientPopupEventArgs& popup);  // defined in login/login_packets.cpp
   void SendTimeRequest();
   Routine KeepClockInSync();
+  void CheckConnection();
   Routine Ping();
 
   std::deque<ClientPopupEventArgs> _popupBox;

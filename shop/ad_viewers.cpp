@@ -129,8 +129,11 @@ void RewardAdUnit::Show() {
   using engine::CorvexAds;
   engine::Services::CorvexAds().Show(
       ad_unit_id_, {this, [this](const std::string& ad_unit_id, CorvexAds::Shown result) {
-    if (result == CorvexAds::Shown::Failed) PlayState = ADVideoPlayState::ShowFail;
-    if (result == CorvexAds::Shown::Failed || ad_unit_id != ad_unit_id_) return;
+    if (result == CorvexAds::Shown::Failed) {
+      PlayState = ADVideoPlayState::ShowFail;
+      return;
+    }
+    if (ad_unit_id != ad_unit_id_) return;
     UserEarnedReward = result == CorvexAds::Shown::Completed;
     PlayState = ADVideoPlayState::Finish;
   }});

@@ -39,17 +39,23 @@ void CardPackClassInfoPopup::SetCardpackIcon() {
   for (size_t i = 0; i < Slots.size(); ++i) {
     const bool has_pack = cardPackHelpData && i < cardPackHelpData->SlotPackID.size();
     const int pack_item = has_pack ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;  // the inverse of PackKey
-    const auto row = TBL::ITEMDATA_TABLE::FindById(pack_item);
-    Ref<SceneObject> picture;
-    if (row) picture = pictures_[pack_item];
-    if (row && !picture) picture = ResourceManager::Instance().InstantiateIn(row->ShopPrefab, Slots[i]->object());
-    Slots[i]->interactable = bool(picture);
-    if (const Ref name = Slots[i]->object().GetInChildren<Label>()) name->text = picture ? TBL::Text(row->Name) : "";
-    if (!picture) continue;
-    pictures_[pack_item] = picture;
-    if (picture->parent() != &Slots[i]->object()) picture->SetParent(Slots[i]->object());
-    picture->SetActive(true);
+    ShowPack(*Slots[i], pack_item);
   }
+}
+
+void CardPackClassInfoPopup::ShowPack(Button& slot, int pack_item) {
+  const auto row = TBL::ITEMDATA_TABLE::FindById(pack_item);
+  Ref<SceneObject> picture;
+  if (row) {
+    Ref<SceneObject>& existing_picture = pictures_[pack_item];
+    if (!existing_picture) existing_picture = ResourceManager::Instance().InstantiateIn(row->ShopPrefab, slot.object());
+    picture = existing_picture;
+  }
+  slot.interactable = bool(picture);
+  if (const Ref name = slot.object().GetInChildren<Label>()) name->text = picture ? TBL::Text(row->Name) : "";
+  if (!picture) return;
+  if (picture->parent() != &slot.object()) picture->SetParent(slot.object());
+  picture->SetActive(true);
 }
 
 void CardPackClassInfoPopup::OnClickSlot(int index) {

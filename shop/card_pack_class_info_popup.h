@@ -27,6 +27,7 @@ class CardPackClassInfoPopup : public UIPopupBase {
 
  private:
   void ChangeClass(int difference);
+  void ShowPack(Button& slot, int pack_item);
 
   std::map<int, Ref<SceneObject>> pictures_;  // the packs' pictures, by ITEMDATA id
 };

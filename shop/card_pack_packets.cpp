@@ -164,9 +164,11 @@ void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   // The server has begun to unlock a reserved pack. The avatar takes its bag, even if the previous pack still needs a
   // moment by the client's clock.
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-  if (const auto started_pack = LastStartedPack();
-      started_pack && character && !(character->activeGetBag && character->slotIndex == started_pack->SlotId))
-    character->StartCardPack(started_pack->SlotId);
+  const auto started_pack = LastStartedPack();
+  if (character && started_pack) {
+    const bool has_bag = character->activeGetBag && character->slotIndex == started_pack->SlotId;
+    if (!has_bag) character->StartCardPack(started_pack->SlotId);
+  }
   if (const Ref<CardPackPopup> popup = VisiblePopup()) popup->UpdateCardPack();
 }
 

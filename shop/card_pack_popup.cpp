@@ -68,9 +68,7 @@ void CardPackPopup::UpdateCardPack() {
   DecText->SetObjectActive(must_wait && !has_data);
   DirectBtn->SetObjectActive(is_unlocking || (must_wait && has_data));
 
-  const double seconds_left = is_unlocking ? curSlot->Remaining().TotalSeconds()
-                              : has_data   ? curSlot->UnpackingTime()
-                                           : 0;
+  const double seconds_left = is_unlocking ? curSlot->Remaining().TotalSeconds() : curSlot->UnpackingTime();
   if (has_data) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
   GoodsCount->text = engine::ToText(LobbyCardPackSlot::OpenNowPrice(seconds_left));
   if (is_unlocking) {  // afterwards, the slot updates both labels

@@ -24,9 +24,12 @@ void MobileAdsManager::OnDestroyed() {
 }
 
 void MobileAdsManager::RewardAdLoadResultCallback(AdModuleActiveType, bool) {
-  CurActiveModuleType = InAppAdModule_AdMob && InAppAdModule_AdMob->CanShow()           ? AdModuleActiveType::AdMob
-                        : InAppAdModule_CorvexAds && InAppAdModule_CorvexAds->CanShow() ? AdModuleActiveType::CorvexAds
-                                                                                        : AdModuleActiveType::None;
+  if (InAppAdModule_AdMob && InAppAdModule_AdMob->CanShow())
+    CurActiveModuleType = AdModuleActiveType::AdMob;
+  else if (InAppAdModule_CorvexAds && InAppAdModule_CorvexAds->CanShow())
+    CurActiveModuleType = AdModuleActiveType::CorvexAds;
+  else
+    CurActiveModuleType = AdModuleActiveType::None;
 }
 
 bool MobileAdsManager::IsAllInAppAdModuleLoadFail() const {

@@ -45,23 +45,29 @@ void SendShopBuyGameMoneyPopup::OnClickOK() {
 
 // ---- going to the shop ----
 
-static void OpenShopAtShelf(UserItemType item) {
-  const ShopManager& shop = ShopManager::Instance();
-  const Ref<ShopPage> page = shop.shopPage;
-  const auto shelf_of = [&](ShopProductGrop group) -> Ref<SceneObject> {
-    const auto found = page->shopDic.find(group);
-    return found == page->shopDic.end() ? nullptr : &found->second->object();
+static Ref<SceneObject> FindShelf(const ShopPage& page, UserItemType item) {
+  const auto find_group = [&](ShopProductGrop group) -> Ref<SceneObject> {
+    const auto found = page.shopDic.find(group);
+    return found == page.shopDic.end() ? nullptr : &found->second->object();
   };
+  switch (item) {
+    case UserItemType::SeasonPassTicket: return page.seasonPassItem;
+    case UserItemType::Cash: return find_group(ShopProductGrop::Cash);
+    case UserItemType::Gold: return find_group(ShopProductGrop::Gold);
+    default: return nullptr;
+  }
+}
+
+static void OpenShopAtShelf(UserItemType item) {
+  ShopManager& shop = ShopManager::Instance();
+  const Ref<ShopPage> page = shop.shopPage;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop);
-  Ref<SceneObject> target;
-  if (page && item == UserItemType::SeasonPassTicket) target = page->seasonPassItem;
-  if (page && item == UserItemType::Cash) target = shelf_of(ShopProductGrop::Cash);
-  if (page && item == UserItemType::Gold) target = shelf_of(ShopProductGrop::Gold);
-  if (target) page->SetSelectUI(target);
-  if (item == UserItemType::SeasonPassTicket)
-    ShopManager::Instance().OnShopButtonMoveChecker([] {
-      if (!Popups().IsAnyOpen()) SeasonPassBuyPopup::ShowSeasonPassBuyPopup();
-    });
+  const Ref<SceneObject> shelf = page ? FindShelf(*page, item) : nullptr;
+  if (shelf) page->SetSelectUI(shelf);
+  if (item != UserItemType::SeasonPassTicket) return;
+  shop.OnShopButtonMoveChecker([] {
+    if (!Popups().IsAnyOpen()) SeasonPassBuyPopup::ShowSeasonPassBuyPopup();
+  });
 }
 
 void GoToShop(UserItemType item, Action<> then) {

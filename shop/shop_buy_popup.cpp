@@ -62,5 +62,6 @@ void ShopBuyPopup::OnHidden() {
 }
 
 void ShopBuyPopup::OnClickOK() {
-  if (!IsDoubleClick(onLastClickTime) && !curSlot->RequestPurchase()) OnClick_Close();
+  if (IsDoubleClick(onLastClickTime)) return;
+  if (!curSlot->RequestPurchase()) OnClick_Close();
 }

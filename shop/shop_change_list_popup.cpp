@@ -17,40 +17,38 @@ COMPONENT(ShopChangeListPopup, UIPopupBase) {
   CALLS(OnClickOK, OnClickClose)
 }
 
-void ShopChangeListPopup::ShowIfExchangesLeft(
-    int used, int max, const std::string& cost_constant, ::ShopType shopType, ::PackageType packageType) {
-  VeltraneApp& app = VeltraneApp::Instance();
+void ShopChangeListPopup::ShowIfExchangesLeft(Exchange exchange, const std::string& cost_constant) {
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // new offers are already requested
-  if (used < max)
-    ShowShopChangeListPopup(used, max, app.GetGameConstantDataIntValue(cost_constant + "ItemID"),
-        app.GetGameConstantDataIntValue(cost_constant + "ItemAmount"), shopType, packageType, true);
-  else
+  if (exchange.count >= exchange.maxCount) {
     CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
         TBL::Text("Popup_Exchange_Info_Shortage", "교체하기를 모두 사용하셨습니다.\n(매일 0시에 초기화됩니다)"));
+    return;
+  }
+  VeltraneApp& app = VeltraneApp::Instance();
+  exchange.needGoodsItemID = app.GetGameConstantDataIntValue(cost_constant + "ItemID");
+  exchange.needCount = app.GetGameConstantDataIntValue(cost_constant + "ItemAmount");
+  ShowShopChangeListPopup(exchange);
 }
 
-Ref<ShopChangeListPopup> ShopChangeListPopup::ShowShopChangeListPopup(int count, int maxCount, int needGoodsItemID,
-    int needCount, ::ShopType shopType, ::PackageType packageType, bool EnableAdsProcess) {
-  return OpenWindow<ShopChangeListPopup>(
-      "ShopChangeListPopup", count, maxCount, needGoodsItemID, needCount, shopType, packageType, EnableAdsProcess);
+Ref<ShopChangeListPopup> ShopChangeListPopup::ShowShopChangeListPopup(const Exchange& exchange) {
+  return OpenWindow<ShopChangeListPopup>("ShopChangeListPopup", exchange);
 }
 
 Ref<ShopChangeListPopup> ShopChangeListPopup::GetPopup() {
   return GetWindow<ShopChangeListPopup>("ShopChangeListPopup");
 }
 
-void ShopChangeListPopup::SetPopup(int count, int maxCount, int needGoodsItemID, int needCount, ::ShopType shopType,
-    ::PackageType packageType, bool EnableAdsProcess) {
-  NeedItemID = needGoodsItemID;
-  ItemCount = needCount;
-  ShopType = shopType;
-  PackageType = packageType;
-  Text->text =
-      engine::Format(TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), ClampedDifference(maxCount, count));
+void ShopChangeListPopup::SetPopup(const Exchange& exchange) {
+  NeedItemID = exchange.needGoodsItemID;
+  ItemCount = exchange.needCount;
+  ShopType = exchange.shopType;
+  PackageType = exchange.packageType;
+  Text->text = engine::Format(
+      TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), ClampedDifference(exchange.maxCount, exchange.count));
   GoodsButton->SetObjectActive(NeedItemID > 0 && ItemCount > 0);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID)) GoodsIcon->sprite = item->ImagePath;
-  GoodsPrice->text = StringUtil::Goods(needCount);
-  AdsButton->SetObjectActive(EnableAdsProcess);
+  GoodsPrice->text = StringUtil::Goods(ItemCount);
+  AdsButton->SetObjectActive(exchange.EnableAdsProcess);
 }
 
 void ShopChangeListPopup::OnClickOK(int ParamValue) {

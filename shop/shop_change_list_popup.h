@@ -14,16 +14,20 @@ class ShopChangeListPopup : public UIPopupBase {
   ::ShopType ShopType{};
   ::PackageType PackageType{};
 
+  struct Exchange {
+    int count = 0, maxCount = 0;             // exchanges of the day: made, and allowed
+    int needGoodsItemID = 0, needCount = 0;  // price: ITEMDATA id of the currency, and amount
+    ::ShopType shopType{};
+    ::PackageType packageType{};
+    bool EnableAdsProcess = true;  // the player can watch an advert instead of paying
+  };
   // Opens the popup or, if all exchanges of the day are used, only says so. The price is in two game constants, whose
   // names are `cost_constant` followed by ItemID and ItemAmount.
-  static void ShowIfExchangesLeft(
-      int used, int max, const std::string& cost_constant, ::ShopType shopType, ::PackageType packageType);
-  static Ref<ShopChangeListPopup> ShowShopChangeListPopup(int count, int maxCount, int needGoodsItemID, int needCount,
-      ::ShopType shopType, ::PackageType packageType, bool EnableAdsProcess);
+  static void ShowIfExchangesLeft(Exchange exchange, const std::string& cost_constant);
+  static Ref<ShopChangeListPopup> ShowShopChangeListPopup(const Exchange& exchange);
 
   static Ref<ShopChangeListPopup> GetPopup();
-  void SetPopup(int count, int maxCount, int needGoodsItemID, int needCount, ::ShopType shopType,
-      ::PackageType packageType, bool EnableAdsProcess);
+  void SetPopup(const Exchange& exchange);
   void OnClickOK(int ParamValue);  // 0 pays with the item, any other value with an advert
   void OnClickClose() { OnClick_Close(); }
 };

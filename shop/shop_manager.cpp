@@ -36,21 +36,44 @@ void ShopManager::SetProduct(const UserShopPack& pack) {
 // ---- the server's list of offers ----
 
 static ShopPackageItemInfoData ReadPackage(const PackageShopInfo& info) {
-  return {static_cast<ShopPackageType>(info.EPackageType()), info.NShopID(), info.NShopValue(), info.NPackageSlot(),
-      info.NPackageID(), info.NBuyCount(), info.NBuyCountMax(), info.TLimitTime(), info.NRotationCount(),
-      info.NRotationCountMax(), info.NBuyCountMax() == 0 || info.NBuyCount() < info.NBuyCountMax(),
-      TBL::PACKAGEDATA_TABLE::FindById(info.NPackageID())};
+  const bool is_limited = info.NBuyCountMax() != 0;
+  return {.packageType = static_cast<ShopPackageType>(info.EPackageType()),
+      .shopID = info.NShopID(),
+      .shopValue = info.NShopValue(),
+      .packageSlot = info.NPackageSlot(),
+      .packageID = info.NPackageID(),
+      .buyCount = info.NBuyCount(),
+      .buyCountMax = info.NBuyCountMax(),
+      .time = info.TLimitTime(),
+      .RotationCount = info.NRotationCount(),
+      .RotationMaxCount = info.NRotationCountMax(),
+      .PossibleBuy = !is_limited || info.NBuyCount() < info.NBuyCountMax(),
+      .packageData = TBL::PACKAGEDATA_TABLE::FindById(info.NPackageID())};
 }
 
 static BonusShopItemData ReadBonus(const BonusShopSlotInfo& info) {
-  return {info.NShopID(), info.NBuyCount() == 0, info.NCostID() == 0, info.NItemID(), info.NItemCount(), info.NCostID(),
-      info.NCostCount(), info.NSequenceID(), info.NRandomID()};
+  return {.shopID = info.NShopID(),
+      .PossiblePurchase = info.NBuyCount() == 0,
+      .free = info.NCostID() == 0,
+      .itemID = info.NItemID(),
+      .itemCount = info.NItemCount(),
+      .itemGoodsType = info.NCostID(),
+      .needGoodsCount = info.NCostCount(),
+      .sequenceID = info.NSequenceID(),
+      .randomID = info.NRandomID()};
+}
+
+static ShopSeasonPassData ReadSeasonPass(const SeasonPassShopInfo& info) {
+  return {.ShopID = info.NShopID(),
+      .PVEPlayCountPlus = info.NPVEPlayCountPlus(),
+      .CoopPlayCountPlus = info.NCoopPlayCountPlus(),
+      .BuyCount = info.NBuyCount(),
+      .SeasonID = info.NSeasonID(),
+      .SeasonEndTime = ToDate(info.TSeasonLimitTime())};
 }
 
 void ShopManager::SetShopData(const UserShopPack& pack) {
-  const SeasonPassShopInfo& pass = OrEmpty(pack.StSeasonPass());
-  seasonPassData = std::make_shared<ShopSeasonPassData>(pass.NShopID(), pass.NPVEPlayCountPlus(),
-      pass.NCoopPlayCountPlus(), pass.NBuyCount(), pass.NSeasonID(), ToDate(pass.TSeasonLimitTime()));
+  seasonPassData = std::make_shared<ShopSeasonPassData>(ReadSeasonPass(OrEmpty(pack.StSeasonPass())));
 
   InitShopManager();
   for (const PackageShopInfo* info : pack.StPackageList()) {

@@ -51,6 +51,9 @@ void ShopPackageItem::OnClick() {
 }
 
 void ShopPackageItem::OnClickRotation() {
-  ShopChangeListPopup::ShowIfExchangesLeft(
-      info.RotationCount, info.RotationMaxCount, "PackageRotation", ShopType::Package, ::PackageType::Class);
+  const ShopChangeListPopup::Exchange exchange{.count = info.RotationCount,
+      .maxCount = info.RotationMaxCount,
+      .shopType = ShopType::Package,
+      .packageType = ::PackageType::Class};
+  ShopChangeListPopup::ShowIfExchangesLeft(exchange, "PackageRotation");
 }

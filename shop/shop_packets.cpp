@@ -60,14 +60,21 @@ void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   RefreshShopDot();
 }
 
+// The name of the currency for analytics; null for other items.
+const char* CurrencyName(UserItemType type) {
+  switch (type) {
+    case UserItemType::Gold: return "gold";
+    case UserItemType::Cash:
+    case UserItemType::ChargedCash: return "diamond";
+    default: return nullptr;
+  }
+}
+
 void ReportPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& costs) {
   if (costs.empty()) return;
   const std::string product = engine::Format("{0}_{1}", answer.EShopType(), answer.EPackageType());
-  const char* currency = costs[0].ItemType == UserItemType::Gold ? "gold"
-                         : costs[0].ItemType == UserItemType::Cash || costs[0].ItemType == UserItemType::ChargedCash
-                             ? "diamond"
-                             : nullptr;
-  if (currency) AnalyticsEventManager::Instance().SendAE_Purchase(currency, -std::int64_t{costs[0].ItemCount}, product);
+  if (const char* currency = CurrencyName(costs[0].ItemType))
+    AnalyticsEventManager::Instance().SendAE_Purchase(currency, -std::int64_t{costs[0].ItemCount}, product);
 }
 
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {

@@ -35,8 +35,15 @@ void ShopProductGroupItem::SetBonusGroup() {
   const size_t shown_count = std::min(offers.size(), MaxBonusOffers);
   for (size_t i = 0; i < shown_count; ++i) {
     const BonusShopItemData& offer = offers[i];
-    ShowSlot(i).SetShop(offer.shopID, offer.itemID, offer.itemCount, offer.itemGoodsType, offer.needGoodsCount, "",
-        offer.free, offer.randomID, offer.sequenceID, offer.PossiblePurchase);
+    ShowSlot(i).SetShop({.shopID = offer.shopID,
+        .itemID = offer.itemID,
+        .Count = offer.itemCount,
+        .goodsId = offer.itemGoodsType,
+        .itemPrice = offer.needGoodsCount,
+        .free = offer.free,
+        .randomID = offer.randomID,
+        .sequenceID = offer.sequenceID,
+        .PossiblePurchase = offer.PossiblePurchase});
   }
   HideSlotsFrom(shown_count);
   Rotate = shop.BonusShopData->RotationCount;
@@ -75,5 +82,7 @@ void ShopProductGroupItem::SetName() {
 }
 
 void ShopProductGroupItem::OnClickRotation() {
-  ShopChangeListPopup::ShowIfExchangesLeft(Rotate, MaxRotate, "BonusRotation", ShopType::Bonus, PackageType::None);
+  const ShopChangeListPopup::Exchange exchange{
+      .count = Rotate, .maxCount = MaxRotate, .shopType = ShopType::Bonus, .packageType = PackageType::None};
+  ShopChangeListPopup::ShowIfExchangesLeft(exchange, "BonusRotation");
 }

@@ -109,21 +109,20 @@ void ShopProductSlot::SetSlot(const TBL::SHOPDATA& data) {
   ShowPrice(data.MoneyID, data.MoneyCount, data.MoneyText);
 }
 
-void ShopProductSlot::SetShop(int shop_id, int itemID, int Count, int goodsId, int price_amount,
-    const std::string& priceString, bool free, int randomID, int sequenceID, bool PossiblePurchase) {
+void ShopProductSlot::SetShop(const BonusOffer& offer) {
   shopData = nullptr;
-  shopID = shop_id;
+  shopID = offer.shopID;
   divisionType = ShopDivisionType::Bonus;
-  Free = free;
-  ShowProduct(itemID, TBL::BonusPicture(randomID, sequenceID), Count);
+  Free = offer.free;
+  ShowProduct(offer.itemID, TBL::BonusPicture(offer.randomID, offer.sequenceID), offer.Count);
   name->text = TBL::Text(slotItemData->Name);
-  FreeBG->SetActive(free);
-  if (!PossiblePurchase)
+  FreeBG->SetActive(offer.free);
+  if (!offer.PossiblePurchase)
     BuyComplete->SetActive(true);
-  else if (free)
+  else if (offer.free)
     FreePrice->SetActive(true);
   else
-    ShowPrice(goodsId, price_amount, priceString);
+    ShowPrice(offer.goodsId, offer.itemPrice, offer.priceString);
 }
 
 void ShopProductSlot::OnFrame() {

@@ -26,6 +26,15 @@ class ShopItemPrefab : public Component {
 // A product on a shelf.
 class ShopProductSlot : public Component {
  public:
+  struct BonusOffer {
+    int shopID = 0, itemID = 0, Count = 0;
+    int goodsId = 0, itemPrice = 0;  // price: ITEMDATA id of the currency, and amount
+    std::string priceString = {};    // text key of the price in real money, if goodsId is 0
+    bool free = false;
+    int randomID = 0, sequenceID = 0;  // for TBL::BonusPicture
+    bool PossiblePurchase = false;
+  };
+
   Ref<Label> price;  // the price in real money
   Ref<Picture> goodsIcon;
   Ref<Label> goodsPrice;
@@ -49,8 +58,7 @@ class ShopProductSlot : public Component {
   Ref<EmoticonAni> ShopEmoticonAni;
 
   void SetSlot(const TBL::SHOPDATA& data);
-  void SetShop(int shopID, int itemID, int Count, int goodsId, int itemPrice, const std::string& priceString, bool free,
-      int randomID, int sequenceID, bool PossiblePurchase);
+  void SetShop(const BonusOffer& offer);
   void OnClick();
   // Sends the request unless the previous one is still unanswered. If the player can't pay, returns false and offers to
   // go to the shelf with that currency.

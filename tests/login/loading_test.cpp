@@ -201,19 +201,20 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
 }
 
 TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
+  constexpr int HasNickname = 1, HasSkipped = 2, HasPlayedMaze = 4, HasFinished = 64;  // bits of TutorialID
   const struct {
-    int tutorial, unfinished, terms;
+    int tutorial, unfinished_battle;
     bool opens_lobby, loads_tutorial, asks_to_resume;
-  } cases[] = {{65, 0, 1, true, false, false}, {64, 0, 1, true, false, false}, {65, 5, 1, false, false, true},
-      {3, 0, 1, false, true, false}, {5, 7, 1, false, true, false}, {1, 0, 1, false, true, false},
-      {0, 0, 1, false, false, false}};
+  } cases[] = {{HasFinished | HasNickname, 0, true, false, false}, {HasFinished, 0, true, false, false},
+      {HasFinished | HasNickname, 5, false, false, true}, {HasSkipped | HasNickname, 0, false, true, false},
+      {HasPlayedMaze | HasNickname, 7, false, true, false}, {HasNickname, 0, false, true, false},
+      {0, 0, false, false, false}};
   for (const auto& expected : cases) {
     AccountMessage data;
     data.tutorial = expected.tutorial;
-    data.unfinished_battle = expected.unfinished;
-    data.agreed_to_terms = expected.terms;
+    data.unfinished_battle = expected.unfinished_battle;
     Receive(data.ToPacket());
-    const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished);
+    const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished_battle);
     EXPECT_TRUE(HasLoaded(expected.opens_lobby)) << text;
     EXPECT_EQ(IsLoadingScene(), expected.loads_tutorial) << text;
     EXPECT_EQ(!Notice().empty(), expected.asks_to_resume) << text;

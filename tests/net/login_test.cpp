@@ -153,9 +153,8 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
       {"C2S_User_MazeTheme_CountCharge", SendMazeThemeChangeCountCharge}};
   const Peer::Answers time{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)};
   const Peer second([&](const Packet& packet) {
-    return packet.Id() == PacketId<C2S_KeyLogin>    ? Peer::Answers{Build<S2C_KeyLogin>(0)}
-           : packet.Id() == PacketId<C2S_Time_Sync> ? time
-                                                    : Peer::Answers{};
+    if (packet.Id() == PacketId<C2S_KeyLogin>) return Peer::Answers{Build<S2C_KeyLogin>(0)};
+    return packet.Id() == PacketId<C2S_Time_Sync> ? time : Peer::Answers{};
   });
   Peer first([&](const Packet& packet) { return packet.Id() == PacketId<C2S_Time_Sync> ? time : Peer::Answers{}; });
   Connect(first);

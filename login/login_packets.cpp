@@ -81,8 +81,9 @@ constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a sig
 constexpr int MaxServerMoves = 5;  // after more moves, the servers seem to send the client in a circle
 
 // The game can't continue, so closing the popup does the same as pressing its button.
-void ShowFinalNotice(const std::string& title, const std::string& text, const std::string& button, void (*leave)()) {
-  CommonPopup::ShowCommonPopup(title, text, button, leave, leave);
+void ShowFinalNotice(
+    const std::string& title, const std::string& text, const std::string& button, void (*on_closed)()) {
+  CommonPopup::ShowCommonPopup(title, text, button, on_closed, on_closed);
 }
 void Restart() { VeltraneApp::Instance().RebootApp(""); }
 void Quit() { engine::Device::Quit(); }

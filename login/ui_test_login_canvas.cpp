@@ -30,6 +30,7 @@ std::string UITest_LoginCanvas::FindServerListPrefix(const std::string& ip) cons
 void UITest_LoginCanvas::ServerDropDownList() {
   serverIP = serverIPList.param[0].IP;
   List<std::string> labels;
+  // A label that is the address of another server is replaced by the label of that server.
   for (const auto& server : serverIPList.param)
     if (const std::string label = FindServerListPrefix(server.prefix); !std::ranges::count(labels, label))
       labels.push_back(label);

@@ -68,8 +68,8 @@ void SessionManager::OnDisconnected() {
     PushPopup(TBL::Text("Warning_Connection_Lost", "서버와 연결이 끊어졌습니다."), ClientConnectionEvent::Disconnect);
 }
 
-void SessionManager::PushPopup(const std::string& context, ClientConnectionEvent inevent) {
-  _popupBox.push_back({context, inevent});
+void SessionManager::PushPopup(const std::string& context, ClientConnectionEvent event) {
+  _popupBox.push_back({context, event});
 }
 
 void SessionManager::OnFrame() {

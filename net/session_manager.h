@@ -24,7 +24,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   std::optional<Packet> NextPacket();  // the next packet that has arrived, if any
   void OnConnected();
   void OnDisconnected();
-  void PushPopup(const std::string& context, ClientConnectionEvent inevent);
+  void PushPopup(const std::string& context, ClientConnectionEvent event);
   Session* GetSession(KindofSession session_type);
   std::array<Session*, 3> AllSessions() { return {&Login, &Lobby, &Battle}; }
   bool IsConnect();

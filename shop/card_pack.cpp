@@ -244,8 +244,8 @@ void CardPack::StartCounting(int from, int amount, float seconds, Action<int> sh
 
 Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
-  const int end = ClampedSum(from, amount),
-            step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
+  const int end = ClampedSum(from, amount);
+  const int step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {
     value = ClampedSum(value, step);
@@ -277,7 +277,7 @@ void CardPack::ProcessSkip() {
     ++Index;
     SetSkipCardData(!stops_at_ssr_card);
   }
-  if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;
+  if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;  // FirstOpen and Open continue with the next index
   if (index_before_skip < 0 && SSRCardIndex >= 0) {
     FirstOpen();
   } else {

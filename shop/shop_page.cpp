@@ -43,7 +43,7 @@ void ShopPage::OnFrame() {
 
 // ---- reused parts ----
 
-void ShopPage::PutAside(SceneObject& part) {
+void ShopPage::ReturnToPool(SceneObject& part) {
   part.SetActive(false);
   part.SetParent(*waitingTransform);
 }
@@ -52,9 +52,9 @@ void ShopPage::Refresh() {
   for (const auto& [_, pool] : packageTypePoolDic)
     for (const Ref<ShopPackageItem>& package : pool) {
       package->PackageType = ShopPackageType::None;
-      PutAside(package->object());
+      ReturnToPool(package->object());
     }
-  for (const Ref<Button>& button : ChangeButtonList) PutAside(button->object());
+  for (const Ref<Button>& button : ChangeButtonList) ReturnToPool(button->object());
   CardpackInfoBtn->SetParent(*waitingTransform);
   btnIndex = 0;
 }

@@ -24,18 +24,18 @@ class ShopSeasonPassItem : public Component {
 };
 
 // The lobby's first page: the shop, a vertical list of shelves. ShopManager fills it again whenever the offers change:
-// Refresh puts all parts aside, and the Set functions reuse them.
+// Refresh returns packages and buttons to their pools, and the Set functions take them from there.
 class ShopPage : public Component {
  public:
   Ref<Swipe> swipe;
   Ref<SceneObject> Contents;                                                       // parent of the shelves
-  std::unordered_map<std::string, List<Ref<ShopPackageItem>>> packageTypePoolDic;  // all packages, by template path
+  std::unordered_map<std::string, List<Ref<ShopPackageItem>>> packageTypePoolDic;  // by template path
   std::map<ShopProductGrop, Ref<ShopProductGroupItem>> shopDic;
   std::map<ShopPackageType, Ref<ShopPackageGroup>> shopPackageDic;
   Ref<ShopProductGroupItem> BonusShopItem;
   Ref<SceneObject> seasonPassItem;
   Ref<ScrollView> scrollRect;
-  Ref<SceneObject> waitingTransform;   // hidden parent of parts that are not in use
+  Ref<SceneObject> waitingTransform;   // hidden parent of packages and buttons that are not in use
   List<Ref<Button>> ChangeButtonList;  // buttons that exchange offers
   Ref<SceneObject> CardpackInfoBtn;
   int btnIndex = 0;  // number of buttons of ChangeButtonList that are in use
@@ -56,7 +56,7 @@ class ShopPage : public Component {
   void OnDestroyed() override;
 
  private:
-  void PutAside(SceneObject& part);
+  void ReturnToPool(SceneObject& part);
   Ref<ShopPackageItem> FindOrCreatePackage(const std::string& template_path);
   void AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData& info);
 };

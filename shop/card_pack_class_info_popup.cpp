@@ -35,7 +35,8 @@ void CardPackClassInfoPopup::SetCardpackIcon() {
   ClassText->text = TBL::ClassName(SelectClass);
   Prev->SetObjectActive(SelectClass > 1);
   Next->SetObjectActive(SelectClass < std::ssize(TBL::CARDPACKHELPDATA_TABLE::Rows()));
-  for (const auto& [_, picture] : pictures_) picture->SetActive(false);
+  for (const auto& [_, picture] : pictures_)
+    if (picture) picture->SetActive(false);
   for (size_t i = 0; i < Slots.size(); ++i) {
     const bool has_pack = cardPackHelpData && i < cardPackHelpData->SlotPackID.size();
     const int pack_item = has_pack ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;  // the inverse of PackKey

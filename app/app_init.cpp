@@ -17,7 +17,7 @@ COMPONENT(AppInit, Component) {}
 
 using engine::Device, NetworkVeltrane::NetworkManager;
 
-static constexpr float StartDelay = 0.1f;
+static constexpr float StartDelay = 0.1f;  // seconds
 
 void AppInit::OnCreated() {
   Device::multi_touch = false;
@@ -48,23 +48,23 @@ void AppInit::OnStart() {
 void AppInit::OnFrame() {
   if (instance.get() != this) return;
   deltaTime += (engine::Clock::delta - deltaTime) * 0.1f;
-  ShowFrameRate();
+  UpdateFrameRateLabel();
 }
 
-void AppInit::ShowFrameRate() {
-  if (!ShowFrameLog && !frame_rate_) return;
-  if (!frame_rate_) {
+void AppInit::UpdateFrameRateLabel() {
+  if (!ShowFrameLog && !frame_rate_label_) return;
+  if (!frame_rate_label_) {
     SceneObject& overlay = object().AddChild("FrameRate");
     overlay.Add<Canvas>().sorting = INT_MAX;
-    frame_rate_ = &overlay.AddChild("Text").Add<Label>();
-    frame_rate_->touchable = false;
-    frame_rate_->align = Align::TopLeft;
-    frame_rate_->color = Color{0, 1, 1, 1};
-    frame_rate_->object().Add<Rectangle>().FillParent();
+    frame_rate_label_ = &overlay.AddChild("Text").Add<Label>();
+    frame_rate_label_->touchable = false;
+    frame_rate_label_->align = Align::TopLeft;
+    frame_rate_label_->color = Color{0, 1, 1, 1};
+    frame_rate_label_->object().Add<Rectangle>().FillParent();
   }
-  frame_rate_->SetObjectActive(ShowFrameLog);
-  frame_rate_->fontSize = static_cast<float>(static_cast<int>(Device::screen.y) * 2 / 100);
-  frame_rate_->text = engine::Format("Frame({0:0.}fps)", 1 / deltaTime);
+  frame_rate_label_->SetObjectActive(ShowFrameLog);
+  frame_rate_label_->fontSize = static_cast<float>(static_cast<int>(Device::screen.y) * 2 / 100);
+  frame_rate_label_->text = engine::Format("Frame({0:0.}fps)", 1 / deltaTime);
 }
 
 void AppInit::OnQuit() {

@@ -2,14 +2,15 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// Lives for the whole run, hosts the routines that have no component of their own, and starts the application once.
+// Starts the application once, and exists for the whole run. Also runs the routines that have no component of their
+// own.
 class AppInit : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppInit";
   static inline Ref<AppInit> instance;
   static inline bool ShowFrameLog = false;  // shows the frame rate in the top left corner
 
-  float deltaTime = 0;  // smoothed frame time in seconds
+  float deltaTime = 0;  // average duration of the last frames, in seconds
   bool IsInit = false;
 
   static Ref<AppInit> Instance() { return instance; }
@@ -27,7 +28,7 @@ class AppInit : public Component {
   void OnQuit() override;
 
  private:
-  void ShowFrameRate();
+  void UpdateFrameRateLabel();
 
-  Ref<Label> frame_rate_;
+  Ref<Label> frame_rate_label_;
 };

@@ -16,7 +16,7 @@
 
 COMPONENT(AppStart, Component) { FIELDS(EndTween, UIObj) }
 
-// The order matters, since managers use those started before them.
+// The order matters, since some managers use others that are initialized before them.
 void AppStart::OnStart() {
   VeltraneApp::Instance().patchManager->Prepare_Patch();
   Network().InitOnce();
@@ -32,7 +32,7 @@ void AppStart::OnStart() {
   GMEventManager::Instance().Initialize();
   EventModeManager::Instance().Initialize();
   AppsFlyerManager::Instance().Initialize();
-  // If the first frame took long, the intro has already ended.
+  // There is no tweener if the intro has already ended, which happens after a long first frame.
   if (const Ref<Motion> ending = EndTween->GetTweener())
     ending->OnComplete = {this, [this] { NextStep(); }};
   else

@@ -12,14 +12,14 @@
 
 namespace Console {
 
-static const std::string Optional = std::string("<color=") + DevConsole::OptionalColor + ">";
-static const std::string Required = std::string("<color=") + DevConsole::RequiredColor + ">";
+static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
+static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }
-void ConsoleCommand::Say(const std::string& line) { DevConsole::AddStaticMessageToConsole(line); }
+void ConsoleCommand::PrintLine(const std::string& line) { DevConsole::AddStaticMessageToConsole(line); }
 
 template <class T>
-static std::shared_ptr<T> Create() {
+static std::shared_ptr<T> CreateAndRegister() {
   auto command = std::make_shared<T>();
   command->AddCommandToConsole();
   return command;
@@ -38,28 +38,28 @@ CommandHelp::CommandHelp() {
   Name = "Help";
   Command = "help";
   Description = "Returns description for specified command (or all available commands if parameter is not specified)";
-  Help = "Syntax: help <command name> \n" + Optional + "<command name></color> is optional";
+  Help = "Syntax: help <command name> \n" + OptionalTag + "<command name></color> is optional";
   Example = "help set";
 }
 
-void CommandHelp::CreateCommand() { Create<CommandHelp>(); }
+void CommandHelp::CreateCommand() { CreateAndRegister<CommandHelp>(); }
 
 void CommandHelp::RunCommand(const Words& data) {
   const ConsoleCommand* command = data.size() > 1 ? DevConsole::Find(data[1]) : nullptr;
   if (data.size() == 1) {
-    Say(std::string(50, '-'));
-    Say("Available commands");
-    for (int i = 0; const auto& [word, _] : DevConsole::Commands) Say(std::to_string(++i) + ") " + word);
+    PrintLine(std::string(50, '-'));
+    PrintLine("Available commands");
+    for (int i = 0; const auto& [word, _] : DevConsole::Commands) PrintLine(std::to_string(++i) + ") " + word);
   } else if (command && data.size() == 2) {
-    Say(std::string(50, '-'));
+    PrintLine(std::string(50, '-'));
     for (const auto& [title, text] :
         {std::pair("Title of command", command->Name), std::pair("Description", command->Description),
             std::pair("Usage", command->Help), std::pair("Example", command->Example)}) {
-      Say("<b>" + std::string(title) + "</b>");
-      Say(text + "\n");
+      PrintLine("<b>" + std::string(title) + "</b>");
+      PrintLine(text + "\n");
     }
   } else {
-    Say(command ? DevConsole::ParametersAmount : DevConsole::NotRecognized);
+    PrintLine(command ? DevConsole::ParametersAmount : DevConsole::NotRecognized);
   }
 }
 
@@ -69,16 +69,16 @@ CommandGetKeyValue::CommandGetKeyValue() {
   Name = "Get key value";
   Command = "get";
   Description = "Returns value that is being held by specified key.";
-  Help = "Syntax: get <type> <key> \n" + Required + "All parameters are required!</color>";
+  Help = "Syntax: get <type> <key> \n" + RequiredTag + "All parameters are required!</color>";
   Example = "get int money";
 }
 
-void CommandGetKeyValue::CreateCommand() { Create<CommandGetKeyValue>(); }
+void CommandGetKeyValue::CreateCommand() { CreateAndRegister<CommandGetKeyValue>(); }
 
 void CommandGetKeyValue::RunCommand(const Words& data) {
   using engine::Preferences;
   if (data.size() != 3) {
-    Say(DevConsole::ParametersAmount);
+    PrintLine(DevConsole::ParametersAmount);
     return;
   }
   const std::string type = engine::ToLower(data[1]);
@@ -91,10 +91,10 @@ void CommandGetKeyValue::RunCommand(const Words& data) {
   else if (type == "string")
     value = Preferences::IsSecret(key) ? "(secret)" : Preferences::GetString(key);
   else {
-    Say(DevConsole::TypeNotSupported);
+    PrintLine(DevConsole::TypeNotSupported);
     return;
   }
-  Say(std::string("<color=") + DevConsole::WarningColor + ">returned value -></color> " + value);
+  PrintLine(std::string("<color=") + DevConsole::WarningColor + ">returned value -></color> " + value);
 }
 
 // ---- net and @ ----
@@ -103,43 +103,43 @@ CommandNetRequest::CommandNetRequest() {
   Name = "Network Command Request";
   Command = "net";
   Description = "Send the command to the server.";
-  Help = "Syntax: net <command> <value> \n" + Required + "All parameters are required!</color>";
+  Help = "Syntax: net <command> <value> \n" + RequiredTag + "All parameters are required!</color>";
   Example =
       "net card 0 : get all card \nnet cardlv [1~15] : set all card level [1~15] \nnet entermaze [mapid] : enter maze "
       "[id]";
 }
 
-void CommandNetRequest::CreateCommand() { Create<CommandNetRequest>(); }
+void CommandNetRequest::CreateCommand() { CreateAndRegister<CommandNetRequest>(); }
 
 void CommandNetRequest::RunCommand(const Words& data) {
   if (data.size() < 2) {
-    Say(DevConsole::TypeNotSupported);
+    PrintLine(DevConsole::TypeNotSupported);
     return;
   }
   const std::string text = "/" + ArgumentText(data);
   NetworkVeltrane::ReqSendCommand(text);
-  Say("<color={RequiredColor}> Sended </color> : " + text);
+  PrintLine("<color={RequiredColor}> Sended </color> : " + text);
 }
 
 CommandClientGeneral::CommandClientGeneral() {
   Name = "Client General Command";
   Command = "@";
   Description = "Client General Command Process.";
-  Help = "Syntax: @ <command> <value> \n" + Required + "All parameters are required!</color>";
+  Help = "Syntax: @ <command> <value> \n" + RequiredTag + "All parameters are required!</color>";
   Example =
       "@ AddNormalNotice NoticeImageType[0:All, 1~6:ImageType] : Add Normal Notice \n@ AddImageNotice : Add Image "
       "Notice";
 }
 
-void CommandClientGeneral::CreateCommand() { Create<CommandClientGeneral>(); }
+void CommandClientGeneral::CreateCommand() { CreateAndRegister<CommandClientGeneral>(); }
 
 void CommandClientGeneral::RunCommand(const Words& data) {
   if (data.size() < 2) {
-    Say(DevConsole::TypeNotSupported);
+    PrintLine(DevConsole::TypeNotSupported);
     return;
   }
   UI().ProcessClientCommand(ArgumentText(data));
-  Say("<color={RequiredColor}> Client Command </color> : " + ArgumentText(data));
+  PrintLine("<color={RequiredColor}> Client Command </color> : " + ArgumentText(data));
 }
 
 // ---- scenes ----
@@ -148,15 +148,15 @@ CommandLoadScene::CommandLoadScene() {
   Name = "Load Scene";
   Command = "loadScene";
   Description = "Loads specified level (scene). Scene name/id must be valid!";
-  Help = "Syntax: loadScene <scene name or Id> \n" + Required + "<scene name or Id></color> is required!";
+  Help = "Syntax: loadScene <scene name or Id> \n" + RequiredTag + "<scene name or Id></color> is required!";
   Example = "loadScene 3, loadScene Test";
 }
 
-void CommandLoadScene::CreateCommand() { Create<CommandLoadScene>(); }
+void CommandLoadScene::CreateCommand() { CreateAndRegister<CommandLoadScene>(); }
 
 void CommandLoadScene::RunCommand(const Words& data) {
   if (data.size() != 2) {
-    Say(DevConsole::ParametersAmount);
+    PrintLine(DevConsole::ParametersAmount);
     return;
   }
   std::string scene = data[1];
@@ -166,10 +166,10 @@ void CommandLoadScene::RunCommand(const Words& data) {
     scene = index < scenes.size() ? scenes[index] : "";
   }
   if (!engine::Scenes::CanLoad(scene)) {
-    Say(DevConsole::SceneNotFound);
+    PrintLine(DevConsole::SceneNotFound);
     return;
   }
-  Say(std::string("<color=") + DevConsole::ExecutedColor + ">Executing</color> scene change command..");
+  PrintLine(std::string("<color=") + DevConsole::ExecutedColor + ">Executing</color> scene change command..");
   engine::Scenes::LoadOverFrames(scene);
 }
 
@@ -181,15 +181,16 @@ CommandSceneList::CommandSceneList() {
   Help = "Syntax: " + Help;
 }
 
-void CommandSceneList::CreateCommand() { Create<CommandSceneList>(); }
+void CommandSceneList::CreateCommand() { CreateAndRegister<CommandSceneList>(); }
 
 void CommandSceneList::RunCommand(const Words& data) {
   if (data.size() != 1) {
-    Say(DevConsole::ParametersAmount);
+    PrintLine(DevConsole::ParametersAmount);
     return;
   }
-  Say(std::string("\n<color=") + DevConsole::ExecutedColor + ">List of available scenes</color>");
-  for (int i = 0; const std::string& scene : engine::Scenes::BuiltIn()) Say(engine::Format("{0}) {1}", i++, scene));
+  PrintLine(std::string("\n<color=") + DevConsole::ExecutedColor + ">List of available scenes</color>");
+  for (int i = 0; const std::string& scene : engine::Scenes::BuiltIn())
+    PrintLine(engine::Format("{0}) {1}", i++, scene));
 }
 
 // ---- clear ----
@@ -202,11 +203,13 @@ CommandClearConsole::CommandClearConsole() {
   Example = "clear";
 }
 
-std::shared_ptr<CommandClearConsole> CommandClearConsole::CreateCommand() { return Create<CommandClearConsole>(); }
+std::shared_ptr<CommandClearConsole> CommandClearConsole::CreateCommand() {
+  return CreateAndRegister<CommandClearConsole>();
+}
 
 void CommandClearConsole::RunCommand(const Words& data) {
   if (data.size() != 1) {
-    Say(DevConsole::ParametersAmount);
+    PrintLine(DevConsole::ParametersAmount);
     return;
   }
   ConsoleTextRef->text = ConsoleStartingInfo;

@@ -16,7 +16,7 @@ class ConsoleCommand : public std::enable_shared_from_this<ConsoleCommand> {
   void AddCommandToConsole();
 
  protected:
-  static void Say(const std::string& line);  // prints a line in the console
+  static void PrintLine(const std::string& line);
 };
 
 class CommandHelp : public ConsoleCommand {
@@ -67,7 +67,7 @@ class CommandClearConsole : public ConsoleCommand {
   std::string ConsoleStartingInfo;
 
   CommandClearConsole();
-  static std::shared_ptr<CommandClearConsole> CreateCommand();  // not registered if the console already has a "clear"
+  static std::shared_ptr<CommandClearConsole> CreateCommand();  // has no effect if "clear" exists already
   void RunCommand(const Words& data) override;
 };
 

@@ -15,8 +15,8 @@ class DevConsole : public Component {
       ClipboardCleared;
 
   static inline Ref<DevConsole> Instance;
-  static inline List<std::pair<std::string, ConsoleCommandRef>>
-      Commands;  // by command word, in the order of registration
+  // Pairs of a command word and its command, in the order of registration.
+  static inline List<std::pair<std::string, ConsoleCommandRef>> Commands;
 
   Ref<Canvas> _consoleCanvas;
   Ref<ScrollView> _scrollRect;

@@ -1,4 +1,4 @@
-// The program: plays in a window in real time, or runs headless in steps of a fixed length.
+// The game's program. Runs the game in a window and in real time, or without a window and in steps of a fixed length.
 #include <charconv>
 #include <chrono>
 #include <filesystem>
@@ -39,7 +39,7 @@ struct Options {
   std::string scene = "AppInit", picture, sound;
   bool headless = false;
   int width = 1080, height = 1920;
-  int notch = 0, bar = 0;  // heights in pixels of what covers the top and the bottom of the screen
+  int notch = 0, bottom_bar = 0;  // heights in pixels of the covered areas at the top and the bottom of the screen
   int frames = 120;
   float step = 1 / 60.f;
 };
@@ -89,16 +89,17 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       const std::string& insets = value();
       const size_t comma = std::min(insets.find(','), insets.size());
       options.notch = ParseNumber(std::string_view(insets).substr(0, comma), 0, 1000);
-      options.bar = ParseNumber(std::string_view(insets).substr(std::min(comma + 1, insets.size())), 0, 1000);
+      options.bottom_bar = ParseNumber(std::string_view(insets).substr(std::min(comma + 1, insets.size())), 0, 1000);
     } else {
       throw std::runtime_error("there is no option " + name);
     }
   }
-  if (options.notch + options.bar >= options.height) throw std::runtime_error("nothing of the screen would be safe");
+  if (options.notch + options.bottom_bar >= options.height)
+    throw std::runtime_error("nothing of the screen would be safe");
   return options;
 }
 
-// The clock advances by the steps alone, and random numbers have a fixed seed, so that a run can be repeated.
+// Each frame advances the clock by the same time, and random numbers have a fixed seed, so that a run can be repeated.
 bool RunHeadless(const Options& options) {
   engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());
   engine::Random::Seed(1);
@@ -118,11 +119,11 @@ double SecondsSinceBoot() {
 }
 
 void RunWindow() {
-  // One frame advances the game by at most this number of seconds. After a longer pause, as when the machine slept,
-  // only the real time advances by the rest.
+  // The greatest number of seconds by which one frame advances the game. If more time has passed, for example because
+  // the machine slept, the rest is only added to Clock::real.
   constexpr double MaxFrameTime = 1;
   double previous = SecondsSinceBoot();
-  int open_scenes = engine::Scenes::open_count;
+  int opened_scenes = engine::Scenes::open_count;
   while (!engine::Device::quit_requested) {
     const auto frame_start = std::chrono::steady_clock::now();
     const double now = SecondsSinceBoot();
@@ -133,21 +134,23 @@ void RunWindow() {
     engine::Window::ReadInput();
     engine::RunFrame(static_cast<float>(elapsed));
     engine::Window::Present();
-    if (std::exchange(open_scenes, engine::Scenes::open_count) != open_scenes) {  // loading takes no game time
-      const double loaded = SecondsSinceBoot();
-      engine::Clock::real += loaded - previous;
-      previous = loaded;
+    // The time for opening a scene is also added only to Clock::real.
+    if (std::exchange(opened_scenes, engine::Scenes::open_count) != opened_scenes) {
+      const double frame_end = SecondsSinceBoot();
+      engine::Clock::real += frame_end - previous;
+      previous = frame_end;
     }
     engine::MainThread::WaitForFrame(
         frame_start + std::chrono::nanoseconds(1'000'000'000 / std::clamp(engine::Device::frame_rate, 1, 1000)));
   }
 }
 
-// Reads the device's language, in which the game's first run starts. It is English when the environment sets none.
-void ReadLanguage() {
+// Sets the device's language, which the game uses until the player chooses another. It is English if the environment
+// names none, and stays Korean if it names one that is not in the list below.
+void SetLanguageFromEnvironment() {
   std::string_view language = "C";
-  for (const char* setting : {"LANG", "LC_MESSAGES", "LC_ALL"})  // later ones override earlier ones
-    if (const char* value = std::getenv(setting); value && *value) language = value;
+  for (const char* variable : {"LANG", "LC_MESSAGES", "LC_ALL"})  // later ones override earlier ones
+    if (const char* value = std::getenv(variable); value && *value) language = value;
   constexpr std::pair<std::string_view, SystemLanguage> Known[] = {{"ko", SystemLanguage::Korean},
       {"en", SystemLanguage::English}, {"ja", SystemLanguage::Japanese}, {"C", SystemLanguage::English},
       {"POSIX", SystemLanguage::English}};
@@ -156,14 +159,14 @@ void ReadLanguage() {
 }
 
 int Run(const Options& options) {
-  ReadLanguage();
+  SetLanguageFromEnvironment();
   std::filesystem::create_directories(engine::Device::data_folder);
   engine::Clock::stepped = options.headless;
-  // SDL would turn Ctrl+C into an event, but events are only read when there is a window.
+  // Otherwise SDL would turn Ctrl+C into an event, and events are only read if there is a window.
   if (options.headless) setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
   const Vector2 size{static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::notch = static_cast<float>(options.notch) / size.y;
-  engine::Device::bottom_bar = static_cast<float>(options.bar) / size.y;
+  engine::Device::bottom_bar = static_cast<float>(options.bottom_bar) / size.y;
   engine::Device::SetScreen(size);
   if (!options.headless && !engine::Window::Open("Quillmarch", engine::Device::screen)) {
     fmt::print(stderr,

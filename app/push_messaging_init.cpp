@@ -6,14 +6,13 @@
 COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
-  // Static, so that it outlives this component's scene: the token may be renewed at any time.
+  // Static, since the service may renew the token after this component has been destroyed.
   static const Action<std::string> store_token = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };
   engine::PushService& push = engine::Services::Push();
   push.TokenReceived.Remove(store_token);
   push.TokenReceived.Add(store_token);
-  // Messages that arrive while the game runs are ignored.
   push.CheckAvailable({this, [this, &push](std::string status) {
     if (status != engine::PushService::Available) {
       engine::LogError("push messages are off: " + status);

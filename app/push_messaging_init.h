@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
-// Subscribes to push messages, and stores the device's push token, which the login sends to the server.
+// Subscribes to push messages, and stores the device's push token, which is sent to the server at login.
 class PushMessagingInit : public Component {
  public:
   std::string app;  // the push service's default application; empty until the service is available

@@ -19,9 +19,9 @@
 
 COMPONENT(SceneChangeManager, Component) {}
 
-// How far the loading bar is filled, from 0 to 1, once these scenes have been loaded.
-static constexpr float EmptySceneShare = 0.1f;
-static constexpr float BattleSceneShare = 0.6f;
+// How far the loading bar is filled, from 0 to 1, when these scenes have been loaded.
+static constexpr float EmptySceneProgress = 0.1f;
+static constexpr float BattleSceneProgress = 0.6f;
 
 bool SceneChangeManager::IsBuildAppinScene(const std::string& scene_name) {
   return scene_name == SceneName_AppInit || scene_name == SceneName_AppStart || scene_name == SceneName_Login ||
@@ -48,21 +48,22 @@ void SceneChangeManager::Direct_LoadScene(const std::string& scene_name, SceneSt
   if (!engine::Scenes::Load(scene_name)) Instance().RestartAfterFailure(scene_name);
 }
 
-// Stops a scene change that is still running, since it would continue as if its own scene had been loaded.
+// An earlier scene change that is still running is stopped. It would otherwise go on as if its own scene had been
+// loaded.
 void SceneChangeManager::LoadScene(const std::string& scene_name) {
   StopRoutines();
   StartRoutine(ChangeToScene(scene_name));
 }
 
-void SceneChangeManager::LoadScene(const std::string& scene_name, const std::string& scene_name2) {
+void SceneChangeManager::LoadScene(const std::string& scene_name, const std::string& additive_scene_name) {
   StopRoutines();
-  StartRoutine(ChangeToTwoScenes(scene_name, scene_name2));
+  StartRoutine(ChangeToTwoScenes(scene_name, additive_scene_name));
 }
 
 Routine SceneChangeManager::LoadAddScene(std::string) { co_await NextFrame{}; }
 
 Routine SceneChangeManager::LoadSceneAsync(
-    std::string scene_name, bool additive, float loding_target_guage_value, Action<bool> result) {
+    std::string scene_name, bool additive, float progress_at_end, Action<bool> result) {
   result(false);
   if (scene_name.empty()) co_return;
   if (!IsBuildAppinScene(scene_name)) {
@@ -71,7 +72,7 @@ Routine SceneChangeManager::LoadSceneAsync(
   }
   const Shared<engine::SceneLoad> load = engine::Scenes::LoadOverFrames(scene_name, additive);
   if (!load) co_return;
-  const bool shows_progress = UI().SetPrepareProgressStep(loding_target_guage_value);
+  const bool shows_progress = UI().SetPrepareProgressStep(progress_at_end);
   while (!load->done) {
     if (shows_progress) UI().SetLoadingProgress(load->progress);
     co_await NextFrame{};
@@ -80,7 +81,8 @@ Routine SceneChangeManager::LoadSceneAsync(
   result(!load->failed);
 }
 
-// These release what the previous scene left behind. ChangeToScene and ChangeToTwoScenes call them in different orders.
+// The next two functions release what belongs to the previous scene. ChangeToScene and ChangeToTwoScenes differ in the
+// order in which they release things.
 static void DeleteLobby() {
   if (UI().currentUI == CurrentUIType::Lobby) UI().DeleteLobbyUI();
 }
@@ -91,7 +93,7 @@ static void UnloadAssets() {
   engine::Resources::UnloadUnused();
 }
 
-// Sets the frame rate that the player chose, and the current screen, when the lobby or a battle has been loaded.
+// Applies the player's frame rate and updates UI().currentUI, if the new scene is the lobby or a battle.
 void SceneChangeManager::OnSceneEntered(const std::string& scene_name) {
   if (scene_name != SceneName_Lobby && scene_name != SceneName_Battle) return;
   VeltraneApp::Instance().SetFrameRate(DeviceConfigManager::Instance().GetInt("FPS", 60));
@@ -109,7 +111,7 @@ Routine SceneChangeManager::ChangeToScene(std::string scene_name) {
   const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
   loading = true;
   co_await UI().SceneLoadingUI();
-  co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneShare, result);
+  co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneProgress, result);
 
   ObjectPoolManager::Instance().ClearManager();
   DeleteLobby();
@@ -132,11 +134,11 @@ Routine SceneChangeManager::ChangeToScene(std::string scene_name) {
   loading = false;
 }
 
-Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::string scene_name2) {
+Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::string additive_scene_name) {
   const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
   loading = true;
   co_await UI().SceneLoadingUI();
-  co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneShare, result);
+  co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneProgress, result);
 
   DeleteLobby();
   PageUI::pageStack.clear();
@@ -145,15 +147,15 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   UnloadAssets();
   Network().SendRequestNowServerTime();
 
-  co_await LoadSceneAsync(scene_name, false, BattleSceneShare, result);
+  co_await LoadSceneAsync(scene_name, false, BattleSceneProgress, result);
   if (!Success_loading) {
     RestartAfterFailure(scene_name);
     co_return;
   }
   if (scene_name == SceneName_Battle) PreloadBattle();
-  co_await LoadSceneAsync(scene_name2, true, 1, result);
+  co_await LoadSceneAsync(additive_scene_name, true, 1, result);
   if (!Success_loading) {
-    RestartAfterFailure(scene_name2);
+    RestartAfterFailure(additive_scene_name);
     co_return;
   }
   co_await NextFrame{};
@@ -164,15 +166,15 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
     camera->fieldOfView = area.height > 2.2f * area.width ? 75.f : 70.f;
   OnSceneEntered(scene_name);
   co_await UI().SceneLoadingUIFadeOut();
-  engine::Scenes::Merge(scene_name2);
+  engine::Scenes::Merge(additive_scene_name);
   loading = false;
 }
 
-// First stops everything that runs: a pending scene change or the old scene would act on the restarted client.
+// First stops a running scene change and the old scene, which would otherwise act on the restarted client.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();
-  TutorialAgent::Reset();  // its lessons refer to objects that are destroyed now
+  TutorialAgent::Reset();  // the tutorial refers to objects of the old scene
   engine::Scenes::Active().SetActive(false);
   StartRoutine(Restart());
 }

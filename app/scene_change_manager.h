@@ -3,8 +3,9 @@
 
 enum class SceneState { None = -1, Init, Start, Login, Loading };
 
-// Changes scenes. The start-up scenes are loaded directly. The lobby and battles are loaded behind the loading screen,
-// by way of the empty scene, where everything that the previous scene left behind is released.
+// Changes scenes. The start-up scenes are loaded directly. Before the lobby or a battle, the loading screen appears and
+// the empty scene is loaded. Then the objects and assets of the previous scene are released, and the new scene is
+// loaded.
 class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
  public:
   static constexpr const char* SceneName_AppInit = "AppInit";
@@ -23,11 +24,12 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   static std::string GetSceneName(SceneState state);
 
   void LoadScene(const std::string& scene_name);
-  void LoadScene(const std::string& scene_name, const std::string& scene_name2);
+  void LoadScene(const std::string& scene_name, const std::string& additive_scene_name);
   void RebootLoadScene();
   Routine LoadAddScene(std::string scene_name);
-  // Loads one scene. Calls `result` with false at once, and with true when the scene has been loaded.
-  Routine LoadSceneAsync(std::string scene_name, bool additive, float loding_target_guage_value, Action<bool> result);
+  // Loads one scene. Calls `result` with false at once, and with true when the scene has been loaded. Meanwhile, fills
+  // the loading bar up to `progress_at_end`, from 0 to 1.
+  Routine LoadSceneAsync(std::string scene_name, bool additive, float progress_at_end, Action<bool> result);
 
   SceneState NowScene() const { return nowScene; }
   void NowScene(SceneState state) { nowScene = state; }
@@ -35,7 +37,7 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
 
  private:
   Routine ChangeToScene(std::string scene_name);
-  Routine ChangeToTwoScenes(std::string scene_name, std::string scene_name2);
+  Routine ChangeToTwoScenes(std::string scene_name, std::string additive_scene_name);
   Routine Restart();
   void OnSceneEntered(const std::string& scene_name);
   void RestartAfterFailure(const std::string& scene_name);

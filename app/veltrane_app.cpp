@@ -54,7 +54,7 @@ void VeltraneApp::SetFrameRate(int rate) {
 
 const std::string& VeltraneApp::GetRuntimePlatformName_ToLower() { return Device::platform; }
 
-// ---- the restart: loads the empty scene, calls ResetManager, and loads the start-up scene ----
+// ---- the restart: SceneChangeManager loads the empty scene, calls ResetManager, and loads the start-up scene ----
 
 void VeltraneApp::RebootApp(const std::string&) {
   if (SystemDef::monoCoroutineExcute) SystemDef::monoCoroutineExcute->StopRoutines();
@@ -74,12 +74,12 @@ void VeltraneApp::ResetManager() {
   AssetBundleManager::Instance().Core.Clear();
   ResourceManager::Instance().ClearCache();
   patchManager->ClearForRestart();
-  restarts_for_content_ = false;
+  is_restarting_for_content_ = false;
 }
 
-void VeltraneApp::RestartForContent(const std::string& faulty) {
-  if (std::exchange(restarts_for_content_, true)) return;
+void VeltraneApp::RestartForContent(const std::string& damaged_part) {
+  if (std::exchange(is_restarting_for_content_, true)) return;
   const std::string text =
       TBL::Text("Popup_ContentFaulty", "게임 데이터를 읽을 수 없습니다. ({0})\n게임을 다시 시작합니다.");
-  SystemPopup::ShowPopup(engine::Format(text, faulty), [] { Instance().RebootApp(); });
+  SystemPopup::ShowPopup(engine::Format(text, damaged_part), [] { Instance().RebootApp(); });
 }

@@ -8,12 +8,12 @@ namespace TBL {
 struct GAMECONSTANTDATA;
 }
 
-// The application itself, from the first scene to the end of the run.
+// Everything that concerns the application as a whole: versions, addresses, restart, data tables and language.
 class VeltraneApp : public Singleton<VeltraneApp> {
  public:
   // ---- start, versions and addresses ----
   Shared<class PatchManager> patchManager;     // null before the first scene
-  Shared<class AddressConfig> mAddressConfig;  // null when the build's address file is missing or unreadable
+  Shared<class AddressConfig> mAddressConfig;  // null if the build's address file is missing or unreadable
   int client_version_major = -1, client_version_minor = -1;
   std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";  // the patch server's address
   std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";
@@ -38,32 +38,35 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   void RebootApp(const std::string& = "");
   void RebootApp_Impl();
   void ResetManager();
-  // Tells the player that a part of the content is damaged, and then restarts the game, which downloads it again.
-  // Further calls before the restart do nothing.
-  void RestartForContent(const std::string& faulty);
+  // Shows a popup that a part of the content is damaged. When the player closes it, the game restarts and downloads
+  // that part again. Further calls before the restart do nothing.
+  void RestartForContent(const std::string& damaged_part);
 
   // ---- data tables ----
-  static const std::string_view TABLE_ENCRYPT_KEY, KEY;  // this build's table key, and the part that the cipher uses
+  static const std::string_view TABLE_ENCRYPT_KEY,
+      KEY;  // this build's key for the tables, and its first 16 bytes, which the cipher uses
 
-  static std::string Decrypt128(std::string_view json);
-  static std::string LoadTable(const std::string& Name);  // throws when the table is missing or can't be read
-  // Loads all tables. Stops at the first one that can't be read and returns its name, since the game can't run with
-  // only some of its tables. Returns an empty text on success.
+  static std::string Decrypt128(std::string_view encrypted_text);
+  static std::string LoadTable(const std::string& name);  // returns the table's JSON; throws if it can't be loaded
+  // Loads all tables. Returns an empty text on success. Otherwise, stops at the first table that can't be loaded, and
+  // returns its name.
   [[nodiscard]] std::string TableLoad();
-  void LoadTexts();  // loads only texts and sounds; until content is downloaded, those built into the program
+  // Loads only the tables of texts and sounds. Before the content is downloaded, these are the tables that are built
+  // into the program.
+  void LoadTexts();
   void InitializeGameConstantData();
-  int GetGameConstantDataIntValue(std::string_view strKey) const;
-  float GetGameConstantDataFloatValue(std::string_view strKey) const;
+  int GetGameConstantDataIntValue(std::string_view name) const;
+  float GetGameConstantDataFloatValue(std::string_view name) const;
 
   std::map<std::string, Shared<const TBL::GAMECONSTANTDATA>, std::less<>> DicGameConstantDataInfo;
 
   // ---- language ----
   void InitializeLanguageInfo();
-  void SetUseLanguageType(SystemLanguage NewLanguageType);
+  void SetUseLanguageType(SystemLanguage language);
   std::string GetStringTableFileName() const;
 
   SystemLanguage UseLanguageType = SystemLanguage::Korean;
 
  private:
-  bool restarts_for_content_ = false;
+  bool is_restarting_for_content_ = false;
 };

@@ -5,21 +5,21 @@
 #include "engine/format.h"
 
 namespace {
-constexpr char StoredLanguage[] = "USE_LANGUAGETYPE";
+constexpr char LanguageKey[] = "USE_LANGUAGETYPE";
 }
 
 void VeltraneApp::InitializeLanguageInfo() {
-  const int stored = DeviceConfigManager::Instance().GetInt(StoredLanguage, -1);
+  const int stored = DeviceConfigManager::Instance().GetInt(LanguageKey, -1);
   const auto wanted = static_cast<SystemLanguage>(stored < 0 ? engine::Device::language : stored);
-  const bool useable = NetworkVeltrane::UseableLanguageManager::Instance().IsUseableLanguageType(wanted);
-  UseLanguageType = useable ? wanted : SystemLanguage::Korean;
-  if (stored < 0) DeviceConfigManager::Instance().SetInt(StoredLanguage, static_cast<int>(UseLanguageType));
+  const bool is_useable = NetworkVeltrane::UseableLanguageManager::Instance().IsUseableLanguageType(wanted);
+  UseLanguageType = is_useable ? wanted : SystemLanguage::Korean;
+  if (stored < 0) DeviceConfigManager::Instance().SetInt(LanguageKey, static_cast<int>(UseLanguageType));
 }
 
-void VeltraneApp::SetUseLanguageType(SystemLanguage NewLanguageType) {
-  if (NewLanguageType == UseLanguageType) return;
-  UseLanguageType = NewLanguageType;
-  DeviceConfigManager::Instance().SetInt(StoredLanguage, static_cast<int>(NewLanguageType));
+void VeltraneApp::SetUseLanguageType(SystemLanguage language) {
+  if (language == UseLanguageType) return;
+  UseLanguageType = language;
+  DeviceConfigManager::Instance().SetInt(LanguageKey, static_cast<int>(language));
 }
 
 std::string VeltraneApp::GetStringTableFileName() const {

@@ -40,9 +40,11 @@ engine::AssetRef LoadText(const std::string& name) {
 constexpr std::string_view VeltraneApp::TABLE_ENCRYPT_KEY = TableKey,
                            VeltraneApp::KEY = TABLE_ENCRYPT_KEY.substr(0, 16);
 
-std::string VeltraneApp::Decrypt128(std::string_view json) { return TableCipher::Decrypt(json, KEY); }
+std::string VeltraneApp::Decrypt128(std::string_view encrypted_text) {
+  return TableCipher::Decrypt(encrypted_text, KEY);
+}
 
-std::string VeltraneApp::LoadTable(const std::string& Name) { return Decrypt128(LoadText(Name)->bytes); }
+std::string VeltraneApp::LoadTable(const std::string& name) { return Decrypt128(LoadText(name)->bytes); }
 
 template <class Table>
 static void LoadIfPresent(const std::string& name) {
@@ -56,18 +58,21 @@ void VeltraneApp::LoadTexts() {
   LoadIfPresent<TBL::SOUNDDATA_TABLE>("SOUNDDATA");  // needed by the buttons of the title screen
 }
 
-// Returns the letters that occur most often in the game's texts. The font prepares them before their first use.
+// Returns the letters that occur most often in the game's texts, so that the font can prepare them before they are
+// shown.
 static std::u32string MostFrequentLetters() {
-  constexpr size_t MaxLetters = 400;
+  constexpr size_t MaxLetterCount = 400;
   std::map<char32_t, int> counts;
   for (const auto& row : TBL::STRINGTABLEDATA_TABLE::RowsRef())
     for (size_t index = 0; index < row->Description.size();) ++counts[engine::NextLetter(row->Description, index)];
-  std::vector<std::pair<int, char32_t>> ranks;
+  std::vector<std::pair<int, char32_t>> counts_and_letters;
   for (const auto& [letter, count] : counts)
-    if (letter > ' ') ranks.emplace_back(count, letter);
-  std::ranges::sort(ranks, std::greater());
+    if (letter > ' ') counts_and_letters.emplace_back(count, letter);
+  std::ranges::sort(counts_and_letters, std::greater());
   std::u32string letters;
-  for (const auto& [_, letter] : std::span(ranks).first(std::min(MaxLetters, ranks.size()))) letters += letter;
+  for (const auto& [_, letter] :
+      std::span(counts_and_letters).first(std::min(MaxLetterCount, counts_and_letters.size())))
+    letters += letter;
   return letters;
 }
 
@@ -98,12 +103,12 @@ void VeltraneApp::InitializeGameConstantData() {
   for (const auto& row : TBL::GAMECONSTANTDATA_TABLE::RowsRef()) DicGameConstantDataInfo[row->Name] = row;
 }
 
-int VeltraneApp::GetGameConstantDataIntValue(std::string_view strKey) const {
-  const auto found = DicGameConstantDataInfo.find(strKey);
+int VeltraneApp::GetGameConstantDataIntValue(std::string_view name) const {
+  const auto found = DicGameConstantDataInfo.find(name);
   return found == DicGameConstantDataInfo.end() ? 0 : found->second->IntValue;
 }
 
-float VeltraneApp::GetGameConstantDataFloatValue(std::string_view strKey) const {
-  const auto found = DicGameConstantDataInfo.find(strKey);
+float VeltraneApp::GetGameConstantDataFloatValue(std::string_view name) const {
+  const auto found = DicGameConstantDataInfo.find(name);
   return found == DicGameConstantDataInfo.end() ? 0 : found->second->FloatValue;
 }

@@ -1,4 +1,5 @@
-// A frame of the battle's screen while cards are placed: every slot is filled, and both sides' gauges move.
+// Measures a frame of the battle's screen in the phase in which cards are placed. Every slot has a card, and the energy
+// gauges of both players move.
 #include <benchmark/benchmark.h>
 
 #include "account/user_info_manager.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr float Frame = 1 / 60.f;
+constexpr float FrameTime = 1 / 60.f;  // seconds
 
 class FilledBattle {
  public:
@@ -27,7 +28,7 @@ class FilledBattle {
     for (const auto& slots : {screen().UISlotList, screen().UIWorldSlotList})
       for (const Ref<Slot>& slot : slots) tests::PutCard(*slot, tests::Fighter, 2);
     screen().UIWorldSlotPanel->SetActive(true);
-    for (int i = 0; i < 100; ++i) engine::RunFrame(Frame);
+    for (int i = 0; i < 100; ++i) engine::RunFrame(FrameTime);
   }
   ~FilledBattle() {
     engine::Scenes::Load("scene_empty");
@@ -52,7 +53,7 @@ void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) 
   }
   int frame = 0;
   for (auto _ : state) {
-    if (frame++ % 30 == 0) {
+    if (frame++ % 30 == 0) {  // makes the gauges move again
       state.PauseTiming();
       battle.screen().InitializeMyUserInfo(0, "", 1, 1000, 1000);
       battle.screen().InitializeEnemyUserInfo(0, "", 1, 1000, 1000);
@@ -60,7 +61,7 @@ void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) 
       battle.screen().UpdateEnemyEnergy(700, 1000);
       state.ResumeTiming();
     }
-    engine::RunFrame(Frame);
+    engine::RunFrame(FrameTime);
   }
 }
 BENCHMARK(BattleFrameWithEverySlotFilledAndBothGaugesMoving)->Unit(benchmark::kMicrosecond);

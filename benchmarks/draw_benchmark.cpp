@@ -9,7 +9,7 @@
 #include "engine/picture_file.h"
 #include "engine/window.h"
 
-// A picture of 200 tiles, each with a sprite and a text on it.
+// Both benchmarks draw the same picture: 200 tiles, each with a sprite and a text on it.
 static constexpr int Columns = 10, Rows = 20, Width = 108, Height = 96;
 static constexpr const char* Tile = "Picture/Button/Gold";
 static std::string Caption(int tile) { return fmt::format("카드 {}", tile); }
@@ -48,19 +48,20 @@ static void DrawnByEngine(benchmark::State& state) {
 }
 BENCHMARK(DrawnByEngine)->Unit(benchmark::kMicrosecond);
 
+// Uses no code of the engine in the measured part, to show how much time the engine adds.
 static void DrawnByBareSdl(benchmark::State& state) {
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 1080, 1920, 32, SDL_PIXELFORMAT_ARGB8888);
   SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
-  const auto texture = [&](const engine::Pixels& pixels) {
-    SDL_Texture* made =
+  const auto create_texture = [&](const engine::Pixels& pixels) {
+    SDL_Texture* texture =
         SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, pixels.width, pixels.height);
-    SDL_UpdateTexture(made, nullptr, pixels.colors.data(), pixels.width * 4);
-    SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
-    SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
-    return made;
+    SDL_UpdateTexture(texture, nullptr, pixels.colors.data(), pixels.width * 4);
+    SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
+    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    return texture;
   };
   const engine::Pixels picture = engine::PictureFile(engine::FindAsset(Tile, engine::AssetKind::Sprite)->bytes).Read(0);
-  SDL_Texture* tile = texture(picture);
+  SDL_Texture* tile = create_texture(picture);
   struct Text {
     SDL_Texture* texture;
     int width, height;
@@ -71,7 +72,7 @@ static void DrawnByBareSdl(benchmark::State& state) {
     engine::Pixels pixels{letters.width, letters.height, {}};
     for (const std::uint8_t covered : letters.pixels)
       pixels.colors.push_back(static_cast<std::uint32_t>(covered) << 24 | 0xFFFFFF);
-    texts.push_back({texture(pixels), letters.width, letters.height});
+    texts.push_back({create_texture(pixels), letters.width, letters.height});
   }
   for (auto _ : state) {
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);

@@ -1,5 +1,4 @@
-// Computes whole fights without showing them; the counter "times" tells how much faster than real time that is. Then
-// draws the frames of a fight.
+// Measures how long it takes to simulate whole fights, and to draw the frames of a fight.
 #include <benchmark/benchmark.h>
 
 #include "app/veltrane_app.h"
@@ -16,21 +15,22 @@
 
 using namespace NetworkVeltrane;
 
-static Shared<const S2C_Battle_Zone_Create_Character> Units(int count) {
+static Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(int count_per_side) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
-  for (int i = 0; i < 2 * count; ++i) {
+  for (int i = 0; i < 2 * count_per_side; ++i) {
     const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[i]->ID;
-    const int cell = i % count;
+    const int cell = i % count_per_side;
     const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
-    units.emplace_back(i < count ? 0 : 1, i + 1, i < count ? cell : 39 - cell, grade->MaxHP, grade->MaxSp, 0, false,
-        Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);
+    units.emplace_back(i < count_per_side ? 0 : 1, i + 1, i < count_per_side ? cell : 39 - cell, grade->MaxHP,
+        grade->MaxSp, 0, false, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr),
+        nullptr);
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
 }
 
-static void DecideFight(benchmark::State& state) {
+static void SimulateFight(benchmark::State& state) {
   if (TBL::CHARACTERCOMMONDATA_TABLE::RowsRef().empty()) (void)VeltraneApp::Instance().TableLoad();
-  const auto units = Units(static_cast<int>(state.range(0)));
+  const auto units = BuildUnits(static_cast<int>(state.range(0)));
   double seconds = 0, events = 0;
   for (auto _ : state) {
     BattleReferee& referee = BattleReferee::Prepare(*units, 1, 60);
@@ -40,11 +40,12 @@ static void DecideFight(benchmark::State& state) {
   }
   state.counters["seconds"] = benchmark::Counter(seconds, benchmark::Counter::kAvgIterations);
   state.counters["events"] = benchmark::Counter(events, benchmark::Counter::kAvgIterations);
-  state.counters["times"] = benchmark::Counter(seconds, benchmark::Counter::kIsRate);
+  // The simulated seconds per second of real time.
+  state.counters["speed"] = benchmark::Counter(seconds, benchmark::Counter::kIsRate);
 }
-BENCHMARK(DecideFight)->Arg(1)->Arg(3)->Arg(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(SimulateFight)->Arg(1)->Arg(3)->Arg(10)->Unit(benchmark::kMillisecond);
 
-// Draws in memory if the argument "window" is 0. Returns false if there is no display.
+// Opens a window, or only a picture in memory if the argument "window" is 0. Returns false if there is no display.
 static bool OpenWindow(benchmark::State& state) {
   if (state.range(0) == 0) {
     engine::Window::OpenInMemory(1080, 1920);
@@ -54,7 +55,7 @@ static bool OpenWindow(benchmark::State& state) {
   return engine::Window::IsOpen();
 }
 
-// An empty frame, to compare DrawFight with.
+// Draws an empty frame, for comparison with DrawFight.
 static void EmptyFrame(benchmark::State& state) {
   if (!OpenWindow(state)) return;
   for (auto _ : state) {
@@ -64,19 +65,19 @@ static void EmptyFrame(benchmark::State& state) {
   engine::Window::Close();
 }
 
-// A busy moment in a fight of ten against ten, with the field, bars and numbers. The frames are drawn in memory by SDL,
-// or in a window by the machine's graphics card, if it has one.
+// Draws a busy moment in a fight of ten against ten units, with the field, bars and numbers. In memory, the processor
+// draws the frames. In a window, the graphics card does so if the machine has one.
 static void DrawFight(benchmark::State& state) {
   const tests::PackedContent content;
   (void)VeltraneApp::Instance().TableLoad();
-  filming::Stage stage(*Units(10), 60,
+  filming::Stage stage(*BuildUnits(10), 60,
       R"({"name": "View", "components": {"FieldCamera": {}}, "children": [{"name": "Camera", "components": {"Camera": {"fieldOfView": 70}}}]})",
       1080);
   while (Battle().fBattlePlayTime < 2) stage.RunFrame(1 / 60.f);
   if (!OpenWindow(state)) return;
   for (auto _ : state) {
     stage.RunFrame(1 / 60.f);
-    if (!engine::Window::IsVisible()) engine::DrawAll();  // in a window, RunFrame has done so
+    if (!engine::Window::IsVisible()) engine::DrawAll();  // RunFrame draws only if there is a window
     engine::Window::Present();
   }
   engine::Window::Close();

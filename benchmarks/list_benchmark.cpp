@@ -1,4 +1,5 @@
-// A collection of 500 cards and a ranking of 1,000 rows: how long they take to open, and a frame in which they scroll.
+// Measures long lists: a collection of 500 cards, and a ranking of 1,000 rows. One benchmark opens the list, the other
+// runs a frame in which it scrolls.
 #include <benchmark/benchmark.h>
 
 #include "engine/draw.h"
@@ -8,7 +9,7 @@
 
 namespace {
 
-constexpr float Frame = 1 / 60.f;
+constexpr float FrameTime = 1 / 60.f;  // seconds
 
 struct ListKind {
   const char* group;  // the component that arranges the entries
@@ -48,7 +49,7 @@ class Page {
                 "FitContent": {}, )") +
                                       kind.group + "}}]}]}",
             SceneObject::Root())) {
-    engine::RunFrame(Frame);
+    engine::RunFrame(FrameTime);
   }
   ~Page() {
     top_->Destroy();
@@ -66,7 +67,7 @@ class Page {
   Ref<SceneObject> top_;
 };
 
-// Draws to a small window, since in the game, the graphics card fills the pixels.
+// Draws only a small picture, so that filling its pixels takes little time. In the game, the graphics card fills them.
 void Opening(benchmark::State& state, const ListKind& kind) {
   engine::Window::OpenInMemory(135, 240);
   for (auto _ : state) {
@@ -74,7 +75,7 @@ void Opening(benchmark::State& state, const ListKind& kind) {
     std::optional<Page> page(kind);
     state.ResumeTiming();
     page->Fill();
-    engine::RunFrame(Frame);
+    engine::RunFrame(FrameTime);
     engine::DrawAll();
     state.PauseTiming();
     page.reset();
@@ -90,12 +91,12 @@ void Scrolling(benchmark::State& state, const ListKind& kind) {
   {
     Page page(kind);
     page.Fill();
-    engine::RunFrame(Frame);
+    engine::RunFrame(FrameTime);
     float position = 0;
     for (auto _ : state) {
       position = position < 1 ? position + 0.001f : 0;
       page.list().SetVertical(position);
-      engine::RunFrame(Frame);
+      engine::RunFrame(FrameTime);
       engine::DrawAll();
     }
   }

@@ -1,4 +1,4 @@
-// A frame of the lobby with all its pages and an account that fills them, and what it allocates.
+// Measures frames of the lobby, with all its pages and an account that fills them.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -28,9 +28,10 @@
 #include "tests/content.h"
 #include "ui/ui_manager.h"
 
-static size_t allocations = 0;
+// Replaces the operators of the whole program, to count its memory allocations.
+static size_t allocation_count = 0;
 void* operator new(size_t size) {
-  ++allocations;
+  ++allocation_count;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }
@@ -39,17 +40,17 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
-constexpr float Frame = 1 / 60.f;
+constexpr float FrameTime = 1 / 60.f;  // seconds
 
-// Runs a frame, and shows it if there is a window. The column "CPU" is the time for which the main thread is busy.
+// Runs a frame, and shows it if there is a window.
 void ShowFrame() {
-  engine::RunFrame(Frame);
+  engine::RunFrame(FrameTime);
   if (engine::Window::IsOpen()) engine::Window::Present();
 }
 
 class Lobby {
  public:
-  explicit Lobby(size_t cards = 0) {
+  explicit Lobby(size_t card_count = 0) {
     if (!engine::Window::IsOpen()) engine::Device::SetScreen({1080, 2340});
     if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
     VeltraneApp::Instance().InitializeGameConstantData();
@@ -73,7 +74,7 @@ class Lobby {
       pack->waitTime(Now + 3600 * slot);
       User().CardPackInfoList.push_back(pack);
     }
-    if (cards > 0) FillCollection(cards);
+    if (card_count > 0) FillCollection(card_count);
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
     for (int i = 0; i < 3; ++i) ShowFrame();
     UI().OnLobbyLoadComplete();
@@ -90,8 +91,8 @@ class Lobby {
   }
 
  private:
-  // Adds copies of the tables' cards until there are `cards`.
-  static void FillCollection(size_t cards) {
+  // Gives the player all cards of the tables, and copies of them until there are `card_count`.
+  static void FillCollection(size_t card_count) {
     User().InitializeCardData();
     List<Shared<CardDataInfo>> known;
     List<int> deck;
@@ -101,7 +102,7 @@ class Lobby {
       known.push_back(card);
       if (deck.size() < 8) deck.push_back(id);
     }
-    for (int copy = 1; User().CardDataDic.size() < cards; ++copy)
+    for (int copy = 1; User().CardDataDic.size() < card_count; ++copy)
       User().CardDataDic[copy] = std::make_shared<CardDataInfo>(*known[static_cast<size_t>(copy) % known.size()]);
     User().SetUserDeckInfo({deck, deck, deck, deck, deck, deck});
   }
@@ -112,9 +113,9 @@ class Lobby {
 void RunFrames(benchmark::State& state) {
   size_t allocated = 0;
   for (auto _ : state) {
-    const size_t before = allocations;
-    engine::RunFrame(Frame);
-    allocated += allocations - before;
+    const size_t before = allocation_count;
+    engine::RunFrame(FrameTime);
+    allocated += allocation_count - before;
   }
   state.counters["allocations"] =
       benchmark::Counter(static_cast<double>(allocated), benchmark::Counter::kAvgIterations);
@@ -131,7 +132,7 @@ void LobbyFrameInWhichNothingMoves(benchmark::State& state) {
   const PanelHolder& holder = *UI().LobbyUIPanelHolder;
   holder.LobbyCharacter->SetActive(false);
   holder.object().Find("Pager/Pages/Home/Battle/Bags")->SetActive(false);
-  for (int i = 0; i < 3; ++i) engine::RunFrame(Frame);
+  for (int i = 0; i < 3; ++i) engine::RunFrame(FrameTime);
   RunFrames(state);
 }
 BENCHMARK(LobbyFrameInWhichNothingMoves)->Unit(benchmark::kMicrosecond);
@@ -158,9 +159,10 @@ NetworkVeltrane::Packet BuildRanking() {
   return Build<S2C_User_Ranking_Load>(places, nullptr, nullptr, 1'790'000'000);
 }
 
-// ---- what players wait for ----
+// ---- opening pages and scrolling ----
 
-double CpuTime() {  // in milliseconds
+// The time for which this thread has been running.
+double CpuMilliseconds() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
@@ -170,7 +172,7 @@ constexpr size_t ManyCards = 500;
 
 struct Page {
   void (*open)();
-  int frames;  // until the page is open
+  int frames_until_open;
   void (*leave)();
   ScrollView& (*list)();
 };
@@ -190,13 +192,13 @@ constexpr Page Shop{[] {
   ShopManager::Instance().SetProduct(*OffersPacket().Read<NetworkVeltrane::S2C_User_Shop_Data>()->StUserShopPack());
 }, 1, LeavePager, []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
 constexpr Page Ranking{[] { NetworkVeltrane::PacketHandler::Instance().DoAction(RankingPacket()); },
-    2,  // the first one captures the screen behind the page
+    2,  // the first frame only captures the screen behind the page
     [] { UI().rankingUI->OnClickClose(nullptr); },
     []() -> ScrollView& { return *UI().rankingUI->rankingScroll->scrollView; }};
 constexpr Page Cards{
     [] { OpenPage(PanelHolder::Deck); }, 1, LeavePager, []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; }};
 
-// A lobby in a new window, where no page has been drawn before.
+// A lobby in a new window, in which no page has been drawn yet.
 struct FreshLobby {
   bool has_window = engine::Window::Open("benchmark");
   Lobby lobby{ManyCards};
@@ -209,18 +211,18 @@ struct FreshLobby {
   ~FreshLobby() { engine::Window::Close(); }
 };
 
-// The longest frame while a page opens: milliseconds of the main thread, and of real time.
+// The longest frame while a page opens.
 struct LongestFrame {
-  double cpu = 0, clock = 0;
+  double cpu = 0, clock = 0;  // milliseconds for which the main thread was running, and of real time
 
-  void Open(const Page& page) {
-    for (int frame = 0; frame < page.frames; ++frame) {
-      const double cpu_start = CpuTime();
+  void OpenAndMeasure(const Page& page) {
+    for (int frame = 0; frame < page.frames_until_open; ++frame) {
+      const double cpu_start = CpuMilliseconds();
       const auto clock_start = std::chrono::steady_clock::now();
       if (frame == 0) page.open();
       ShowFrame();
       const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - clock_start;
-      cpu = std::max(cpu, CpuTime() - cpu_start);
+      cpu = std::max(cpu, CpuMilliseconds() - cpu_start);
       clock = std::max(clock, taken.count());
     }
   }
@@ -240,7 +242,7 @@ void OpenFirstTime(benchmark::State& state, const Page& page) {
       return;
     }
     state.ResumeTiming();
-    longest.Open(page);
+    longest.OpenAndMeasure(page);
     state.PauseTiming();
     lobby.reset();
     state.ResumeTiming();
@@ -254,37 +256,38 @@ void OpenAgain(benchmark::State& state, const Page& page) {
     state.SkipWithError("there is no display");
     return;
   }
-  LongestFrame().Open(page);
+  LongestFrame().OpenAndMeasure(page);
   LongestFrame longest;
   for (auto _ : state) {
     state.PauseTiming();
     page.leave();
     for (int i = 0; i < 120; ++i) ShowFrame();
     state.ResumeTiming();
-    longest.Open(page);
+    longest.OpenAndMeasure(page);
   }
   longest.Report(state);
 }
 
-// Scrolls from the top to the end in 200 frames, for the first time or again, and reports the longest frame.
-void Scroll(benchmark::State& state, const Page& page, bool again) {
+// Scrolls from the top to the end in 200 frames, and reports the longest frame. If `is_repeated`, the page has been
+// scrolled before.
+void Scroll(benchmark::State& state, const Page& page, bool is_repeated) {
   const FreshLobby lobby;
   if (!lobby.has_window) {
     state.SkipWithError("there is no display");
     return;
   }
   page.open();
-  for (int i = 0; i < page.frames + 10; ++i) ShowFrame();
+  for (int i = 0; i < page.frames_until_open + 10; ++i) ShowFrame();
   const auto show = [&](int frame) {
     page.list().SetVertical(1 - static_cast<float>(frame % 200) / 200);
     ShowFrame();
   };
-  for (int frame = 0; again && frame < 200; ++frame) show(frame);
+  for (int frame = 0; is_repeated && frame < 200; ++frame) show(frame);
   double longest = 0;
   for (int frame = 0; auto _ : state) {
-    const double cpu_start = CpuTime();
+    const double cpu_start = CpuMilliseconds();
     show(frame++);
-    longest = std::max(longest, CpuTime() - cpu_start);
+    longest = std::max(longest, CpuMilliseconds() - cpu_start);
   }
   state.counters["longest"] = longest;
 }
@@ -302,7 +305,7 @@ BENCHMARK_CAPTURE(OpenAgain, Cards, Cards)->Unit(benchmark::kMillisecond)->Itera
 BENCHMARK_CAPTURE(Scroll, CardsFirst, Cards, false)->Unit(benchmark::kMillisecond)->Iterations(200);
 BENCHMARK_CAPTURE(Scroll, CardsAgain, Cards, true)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// The game does this after every answer that changes a deck.
+// Sorts the cards of the deck editor, as the game does after every answer that changes a deck.
 void SortDeckEditor(benchmark::State& state) {
   const FreshLobby lobby;
   if (!lobby.has_window) {
@@ -321,14 +324,14 @@ void SortDeckEditor(benchmark::State& state) {
 }
 BENCHMARK(SortDeckEditor)->Unit(benchmark::kMicrosecond);
 
-// What a large collection costs while another page is open.
+// A frame while the home page is open, though the player owns many cards.
 void LobbyFrameWithLargeCollection(benchmark::State& state) {
   const Lobby lobby(ManyCards);
   RunFrames(state);
 }
 BENCHMARK(LobbyFrameWithLargeCollection)->Unit(benchmark::kMicrosecond);
 
-// What drawing adds to a frame, without the help of a graphics card.
+// Only the drawing of a frame, done by the processor.
 void DrawLobby(benchmark::State& state) {
   const Lobby lobby;
   engine::Window::OpenInMemory(1080, 2340);

@@ -6,7 +6,7 @@
 #include "engine/graphics.h"
 #include "engine/skeleton.h"
 
-// One frame with many running motions. Half of them change widgets, the others plain objects.
+// One frame with many running motions. Half of them change the colour of texts, the others the position of objects.
 static void RunningMotions(benchmark::State& state) {
   SceneObject& top = SceneObject::Root().AddChild("motions");
   for (int i = 0; i < state.range(0); ++i) {

@@ -4,14 +4,15 @@
 #include "net/receive_queue.h"
 #include "protocol/battle_character_generated.h"
 
-// Takes received packets from the socket's bytes to their handler: they are cut out of the stream, queued, verified and
-// read. They are typical events of a battle, as many as fit into the receive buffer.
+// Measures the way of received packets from the bytes of the socket to the packet's handler: the packets are cut out of
+// the stream, queued, verified and read. The stream contains as many typical events of a battle as the receive buffer
+// can hold.
 namespace {
 
 using namespace NetworkVeltrane;
 
-std::int64_t moved;
-void OnMove(const S2C_Battle_Zone_Character_Move& move) { moved += move.MoveIndex(); }
+std::int64_t handled_count;
+void OnMove(const S2C_Battle_Zone_Character_Move& move) { handled_count += move.MoveIndex(); }  // MoveIndex is 1
 
 void FromBytesToHandler(benchmark::State& state) {
   const std::vector<std::uint8_t> frame = Frame(Build<S2C_Battle_Zone_Character_Move>(12.5f, 7, 1, 3));
@@ -23,7 +24,7 @@ void FromBytesToHandler(benchmark::State& state) {
   handlers.AddAction(OnMove);
   FrameReader reader;
   ReceiveQueue queue;
-  moved = 0;
+  handled_count = 0;
   for (auto _ : state) {
     std::ranges::copy(stream, reader.FreeSpace().begin());
     reader.Received(stream.size());
@@ -31,9 +32,9 @@ void FromBytesToHandler(benchmark::State& state) {
     while (const auto packet = queue.Next())
       if (handlers.DoAction(*packet) && handlers.IsRequiredPacket(packet->Id())) break;
   }
-  const auto packets = state.iterations() * static_cast<std::int64_t>(count);
-  if (moved != packets) state.SkipWithError("packets were lost");
-  state.SetItemsProcessed(packets);
+  const auto packet_count = state.iterations() * static_cast<std::int64_t>(count);
+  if (handled_count != packet_count) state.SkipWithError("packets were lost");
+  state.SetItemsProcessed(packet_count);
 }
 BENCHMARK(FromBytesToHandler);
 

@@ -3,8 +3,8 @@
 #include "protocol/battle_character_generated.h"
 #include "protocol/packet.h"
 
-// Verifies and reads a battle event of 96 bytes in place: with the bare library, and through Packet, which also copies
-// the event out of the receive buffer, since it must be kept until its turn comes.
+// Verifies and reads a battle event of 96 bytes: with the FlatBuffers library alone, and through Packet. Packet also
+// copies the event, since the receive buffer is overwritten before the event is handled.
 namespace {
 
 using Event = NetworkVeltrane::S2C_Battle_Zone_Skill_ApplyCell_List;

@@ -1,4 +1,5 @@
-// The time from the first scene to the login and to the lobby, when the content is already on the device.
+// Measures the time from the start of the program to the login scene, and to the lobby. The content is already on the
+// device.
 #include <benchmark/benchmark.h>
 
 #include "backend/patch/patch_server.h"
@@ -23,7 +24,7 @@ static void StartToLogin(benchmark::State& state) {
 }
 BENCHMARK(StartToLogin)->Unit(benchmark::kMillisecond);
 
-// The player already has an account.
+// Includes the login of a player who already has an account.
 static void StartToLobby(benchmark::State& state) {
   const tests::Folder folder;
   const tests::GameServer game{folder.At("accounts")};

@@ -1,4 +1,5 @@
-// What loading the packed tables costs beyond decrypting and parsing their texts.
+// Measures how long it takes to load all tables, and how much of this time is spent on decrypting and parsing their
+// texts.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 

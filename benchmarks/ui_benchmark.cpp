@@ -1,4 +1,4 @@
-// Frames of a screen full of widgets, objects made from a template, and waiting routines.
+// Measures frames of a screen full of widgets, the creation of objects from a template, and waiting routines.
 #include <benchmark/benchmark.h>
 
 #include "engine/engine.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// A hundred rows of ten widgets each: a list with buttons, toggles, pictures and texts, as a shop or a collection has.
+// A list of a hundred rows with ten objects each: buttons, toggles, pictures and texts, as in a shop or a collection.
 class Screen {
  public:
   Screen() : top_(&engine::Instantiate(R"({"name": "page", "components": {"Canvas": {}}})", SceneObject::Root())) {
@@ -100,7 +100,7 @@ void ResumeWaitingRoutine(benchmark::State& state) {
     ++engine::Clock::frame;
     engine::Routines::Run(engine::Until::Frame);
   }
-  state.SetItemsProcessed(state.iterations() * Count);  // the time for one routine is the inverse of the rate
+  state.SetItemsProcessed(state.iterations() * Count);  // the time per routine is 1 / items_per_second
   host.Destroy();
   engine::RunFrame(0);
 }

@@ -30,6 +30,6 @@ std::string AddressConfig::ClientVersion_Patch() const {
   return engine::Format("{0}.{1}", client_version_major, client_version_minor);
 }
 
-std::string AddressConfig::Display_ClientVersion(const std::string& _patch_name) const {
-  return engine::Format("{0}.{1}-{2}-{3}", ClientVersion_1_2_3_4(), version_code, app_build_number, _patch_name);
+std::string AddressConfig::Display_ClientVersion(const std::string& patch_name) const {
+  return engine::Format("{0}.{1}-{2}-{3}", ClientVersion_1_2_3_4(), version_code, app_build_number, patch_name);
 }

@@ -2,7 +2,8 @@
 #include <memory>
 #include <string>
 
-// A build's own version and the address of its version check, read from a small file that is built into the program.
+// The version and the service name of this build, and the address of the version file. That file tells the client
+// whether the build is outdated and where its servers are. Read from a JSON file that is built into the program.
 class AddressConfig {
  public:
   static constexpr const char* CONFIG_DIR_NAME = "ServiceConfig";
@@ -15,12 +16,12 @@ class AddressConfig {
   int server_packet = 0;
   int app_build_number = 0;
   int build_number = 0;
-  int version_code = 0;  // selects this build's entry in the version check
+  int version_code = 0;  // this build's entry in the version file
 
-  // If not empty, replaces the address of the version check. For programs that are started with their own patch server.
+  // If not empty, replaces veltrane_patch_url. Set by the option --servers and by tests.
   static inline std::string patch_url_override;
 
-  static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null when the file is missing or unreadable
+  static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null if the file is missing or unreadable
 
   const std::string& VeltranePatchURL() const { return veltrane_patch_url; }
   const std::string& VeltraneServiceName() const { return veltrane_service_name; }
@@ -30,7 +31,7 @@ class AddressConfig {
   std::string Help_url() const { return ""; }
   std::string ClientVersion_1_2_3_4() const;
   std::string ClientVersion_Patch() const;
-  std::string Display_ClientVersion(const std::string& _patch_name) const;
+  std::string Display_ClientVersion(const std::string& patch_name) const;
 
   void SetVersion(int major, int minor) {
     client_version_major = major;

@@ -19,7 +19,7 @@ Ref<Bundle> AssetBundleManager::LoadFromFile(const std::string& file, std::uint3
 
 AssetBundleManagerCore::AssetBundleManagerCore() {
   engine::find_in_bundles = [](std::string_view path, AssetKind kind) {
-    // The path may be an asset's own full path, which begins with a content root.
+    // Some paths begin with a root folder, such as "Assets/Bundles/". LoadAsset expects them without it.
     if (const int root = AssetPathData::IsAssetDataPath(path); root >= 0)
       path.remove_prefix(AssetPathData::AssetRootPathList[root].size());
     return AssetBundleManager::Instance().Core.LoadAsset(path, kind);
@@ -73,9 +73,9 @@ List<std::string> AssetBundleManagerCore::GetAllDependencies(const std::string& 
 }
 
 // Cached, since these names are needed for every asset that is loaded.
-const List<std::string>& AssetBundleManagerCore::BundleWithDependencies(const std::string& bundle_name) {
-  if (std::exchange(cached_manifest_, BundleManifest) != BundleManifest) bundle_sets_.clear();
-  const auto [entry, is_new] = bundle_sets_.try_emplace(bundle_name);
+const List<std::string>& AssetBundleManagerCore::NamesOfBundleAndDependencies(const std::string& bundle_name) {
+  if (std::exchange(cached_manifest_, BundleManifest) != BundleManifest) cached_names_.clear();
+  const auto [entry, is_new] = cached_names_.try_emplace(bundle_name);
   if (is_new) entry->second = GetAllDependencies(bundle_name, true);
   return entry->second;
 }
@@ -107,7 +107,7 @@ Ref<Bundle> AssetBundleManagerCore::LoadBundle(const std::string& bundle_name) {
 
 bool AssetBundleManagerCore::LoadBundle_WithAllDependencies(const std::string& bundle_name) {
   bool all_loaded = true;
-  for (const std::string& name : BundleWithDependencies(bundle_name)) all_loaded &= bool(LoadBundle(name));
+  for (const std::string& name : NamesOfBundleAndDependencies(bundle_name)) all_loaded &= bool(LoadBundle(name));
   return all_loaded;
 }
 
@@ -137,12 +137,12 @@ Routine AssetBundleManagerCore::LoadBundle_WithAllDependencies_Async(
   const auto count = static_cast<float>(std::max<size_t>(names.size(), 1));
   const auto all_loaded = std::make_shared<bool>(true);
   for (size_t i = 0; i < names.size(); ++i) {
-    const auto finished = static_cast<float>(i);
+    const auto finished_count = static_cast<float>(i);
     if (FindLoaded(names[i])) {
-      progress((finished + 1) / count);
+      progress((finished_count + 1) / count);
       continue;
     }
-    co_await LoadBundleAsync(names[i], {this, [=](float fraction) { progress((finished + fraction) / count); }},
+    co_await LoadBundleAsync(names[i], {this, [=](float fraction) { progress((finished_count + fraction) / count); }},
         {this, [all_loaded](Ref<Bundle> bundle) { *all_loaded &= bool(bundle); }});
   }
   progress(1);

@@ -9,7 +9,7 @@
 
 namespace AssetBundles {
 
-// Keeps the open content bundles, and finds assets in them by their resource paths.
+// Opens content bundles, keeps them open, and loads assets from them.
 class AssetBundleManagerCore : public engine::Object {
  public:
   using Progress = Action<float>;  // 0 ... 1
@@ -18,16 +18,17 @@ class AssetBundleManagerCore : public engine::Object {
 
   std::map<std::string, Ref<engine::Bundle>> LoadedAssetBundles;
   QZ_AssetDatabase mAssetDatabase;
-  Shared<engine::BundleManifest> BundleManifest;  // null until the patch server has been asked
+  Shared<engine::BundleManifest> BundleManifest;  // null until it has been downloaded
 
-  // Loads the asset database; before that, no asset is found in the bundles. Throws when the database is damaged.
+  // Loads the asset database, without which no asset is found in the bundles. Throws if the database is damaged.
   void SetupPreBuiltAssetPathData();
 
-  // Both open the asset's bundle and its dependencies if necessary. Null when no bundle has the asset.
+  // Both functions open the asset's bundle, and the bundles on which it depends, if they are not open yet. They return
+  // null if no bundle has the asset.
   engine::AssetRef LoadAsset(std::string_view path, engine::AssetKind kind);
   engine::AssetRef LoadAsset_FromUniqueName(std::string_view name, engine::AssetKind kind);
 
-  // Empty when no bundle has the asset.
+  // These functions return an empty text if no bundle has the asset.
   std::string GetFullPathWithExt_By_PathKey(std::string_view path, engine::AssetKind kind) const;
   std::string FindAssetBundleName_FromUniqueAssetName(std::string_view scene_name) const;
   std::string GetSceneAssetFullPath(std::string_view scene_name) const;
@@ -37,21 +38,22 @@ class AssetBundleManagerCore : public engine::Object {
   bool LoadBundle_WithAllDependencies(const std::string& bundle_name);
   Routine LoadBundle_WithAllDependencies_Async(
       std::string bundle_name, Progress progress = {}, Action<bool> completion = {});
-  // Replaces a bundle of the same name.
+  // Replaces and unloads a bundle that has the same name.
   void AddToLoadedAssetBundle(const std::string& bundle_name, Ref<engine::Bundle> bundle);
   void Unload(const std::string& bundle_name);  // also unloads the assets that were loaded from it
   void Clear();                                 // unloads all bundles, and clears the asset database
 
  private:
   engine::AssetRef LoadAsset_FromPathData(const AssetPathData* data, engine::AssetKind kind);
-  const List<std::string>& BundleWithDependencies(const std::string& bundle_name);  // names
+  const List<std::string>& NamesOfBundleAndDependencies(const std::string& bundle_name);
   Ref<engine::Bundle> FindLoaded(const std::string& bundle_name) const;
   Ref<engine::Bundle> LoadBundle(const std::string& bundle_name);
   Routine LoadBundleAsync(std::string bundle_name, Progress progress, Action<Ref<engine::Bundle>> completion);
   static std::string GetBundleFilePath_FromLocalDisk(const Patch* patch);
 
-  Shared<engine::BundleManifest> cached_manifest_;                  // the manifest from which bundle_sets_ was filled
-  std::unordered_map<std::string, List<std::string>> bundle_sets_;  // the names of a bundle and its dependencies
+  // The results of NamesOfBundleAndDependencies, by bundle name, and the manifest from which they were made.
+  std::unordered_map<std::string, List<std::string>> cached_names_;
+  Shared<engine::BundleManifest> cached_manifest_;
 };
 
 class AssetBundleManager : public Singleton<AssetBundleManager> {
@@ -60,12 +62,13 @@ class AssetBundleManager : public Singleton<AssetBundleManager> {
   static constexpr const char* AssetBundles_LocalDisk_DirName = "assetbundle";
   static constexpr const char* PATCH_HEADER_FN = "patch_header.json";
 
-  // The folder of the bundles that the build packed. Empty if downloaded bundles are used.
+  // If not empty, bundles are read from this folder, and not from the folder of downloaded bundles. PackedContent uses
+  // this for the bundles that the build has packed.
   static inline std::string packed_folder;
 
   AssetBundleManagerCore Core;
 
-  // Empty when the file can't be opened; the error is logged.
+  // Returns an empty reference, and logs the error, if the file can't be opened.
   static Ref<engine::Bundle> LoadFromFile(const std::string& file, std::uint32_t crc);
 };
 

@@ -26,10 +26,10 @@ int AssetPathData::IDX_Tagging_AssetExt(std::string_view ext) {
   return found == BundleTagExtDots.end() ? -1 : static_cast<int>(found - BundleTagExtDots.begin());
 }
 
-std::string AssetPathData::MakeBundleName(int root_idx, std::string_view folder, std::string_view folder2) {
+std::string AssetPathData::MakeBundleName(int root_idx, std::string_view folder, std::string_view subfolder) {
   std::string name(AssetRootPathList.at(static_cast<size_t>(root_idx)));
   name += folder;
-  if (!folder2.empty()) name.append("/").append(folder2);
+  if (!subfolder.empty()) name.append("/").append(subfolder);
   return name;
 }
 
@@ -63,7 +63,7 @@ std::string_view AssetPathData::AssetTypeExt() const {
   return _ExtIDX < 0 ? "" : BundleTagExtDots[_ExtIDX];
 }
 
-// ---- all entries, as they are stored ----
+// ---- the list of all entries ----
 
 bool AssetLoadData::Add(
     int root_idx, std::string_view bundle_path, std::string_view ext_with_dot, const std::string& full_path) {

@@ -1,19 +1,22 @@
 #pragma once
-// The database of the assets in the content bundles: it has the bundle and the path of each asset. The content tool
-// writes it, and the client reads it.
+// The asset database: the bundle and the path of each asset that lies in a content bundle. The content tool writes it,
+// and the client reads it.
 #include <array>
 #include <unordered_map>
 
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-// The entry of one asset.
+// The database's entry for one asset.
 class AssetPathData {
  public:
+  // The folders whose assets are packed into bundles.
   static constexpr std::array<std::string_view, 3> AssetRootPathList{
       "Assets/Table/", "Assets/Bundles/", "Assets/Table_origin/"};
+  // The extensions that assets in bundles can have.
   static constexpr std::array<std::string_view, 15> BundleTagExtDots{".asset", ".template", ".png", ".bytes", ".ogg",
       ".wav", ".mp3", ".xml", ".txt", ".mp4", ".scene", ".ttf", ".otf", ".json", ".jpg"};
+  // Folders whose assets must not be packed, though they lie in a folder of AssetRootPathList.
   static constexpr std::array<std::string_view, 4> IgnoreList{"Assets/Bundles/Animation/", "Assets/Bundles/Materials/",
       "Assets/Bundles/Models_Resource/", "Assets/Bundles/XWeaponTrail/"};
   // Where the database itself is stored: its bundle, and its path in that bundle.
@@ -23,24 +26,27 @@ class AssetPathData {
   static std::string_view PatchGroupName_Table() { return AssetRootPathList[0]; }
   static std::string_view PatchGroupName_Test() { return AssetRootPathList[1]; }
 
-  static std::string ToLower(std::string_view path);
+  static std::string ToLower(std::string_view text);
 
-  // Each returns the index of the matching entry in its list above, or -1.
+  // These functions return the index of the matching entry in AssetRootPathList, IgnoreList and BundleTagExtDots, or
+  // -1.
   static int IsAssetDataPath(std::string_view path);
   static int IgnorePath(std::string_view path);
   static int IDX_Tagging_AssetExt(std::string_view ext);
-  static bool Is_Tagging_AssetExt(std::string_view ext) { return IDX_Tagging_AssetExt(ext) >= 0; }
-  static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view folder2);
 
-  // Throws when the path does not begin with that root, has no extension, or is shorter than BundlePathLen.
+  static bool Is_Tagging_AssetExt(std::string_view ext) { return IDX_Tagging_AssetExt(ext) >= 0; }
+  static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view subfolder);
+
+  // Throws if the path does not begin with that entry of AssetRootPathList, has no extension, or is shorter than
+  // BundlePathLen.
   AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt);
 
-  const int RootPathIDX;
-  const int BundlePathLen;  // length of the leading part of the path, which names the bundle
+  const int RootPathIDX;    // index in AssetRootPathList
+  const int BundlePathLen;  // length of the first part of the path, from which BundleName is made
   const std::string FullPathWithExt;
 
-  std::string PathKey_ToLower() const;    // the path without root and extension
-  std::string UniqueKey_ToLower() const;  // the file's name without folders and extension
+  std::string PathKey_ToLower() const;    // the path without its root folder and extension
+  std::string UniqueKey_ToLower() const;  // the file name without extension
   const std::string& BundleName() const;
   std::string_view AssetTypeExt() const;
 
@@ -49,19 +55,19 @@ class AssetPathData {
   mutable std::string _PerfectBundleName;
 };
 
-// All entries, as they are stored.
+// The list of all entries, which is stored in a bundle of its own.
 class AssetLoadData {
  public:
   ::List<Shared<AssetPathData>> AssetPathDataList;
 
-  // Returns false if the database does not contain files with that extension.
+  // Adds nothing and returns false if the extension is not in BundleTagExtDots.
   bool Add(int root_idx, std::string_view bundle_path, std::string_view ext_with_dot, const std::string& full_path);
   void Clear() { AssetPathDataList.clear(); }
   const ::List<Shared<AssetPathData>>& GetAssetPathDataList() const { return AssetPathDataList; }
   const ::List<Shared<AssetPathData>>& List() const { return AssetPathDataList; }
 
   std::string ToBytes() const;
-  static AssetLoadData FromBytes(std::string_view bytes);  // throws when the data is damaged
+  static AssetLoadData FromBytes(std::string_view bytes);  // throws if the data is damaged
 };
 
 // The entries that share a key, such as a template and a picture of the same name.
@@ -85,7 +91,7 @@ class QZ_AssetDatabase {
 
   void BuildDatabase(const AssetLoadData& data);
   void Clear();
-  // Ignores upper and lower case. Null when no entry matches.
+  // These functions ignore case, and return null if no entry matches.
   Shared<AssetPathData> GetPathData_By_PathKey(std::string_view path, engine::AssetKind kind) const;
   Shared<AssetPathData> GetPathData_By_UniqueKey(std::string_view name, engine::AssetKind kind) const;
   Shared<AssetPathData> GetScenePathData(std::string_view scene_name) const {

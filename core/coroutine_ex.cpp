@@ -4,17 +4,17 @@
 
 namespace CoroutineEx {
 
-Ref<Running> StartWaitThenCallback(Component& monoThis, float time, Action<> callback) {
-  return monoThis.StartRoutine(WaitThenCallback<>(time, std::move(callback)));
+Ref<Running> StartWaitThenCallback(Component& host, float seconds, Action<> callback) {
+  return host.StartRoutine(WaitThenCallback<>(seconds, std::move(callback)));
 }
 
-Ref<Running> StartWaitThenCallback(float time, Action<> callback) {
+Ref<Running> StartWaitThenCallback(float seconds, Action<> callback) {
   const Ref<Component> host = SystemDef::monoCoroutineExcute;
-  return host ? StartWaitThenCallback(*host, time, std::move(callback)) : nullptr;
+  return host ? StartWaitThenCallback(*host, seconds, std::move(callback)) : nullptr;
 }
 
-void StartNextUpdateCallback(Component& monoThis, Action<> callback) {
-  monoThis.StartRoutine(NextUpdateCallback<>(std::move(callback)));
+void StartNextUpdateCallback(Component& host, Action<> callback) {
+  host.StartRoutine(NextUpdateCallback<>(std::move(callback)));
 }
 
 void StartNextUpdateCallback(Action<> callback) {

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/engine.h"
 
-// Delayed callbacks. Without a host component they run on the application-wide one, or are dropped if there is none.
+// Callbacks that a host component runs later. They are dropped if the host's object is hidden or destroyed before. The
+// functions without a `host` use SystemDef::monoCoroutineExcute, and do nothing if that is not set.
 namespace CoroutineEx {
 
 template <class... Args>
@@ -10,14 +11,14 @@ Routine NextUpdateCallback(Args... args, Action<Args...> callback) {
   callback(args...);
 }
 template <class... Args>
-Routine WaitThenCallback(float time, Args... args, Action<Args...> callback) {
-  co_await Seconds{time};
+Routine WaitThenCallback(float seconds, Args... args, Action<Args...> callback) {
+  co_await Seconds{seconds};
   callback(args...);
 }
 
-Ref<Running> StartWaitThenCallback(Component& monoThis, float time, Action<> callback);
-Ref<Running> StartWaitThenCallback(float time, Action<> callback);
-void StartNextUpdateCallback(Component& monoThis, Action<> callback);
+Ref<Running> StartWaitThenCallback(Component& host, float seconds, Action<> callback);
+Ref<Running> StartWaitThenCallback(float seconds, Action<> callback);
+void StartNextUpdateCallback(Component& host, Action<> callback);
 void StartNextUpdateCallback(Action<> callback);
 
 }  // namespace CoroutineEx

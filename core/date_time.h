@@ -1,5 +1,5 @@
 #pragma once
-// Wall-clock times without a zone, and the spans between them.
+// Dates with a time of day, but without a time zone, and the spans between them.
 #include <cmath>
 #include <compare>
 #include <cstdint>
@@ -20,14 +20,13 @@ struct TimeSpan {
   friend auto operator<=>(const TimeSpan&, const TimeSpan&) = default;
 };
 
-// Counted from the start of the year 1, which is also the default value.
 struct DateTime {
-  std::int64_t ticks = 0;
+  std::int64_t ticks = 0;  // time since the start of the year 1, in units of 100 ns
 
   DateTime() = default;
   explicit constexpr DateTime(std::int64_t ticks) : ticks(ticks) {}
   DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
-  static DateTime Now();  // the device's local time; headless runs advance it by their steps
+  static DateTime Now();  // the device's local time; in tests and headless runs, a simulated time
   static DateTime UtcNow();
 
   int Year() const;

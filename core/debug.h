@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/device.h"
 
-// The log functions of the game's own code. They do nothing.
+// Log functions that do nothing. Errors are logged with engine::LogError.
 struct Debug {
   static bool isDebugBuild() { return engine::Device::development; }
 

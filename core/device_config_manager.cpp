@@ -4,7 +4,7 @@
 
 using engine::Preferences;
 
-static constexpr const char* FirstRun = "DEVICE_CONFIG_FIRST_RUN_APP";
+static constexpr const char* FirstRunKey = "DEVICE_CONFIG_FIRST_RUN_APP";
 
 int DeviceConfigManager::GetInt(const std::string& key, int defaultValue) const {
   return Preferences::GetInt(key, defaultValue);
@@ -25,8 +25,8 @@ void DeviceConfigManager::DeleteKey(const std::string& key) { Preferences::Delet
 void DeviceConfigManager::DeleteAll() { Preferences::DeleteAll(); }
 void DeviceConfigManager::Save() { Preferences::Save(); }
 
-bool DeviceConfigManager::IsFirstRunApp() const { return GetInt(FirstRun, 0) > 0; }
+bool DeviceConfigManager::IsFirstRunApp() const { return GetInt(FirstRunKey, 0) > 0; }
 void DeviceConfigManager::SaveFirstRunApp() {
-  SetInt(FirstRun, 1);
+  SetInt(FirstRunKey, 1);
   Save();
 }

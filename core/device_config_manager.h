@@ -13,8 +13,8 @@ class DeviceConfigManager : public Singleton<DeviceConfigManager> {
   bool HasKey(const std::string& key) const;
   void DeleteKey(const std::string& key);
   void DeleteAll();
-  void Save();  // writes at once; otherwise changes are written after a second
+  void Save();  // writes changes to the disk at once, and not only after a second
 
-  bool IsFirstRunApp() const;  // true once SaveFirstRunApp was called, also in earlier runs
+  bool IsFirstRunApp() const;  // despite its name, true if SaveFirstRunApp was called in this or an earlier run
   void SaveFirstRunApp();
 };

@@ -81,8 +81,8 @@ void Download_NewPatchHeader_Processor::DownloadManifest() {
   WebRequestManager::Download_AssetBundle(
       manifest->GetDownloadUrl_ServiceSystem(patch_server_uri, engine::Device::platform), manifest->crc, file, {},
       {this, [this, file](WEB_REQUEST_ERROR error) {
-    const Shared<BundleManifest> read = error.success ? ReadManifest(file) : nullptr;
-    if (read) AssetBundleManager::Instance().Core.BundleManifest = read;
-    Report(bool(read), error);
+    const Shared<BundleManifest> new_manifest = error.success ? ReadManifest(file) : nullptr;
+    if (new_manifest) AssetBundleManager::Instance().Core.BundleManifest = new_manifest;
+    Report(bool(new_manifest), error);
   }});
 }

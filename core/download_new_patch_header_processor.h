@@ -2,16 +2,17 @@
 #include "core/patch_header.h"
 #include "core/web_request_manager.h"
 
-// Asks the patch server for its list of content: first the patch header, then the manifest that the header names.
+// Downloads the patch server's list of bundles: first the patch header, then the bundle manifest that the header names.
 class Download_NewPatchHeader_Processor : public engine::Object {
  public:
   enum class eStep { _01_PatchVersionCheck, _02_PatchHeader, _03_PlatformManifest };
+  // The bool is true if both downloads succeeded.
   using Result = Action<Download_NewPatchHeader_Processor&, bool, WEB_REQUEST_ERROR>;
 
   static std::unique_ptr<Download_NewPatchHeader_Processor> Create(
       const std::string& patch_server_uri, const std::string& veltrane_service_name, Result OnResult);
   void Next(eStep step);
-  void Clear() { OnResult = nullptr; }  // a result that arrives later is not reported
+  void Clear() { OnResult = nullptr; }  // after this, no result is reported
 
   std::string patch_server_uri, veltrane_service_name;
   Result OnResult;  // called once

@@ -2,18 +2,19 @@
 
 COMPONENT(ControllerObjectMono, Component) {}
 
-Shared<KeyValueDictionaryObservable::KVD_Value> KeyValueDictionaryObservable::GetKVD(const std::string& hash) const {
-  const auto found = _kvd.find(hash);
+Shared<KeyValueDictionaryObservable::KVD_Value> KeyValueDictionaryObservable::GetKVD(const std::string& name) const {
+  const auto found = _kvd.find(name);
   return found == _kvd.end() ? nullptr : found->second;
 }
 
-void KeyValueDictionaryObservable::SetVal(const std::string& hash, bool value, Ref<engine::Object> controller) {
-  if (const Shared<KVD_Value> existing = GetKVD(hash)) {  // shared, since the notified controller may remove the flag
+void KeyValueDictionaryObservable::SetVal(const std::string& name, bool value, Ref<engine::Object> controller) {
+  // A Shared keeps the flag's record alive during Set, which notifies the controller, even if that removes the flag.
+  if (const Shared<KVD_Value> existing = GetKVD(name)) {
     existing->Value.Set(value);
     existing->Controller = controller;
     return;
   }
-  const Shared<KVD_Value> entry = _kvd[hash] = std::make_shared<KVD_Value>();
+  const Shared<KVD_Value> entry = _kvd[name] = std::make_shared<KVD_Value>();
   entry->Value.Set(value);
   entry->Controller = controller;
   entry->Value.Changed.Add({&*entry, [self = &*entry](bool) {

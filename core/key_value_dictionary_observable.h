@@ -29,9 +29,11 @@ class IControllerObjectBase {
   virtual const std::string& ContextOfNotify() const = 0;
   virtual void SetContextOfNotify(const std::string& context) = 0;
   virtual const Action<>& Notifier() const = 0;
-  virtual void SetNotifier(const Action<>& notifier) = 0;  // ignored if one is set already; an empty one clears it
+  virtual void SetNotifier(
+      const Action<>& notifier) = 0;  // has no effect if a notifier is set already; an empty Action removes it
 };
 
+// Adds an implementation of IControllerObjectBase to a base class.
 template <class Base>
 class ControllerOf : public Base, public IControllerObjectBase {
  public:
@@ -57,10 +59,10 @@ class KeyValueDictionaryObservable {
     Ref<engine::Object> Controller;  // implements IControllerObjectBase
   };
 
-  Shared<KVD_Value> GetKVD(const std::string& hash) const;  // empty when there is none
-  Observable<bool>& GetVal(const std::string& hash) const { return GetKVD(hash)->Value; }
-  void SetVal(const std::string& hash, bool value, Ref<engine::Object> controller);
-  void Remove(const std::string& hash) { _kvd.erase(hash); }
+  Shared<KVD_Value> GetKVD(const std::string& name) const;  // null if there is no such flag
+  Observable<bool>& GetVal(const std::string& name) const { return GetKVD(name)->Value; }
+  void SetVal(const std::string& name, bool value, Ref<engine::Object> controller);
+  void Remove(const std::string& name) { _kvd.erase(name); }
   void Clear() { _kvd.clear(); }
 
  private:

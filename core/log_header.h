@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// Prefixes of the error messages at program start. Both are empty.
+// Prefixes of error messages. Both are empty.
 struct LogHeader {
   static inline const std::string Path, Function;
 };

@@ -13,7 +13,7 @@ class LogScript : public Component {
   void Log(const std::string& tag, const std::string& message);
   void ShowHideLog();
   void ClearLog();
-  void AddEnter();
+  void AddEnter();  // adds an empty line, and scrolls to the end
 
   void OnStart() override;
 };

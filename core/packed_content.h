@@ -3,8 +3,9 @@
 
 #include "core/patch_manager.h"
 
-// Opens the content that the build packed for the patch server, without downloading it: assets and templates are then
-// found as on a device that is up to date. Used for the scenes of tools, and in tests.
+// Opens the content bundles that the build has packed for the patch server, so that no patch server is needed. Assets
+// and templates are found in them until this object is destroyed. Used by tests, and for scenes that only developers
+// open.
 class PackedContent {
  public:
   PackedContent();
@@ -12,8 +13,8 @@ class PackedContent {
   PackedContent(const PackedContent&) = delete;
   PackedContent& operator=(const PackedContent&) = delete;
 
-  static std::filesystem::path Folder();       // the folder of the packed content, which lies beside the program
-  static void Open(const std::string& scene);  // opens the scene's bundles, so that it can be loaded
+  static std::filesystem::path Folder();       // the folder of the packed bundles, "content/patch" beside the program
+  static void Open(const std::string& scene);  // opens the bundles that Scenes::Load needs for this scene
 
  private:
   PatchManager patches_;

@@ -1,60 +1,63 @@
 #pragma once
-// The list of all content bundles, as the patch server publishes it and the device keeps it.
+// The patch header: the list of content bundles. The patch server publishes one, and the device stores one of its own.
 #include <array>
 #include <cstdint>
 
 #include "engine/engine.h"
 
+// A file on the patch server.
 struct PatchBase {
-  std::string bundle_name;  // its path on the server and on the device, in lower case
+  std::string bundle_name;  // also the file's path on the server and on the device; in lower case
   std::uint32_t crc = 0;
 
   std::string GetBundleName() const;
   std::uint32_t GetCrc() const { return crc; }
   std::string GetDownloadUrl_ServiceSystem(const std::string& server, const std::string& platform) const;
-  // Throws if the name is not safe.
-  std::string GetBundleWriteFilePath() const;
-  bool HasSafeName() const;  // false if the name, which comes from the server, would lead out of the folder of bundles
+  std::string GetBundleWriteFilePath() const;  // the path on the device; throws if the name is not safe
+  // False if the name, which comes from the server, would lead out of the folder of bundles.
+  bool HasSafeName() const;
 };
 
-// The bundle that contains the dependencies of all other bundles.
+// The bundle that contains the manifest, which lists the dependencies of all other bundles.
 struct PatchManifest : PatchBase {
   static PatchManifest Create(const std::string& bundle_name, std::uint32_t crc);
 };
 
+// A content bundle.
 struct Patch : PatchBase {
   using Hash128 = std::array<std::uint64_t, 2>;
 
   std::string hash;  // 32 hexadecimal digits
   std::int64_t file_size = 0;
-  std::string group_name;  // the content root in which the bundle's assets lie, in lower case
+  std::string group_name;  // the bundle's entry in AssetPathData::AssetRootPathList, in lower case
 
-  // Throws when the bundle belongs to no content root.
+  // Throws if the name begins with no entry of AssetRootPathList.
   static Patch Create(
       const std::string& bundle_name, const std::string& hash, std::uint32_t crc, std::int64_t file_size);
 
   bool IsValid() const { return !bundle_name.empty() && !hash.empty() && crc != 0; }
-  Hash128 GetHash128() const;  // 0 when `hash` is malformed
+  Hash128 GetHash128() const;  // 0 if `hash` is malformed
   std::int64_t GetFileSize() const { return file_size; }
   const std::string& GetGroupName_ToLower() const { return group_name; }
-  std::string GetDisplayText_ForPatchDownload() const;  // a short code for the bundle, such as "a/ss12"
+  std::string GetDisplayText_ForPatchDownload() const;  // a code without the path, such as "a/ss12"
 };
 
 struct PatchHeader {
   static constexpr const char* CONFIG_KEY = "PatchHeader";
 
-  std::string client_version, svn_rev;
+  std::string client_version;  // not used
+  std::string svn_rev;         // identifies the state of the whole content
   std::optional<PatchManifest> patch_manifest;
   List<Patch> patch_list;
 
-  // The copy of the header that the device stores lists the bundles that the device has.
-  static Shared<PatchHeader> Load();  // an empty header when none is stored or it can't be read
+  // The header that the device stores lists the bundles that the device has.
+  static Shared<PatchHeader> Load();  // returns an empty header if none is stored or the stored one can't be read
   static void Save(const PatchHeader& header);
   static void Delete();
   void UpdateAndSave_SuccessPatch(Patch patch);        // records that the device has the bundle
   void RemoveAndSave(const std::string& bundle_name);  // records that the device no longer has the bundle
 
-  const Patch* FindPatch(std::string_view bundle_name) const;  // ignores case; null when the bundle is not listed
+  const Patch* FindPatch(std::string_view bundle_name) const;  // ignores case; null if the bundle is not listed
   List<Patch> FindPatchList_ByGroupName(std::string_view group) const;
   List<Patch> GetPatchList() const { return patch_list; }
   void AddPatch(const Patch& patch) { patch_list.push_back(patch); }

@@ -1,4 +1,5 @@
-// The device's copy of the patch header. In a separate file, since the content tool uses only the rest of the class.
+// The functions of PatchHeader that store it on the device. They have a file of their own, since the content tool is
+// built without the device's settings.
 #include "core/device_config_manager.h"
 #include "core/json_wrapper.h"
 #include "core/patch_header.h"

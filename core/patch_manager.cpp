@@ -34,7 +34,7 @@ void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server
     const std::string& veltrane_service_name, Action<bool, WEB_REQUEST_ERROR> callback) {
   using Processor = Download_NewPatchHeader_Processor;
   patch_server_uri_ = patch_server_uri;
-  engine::DeleteLater(std::move(mDownload_NewPatchHeader_Processor));  // its callback may be calling this function
+  engine::DeleteLater(std::move(mDownload_NewPatchHeader_Processor));  // the old processor's callback may be running
   mDownload_NewPatchHeader_Processor = Processor::Create(patch_server_uri, veltrane_service_name,
       {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
     if (success) NewPatchHeader = processor.Result_NewPatchHeader;
@@ -71,14 +71,14 @@ void PatchManager::ForgetBundle(const std::string& bundle_name) {
 Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patch>& patches) const {
   Need_DownloadPatch_Result needed;
   if (!IsValid_PatchHeader()) return needed;
-  std::error_code unreadable;  // an unreadable file counts as missing
+  std::error_code ignored_error;  // a file that can't be accessed counts as missing
   std::map<std::string, const Patch*> stored;
   for (const Patch& patch : OldPatchHeader->patch_list)
     if (patch.IsValid()) stored.emplace(patch.GetBundleName(), &patch);
   for (const Patch& patch : patches) {
     const auto old = stored.find(patch.GetBundleName());
     if (old != stored.end() && old->second->crc == patch.crc && old->second->GetHash128() == patch.GetHash128() &&
-        std::filesystem::exists(patch.GetBundleWriteFilePath(), unreadable))
+        std::filesystem::exists(patch.GetBundleWriteFilePath(), ignored_error))
       continue;
     needed.PatchList.push_back(patch);
     needed.PatchListSizeOfBytes += patch.file_size;
@@ -90,7 +90,7 @@ Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patc
 
 void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback) {
   if (IsDownloading()) throw std::logic_error("the content is being downloaded already");
-  progressInfo = {};  // the download panel may show it before the routine starts
+  progressInfo = {};  // at once, since the download panel may show it before the routine starts
   mDownload_Success_Patch_Dispatcher.Run(*MonoTarget);
   mDownload_AssetBundle_Routine = MonoTarget->StartRoutine(DownloadAndReport(patches, open_when_done, callback));
 }
@@ -126,20 +126,20 @@ Routine PatchManager::DownloadAll(List<Patch> patches, bool open_when_done) {
   progressInfo.totalProgress = 1;
 }
 
-Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
+Routine PatchManager::Download(Patch patch, std::int64_t finished_bytes) {
   progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
   progressInfo.currentFileSize = patch.file_size;
   const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
   for (int failures = 1;; ++failures) {
-    // The size in the header is only for display, so a file may be larger by this many bytes. The CRC tells whether the
-    // file is right.
+    // The header's file size is only for display and may be wrong, so the file may be larger by this many bytes.
+    // Whether it is complete is decided by its CRC.
     constexpr std::int64_t MaxExcess = 64 << 20;
     const engine::HttpRequest request(address, {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
                                                    .file = patch.GetBundleWriteFilePath(),
                                                    .crc = patch.crc,
                                                    .max_bytes = patch.file_size + MaxExcess});
     while (!request.done()) {
-      ShowProgress(bytes_before, request.progress());
+      UpdateProgress(finished_bytes, request.progress());
       co_await NextFrame{};
     }
     progressInfo.writeFailed = request.write_failed();
@@ -147,14 +147,14 @@ Routine PatchManager::Download(Patch patch, std::int64_t bytes_before) {
     engine::LogError("bundle " + patch.bundle_name + " is fetched again: " + request.error());
     co_await Seconds{failures <= 2 ? 0.1f : 1};
   }
-  ShowProgress(bytes_before, 1);
+  UpdateProgress(finished_bytes, 1);
 }
 
-void PatchManager::ShowProgress(std::int64_t bytes_before, float file_progress) {
+void PatchManager::UpdateProgress(std::int64_t finished_bytes, float file_progress) {
   PatchProgressInfo& info = progressInfo;
   info.progress = file_progress;
   info.downloadedByte =
-      bytes_before + static_cast<std::int64_t>(double{file_progress} * static_cast<double>(info.currentFileSize));
+      finished_bytes + static_cast<std::int64_t>(double{file_progress} * static_cast<double>(info.currentFileSize));
   info.totalProgress =
       info.totalByte > 0 ? static_cast<float>(info.downloadedByte) / static_cast<float>(info.totalByte) : 0;
 }

@@ -2,7 +2,7 @@
 #include "core/download_new_patch_header_processor.h"
 #include "core/download_success_patch_dispatcher.h"
 
-// The bundles that the device lacks.
+// The bundles that the device lacks or has in another version.
 struct Need_DownloadPatch_Result {
   List<Patch> PatchList;
   std::int64_t PatchListSizeOfBytes = 0;
@@ -16,13 +16,14 @@ struct Need_DownloadPatch_Result {
 
 struct PatchProgressInfo {
   std::string currentFileDisplayText;
-  std::int64_t downloadedByte = 0, totalByte = 0, currentFileSize = 0;
+  std::int64_t downloadedByte = 0, totalByte = 0;  // of all files
+  std::int64_t currentFileSize = 0;
   int downloadedFileCount = 0, totalFileCount = 0;
   float progress = 0, totalProgress = 0;  // of the current file and of all files, 0 ... 1
-  bool writeFailed = false;  // the current file can't be written to the disk; the download is repeated until it can
+  bool writeFailed = false;  // the current file could not be written to the disk, and is being downloaded again
 };
 
-// Keeps the content on the device up to date with the patch server. The application has one instance.
+// Keeps the content on the device up to date with the patch server. The application has one instance, `current`.
 class PatchManager : public engine::Object {
  public:
   PatchManager();
@@ -32,24 +33,26 @@ class PatchManager : public engine::Object {
 
   Ref<Component> MonoTarget;           // hosts this manager's routines
   Shared<PatchHeader> OldPatchHeader;  // the bundles that the device has
-  Shared<PatchHeader> NewPatchHeader;  // the bundles that the server lists; null until the server has been asked
+  Shared<PatchHeader> NewPatchHeader;  // the bundles that the server lists; null until this list has been downloaded
 
   void Prepare_Patch();
   void ClearForRestart();
   const Shared<PatchHeader>& PatchHader() const { return NewPatchHeader; }
   bool IsValid_PatchHeader() const { return OldPatchHeader && NewPatchHeader; }
 
-  // Calls back once. The bool is true if the new header has arrived; otherwise, the error says why it has not.
+  // Downloads NewPatchHeader. Calls back once, with true if this succeeded, or else with false and the error.
   void Donwload_NewPatchHeader_Async(const std::string& patch_server_uri, const std::string& veltrane_service_name,
       Action<bool, WEB_REQUEST_ERROR> callback);
 
-  // Until the server has been asked, all of these report that nothing is needed.
+  // As long as NewPatchHeader is null, nothing needs to be downloaded and no bundle is found.
   Need_DownloadPatch_Result GetNeedDownloadInfo_All() const;
   Need_DownloadPatch_Result GetNeedDownloadInfo_ByPatchGroupName(std::string_view group) const;
   bool IsDownloadCompleted_ByPatchGroupName(std::string_view group) const;
   const Patch* FindPatch_InNewPatchHeader(std::string_view bundle_name) const;
-  void ForgetBundle(const std::string& bundle_name);  // removes an unusable bundle, which is then downloaded again
-  Action<std::string> OnUnusable;                     // called with the name of each forgotten bundle
+
+  // Removes an unusable bundle from OldPatchHeader, so that it is downloaded again, and calls OnUnusable with its name.
+  void ForgetBundle(const std::string& bundle_name);
+  Action<std::string> OnUnusable;
 
   // Downloads the bundles one after the other, and retries each until it succeeds. If `open_when_done`, also opens
   // them. Calls back once, with true if all of this succeeded. Throws if another download is running.
@@ -61,8 +64,8 @@ class PatchManager : public engine::Object {
   Need_DownloadPatch_Result GetNeedDownloadInfo_Impl(const List<Patch>& patches) const;
   Routine DownloadAndReport(List<Patch> patches, bool open_when_done, Action<bool> callback);
   Routine DownloadAll(List<Patch> patches, bool open_when_done);
-  Routine Download(Patch patch, std::int64_t bytes_before);  // bytes_before: size of the files that are finished
-  void ShowProgress(std::int64_t bytes_before, float file_progress);
+  Routine Download(Patch patch, std::int64_t finished_bytes);
+  void UpdateProgress(std::int64_t finished_bytes, float file_progress);  // finished_bytes: size of all finished files
 
   std::string patch_server_uri_;
   PatchProgressInfo progressInfo;

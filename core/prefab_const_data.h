@@ -4,15 +4,20 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-// Finds templates by short names such as "LobbyUI". The content defines the path of each name.
+// Finds templates by short names such as "LobbyUI". A file of the content gives the path for each name.
 class PrefabConstData {
  public:
-  static void SetData(std::string_view json);  // a JSON object of names and paths, which replaces the previous ones
-  static const std::string& Find(const std::string& name);  // throws when the name is unknown, as GetPrefab does
+  static void SetData(
+      std::string_view json);  // takes a JSON object of names and paths, which replaces the previous one
+
+  // These functions throw if the name is unknown.
+  static const std::string& Find(const std::string& name);
   static engine::AssetRef GetPrefab(const std::string& name, engine::AssetKind kind = engine::AssetKind::Template);
+  static Ref<SceneObject> GetInstancePrefab(const std::string& name);  // empty if the path leads to no template
+
   static bool IsExistPrefabInfo(const std::string& name) { return dic.contains(name); }
-  static Ref<SceneObject> GetInstancePrefab(const std::string& name);  // empty when its path leads to no template
-  static Ref<SceneObject> Make(const std::string& name, SceneObject& parent);  // empty when the name is unknown
+  static Ref<SceneObject> Make(
+      const std::string& name, SceneObject& parent);  // empty if there is no such name or template
 
  private:
   static inline std::unordered_map<std::string, std::string> dic;

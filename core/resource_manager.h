@@ -9,22 +9,26 @@ class ResourceManager : public Singleton<ResourceManager> {
  public:
   enum class CacheCategory { None, Common };  // Common: cached until the next Clear
 
-  // Null when there is no such asset.
+  // Returns null if there is no such asset.
   engine::AssetRef LoadAsset(
       const std::string& path, engine::AssetKind kind, CacheCategory category = CacheCategory::None);
   bool IsCached(const std::string& path) const { return CachedResourceDic.contains(path); }
   void Clear() { CachedResourceDic.clear(); }
-  void ClearCache();  // also unloads all assets that are no longer used
+  void ClearCache();  // like Clear, but also unloads all assets that are no longer used
 
-  // Creates an object, which keeps its world position when it moves below the parent. Empty if there is no template.
+  // These functions create an object from a template, and return an empty reference if there is no such template.
+
+  // Creates the object in the active scene. If there is a parent, then moves it there without changing its place in the
+  // world.
   Ref<SceneObject> InstantiatePrefab(const std::string& path, SceneObject* parent);
   Ref<SceneObject> InstantiatePrefab(const engine::AssetRef& prefab, SceneObject* parent);
-  // Creates an object at the parent's centre.
+  // Creates the object below the parent, and resets its position, rotation and scale.
   Ref<SceneObject> InstantiateAtCenter(const engine::AssetRef& prefab, SceneObject& parent);
   Ref<SceneObject> InstantiateAtCenter(const std::string& path, SceneObject& parent);
-  Ref<SceneObject> InstantiateIn(const std::string& path, SceneObject& parent);  // keeps the position of its template
+  Ref<SceneObject> InstantiateIn(const std::string& path, SceneObject& parent);  // keeps the template's position
 
-  // The files with this name and any extension, below the folder "Assets" of a development tree.
+  // Returns the files in the folder "Assets" that have this path, with any extension. Only development machines have
+  // this folder.
   static List<std::string> GetResourceFileList(const std::string& file_name);
 
  private:

@@ -5,7 +5,7 @@
 // The texts, in one language, of the popup that asks whether new content may be downloaded.
 struct ResourceUpdatePopupInfo {
   SystemLanguage LanguageType{};
-  std::string Title, Message, ButtonText;  // in Message, the two characters "\n" end a line, and {0} is the size
+  std::string Title, Message, ButtonText;  // in Message, {0} stands for the download's size
 
-  std::string GetPopupMessage() const;
+  std::string GetPopupMessage() const;  // Message, with line breaks in place of the two characters "\n"
 };

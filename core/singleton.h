@@ -19,8 +19,8 @@ class Singletons {
   static inline std::vector<void (*)()> resets_;
 };
 
-// Process-wide instance of a plain manager, made on first use. It is an engine object, so that its callbacks,
-// references and routines end with it.
+// Base of managers that are not components. Gives the class T one process-wide instance, which is created on first use.
+// The instance is an engine object, so that its callbacks and routines end when it is destroyed.
 template <class T>
 class Singleton : public engine::Object {
  public:
@@ -31,13 +31,15 @@ class Singleton : public engine::Object {
     }
     return *m_instance;
   }
-  static void Reset() { engine::DeleteLater(std::move(m_instance)); }  // freed later, since its own code may be running
+  static void Reset() {
+    engine::DeleteLater(std::move(m_instance));
+  }  // freed later, since the instance's own code may be running
 
  private:
   static inline std::unique_ptr<T> m_instance;
 };
 
-// The same for managers that several threads use. Reset replaces the instance instead of removing it.
+// Like Singleton, but for managers that several threads use. Reset replaces the instance by a new one.
 template <class T>
 class SingletonTS {
  public:

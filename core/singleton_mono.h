@@ -4,8 +4,8 @@
 #include "engine/engine.h"
 #include "engine/scenes.h"
 
-// Process-wide manager that is a component of a scene object. The first use finds it in the scene. If it is not there,
-// its object is created, from the manager's template if there is one, and stays when the scene changes.
+// Base of managers that are components. The first use searches the scene for the manager. If there is none, an object
+// for it is created, from the manager's template if there is one, and is kept when the scene changes.
 template <class T>
 class CSingletonMono : public Component {
  public:

@@ -10,16 +10,16 @@ COMPONENT(SoundManager, Component) {
 }
 
 void SoundManager::InitSoundManager() {
-  auto make = [&](Ref<AudioSource>& source, float volume, bool loop, bool mute) {
+  auto create_source = [&](Ref<AudioSource>& source, float volume, bool loop, bool mute) {
     if (source) return;
     source = &object().Add<AudioSource>();
     source->volume = volume;
     source->loop = loop;
     source->mute = mute;
   };
-  make(BGMAudioSource, DefaultBGMSoundVolume, true, MuteBGMSound);
-  make(UIAudioSource, DefaultUISoundVolume, false, MuteUISound);
-  make(EffectAudioSource, DefaultEffectSoundVolume, false, MuteEffectSound);
+  create_source(BGMAudioSource, DefaultBGMSoundVolume, true, MuteBGMSound);
+  create_source(UIAudioSource, DefaultUISoundVolume, false, MuteUISound);
+  create_source(EffectAudioSource, DefaultEffectSoundVolume, false, MuteEffectSound);
   engine::Audio::volume = 1;
 }
 
@@ -38,14 +38,16 @@ void SoundManager::PrepareSounds() {
     if (row->SoundType != E_SOUNDTYPE::BGM) engine::Audio::Prepare(Load(row).audioClip);
 }
 
-// The pitch for playing an effect now. It varies if the effect is repeated quickly, as blows are, since these would
-// sound mechanical. Other effects, such as a fanfare or the ticks of a clock, always sound the same.
-static float NextPitch(SoundInfo& sound) {
-  constexpr double QuickRepetition = 0.8;  // seconds
+// Records that the effect is played now, and returns its pitch. The pitch varies as long as an effect is repeated
+// quickly, since a series of blows would sound mechanical otherwise. The ticks of a clock are slower, and so keep their
+// pitch.
+static float RecordEffectAndChoosePitch(SoundInfo& sound) {
+  constexpr double QuickRepetitionTime = 0.8;  // seconds
   constexpr std::array<float, 4> Pitches{1, 0.97f, 1.03f, 0.985f};
-  const double previous = std::exchange(sound.last_played, engine::Clock::real);
-  sound.quick_repetitions = engine::Clock::real < previous + QuickRepetition ? sound.quick_repetitions + 1 : 0;
-  return Pitches[static_cast<size_t>(sound.quick_repetitions) % Pitches.size()];
+  const double previous = std::exchange(sound.last_effect_time, engine::Clock::real);
+  sound.quick_repetition_count =
+      engine::Clock::real < previous + QuickRepetitionTime ? sound.quick_repetition_count + 1 : 0;
+  return Pitches[static_cast<size_t>(sound.quick_repetition_count) % Pitches.size()];
 }
 
 void SoundManager::PlaySound(int soundID) {
@@ -56,23 +58,24 @@ void SoundManager::PlaySound(int soundID) {
   switch (sound.SoundData->SoundType) {
     case E_SOUNDTYPE::GUI: UIAudioSource->PlayOneShot(sound.audioClip); break;
     case E_SOUNDTYPE::BGM: PlayBGMSound(sound.audioClip); break;
-    case E_SOUNDTYPE::SFX: EffectAudioSource->PlayOneShot(sound.audioClip, NextPitch(sound)); break;
+    case E_SOUNDTYPE::SFX: EffectAudioSource->PlayOneShot(sound.audioClip, RecordEffectAndChoosePitch(sound)); break;
   }
 }
 
 void SoundManager::PlayBGMSound(AssetRef clip) {
   if (fade_) fade_->Stop();
-  music_ = clip;
+  requested_music_ = clip;
   engine::Audio::Prepare(clip);
   fade_ = StartRoutine(FadeBGM(BGMAudioSource, clip, 1));
 }
 
 bool SoundManager::IsBGMSound(int soundID) const {
   const auto found = dicSound.find(soundID);
-  return found != dicSound.end() && music_ && found->second.audioClip == music_;
+  return found != dicSound.end() && requested_music_ && found->second.audioClip == requested_music_;
 }
 
-// Continues from the volume at which an interrupted fade stopped. OriginBGMSoundVolume may change during the fade.
+// Fades out the current music, and then fades in the clip. If an earlier fade was interrupted, the volume goes on from
+// there. OriginBGMSoundVolume is read in each frame, since the player may change it during the fade.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
   const float volume_fraction = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
   for (float elapsed = fade_time * (1 - volume_fraction); elapsed < fade_time; elapsed += engine::Clock::delta) {
@@ -90,8 +93,8 @@ Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade
   source->volume = OriginBGMSoundVolume;
 }
 
-void SoundManager::PlayLoginBGMSound(AssetRef LoginBGMAudioClip) {
-  if (LoginBGMAudioClip) PlayBGMSound(LoginBGMAudioClip);
+void SoundManager::PlayLoginBGMSound(AssetRef clip) {
+  if (clip) PlayBGMSound(clip);
 }
 
 void SoundManager::PlayUISound(AssetRef clip) {
@@ -100,20 +103,20 @@ void SoundManager::PlayUISound(AssetRef clip) {
 
 void SoundManager::SoundOneShot(AssetRef clip) { UIAudioSource->PlayOneShot(clip); }
 
-static void SetVolume(const Ref<AudioSource>& source, int percent, float full) {
+static void SetVolume(const Ref<AudioSource>& source, int percent, float full_volume) {
   if (!source) return;
-  source->volume = std::clamp(static_cast<float>(percent) * 0.01f * full, 0.f, 1.f);
+  source->volume = std::clamp(static_cast<float>(percent) * 0.01f * full_volume, 0.f, 1.f);
   source->mute = source->volume <= 0;
 }
 
-void SoundManager::SetBGMSoundVolume(int iVolume) {
-  SetVolume(BGMAudioSource, iVolume, DefaultBGMSoundVolume);
+void SoundManager::SetBGMSoundVolume(int percent) {
+  SetVolume(BGMAudioSource, percent, DefaultBGMSoundVolume);
   if (BGMAudioSource) OriginBGMSoundVolume = BGMAudioSource->volume;
 }
 
-void SoundManager::SetEffectSoundVolume(int iVolume) {
-  SetVolume(UIAudioSource, iVolume, DefaultUISoundVolume);
-  SetVolume(EffectAudioSource, iVolume, DefaultEffectSoundVolume);
+void SoundManager::SetEffectSoundVolume(int percent) {
+  SetVolume(UIAudioSource, percent, DefaultUISoundVolume);
+  SetVolume(EffectAudioSource, percent, DefaultEffectSoundVolume);
 }
 
 void SoundManager::StopSound() {

@@ -8,8 +8,8 @@
 struct SoundInfo {
   engine::AssetRef audioClip;  // null until it has been loaded
   Shared<const TBL::SOUNDDATA> SoundData;
-  double last_played = -1;    // as an effect, in seconds of engine::Clock::real; -1: never
-  int quick_repetitions = 0;  // how many times in a row the effect was played again soon
+  double last_effect_time = -1;    // when it was last played as an effect, by engine::Clock::real; -1: never
+  int quick_repetition_count = 0;  // how often in a row the effect was repeated quickly
 };
 
 // Plays the sounds of the sound table. Music plays one piece at a time; interface sounds and effects may overlap.
@@ -23,23 +23,23 @@ class SoundManager : public CSingletonMono<SoundManager> {
   float OriginBGMSoundVolume = 0;  // the music volume that was set; fades change only the volume of BGMAudioSource
 
   void InitSoundManager();
-  void PrepareSounds();  // loads all sounds but the music, so that playing one for the first time needs no wait
+  void PrepareSounds();  // loads all sounds but the music, so that their first playing is not delayed
   void PlaySound(int soundID);
   void PlayBGMSound(engine::AssetRef clip);  // fades from the current music to this clip
-  bool IsBGMSound(int soundID) const;        // whether this music plays or is about to
-  void PlayLoginBGMSound(engine::AssetRef LoginBGMAudioClip);
+  bool IsBGMSound(int soundID) const;        // whether this music was requested last; it may not play yet
+  void PlayLoginBGMSound(engine::AssetRef clip);
   void PlayUISound(engine::AssetRef clip);
   void SoundOneShot(engine::AssetRef clip);
-  void SetBGMSoundVolume(int iVolume);  // 0 ... 100
-  void SetEffectSoundVolume(int iVolume);
-  void StopSound();  // stops all sounds but the music
+  void SetBGMSoundVolume(int percent);
+  void SetEffectSoundVolume(int percent);  // of effects and interface sounds
+  void StopSound();                        // stops all sounds but the music
   void Clear() override;
 
  private:
   SoundInfo& Load(const Shared<const TBL::SOUNDDATA>& row);
   Routine FadeBGM(Ref<engine::AudioSource> source, engine::AssetRef clip, float fade_time);
 
-  engine::AssetRef music_;  // the music that was requested last
+  engine::AssetRef requested_music_;  // the music that was requested last
   Ref<engine::Running> fade_;
 };
 

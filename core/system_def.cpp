@@ -9,8 +9,8 @@
 
 namespace SystemDef {
 
-static constexpr int ServerZone = 9;  // hours ahead of UTC
-static const DateTime Epoch(1970, 1, 1, ServerZone);
+static constexpr int ServerZoneOffset = 9;  // hours ahead of UTC
+static const DateTime Epoch(1970, 1, 1, ServerZoneOffset);
 
 std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit) {
   const double megabytes = static_cast<double>(bytes) / 1024 / 1024;
@@ -24,7 +24,7 @@ DateTime ConvertFromUnixTimestamp(double seconds) {
 }
 double ConvertToUnixTimestamp(const DateTime& time) { return std::floor((time - Epoch).TotalSeconds()); }
 DateTime ToPlayersTime(const DateTime& time) {
-  return time.AddSeconds(engine::Device::ZoneOffset() - ServerZone * 3600);
+  return time.AddSeconds(engine::Device::ZoneOffset() - ServerZoneOffset * 3600);
 }
 DateTime ConvertFromUnixNowTime(double seconds) { return DateTime::Now().AddSeconds(seconds); }
 

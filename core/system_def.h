@@ -4,7 +4,7 @@
 
 namespace SystemDef {
 
-inline Ref<Component> monoCoroutineExcute;  // hosts the routines that have no component of their own
+inline Ref<Component> monoCoroutineExcute;  // runs the routines that have no component of their own
 
 std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit);
 
@@ -12,20 +12,20 @@ std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit);
 DateTime ConvertFromUnixTimestamp(double seconds);
 double ConvertToUnixTimestamp(const DateTime& time);
 DateTime ToPlayersTime(const DateTime& time);     // from UTC+9 to the device's time zone, for display
-DateTime ConvertFromUnixNowTime(double seconds);  // the device's local time in that many seconds
+DateTime ConvertFromUnixNowTime(double seconds);  // the device's local time, this many seconds from now
 
 template <class T>
-Ref<T> Find(const SceneObject& transform, const std::string& name) {
-  const Ref child = transform.Find(name);
+Ref<T> Find(const SceneObject& parent, const std::string& name) {
+  const Ref child = parent.Find(name);
   return child ? child->Get<T>() : nullptr;
 }
 
-// Creates an object from a template that is built into the program. Empty when the program has no such template.
+// Creates an object from a template that is built into the program. Empty if there is no such template.
 Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent = nullptr);
 
 }  // namespace SystemDef
 
-// What routines can wait for with co_await. Each is a plain value, which any number of routines may share.
+// Values for which a routine can wait with co_await.
 class YieldInstructionCache {
  public:
   static inline const engine::EndOfFrame WaitForEndOfFrame;

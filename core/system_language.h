@@ -1,6 +1,6 @@
 #pragma once
 
-// Devices report these numbers, and settings store them. The names are part of the names of text tables.
+// The numbers are those that devices report and settings store. The names are part of the names of the text tables.
 enum class SystemLanguage {
   Afrikaans = 0,
   Arabic,

@@ -28,16 +28,16 @@ void Tween::OnHidden() {
   tw = nullptr;
 }
 
-void CurvedTween::Begin(Motion& motion, bool loops) {
+void CurvedTween::SetUpMotion(Motion& motion, bool is_looping) {
   tw = &motion.Delay(delay).Eased(animationCurve).AutoKill(AutoKill);
-  if (loops) tw->Loops(loop, type);
+  if (is_looping) tw->Loops(loop, type);
   if (group) group->Join(*tw);
 }
 
 // ---- tweens that play in both directions ----
 
 void ReversibleTween::DeActive() {
-  // Without a motion, which may have ended and been released, there is nothing to play backwards.
+  // Nothing can be played backwards if the motion has ended and was freed.
   if (isDisableReverse && tw)
     Reverse({this, [this] { SetObjectActive(false); }});
   else
@@ -66,19 +66,19 @@ void TweenImageColor::ResetTo() {
 }
 
 void TweenImageColor::SetTween() {
-  if (image) Begin(Motion::To(*image, &Picture::color, colorFrom, duration), Loops());
+  if (image) SetUpMotion(Motion::To(*image, &Picture::color, colorFrom, duration), IsLooping());
 }
 
 void TweenRotation::SetTween() {
-  // Widgets may turn by more than a full circle, while all other objects take the shortest way.
+  // Widgets turn through the whole difference between the angles. All other objects turn in the shorter direction.
   const auto nearest = [](float from, float to) { return from + std::remainder(to - from, 360.f); };
   const Vector3 end =
       rectTransform ? From : Vector3{nearest(To.x, From.x), nearest(To.y, From.y), nearest(To.z, From.z)};
-  Begin(Motion::To(object(), &SceneObject::rotation, end, duration), Loops());
+  SetUpMotion(Motion::To(object(), &SceneObject::rotation, end, duration), IsLooping());
   object().rotation = To;
 }
 
-void TweenScale::SetTween() { Begin(Motion::To(object(), &SceneObject::scale, From, duration), Loops()); }
+void TweenScale::SetTween() { SetUpMotion(Motion::To(object(), &SceneObject::scale, From, duration), IsLooping()); }
 
 // ---- tweens that move ----
 
@@ -90,8 +90,9 @@ void MovingTween::Reverse(Action<> action) {
 
 void MovingTween::SetXY(const Vector3& target) { object().position = {target.x, target.y, object().position->z}; }
 
-void MovingTween::MoveTo(const Vector3& target) {
-  Begin(Motion::To(object(), &SceneObject::position, {target.x, target.y, object().position->z}, duration), loop != 0);
+void MovingTween::StartMovingTo(const Vector3& target) {
+  SetUpMotion(
+      Motion::To(object(), &SceneObject::position, {target.x, target.y, object().position->z}, duration), loop != 0);
 }
 
 void TweenPosition::ResetTo() {
@@ -103,10 +104,10 @@ void TweenPosition::ResetTo() {
 
 void TweenPosition::SetTween() {
   if (rectTransform) {
-    MoveTo(From);
+    StartMovingTo(From);
     return;
   }
-  Begin(Motion::To(object(), engine::WorldPosition, engine::SetWorldPosition, From, duration), loop != 0);
+  SetUpMotion(Motion::To(object(), engine::WorldPosition, engine::SetWorldPosition, From, duration), loop != 0);
 }
 
 void TweenTargetMove::ResetTo() {
@@ -114,7 +115,7 @@ void TweenTargetMove::ResetTo() {
 }
 
 void TweenTargetMove::SetTween() {
-  if (rectTransform) MoveTo(engine::LocalPosition(*From));
+  if (rectTransform) StartMovingTo(engine::LocalPosition(*From));
 }
 
 void TweenArrival::ResetTo() {
@@ -123,7 +124,7 @@ void TweenArrival::ResetTo() {
 }
 
 void TweenArrival::SetTween() {
-  Begin(Motion::To(object(), &SceneObject::position, normal_position_, duration), false);
+  SetUpMotion(Motion::To(object(), &SceneObject::position, normal_position_, duration), false);
 }
 
 void TweenArrival::OnHidden() {
@@ -133,26 +134,26 @@ void TweenArrival::OnHidden() {
 
 // ---- groups ----
 
-// Created when needed, since a scene change ends all motions, even those of objects that stay.
-Motion& TweenGroup::Sequence() {
+// A scene change ends all motions, even those of objects that are kept. The sequence must then be created again.
+Motion& TweenGroup::GetOrCreateSequence() {
   if (!sequence) sequence = &Motion::Sequence(this).AutoKill(false);
   return *sequence;
 }
 
 void TweenGroup::OnShown() {
-  Sequence().Restart();
+  GetOrCreateSequence().Restart();
   sequence->OnRewound = nullptr;
 }
 
-void TweenGroup::Play() { Sequence().Play(); }
+void TweenGroup::Play() { GetOrCreateSequence().Play(); }
 
 void TweenGroup::Reverse(Action<>) {
-  Sequence().PlayBackwards();
+  GetOrCreateSequence().PlayBackwards();
   sequence->OnRewound = {this, [this] { SetObjectActive(false); }};
 }
 
-// A member may be shown before its group is, or after the other members have finished.
 void TweenGroup::Join(Motion& member) {
-  Sequence().Join(member);
+  GetOrCreateSequence().Join(member);
+  // The sequence stands still if this member is shown before the group, or after the other members have finished.
   if (!sequence->IsPlaying()) sequence->Play();
 }

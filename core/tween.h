@@ -3,20 +3,20 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// Animates one property of its own object each time the object is shown. Despite their names, `To` is the value at the
-// start, and `From` the value at the end.
+// Base of components that animate one property of their object each time the object is shown. The derived classes have
+// two fields with confusing names: `To` is the value at the start, and `From` the value at the end.
 class Tween : public Component {
  public:
   float duration = 1, delay = 0;  // seconds
-  int loop = 0;                   // -1: endless
+  int loop = 0;                   // how often the animation plays; 0: once; -1: endlessly
   LoopType type = LoopType::Restart;
   bool AutoKill = true;
   Ref<Motion> tw;
   Ref<Rectangle> rectTransform;  // null if the object is no widget
-  bool ResetToValue = true;
+  bool ResetToValue = true;      // whether OnShown calls ResetTo
 
-  virtual void SetTween() {}
-  virtual void ResetTo() {}
+  virtual void SetTween() {}  // starts the animation
+  virtual void ResetTo() {}   // sets the property to `To`
   virtual Ref<Motion> GetTweener() { return nullptr; }
   virtual void Active() {}
   virtual void Play() {}
@@ -29,36 +29,37 @@ class Tween : public Component {
   void OnHidden() override;
 };
 
-// Plays, replays and rewinds its member tweens together.
+// Plays and rewinds several tweens together. Each of them names this group in its field `group`.
 class TweenGroup : public Component {
  public:
   Ref<Motion> sequence;
 
   void Play();
   void Reverse(Action<> action);  // hides the object afterwards; the action is not used
-  void Join(Motion& member);
+  void Join(Motion& member);      // adds the motion of a tween
 
-  void OnCreated() override { Sequence(); }
+  void OnCreated() override { GetOrCreateSequence(); }
   void OnShown() override;
 
  private:
-  Motion& Sequence();
+  Motion& GetOrCreateSequence();
 };
 
-// Base of the tweens below: timing with a curve, and membership in a group.
+// Base of all tweens below. Adds a curve for the timing, and membership in a group.
 class CurvedTween : public Tween {
  public:
   Curve animationCurve;
+  // Despite its name, `true` makes ReversibleTween::DeActive and MovingTween::Reverse play the animation backwards.
   bool isDisableReverse = false;
   Ref<TweenGroup> group;
 
   Ref<Motion> GetTweener() override { return tw; }
 
  protected:
-  void Begin(Motion& motion, bool loops);  // applies the timing to the motion, which then runs
+  void SetUpMotion(Motion& motion, bool is_looping);  // applies this component's timing fields to the motion
 };
 
-// Tweens that play in both directions, and can hide their object after playing backwards.
+// Base of tweens that can play backwards, and can then hide their object.
 class ReversibleTween : public CurvedTween {
  public:
   void DeActive() override;
@@ -66,7 +67,7 @@ class ReversibleTween : public CurvedTween {
   void Forward(Action<> action) override;
 
  protected:
-  bool Loops() const { return loop > 0 || loop == -1; }
+  bool IsLooping() const { return loop > 0 || loop == -1; }
 };
 
 class TweenImageColor : public ReversibleTween {
@@ -95,14 +96,16 @@ class TweenScale : public ReversibleTween {
   void ResetTo() override { object().scale = To; }
 };
 
-// Tweens that move their object. They play backwards only if `isDisableReverse` is set, and never hide their object.
+// Base of tweens that move their object. They play backwards only if `isDisableReverse` is true, and never hide their
+// object.
 class MovingTween : public CurvedTween {
  public:
   void Reverse(Action<> action) override;
 
  protected:
-  void SetXY(const Vector3& target);   // keeps the current z, as MoveTo does
-  void MoveTo(const Vector3& target);  // starts the motion
+  // Both functions keep the object's current z.
+  void SetXY(const Vector3& target);
+  void StartMovingTo(const Vector3& target);
 };
 
 class TweenPosition : public MovingTween {
@@ -113,7 +116,7 @@ class TweenPosition : public MovingTween {
   void ResetTo() override;
 };
 
-// Moves its object to its normal position, from a start that is offset by `StartOffset`.
+// Moves its object from the normal position plus `StartOffset` to the normal position.
 class TweenArrival : public CurvedTween {
  public:
   Vector3 StartOffset;

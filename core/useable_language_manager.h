@@ -8,18 +8,19 @@ struct UseableLanguage {
 };
 
 struct UseableLanguageListScriptableObject {
-  List<UseableLanguage> LanguageList;  // in the order in which the options list them
+  List<UseableLanguage> LanguageList;  // in the order in which the page of options shows them
 };
 
 namespace NetworkVeltrane {
 
-// The languages that this build supports. They are stored in the manager's template; without it there is only Korean.
+// The languages that this build supports. They are listed in the manager's template. Without a template, the game is in
+// Korean.
 class UseableLanguageManager : public CSingletonMono<UseableLanguageManager> {
  public:
   void OnShown() override { engine::Scenes::Keep(object()); }
 
   bool IsEnable() const { return bool(UseableLanguageObject); }
-  const List<UseableLanguage>* GetUseableLanguageList() const;  // null without a template
+  const List<UseableLanguage>* GetUseableLanguageList() const;  // null if there is no template
   bool IsUseableLanguageType(SystemLanguage CheckLanguageType) const { return Find(CheckLanguageType); }
   std::string GetLanguageName(SystemLanguage LanguageType) const;
 

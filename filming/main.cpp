@@ -1,5 +1,6 @@
-// film_cards FOLDER: films characters and traps in a fight, so that players can see what a card does. FOLDER is the
-// patch server's content; each film is stored under the path by which clients ask for it.
+// The program film_cards. It makes short films of characters and traps in a fight, which show players what a card does.
+// Its argument is the folder with the patch server's content. Each film is stored there, at the path from which clients
+// download it.
 #include <thread>
 
 #include <fmt/format.h>
@@ -28,40 +29,44 @@ namespace {
 
 constexpr int Width = 480, Height = 240, FrameTime = 100;              // pixels, and milliseconds
 constexpr float FilmStart = 1.2f, FilmLength = 3.8f, FightLimit = 12;  // seconds of the fight
-constexpr float TrapLeadTime = 1.6f;  // seconds for which a trap is shown before it works
+constexpr float TrapLeadTime = 1.6f;  // seconds for which a trap is filmed before it is triggered
 constexpr int Grade = 3;
 
 struct Unit {
-  int card, cell;
+  int card_id, cell;
 };
 
-// A character fights two opponents with much health. For a trap, two units run into it on their way to a slinger.
-Shared<const S2C_Battle_Zone_Create_Character> Units(const TBL::CARDDATA& card) {
+// Returns the units that appear in the card's film. A character fights two opponents with much health. For a trap, two
+// units run towards a third one, and step into the trap on their way.
+Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& card) {
   constexpr int Bramble = 1001000, Tumble = 1008000, Pipit = 1010000;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   const Unit fight[] = {{card.CardID, 12}, {Bramble, 22}, {Bramble, 27}};
   const Unit ambush[] = {{Pipit, 12}, {Tumble, 27}, {Bramble, 28}};
-  // Such a trap belongs to the two units that run into it.
-  const bool trap_of_runners = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;
+  // All traps belong to the red side. If a trap is triggered by its own side, the two units that run into it are red,
+  // too.
+  const bool is_triggered_by_own_side = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 3; ++i) {
     const auto& [id, cell] = (trap ? ambush : fight)[i];
     const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(id, Grade));
-    units.emplace_back((i > 0) != trap_of_runners, i + 1, cell, row->MaxHP * (i ? 4 : 2), row->MaxSp,
+    units.emplace_back((i > 0) != is_triggered_by_own_side, i + 1, cell, row->MaxHP * (i ? 4 : 2), row->MaxSp,
         i || trap ? 0 : row->MaxSp * 2 / 3, false,
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, Grade, 1), nullptr), nullptr);
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
 }
 
-// A trap that works after a time lies beside the slinger, where all units are by then.
-Shared<const S2C_Battle_Zone_Create_BattleTrap> Traps(const TBL::CARDDATA& card) {
-  constexpr int InTheWay = 22, Beside = 13;
+// Returns the trap of the card's film, or null for a character. A trap that is triggered by time lies beside the first
+// unit, where all units have arrived by then. All other traps lie on the way of the two running units.
+Shared<const S2C_Battle_Zone_Create_BattleTrap> BuildTraps(const TBL::CARDDATA& card) {
+  constexpr int CellOnTheWay = 22, CellBesideFirstUnit = 13;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   if (!trap) return nullptr;
   std::vector<Record<BattleTrapInfo>> traps;
-  traps.emplace_back(1, card.CardID, Grade, 1, trap->TrapActiveType == E_TRAPACTIVETYPE::Time ? Beside : InTheWay,
-      ::BattleTeamType::Red, ::BattleTrapStateType::Wait);
+  traps.emplace_back(1, card.CardID, Grade, 1,
+      trap->TrapActiveType == E_TRAPACTIVETYPE::Time ? CellBesideFirstUnit : CellOnTheWay, ::BattleTeamType::Red,
+      ::BattleTrapStateType::Wait);
   return Build<S2C_Battle_Zone_Create_BattleTrap>(traps).Read<S2C_Battle_Zone_Create_BattleTrap>();
 }
 
@@ -72,9 +77,10 @@ float TrapActivationTime(const Stage& stage) {
   throw std::runtime_error("nobody steps into the trap");
 }
 
-// Moves the camera with the living units, so that it shows all of them.
-void MoveCamera(SceneObject& view, const BattleManager& battle, float share) {
-  constexpr float Sine = 0.766f, Cosine = 0.643f;  // of 50 degrees, by which the camera looks down
+// Moves the camera towards a position from which all living units are visible. `fraction` is the part of the way that
+// it moves now, so that small fractions in each frame make it move smoothly.
+void MoveCamera(SceneObject& view, const BattleManager& battle, float fraction) {
+  constexpr float Sine = 0.766f, Cosine = 0.643f;  // of the angle by which the camera is tilted down, 50 degrees
   Vector3 min{100, 0, 100}, max{-100, 0, -100};
   for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo) {
     if (!unit || !unit->Live) continue;
@@ -83,15 +89,15 @@ void MoveCamera(SceneObject& view, const BattleManager& battle, float share) {
     max = {std::max(max.x, position.x), 0, std::max(max.z, position.z)};
   }
   const float distance = 13 + 0.9f * std::max(max.z - min.z, (max.x - min.x) / 2);
-  const Vector3 middle = min * 0.53f + max * 0.47f + Vector3{0, 2, 0};  // near units look larger
+  const Vector3 middle = min * 0.53f + max * 0.47f + Vector3{0, 2, 0};  // closer to the near units, which look larger
   const Vector3 goal = middle + Vector3{0, Sine * distance, -Cosine * distance};
-  view.position = *view.position + (goal - *view.position) * share;
+  view.position = *view.position + (goal - *view.position) * fraction;
 }
 
 std::string Film(const TBL::CARDDATA& card) {
-  engine::Random::Seed(1);  // every build makes the same films
-  const auto traps = Traps(card);
-  Stage stage(*Units(card), FightLimit, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
+  engine::Random::Seed(1);  // so that every build makes the same films
+  const auto traps = BuildTraps(card);
+  Stage stage(*BuildUnits(card), FightLimit, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
       {"name": "Camera", "components": {"Camera": {"fieldOfView": 30, "background": {"r": 0.62, "g": 0.78, "b": 0.5, "a": 1}}}}]})",
       1500, traps.get());
   engine::Window::OpenInMemory(Width, Height);
@@ -119,24 +125,24 @@ int main(int argc, char** argv) {
     fmt::print(stderr, "{} is unreadable\n", faulty);
     return 1;
   }
-  // Films each card in a process of its own, since a fight leaves much state behind.
-  size_t running = 0;
+  // Films each card in a process of its own, since a fight changes much global state.
+  size_t process_count = 0;
   bool all_succeeded = true;
   const auto wait_for_one = [&] {
     int result = 0;
     wait(&result);
-    --running;
+    --process_count;
     all_succeeded &= result == 0;
   };
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef()) {
     if (card->VideoPath.empty()) continue;
-    if (running && running >= std::thread::hardware_concurrency()) wait_for_one();
+    if (process_count && process_count >= std::thread::hardware_concurrency()) wait_for_one();
     const pid_t child = fork();
     if (child < 0) {
       fmt::print(stderr, "no further process\n");
       return 1;
     }
-    ++running;
+    ++process_count;
     if (child) continue;
     const std::string path = AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(
         card->VideoPath, engine::AssetKind::Video);
@@ -148,6 +154,6 @@ int main(int argc, char** argv) {
       _exit(1);
     }
   }
-  while (running) wait_for_one();
+  while (process_count) wait_for_one();
   return all_succeeded ? 0 : 1;
 }

@@ -32,16 +32,17 @@ void Recorder::Add(engine::Pixels frame, int milliseconds) {
   picture.height = frame.height;
   picture.argb = frame.colors.data();
   picture.argb_stride = frame.width;
-  const int added = WebPAnimEncoderAdd(encoder_, &picture, time_, &config);
+  const int added = WebPAnimEncoderAdd(encoder_, &picture, next_frame_time_, &config);
   WebPPictureFree(&picture);
   ThrowUnless(added);
-  time_ += milliseconds;
+  next_frame_time_ += milliseconds;
 }
 
 std::string Recorder::Finish() {
   WebPData film;
   WebPDataInit(&film);
-  ThrowUnless(WebPAnimEncoderAdd(encoder_, nullptr, time_, nullptr) && WebPAnimEncoderAssemble(encoder_, &film));
+  ThrowUnless(
+      WebPAnimEncoderAdd(encoder_, nullptr, next_frame_time_, nullptr) && WebPAnimEncoderAssemble(encoder_, &film));
   std::string bytes(reinterpret_cast<const char*>(film.bytes), film.size);
   WebPDataClear(&film);
   return bytes;

@@ -19,7 +19,7 @@ class Recorder {
   void ThrowUnless(int succeeded) const;
 
   WebPAnimEncoder* const encoder_;
-  int time_ = 0;  // at which the next frame begins, in milliseconds
+  int next_frame_time_ = 0;  // in milliseconds from the start of the film
 };
 
 }  // namespace filming

@@ -19,14 +19,14 @@ using namespace NetworkVeltrane;
 
 namespace filming {
 
-Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view, float screen_width,
-    const S2C_Battle_Zone_Create_BattleTrap* traps) {
+Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& view,
+    float screen_width, const S2C_Battle_Zone_Create_BattleTrap* traps) {
   PacketHandler::Instance().InitHandler();
   Sounds().InitSoundManager();
-  Network().SetUAID(0);  // the player owns the units of account 0
+  Network().SetUAID(0);  // the player is the owner of the units with UAID 0
   Network().SetBattleTeamType(::BattleTeamType::Red);
   Network().SetLocationType(::BattleLocationType::South);
-  BattleReferee& referee = BattleReferee::Prepare(units, 1, limit);
+  BattleReferee& referee = BattleReferee::Prepare(units, 1, max_seconds);
   if (traps) referee.RecvBattleZoneCreateBattleTrap(*traps);
   referee.Decide();
   events_ = referee.events;
@@ -48,12 +48,12 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float limit, const s
     pools.AddCharacterPool(unit->CharacterCard()->BattleCard()->CardID(), true);
   pools.PreLoadEnd();
   Battle().RecvCreateCharacter(units);
-  if (traps) PlaceTraps(*traps);
+  if (traps) ShowTraps(*traps);
   Battle().m_eCurrentBattleState = ::BattleGameState::Play;
 }
 
-// Puts the traps on the field. In the game, the battle's screen does that.
-void Stage::PlaceTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
+// Places the figures of the traps on the field. In the game, the battle's screen does this.
+void Stage::ShowTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
   Battle().RecvBattleZoneCreateBattleTrap(traps);
   for (const auto& trap : Battle().m_BattleTrapInfoList) {
     trap->m_trap = ObjectPoolManager::Instance().GetTrap(trap->m_iTableID);
@@ -64,6 +64,7 @@ void Stage::PlaceTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
 void Stage::RunFrame(float seconds) {
   for (; next_event_ < events_.size(); ++next_event_) {
     const Packet& event = events_[next_event_];
+    // PlayTime is the first field of all events, so it can be read as if the event had this type.
     if (flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime() >
         Battle().fBattlePlayTime)
       break;

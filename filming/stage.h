@@ -4,19 +4,20 @@
 
 namespace filming {
 
-// Computes a fight, and then shows it with figures on a field, as clients do with the events from a server.
+// Simulates a fight, and then shows it on a field, in the same way as a client shows a fight that the server has
+// simulated.
 class Stage {
  public:
-  // `view` is the JSON of an object with a camera. Bars and numbers over the field are laid out for `screen_width`.
-  // The fight ends after `limit` seconds.
-  Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float limit, const std::string& view,
+  // The fight ends after at most `max_seconds`. `view` is the JSON of an object with a camera. The bars and numbers
+  // over the field are laid out for a screen with this width.
+  Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& view,
       float screen_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
 
   const List<NetworkVeltrane::Packet>& events() const { return events_; }
-  void RunFrame(float seconds);
+  void RunFrame(float seconds);  // shows the events that are due, and runs a frame of the engine
 
  private:
-  void PlaceTraps(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& traps) const;
+  void ShowTraps(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& traps) const;
 
   List<NetworkVeltrane::Packet> events_;
   size_t next_event_ = 0;

@@ -1,5 +1,5 @@
-// The first battle of a new player: three rounds that teach placing, supports, combining, drawing, discarding and the
-// soul's charge. The units really fight, but every round counts as won.
+// The first battle of a new player. Its three rounds teach how to place characters, give them support cards, combine,
+// draw and discard cards, and charge the soul stone. Fights are simulated, but the player wins each round in any case.
 #include <fmt/format.h>
 
 #include "account/user_info_manager.h"
@@ -26,8 +26,8 @@
 #include "tutorial/tutorial_battle_ui.h"
 #include "tutorial/tutorial_units.h"
 
-static constexpr int CardCost = 72;  // soul points for a new card or a charge
-static constexpr int Rounds = 10;
+static constexpr int CardCost = 72;  // soul points for drawing a card, or for a charge of the soul stone
+static constexpr int ShownRoundCount = 10;
 
 static std::string TextKey(int number) { return fmt::format("Tutorial_Info{:04}", number); }
 static List<std::string> TextKeys(std::initializer_list<int> numbers) {
@@ -47,9 +47,9 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   };
   Vector2 from = screen_position(battleui->wait);
   const float spacing = (screen_position(battleui->waitEnd).x - from.x) / static_cast<float>(cards.size() + 1);
-  for (const auto& [hand, id] : cards) {
-    Slot& slot = *battleui->UISlotList[hand];
-    slot.SetCardInfo(id, 1, 1, TBL::CARDDATA_TABLE::FindById(id)->CardType);
+  for (const auto& [hand_index, card_id] : cards) {
+    Slot& slot = *battleui->UISlotList[hand_index];
+    slot.SetCardInfo(card_id, 1, 1, TBL::CARDDATA_TABLE::FindById(card_id)->CardType);
     slot.RefreshCard(false);
     slot.SetSlotDeck();
     from.x += spacing;
@@ -63,8 +63,8 @@ Motion& TutorialBattleUI::CardDraw_2() { return DealCards({{2, 1024000}, {3, 100
 Motion& TutorialBattleUI::CardDraw_3() { return DealCards({{0, 2001000}, {1, 1008000}, {2, 1019000}}); }
 Motion& TutorialBattleUI::CardDraw_4() { return DealCards({{0, 1008000}}); }
 
-// Deals cards while the texts are shown, and ends when both are done. Players who need no text can take the card in
-// hand slot `asked` as soon as it is dealt.
+// Deals cards while the texts are shown, and ends when both are done. The card in hand slot `touchable_slot` can be
+// dragged as soon as it has been dealt, even while the texts go on.
 Routine TutorialBattleUI::DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot) {
   Next = false;
   (this->*draw)().AlsoOnComplete({this, [this, touchable_slot] {
@@ -75,40 +75,41 @@ Routine TutorialBattleUI::DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<s
   while (!Next) co_await NextFrame{};
 }
 
-void TutorialBattleUI::AddSoulPoint(int points, int charges) {
+void TutorialBattleUI::AddSoulPoint(int points, int new_charge_count) {
   const auto me = Battle().GetMyBattleUserInfo();
-  Battle().UpdateSoulPoint(me, me->SoulPoint, ClampedSum(me->SoulPoint, points), charges, 0);
+  Battle().UpdateSoulPoint(me, me->SoulPoint, ClampedSum(me->SoulPoint, points), new_charge_count, 0);
 }
 
 void TutorialBattleUI::CreateCharacter(
-    int positionIndex, int CharacterBattleID, int cardID, int Grade, int Level, bool IsMonster, Ref<Slot> cardSlot) {
-  constexpr float MonsterHealth = 0.5f;
-  PlaceUnit({.CharacterID = CharacterBattleID,
-      .cell = positionIndex,
-      .card = {cardID, Grade, Level, E_CARDTYPE::Character},
-      .slot = cardSlot,
-      .enemy = IsMonster,
-      .health = IsMonster ? MonsterHealth : 1});
+    int cell, int unit_id, int card_id, int grade, int level, bool is_monster, Ref<Slot> support_slot) {
+  constexpr float MonsterHealthFactor = 0.5f;
+  PlaceUnit({.unit_id = unit_id,
+      .cell = cell,
+      .card = {card_id, grade, level, E_CARDTYPE::Character},
+      .support_slot = support_slot,
+      .is_enemy = is_monster,
+      .health_factor = is_monster ? MonsterHealthFactor : 1});
 }
 
-void TutorialBattleUI::SetBoard(const List<Fighter>& monsters, const List<Fighter>& own_units) {
+void TutorialBattleUI::PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units) {
   battleui->UIWorldSlotPanel->SetActive(false);
   for (const Fighter& fighter : monsters) {
-    CreateCharacter(fighter.cell, fighter.id, fighter.card, fighter.grade, 1, true, nullptr);
+    CreateCharacter(fighter.cell, fighter.unit_id, fighter.card_id, fighter.grade, 1, true, nullptr);
     const Ref<Slot> slot = SlotAt(true, fighter.cell);
     slot->ResetCardInfo();
     slot->card->SetObjectActive(false);
   }
   for (const Fighter& fighter : own_units)
-    CreateCharacter(fighter.cell, fighter.id, fighter.card, fighter.grade, 1, false, SlotAt(true, fighter.cell));
+    CreateCharacter(
+        fighter.cell, fighter.unit_id, fighter.card_id, fighter.grade, 1, false, SlotAt(true, fighter.cell));
   battleui->PlayRoundFightEffect();
 }
 
-// From the second round on, the opponent's cards are shown face up.
+// Shows the opponent's cards face up after a round, so that the player sees them while preparing the next one.
 void TutorialBattleUI::ShowMonsterCards(const List<Fighter>& monsters) {
   for (const Fighter& fighter : monsters) {
     const Ref<Card> card = SlotAt(true, fighter.cell)->card;
-    card->SetCard({fighter.card, fighter.grade, 1, E_CARDTYPE::Character}, true, true);
+    card->SetCard({fighter.card_id, fighter.grade, 1, E_CARDTYPE::Character}, true, true);
     card->SetObjectActive(true);
   }
 }
@@ -124,26 +125,26 @@ void TutorialBattleUI::ClearBoard() {
   }
 }
 
-Routine TutorialBattleUI::Fight(
-    int enemy_cards, UserRoundResultInfo mine, UserRoundResultInfo enemy, bool battle_round, float wait) {
-  constexpr int UnitCount = 5;  // units that the player has from the second round on
+Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
+    bool is_battle_round, float seconds_for_result) {
+  constexpr int UnitCount = 5;  // number of the player's units from the second round on
   const bool is_first_round = curTutorialStep == eTutorialMaze::Step_1;
   Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
   Battle().m_eCurrentBattleState = BattleGameState::Play;
   Battle().m_bEnablePVEAIProcess = true;
   Battle().m_bEnablePVEAIProcessRoundEnd = false;
   Battle().m_bCompletePostBattleProcess = false;
-  battleui->EnemyCardCountText->text = engine::Format("{0}/{1}", enemy_cards, CardDragManager::HandSize);
+  battleui->EnemyCardCountText->text = engine::Format("{0}/{1}", enemy_card_count, CardDragManager::HandSize);
   while (Battle().CheckBattleRoundResult() == BattleResultType::None) co_await NextFrame{};
 
   const bool is_perfect = !is_first_round && Battle().GetMyLiveCharacterCount() >= UnitCount;
-  if (is_perfect) ++perfect_rounds_;
+  if (is_perfect) ++perfect_round_count_;
   battleui->PlayBattleRoundResultEffect(is_perfect ? RoundResultType::Perfect : RoundResultType::Victory);
   if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
-  StartRoutine(Battle().ResultEffect(BattleResultType::RedWin, battle_round, mine, enemy, false));
-  co_await Seconds{wait};
+  StartRoutine(Battle().ResultEffect(BattleResultType::RedWin, is_battle_round, my_result, enemy_result, false));
+  co_await Seconds{seconds_for_result};
   Battle().m_eCurrentBattleState = BattleGameState::Wait;
 }
 
@@ -156,7 +157,7 @@ Routine TutorialBattleUI::Step_1() {
   CardDragManager::Instance()->TrashCan->SetEnabled(false);
   NolloBox->SetActive(false);
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
-  co_await Seconds{1};  // until the players are announced
+  co_await Seconds{1};  // the announcement of the players has begun by then
   while (battleui->IsPlayVersusEffect_PVP()) co_await NextFrame{};
   Battle().m_bDrawCardEffectComplete = true;
   AddSoulPoint(24);
@@ -176,7 +177,7 @@ Routine TutorialBattleUI::Step_1() {
   co_await Seconds{1};
 
   const List<Fighter> monsters = {{27, 1, 1001000}};
-  SetBoard(monsters, {{12, 2, 1008000}});
+  PlaceFighters(monsters, {{12, 2, 1008000}});
   co_await Seconds{1};
   co_await Fight(3, {0, 0, 5}, {333, 0, 0}, false, 4);
   NolloBox->SetActive(true);
@@ -191,22 +192,22 @@ Routine TutorialBattleUI::Step_1() {
 
 // Shows the texts, with a frame around the object that they explain.
 Routine TutorialBattleUI::ExplainObject(Ref<SceneObject> target, List<std::string> keys) {
-  Highlight(UITargetTingImage, *target);
+  AttachFrame(UITargetTingImage, *target);
   co_await Say(keys);
   UITargetTingImage->SetObjectActive(false);
 }
 
-// Explains a card in the hand and the cell where it belongs, until the player has placed it there.
-Routine TutorialBattleUI::TeachPlacement(int hand, int cell, List<std::string> keys) {
-  SetTouchable(SlotAt(false, hand), true);
-  co_await ExplainObject(&SlotAt(false, hand)->card->CardType->object(), keys);
-  co_await DragCard(false, hand, true, cell);
+// Explains a card in the hand, and then shows how to drag it to the cell until the player has done so.
+Routine TutorialBattleUI::TeachPlacement(int hand_index, int cell, List<std::string> keys) {
+  SetTouchable(SlotAt(false, hand_index), true);
+  co_await ExplainObject(&SlotAt(false, hand_index)->card->CardType->object(), keys);
+  co_await DragCard(false, hand_index, true, cell);
   HideGuidance();
 }
 
 Routine TutorialBattleUI::Step_2() {
   AddSoulPoint(24);
-  battleui->RefreshRoundInfo(2, BattleRoundType::Normal, Rounds, false);
+  battleui->RefreshRoundInfo(2, BattleRoundType::Normal, ShownRoundCount, false);
   co_await Seconds{1};
   NolloBox->SetActive(true);
   co_await DealAndSay(&TutorialBattleUI::CardDraw_2, TextKeys({11}));
@@ -223,7 +224,7 @@ Routine TutorialBattleUI::Step_2() {
 
   const List<Fighter> monsters = {
       {22, 1, 1003000}, {27, 3, 1001000}, {32, 5, 1009000}, {31, 7, 1005000}, {37, 9, 1014000}};
-  SetBoard(monsters, {{17, 2, 1019000}, {12, 4, 1008000}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
+  PlaceFighters(monsters, {{17, 2, 1019000}, {12, 4, 1008000}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
   co_await Seconds{1};
   co_await Fight(2, {0, 0, 5}, {333, 0, 0}, false, 5);
   ClearBoard();
@@ -233,7 +234,7 @@ Routine TutorialBattleUI::Step_2() {
 }
 
 Routine TutorialBattleUI::Step_3() {
-  battleui->RefreshRoundInfo(3, BattleRoundType::Normal, Rounds, false);
+  battleui->RefreshRoundInfo(3, BattleRoundType::Normal, ShownRoundCount, false);
   AddSoulPoint(24);
   co_await Seconds{2};
   CardDraw_3();
@@ -289,7 +290,7 @@ Routine TutorialBattleUI::Step_3() {
   HideGuidance();
   co_await Seconds{1};
 
-  SetBoard({{22, 1, 1003000}, {27, 3, 1001000}, {32, 5, 1009000}, {31, 7, 1005000}, {37, 9, 1014000}},
+  PlaceFighters({{22, 1, 1003000}, {27, 3, 1001000}, {32, 5, 1009000}, {31, 7, 1005000}, {37, 9, 1014000}},
       {{17, 2, 1019000, 2}, {12, 4, 1008000, 2}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
   co_await Seconds{1};
   battleui->EnemySoulPointInfoText->text = "1/5";
@@ -298,13 +299,13 @@ Routine TutorialBattleUI::Step_3() {
   ShowResult();
 }
 
-// Shows a frame around the gem that lit up. The soul stone stands on the field, so its place is converted to this
-// page's canvas.
+// Shows a frame around the first gem of the soul stone. The stone stands on the field, which another camera shows, so
+// the gem's position is converted to this page's canvas.
 void TutorialBattleUI::HighlightSoulGem() {
   constexpr Vector2 Gem{84, 84};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
   if (!stone || stone->SoulGems.empty()) return;
-  HighlightFromPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());
+  ShowFrameOnPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());
   SceneObject& frame = UITargetTingImage_sub->object();
   frame.rectangle()->SetSize(Gem);
   const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]));
@@ -315,7 +316,7 @@ void TutorialBattleUI::ShowResult() {
   constexpr int FirstPack = 9013000;
   BattlePVPResultInfo result;
   result.Win = true;
-  result.PerfectCount = perfect_rounds_;
+  result.PerfectCount = perfect_round_count_;
   result.EnemyNicName = Battle().GetAnotherBattleUserInfo()->NickName;
   result.AddRewardItemInfo({UserItemInfo(FirstPack, 1), false});
   const Ref<BattleResultPopup> popup = BattleResultPopup::ShowBattleResultPopup(result, battleui->UICanvaseSafeArea);
@@ -324,6 +325,6 @@ void TutorialBattleUI::ShowResult() {
   const Ref close = popup ? popup->object().Find("Button/CloseBtn") : nullptr;
   if (!close) return;
   PointAt(*close);
-  FingerTouch->SetParent(*close);  // the popup lies above this page
+  FingerTouch->SetParent(*close);  // since the popup would cover a finger on this page
   FingerTouch->position = Vector3{-close->rectangle()->rect().width * FingerOffset, 0, 0};
 }

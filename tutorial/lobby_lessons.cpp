@@ -1,4 +1,4 @@
-// The lobby tutorial's lessons: opening a bag, making a card stronger, and the masteries.
+// The lessons of the lobby tutorial: opening a bag of cards, making a card stronger, and the masteries.
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "lobby/card_level_up_ui.h"
@@ -15,7 +15,7 @@
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-static constexpr int Pipit = 1010000;  // the card that the lessons explain
+static constexpr int Pipit = 1010000;  // ID of the card that the lessons make stronger
 
 static PanelHolder& Lobby() { return *UI().LobbyUIPanelHolder; }
 static Ref<Button> Tab(PanelHolder::Page page) { return Lobby().rectList[page]->object().Get<Button>(); }
@@ -48,7 +48,7 @@ Routine TutorialLobbyUI::Step_1() {
     co_return;
   }
   const Ref<Button> close = UI().cardPackOpenPopup->CloseBtn;
-  FingerTouch->position = Vector3{0, -452, 0};  // where the bag waits to be touched
+  FingerTouch->position = Vector3{0, -452, 0};  // the bag, which opens when it is touched
   FingerTouch->rotation = Vector3();
   FingerTouch->SetActive(true);
   while (!IsOpen(close)) co_await NextFrame{};
@@ -91,13 +91,13 @@ Routine TutorialLobbyUI::Step_2() {
   co_await Seconds{0.5f};
 
   PlaceSpeechBox(true);
-  Highlight(info->StarUpBtn->object());
+  ShowFrame(info->StarUpBtn->object());
   co_await SayLines({80});
   co_await GuidePress(info->StarUpBtn, Finger::Upright);
-  Highlight(*info->TutorialObj);
+  ShowFrame(*info->TutorialObj);
   co_await SayLines({81, 82});
   co_await WaitForPress(info->TutorialObj, Finger::Upright);
-  Highlight(info->Card_ClassType->object());
+  ShowFrame(info->Card_ClassType->object());
   co_await SayLines({83});
   HideGuidance();
   co_await SayLines({84});
@@ -130,5 +130,5 @@ Routine TutorialLobbyUI::Step_4() {
 
 Routine TutorialLobbyUI::Step_5() {
   co_await Seconds{1};
-  co_await Farewell();
+  co_await SayFarewellAndEnablePages();
 }

@@ -17,9 +17,9 @@ void TutorialAgent::StartMazeTutorial() {
   tutorialBattleUI = page->Get<TutorialBattleUI>();
 }
 
-// Returns the page over the lobby, and creates it if needed. It lies below all else on its canvas, so that windows
-// cover it.
-TutorialLobbyUI& TutorialAgent::LobbyPage() {
+// Shows the tutorial's page over the lobby, and creates it if needed. It is the first object on its canvas, so that
+// popups are drawn over it.
+TutorialLobbyUI& TutorialAgent::OpenLobbyPage() {
   if (!tutorialLobbyUI) {
     const Ref<SceneObject> page = PrefabConstData::GetInstancePrefab("TutorialLobbyUI");
     page->SetParent(UI().UnderCanvas->object());
@@ -31,10 +31,10 @@ TutorialLobbyUI& TutorialAgent::LobbyPage() {
   return *tutorialLobbyUI;
 }
 
-void TutorialAgent::StartLobbyTutorial() { LobbyPage().LobbyTutorialSart(); }
-void TutorialAgent::StartMazeUI() { LobbyPage().StartMazeUI(); }
-void TutorialAgent::StartCoopUI() { LobbyPage().StartCoopUI(); }
-void TutorialAgent::StartEventModeUI() { LobbyPage().StartEventModeUI(); }
+void TutorialAgent::StartLobbyTutorial() { OpenLobbyPage().LobbyTutorialSart(); }
+void TutorialAgent::StartMazeUI() { OpenLobbyPage().StartMazeUI(); }
+void TutorialAgent::StartCoopUI() { OpenLobbyPage().StartCoopUI(); }
+void TutorialAgent::StartEventModeUI() { OpenLobbyPage().StartEventModeUI(); }
 
 void TutorialAgent::OnDestroyed() {
   if (tutorialLobbyUI) tutorialLobbyUI->object().Destroy();

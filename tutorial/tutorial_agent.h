@@ -9,38 +9,42 @@ class Slot;
 class TutorialBattleUI;
 class TutorialLobbyUI;
 
-// Leads a new player through the first battle and the lobby. In the tutorial's match it stands in for the server.
+// Opens the tutorial's pages in the first battle and in the lobby. Also runs a practice match, in which it does the
+// work of the server and of the opponent.
 class TutorialAgent : public CSingletonMono<TutorialAgent> {
  public:
   Ref<TutorialBattleUI> tutorialBattleUI;
   Ref<TutorialLobbyUI> tutorialLobbyUI;
 
-  // ---- the match ----
-  std::array<int, 4> EnemyList{1021000, 1004000, 1022000, 1001000};  // cards of the opponent
-  std::array<int, 4> EnemyPos{22, 27, 28, 29};                       // their cells
-  int PerfectWin = 0, CurRound = 0;
-  bool skip = false;  // the player has ended the set-up early
+  // ---- the practice match ----
+  std::array<int, 4> EnemyList{1021000, 1004000, 1022000, 1001000};  // IDs of the opponent's cards
+  std::array<int, 4> EnemyPos{22, 27, 28, 29};                       // the cells of these cards
+  int PerfectWin = 0;  // number of rounds that the player has won perfectly
+  int CurRound = 0;
+  bool skip = false;  // set when the player ends the set-up phase of a round early
 
-  void StartMazeTutorial();
+  void StartMazeTutorial();  // opens the tutorial's page over the battle
   void StartLobbyTutorial();
+
+  // Start the guides to the pages of the maze, of co-op battles and of event modes.
   void StartMazeUI();
   void StartCoopUI();
   void StartEventModeUI();
 
-  // ---- the match in place of the server (tutorial_match.cpp) ----
+  // ---- the practice match (tutorial_match.cpp) ----
   void StartPVPTutorial();
   Routine StartWait();
   Routine RoundWait();
   Routine RoundStart();
-  void RoundEnd(BattleResultType resultType, bool perfectWin);
-  Routine RoundEndEffect(BattleResultType resultType, int TotalDamage, bool battleRound);
+  void RoundEnd(BattleResultType result, bool is_perfect);
+  Routine RoundEndEffect(BattleResultType result, int damage, bool is_battle_round);
   void CreateCard();
-  CardInfo RandomCard(bool Character) const;
-  void CreateCharacter(int battleID, Ref<Slot> cardSlot);
+  CardInfo RandomCard(bool prefers_character) const;
+  void CreateCharacter(int unit_id, Ref<Slot> cell);
 
   void OnDestroyed() override;
 
  private:
-  TutorialLobbyUI& LobbyPage();
+  TutorialLobbyUI& OpenLobbyPage();
   void ShowResult();
 };

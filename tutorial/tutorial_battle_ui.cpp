@@ -33,8 +33,8 @@ void TutorialBattleUI::OnStart() {
     NolloBox->SetActive(false);
     return;
   }
-  battleui->TimerSkipButton->SetObjectActive(false);  // the set-up has no time limit
-  ResetPlacement(battleui->RoundText->object());      // no time is shown below it
+  battleui->TimerSkipButton->SetObjectActive(false);  // there is no time limit for placing cards
+  ResetPlacement(battleui->RoundText->object());      // the place below, for the remaining time, is empty
   GridManager::Instance().InitializeMapData(1, false);
   battleui->UIWorldSlotPanel->SetActive(true);
   dec->text = "";
@@ -62,14 +62,15 @@ void TutorialBattleUI::NextStep() {
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
-// Not passed on to the battle's page, which would offer to give up a battle that the server does not know.
+// Called by the Escape key. In other battles, this key asks whether to give up, but the server does not know this
+// battle.
 void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {
   User().SetTutorialStep(TutorialID::SkipTutorial);
   SkipPopup->SetActive(false);
   if (curTutorialStep != eTutorialMaze::None) {
-    StopRoutines();  // a round that ended now would still win the battle
+    StopRoutines();  // otherwise, the lesson would go on and could still end with a victory
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   }
   TutorialAgent::Instance().tutorialBattleUI = nullptr;
@@ -89,8 +90,8 @@ Vector3 TutorialBattleUI::PositionOnPage(const SceneObject& target) const {
   return LocalPoint(*battleui->UICanvaseSafeArea, battleui->UICanvas->ToWorld(screen));
 }
 
-// Makes the frame a child of the target, so that it moves and disappears with it.
-void TutorialBattleUI::Highlight(Ref<Picture> frame, const SceneObject& target) const {
+// Shows the frame around the target, and makes it a child of the target, with which it then moves and disappears.
+void TutorialBattleUI::AttachFrame(Ref<Picture> frame, const SceneObject& target) const {
   const engine::Rect area = target.rectangle()->rect();
   SceneObject& frame_object = frame->object();
   frame_object.SetParent(const_cast<SceneObject&>(target));
@@ -99,9 +100,9 @@ void TutorialBattleUI::Highlight(Ref<Picture> frame, const SceneObject& target) 
   frame_object.SetActive(true);
 }
 
-// Like Highlight, but leaves the frame on this page, below the page's other objects.
-void TutorialBattleUI::HighlightFromPage(const Ref<Picture>& frame, const SceneObject& target) {
-  Highlight(frame, target);
+// Like AttachFrame, but leaves the frame on this page, below the page's other objects.
+void TutorialBattleUI::ShowFrameOnPage(const Ref<Picture>& frame, const SceneObject& target) {
+  AttachFrame(frame, target);
   frame->object().SetParent(object(), true);
   frame->object().SetSiblingIndex(0);
 }
@@ -110,7 +111,7 @@ void TutorialBattleUI::PointAt(const SceneObject& target) {
   FingerTouch->position = PositionOnPage(target) - Vector3{target.rectangle()->rect().width * FingerOffset, 0, 0};
   FingerTouch->rotation = Vector3{0, 0, -85};
   FingerTouch->SetActive(true);
-  Highlight(UITargetTingImage, target);
+  AttachFrame(UITargetTingImage, target);
 }
 
 void TutorialBattleUI::HideGuidance() {
@@ -121,8 +122,8 @@ void TutorialBattleUI::HideGuidance() {
 
 // ---- what may be touched ----
 
-Ref<Slot> TutorialBattleUI::SlotAt(bool field, int index) const {
-  return (field ? battleui->UIWorldSlotList : battleui->UISlotList)[index];
+Ref<Slot> TutorialBattleUI::SlotAt(bool is_on_field, int index) const {
+  return (is_on_field ? battleui->UIWorldSlotList : battleui->UISlotList)[index];
 }
 
 // Allows picking up the slot's card and, on the field, dropping a card on the slot.
@@ -142,29 +143,29 @@ void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
   targetMove->To = PositionOnPage(from->object());
   targetMove->From = PositionOnPage(to);
   FingerTargetAndDrag->SetActive(true);
-  Highlight(UITargetTingImage, from->IsBattleSlot ? from->object() : from->card->object());
+  AttachFrame(UITargetTingImage, from->IsBattleSlot ? from->object() : from->card->object());
 }
 
-// Shows the drag until the card has left its slot. Only the target slot accepts the card. If both slots are in the
-// hand, each card can be dropped on the other.
-Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattleTarget, int Target) {
-  const Ref<Slot> from = SlotAt(isBattleSelect, Select), to = SlotAt(isBattleTarget, Target);
-  const bool is_swap = !isBattleSelect && !isBattleTarget;
-  const auto is_left = [=] { return !from->m_CardInfo.IsValid() || (is_swap && !to->m_CardInfo.IsValid()); };
+// Ends when the card has left its slot. Only the target slot accepts the card. If both slots are in the hand, the
+// player can also drag the card of the target slot to the other slot.
+Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index) {
+  const Ref<Slot> from = SlotAt(is_from_field, from_index), to = SlotAt(is_to_field, to_index);
+  const bool are_both_in_hand = !is_from_field && !is_to_field;
+  const auto is_done = [=] { return !from->m_CardInfo.IsValid() || (are_both_in_hand && !to->m_CardInfo.IsValid()); };
   DisableAllSlots();
   SetTouchable(from, true);
-  SetTouchable(to, is_swap);
-  Highlight(UITargetTingImage_sub, isBattleTarget ? to->object() : to->card->object());
-  while (!is_left()) {
+  SetTouchable(to, are_both_in_hand);
+  AttachFrame(UITargetTingImage_sub, is_to_field ? to->object() : to->card->object());
+  while (!is_done()) {
     if (Drag().CurSlot) {
       UITargetTingImage->SetObjectActive(false);
       FingerTargetAndDrag->SetActive(false);
       SetTouchable(to, true);
     } else if (!FingerTargetAndDrag->active()) {
       co_await NextFrame{};
-      if (is_left()) break;
+      if (is_done()) break;
       if (!Drag().CurSlot) {
-        SetTouchable(to, is_swap);
+        SetTouchable(to, are_both_in_hand);
         ShowDrag(from, to->object());
       }
     }
@@ -174,22 +175,22 @@ Routine TutorialBattleUI::DragCard(bool isBattleSelect, int Select, bool isBattl
   DisableAllSlots();
 }
 
-// The player drags a card: only cards that the text asks for can be touched.
+// True while the player drags a card. It is the card that the text asks for, since no other card can be touched.
 bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && Drag().CurSlot; }
 
-Routine TutorialBattleUI::DeleteDrag(bool isBattleSelect, int Select) {
-  const Ref<Slot> from = SlotAt(isBattleSelect, Select);
+Routine TutorialBattleUI::DeleteDrag(bool is_from_field, int from_index) {
+  const Ref<Slot> from = SlotAt(is_from_field, from_index);
   const SceneObject& trash = Drag().TrashCan->object();
-  const int card = from->m_CardInfo.m_iCardID;
+  const int card_id = from->m_CardInfo.m_iCardID;
   DisableAllSlots();
   SetTouchable(from, true);
-  while (from->m_CardInfo.m_iCardID == card) {
+  while (from->m_CardInfo.m_iCardID == card_id) {
     if (Drag().CurSlot) {
       FingerTargetAndDrag->SetActive(false);
-      HighlightFromPage(UITargetTingImage, trash);
+      ShowFrameOnPage(UITargetTingImage, trash);
     } else if (!FingerTargetAndDrag->active()) {
       co_await NextFrame{};
-      if (!Drag().CurSlot && from->m_CardInfo.m_iCardID == card) ShowDrag(from, trash);
+      if (!Drag().CurSlot && from->m_CardInfo.m_iCardID == card_id) ShowDrag(from, trash);
     }
     co_await NextFrame{};
   }

@@ -7,26 +7,26 @@ class Slot;
 struct BattleUserInfo;
 struct UserRoundResultInfo;
 
-// A page over the screen of a tutorial battle. In the player's first battle it deals fixed cards, shows where to place
-// them, and starts the fights. In the tutorial's match it only gives hints.
+// The tutorial's page over the screen of a battle. In the player's first battle, it deals fixed cards, shows where to
+// place them, and starts the fights. In the practice match, which TutorialAgent runs, it only gives hints.
 class TutorialBattleUI : public TutorialPage {
  public:
   enum class eTutorialMaze { None, Step_1, Step_2, Step_3, Step_4, Step_5 };
 
   eTutorialMaze curTutorialStep{};
-  bool Combine = false;  // the player may combine cards now
-  bool Next = false;     // the dealt cards have reached the hand
-  Ref<SceneObject> FingerTargetAndDrag;
-  Ref<TweenPosition> targetMove;       // moves the finger that shows a drag
-  Ref<Picture> UITargetTingImage_sub;  // the frame around the drag's target
-  Ref<Picture> UITargetBtnImage;       // the frame around the soul gauge, which can be pressed
+  bool Combine = false;                  // whether the player may combine cards
+  bool Next = false;                     // whether the cards that were dealt last have reached the hand
+  Ref<SceneObject> FingerTargetAndDrag;  // a finger that shows where to drag a card
+  Ref<TweenPosition> targetMove;         // moves this finger
+  Ref<Picture> UITargetTingImage_sub;    // the frame around the place to which the card must be dragged
+  Ref<Picture> UITargetBtnImage;         // the frame around the soul gauge; the player can press it
   Ref<BattleUI> battleui;
 
   void OnStart() override;
   void OnFixedStep() override;
 
   void NextStep();
-  void OnTutorialSkilPopup();
+  void OnTutorialSkilPopup();  // opens or closes the popup that asks whether to skip the tutorial
   void OnClickTutorialSkip();
   void OnClickClose(Action<> CallBack = nullptr) override;
 
@@ -39,52 +39,54 @@ class TutorialBattleUI : public TutorialPage {
   Motion& CardDraw_3();
   Motion& CardDraw_4();
   void CreateCharacter(
-      int positionIndex, int CharacterBattleID, int cardID, int Grade, int Level, bool IsMonster, Ref<Slot> cardSlot);
+      int cell, int unit_id, int card_id, int grade, int level, bool is_monster, Ref<Slot> support_slot);
 
-  // ---- hints in the match (tutorial_match_hints.cpp) ----
+  // ---- hints in the practice match (tutorial_match_hints.cpp) ----
   Routine PVP();
   Routine PVPSoulPoint();
   Routine PVP3Round();
   Routine CheckSoulPoint();
   Routine ViewSoulPointTutorial();
 
-  // ---- teaching ----
-  Routine DragCard(bool isBattleSelect, int Select, bool isBattleTarget, int Target);
-  Routine DeleteDrag(bool isBattleSelect, int Select);
+  // ---- guided drags: show a drag until the player has done it ----
+  // Each index refers to a slot of the field or, if the flag before it is false, to a slot of the hand.
+  Routine DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index);
+  Routine DeleteDrag(bool is_from_field, int from_index);  // to the trash can
 
  private:
   struct DealtCard {
-    int hand, id;  // the slot of the hand, and the card's ID
+    int hand_index, card_id;
   };
   struct Fighter {
-    int cell, id, card, grade = 1;  // `id` is the unit's number in the battle, `card` the card's ID
+    int cell, unit_id, card_id, grade = 1;
   };
 
   Routine ShowHint(std::string key);
   Routine ExplainObject(Ref<SceneObject> target, List<std::string> keys);
-  Routine TeachPlacement(int hand, int cell, List<std::string> keys);
+  Routine TeachPlacement(int hand_index, int cell, List<std::string> keys);
   bool HasStartedTask() const override;
 
-  Ref<Slot> SlotAt(bool field, int index) const;
-  void Highlight(Ref<Picture> frame, const SceneObject& target) const;
-  void HighlightFromPage(const Ref<Picture>& frame, const SceneObject& target);
+  Ref<Slot> SlotAt(bool is_on_field, int index) const;
+  void AttachFrame(Ref<Picture> frame, const SceneObject& target) const;
+  void ShowFrameOnPage(const Ref<Picture>& frame, const SceneObject& target);
   void PointAt(const SceneObject& target);
-  Vector3 PositionOnPage(const SceneObject& target) const;  // in the battle's safe area
+  Vector3 PositionOnPage(const SceneObject& target) const;  // relative to the safe area of the battle's screen
   void ShowDrag(const Ref<Slot>& from, const SceneObject& to);
   void HideGuidance();
   void SetTouchable(const Ref<Slot>& slot, bool touchable) const;
   void DisableAllSlots() const;
-  void DetectPress(const Ref<Picture>& button);  // replaces what the button does: a press sets bClickAction
+  void DetectPress(const Ref<Picture>& button);  // from now on, the button only sets bClickAction
 
   Motion& DealCards(std::initializer_list<DealtCard> cards);
   Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);
-  void AddSoulPoint(int points, int charges = 0);
-  void SetBoard(const List<Fighter>& monsters, const List<Fighter>& own_units);
+  void AddSoulPoint(int points, int new_charge_count = 0);
+  void PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units);
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();
-  Routine Fight(int enemy_cards, UserRoundResultInfo mine, UserRoundResultInfo enemy, bool battle_round, float wait);
+  Routine Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
+      bool is_battle_round, float seconds_for_result);
   void HighlightSoulGem();
   void ShowResult();
 
-  int perfect_rounds_ = 0;
+  int perfect_round_count_ = 0;
 };

@@ -18,24 +18,24 @@ COMPONENT(TutorialLobbyUI, TutorialPage) {
 
 // ---- skipping and closing ----
 
-void TutorialLobbyUI::SetSkip(const std::string& key_part, const std::string& button, const std::string& title,
-    const std::string& text, void (TutorialLobbyUI::*skip)()) {
-  BtnText->text = TBL::Text("Button_Skip" + key_part, button);
-  Tilte->text = TBL::Text("Popup_Skip" + key_part + "_Title", title);
-  Msg->text = TBL::Text("Popup_Skip" + key_part + "_Info", text);
+void TutorialLobbyUI::SetUpSkipping(const std::string& key_part, const std::string& default_button,
+    const std::string& default_title, const std::string& default_text, void (TutorialLobbyUI::*skip)()) {
+  BtnText->text = TBL::Text("Button_Skip" + key_part, default_button);
+  Tilte->text = TBL::Text("Popup_Skip" + key_part + "_Title", default_title);
+  Msg->text = TBL::Text("Popup_Skip" + key_part + "_Info", default_text);
   ReplacePressAction(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
 }
 
 void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }
 
-// Pages that the tutorial opened may lie above this page in the stack.
+// Removes this page from anywhere in the stack, since pages that the tutorial has opened may lie above it.
 void TutorialLobbyUI::ClosePage() {
   std::erase(pageStack, Ref<PageUI>(this));
   SkipPopup->SetActive(false);
   SetObjectActive(false);
 }
 
-// Includes pages that ignore touches because they opened during the tutorial.
+// Includes pages that were opened during the tutorial, and so did not react to touches from the start.
 void TutorialLobbyUI::EnableAllPages() const {
   for (const Ref<Canvas>& canvas : {UI().LobbyUICanvas, UI().AvatarCanvas, UI().CardPackOpenCanvas,
            UI().cardLevelUpUICanvas, UI().MasteryUICanvas, UI().MazeUICanvas, UI().CooperationUICanvas})
@@ -44,12 +44,13 @@ void TutorialLobbyUI::EnableAllPages() const {
 
 // ---- frame, finger and speech box ----
 
-// Converts a point of another canvas to this page. The canvases may have different cameras.
-Vector3 TutorialLobbyUI::PositionOnPage(const SceneObject& widget, const Vector3& corner) const {
-  return LocalPoint(object(), object().GetInParent<Canvas>()->ToWorld(widget.GetInParent<Canvas>()->ToScreen(corner)));
+// Converts a point of the widget to this page. The widget's canvas may have another camera.
+Vector3 TutorialLobbyUI::PositionOnPage(const SceneObject& widget, const Vector3& world_point) const {
+  return LocalPoint(
+      object(), object().GetInParent<Canvas>()->ToWorld(widget.GetInParent<Canvas>()->ToScreen(world_point)));
 }
 
-void TutorialLobbyUI::Highlight(const SceneObject& target) {
+void TutorialLobbyUI::ShowFrame(const SceneObject& target) {
   const auto corners = target.rectangle()->Corners();
   const Vector3 low = PositionOnPage(target, corners[0]), high = PositionOnPage(target, corners[2]);
   SceneObject& frame = UITargetTingImage->object();
@@ -59,7 +60,7 @@ void TutorialLobbyUI::Highlight(const SceneObject& target) {
 }
 
 void TutorialLobbyUI::PointAt(const SceneObject& target, Finger finger) {
-  const auto corners = target.rectangle()->Corners();  // the fingertip leaves the text in the middle legible
+  const auto corners = target.rectangle()->Corners();
   const Vector3 across = corners[3] - corners[0], up = corners[1] - corners[0];
   FingerTouch->position = PositionOnPage(
       target, (corners[0] + corners[2]) * 0.5f - (finger == Finger::Sideways ? across : up) * FingerOffset);
@@ -74,18 +75,19 @@ void TutorialLobbyUI::HideGuidance() {
   UITargetTingImage->SetObjectActive(false);
 }
 
-// The lower place leaves the upper part of a window free, and the skip button below the box.
+// In the lower position, the box hides neither the upper part of a window nor the skip button.
 void TutorialLobbyUI::PlaceSpeechBox(bool below) {
   constexpr float Above = 470, Below = -680;
   NolloBox->position = Vector3{0, below ? Below : Above, 0};
 }
 
-// Shows the frame until the player has pressed it. The frame follows its target, whose window may still be opening.
+// Shows the frame and the finger until the player has pressed the frame. They follow the target, which may still move
+// while its window opens.
 Routine TutorialLobbyUI::WaitForPress(Ref<SceneObject> target, Finger finger) {
   while (!target->Shown()) co_await NextFrame{};
   bClickAction = false;
   while (!bClickAction) {
-    Highlight(*target);
+    ShowFrame(*target);
     PointAt(*target, finger);
     co_await NextFrame{};
   }
@@ -107,7 +109,7 @@ Routine TutorialLobbyUI::GuidePress(Ref<Button> button, Finger finger, Ref<Scene
 Routine TutorialLobbyUI::TouchCheckTweenerWait(Ref<Motion> typing) {
   while (typing) {
     co_await NextFrame{};
-    if (typing && IsReadOnPressed()) typing->Complete();
+    if (typing && IsTextContinued()) typing->Complete();
   }
 }
 
@@ -123,7 +125,7 @@ void TutorialLobbyUI::LobbyTutorialSart() {
   }
   HideGuidance();
   NolloBox->SetActive(false);
-  SetSkip("Tutorial", "튜토리얼 SKIP", "튜토리얼 스킵",
+  SetUpSkipping("Tutorial", "튜토리얼 SKIP", "튜토리얼 스킵",
       "튜토리얼을 스킵 하실 경우 튜토리얼 보상 가방을 획득 하실 수 없습니다. \n"
       "튜토리얼 보상 가방을 포기하고 스킵하시겠습니까? ",
       &TutorialLobbyUI::TutorialSkip);
@@ -159,13 +161,13 @@ Routine TutorialLobbyUI::TutorialEnd() {
   SkipBtn->SetObjectActive(false);
   HideGuidance();
   PlaceSpeechBox(false);
-  co_await Farewell();
+  co_await SayFarewellAndEnablePages();
   UI().IsTutorial = false;
   User().SetTutorialStep(TutorialID::EndTutorial);
   ClosePage();
 }
 
-Routine TutorialLobbyUI::Farewell() {
+Routine TutorialLobbyUI::SayFarewellAndEnablePages() {
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
   co_await SayLines({39, 40});
   NolloBox->SetActive(false);
@@ -179,21 +181,35 @@ Routine TutorialLobbyUI::Farewell() {
 // ---- the guides ----
 
 struct TutorialLobbyUI::Guide {
-  TutorialID seen;  // marks the guide as seen
+  TutorialID seen_flag;  // set in the account when the player has seen the guide
   Ref<Canvas> UIManager::* page;
-  const char* line;  // format of the texts' keys
-  int first, last;
-  bool is_seen_early;  // counts as seen when its last line begins, not when it ends
+  const char* key_format;  // format of the texts' keys, which contain a number
+  int first_number, last_number;
+  bool is_seen_early;  // whether seen_flag is set when the last text begins, and not when it ends
   void (TutorialLobbyUI::*skip)();
 };
 
-static constexpr const char* Info = "Tutorial_Info{:04}";
-const TutorialLobbyUI::Guide TutorialLobbyUI::MazeGuide{
-    TutorialID::MazeUIComplete, &UIManager::MazeUICanvas, Info, 41, 50, true, &TutorialLobbyUI::SkipMazeUI};
-const TutorialLobbyUI::Guide TutorialLobbyUI::CoopGuide{
-    TutorialID::CoopUIComplete, &UIManager::CooperationUICanvas, Info, 51, 60, true, &TutorialLobbyUI::SkipCoopUI};
-const TutorialLobbyUI::Guide TutorialLobbyUI::EventGuide{TutorialID::EventModeUIComplete, &UIManager::LobbyUICanvas,
-    "EventMode_Info{:03}", 1, 5, false, &TutorialLobbyUI::SkipEventModeUI};
+const TutorialLobbyUI::Guide TutorialLobbyUI::MazeGuide{.seen_flag = TutorialID::MazeUIComplete,
+    .page = &UIManager::MazeUICanvas,
+    .key_format = "Tutorial_Info{:04}",
+    .first_number = 41,
+    .last_number = 50,
+    .is_seen_early = true,
+    .skip = &TutorialLobbyUI::SkipMazeUI};
+const TutorialLobbyUI::Guide TutorialLobbyUI::CoopGuide{.seen_flag = TutorialID::CoopUIComplete,
+    .page = &UIManager::CooperationUICanvas,
+    .key_format = "Tutorial_Info{:04}",
+    .first_number = 51,
+    .last_number = 60,
+    .is_seen_early = true,
+    .skip = &TutorialLobbyUI::SkipCoopUI};
+const TutorialLobbyUI::Guide TutorialLobbyUI::EventGuide{.seen_flag = TutorialID::EventModeUIComplete,
+    .page = &UIManager::LobbyUICanvas,
+    .key_format = "EventMode_Info{:03}",
+    .first_number = 1,
+    .last_number = 5,
+    .is_seen_early = false,
+    .skip = &TutorialLobbyUI::SkipEventModeUI};
 
 void TutorialLobbyUI::StartMazeUI() {
   if (UI().MazeUI) StartGuide(MazeGuide);
@@ -217,7 +233,7 @@ void TutorialLobbyUI::StartGuide(const Guide& guide) {
   EnableAllPages();  // another guide may have been interrupted
   NolloBox->SetActive(false);
   PlaceSpeechBox(true);
-  SetSkip("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.skip);
+  SetUpSkipping("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.skip);
   (UI().*guide.page)->touchable = false;
   StartRoutine(ShowGuide(guide));
 }
@@ -226,17 +242,17 @@ Routine TutorialLobbyUI::ShowGuide(Guide guide) {
   co_await Seconds{1};
   SkipBtn->SetObjectActive(true);
   HideGuidance();
-  for (int line = guide.first; line <= guide.last; ++line) {
-    if (guide.is_seen_early && line == guide.last) User().SetTutorialStep(guide.seen);
-    co_await Say(fmt::format(fmt::runtime(guide.line), line));
+  for (int number = guide.first_number; number <= guide.last_number; ++number) {
+    if (guide.is_seen_early && number == guide.last_number) User().SetTutorialStep(guide.seen_flag);
+    co_await Say(fmt::format(fmt::runtime(guide.key_format), number));
   }
-  if (!guide.is_seen_early) User().SetTutorialStep(guide.seen);
+  if (!guide.is_seen_early) User().SetTutorialStep(guide.seen_flag);
   (this->*guide.skip)();
 }
 
 void TutorialLobbyUI::EndGuide(const Guide& guide) {
   StopRoutines();
-  User().SetTutorialStep(guide.seen);
+  User().SetTutorialStep(guide.seen_flag);
   EnableAllPages();
   ClosePage();
 }

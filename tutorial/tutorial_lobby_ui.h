@@ -3,8 +3,9 @@
 
 enum class TutorialID;
 
-// A page over the lobby, with the lobby tutorial and the guides to pages that the player opens for the first time. The
-// pages below get no touches meanwhile: the player presses the frame around a button, and then this page presses it.
+// A page over the lobby. It shows the lobby tutorial, and guides to pages that the player opens for the first time. The
+// pages below do not react to touches meanwhile. Instead, the player presses a frame that is shown around a button, and
+// this page then presses the button.
 class TutorialLobbyUI : public TutorialPage {
  public:
   enum class eTutorialLobby { None, OpenCard, CardLevelUp, Mastery, LobbyEnd, PVPStart, PVPEnd, TutorialEnd };
@@ -13,12 +14,12 @@ class TutorialLobbyUI : public TutorialPage {
   Ref<Label> BtnText;
   eTutorialLobby curTutorialStep{};
   Ref<Button> PopUpSkipBtn;
-  Ref<Label> Tilte, Msg;  // texts of the popup that asks whether to skip
+  Ref<Label> Tilte, Msg;  // title and text of SkipPopup
 
-  Routine TouchCheckTweenerWait(Ref<Motion> typing);  // until the text is complete; a press completes it
+  Routine TouchCheckTweenerWait(Ref<Motion> typing);  // ends when the text is complete; a press completes it at once
   void OnClickSkip() { SkipPopup->SetActive(!SkipPopup->active()); }
   void OnClickSkipCancel() { SkipPopup->SetActive(false); }
-  void OnClickClose(Action<> CallBack = nullptr) override;  // asks whether to skip
+  void OnClickClose(Action<> CallBack = nullptr) override;  // only asks whether to skip the tutorial
 
   // ---- the lobby tutorial; its lessons are in lobby_lessons.cpp ----
   void LobbyTutorialSart();
@@ -31,7 +32,7 @@ class TutorialLobbyUI : public TutorialPage {
   Routine Step_5();
   Routine TutorialEnd();
 
-  // ---- the guides ----
+  // ---- the guides to pages ----
   void StartMazeUI();
   void StartCoopUI();
   void StartEventModeUI();
@@ -47,22 +48,27 @@ class TutorialLobbyUI : public TutorialPage {
   void StartGuide(const Guide& guide);
   void EndGuide(const Guide& guide);
   Routine ShowGuide(Guide guide);
-  Routine Farewell();
+  Routine SayFarewellAndEnablePages();
 
-  void SetSkip(const std::string& key_part, const std::string& button, const std::string& title,
-      const std::string& text, void (TutorialLobbyUI::*skip)());
+  // Sets the texts of the button and the popup for skipping, and the function that is called to skip. `key_part` is a
+  // part of the keys of these texts.
+  void SetUpSkipping(const std::string& key_part, const std::string& default_button, const std::string& default_title,
+      const std::string& default_text, void (TutorialLobbyUI::*skip)());
   void EnableAllPages() const;
   void ClosePage();
 
-  Vector3 PositionOnPage(const SceneObject& widget, const Vector3& corner) const;
-  void Highlight(const SceneObject& target);
+  Vector3 PositionOnPage(const SceneObject& widget, const Vector3& world_point) const;
+  void ShowFrame(const SceneObject& target);
   void PointAt(const SceneObject& target, Finger finger);
   void HideGuidance();
   void PlaceSpeechBox(bool below);
-  // Shows a frame around the button (or around `target`), waits until the player presses it, then presses the button.
+  // Shows a frame around the button or, if given, around `target`. Presses the button when the player presses the
+  // frame.
   Routine GuidePress(Ref<Button> button, Finger finger, Ref<SceneObject> target = nullptr);
   Routine WaitForPress(Ref<SceneObject> target, Finger finger);
-  bool HasTimedOut() const;  // no page has opened since the last press, so the lesson goes on without it
+  // True if the last press was long ago. The lesson then no longer waits for the page that the press should have
+  // opened.
+  bool HasTimedOut() const;
 
-  double last_press_time_ = 0;  // time of the last press, in seconds of engine::Clock::now
+  double last_press_time_ = 0;  // by engine::Clock::now
 };

@@ -1,4 +1,5 @@
-// A match against a scripted opponent, without a server: states, cards, rounds and the result come from here.
+// The practice match against a scripted opponent. No server takes part, so TutorialAgent itself changes the states of
+// the battle, deals the cards, and decides the result. The game does not start this match at present.
 #include <algorithm>
 #include <ranges>
 
@@ -20,7 +21,7 @@
 #include "tutorial/tutorial_battle_ui.h"
 #include "tutorial/tutorial_units.h"
 
-static constexpr int SetupTime = 15;  // seconds
+static constexpr int SetupTime = 15;  // seconds for placing cards in each round
 
 static BattleUI& Screen() { return *Battle().battleUI; }
 
@@ -31,15 +32,15 @@ static void ChangeState(BattleGameState state, int round = 0) {
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
-static void DealCards(const List<CardInfo>& cards, int enemy_cards) {
+static void DealCards(const List<CardInfo>& cards, int enemy_card_count) {
   BattleStateCommandInfo command(BattleGameState::Wait, false);
-  command.m_iEnemyDeckSlotCardCount = enemy_cards;
+  command.m_iEnemyDeckSlotCardCount = enemy_card_count;
   for (const CardInfo& card : cards) command.AddRandomCard(card, false);
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
-// A random card from the deck's first seven places. `Character` asks for a character, if there is one.
-CardInfo TutorialAgent::RandomCard(bool Character) const {
+// Returns a random card from the first places of the player's deck.
+CardInfo TutorialAgent::RandomCard(bool prefers_character) const {
   constexpr size_t PlaceCount = 7;
   List<Shared<CardDataInfo>> all, characters;
   for (const auto& card : User().GetCurDeckCardList() | std::views::take(PlaceCount)) {
@@ -47,15 +48,15 @@ CardInfo TutorialAgent::RandomCard(bool Character) const {
     all.push_back(card);
     if (card->CardType == E_CARDTYPE::Character) characters.push_back(card);
   }
-  const auto& from = Character && !characters.empty() ? characters : all;
-  if (from.empty()) return {};
-  const auto& card = from[engine::Random::Range(0, static_cast<int>(from.size()))];
+  const auto& choices = prefers_character && !characters.empty() ? characters : all;
+  if (choices.empty()) return {};
+  const auto& card = choices[engine::Random::Range(0, static_cast<int>(choices.size()))];
   return {card->CardID, 1, card->Level, card->CardType};
 }
 
 // ---- the opening ----
 
-// The battle owns the routine, so that it ends with the battle; the agent lives on.
+// The routine is run by the battle, and not by this agent, so that it ends with the battle.
 void TutorialAgent::StartPVPTutorial() { Battle().StartRoutine(StartWait()); }
 
 Routine TutorialAgent::StartWait() {
@@ -66,9 +67,9 @@ Routine TutorialAgent::StartWait() {
   CurRound = 1;
   ChangeState(BattleGameState::Wait, CurRound);
   List<CardInfo> cards;
-  for (int hand = 0; hand < 4; ++hand) {
-    cards.push_back(RandomCard(hand < 3));
-    cards.back().ServerSlotIndex = hand;
+  for (int hand_index = 0; hand_index < 4; ++hand_index) {
+    cards.push_back(RandomCard(hand_index < 3));
+    cards.back().ServerSlotIndex = hand_index;
   }
   DealCards(cards, 4);
   co_await Seconds{10};
@@ -92,13 +93,13 @@ Routine TutorialAgent::RoundStart() {
     else if (cell->m_CardInfo.IsValid())
       own_cells.push_back(cell);
   }
-  const int placed = static_cast<int>(own_cells.size());
-  if (placed == 0) {
-    const auto is_fighter = [](const Ref<Slot>& slot) {
+  const int placed_count = static_cast<int>(own_cells.size());
+  if (placed_count == 0) {  // places the first character of the hand
+    const auto has_character = [](const Ref<Slot>& slot) {
       return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
     };
     const auto& hand = Screen().UISlotList;
-    if (const auto first = std::ranges::find_if(hand, is_fighter); first != hand.end()) {
+    if (const auto first = std::ranges::find_if(hand, has_character); first != hand.end()) {
       const Ref<Slot> cell = Screen().UIWorldSlotList[0];
       CardDragManager::Instance()->SwapCard(*first, cell);
       own_cells.push_back(cell);
@@ -107,53 +108,54 @@ Routine TutorialAgent::RoundStart() {
   }
 
   // In the first three rounds, the player has one unit more than the opponent.
-  const int enemies = placed < 2 ? 1 : std::min(placed - (CurRound < 4), static_cast<int>(EnemyList.size()));
-  int id = 1;  // 0 means no unit
-  for (size_t i = 0; i < static_cast<size_t>(enemies); ++i) {
+  const int enemy_count =
+      placed_count < 2 ? 1 : std::min(placed_count - (CurRound < 4), static_cast<int>(EnemyList.size()));
+  int next_unit_id = 1;  // 0 means no unit
+  for (size_t i = 0; i < static_cast<size_t>(enemy_count); ++i) {
     const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[i]];
     cell->SetCardInfo(EnemyList[i], 1, 1, E_CARDTYPE::Character);
     cell->RefreshCard(false);
-    CreateCharacter(id++, cell);
+    CreateCharacter(next_unit_id++, cell);
   }
-  for (const Ref<Slot>& cell : own_cells) CreateCharacter(id++, cell);
+  for (const Ref<Slot>& cell : own_cells) CreateCharacter(next_unit_id++, cell);
   ChangeState(BattleGameState::Play);
   Battle().m_bEnablePVEAIProcess = true;
 }
 
-void TutorialAgent::CreateCharacter(int battleID, Ref<Slot> cardSlot) {
+void TutorialAgent::CreateCharacter(int unit_id, Ref<Slot> cell) {
   constexpr float EnemyStrength = 0.3f;
-  const bool enemy = cardSlot->IsEnemyBattleSlot();
-  const float factor = enemy ? EnemyStrength : 1;
-  PlaceUnit({.CharacterID = battleID,
-      .cell = cardSlot->SlotIndex,
-      .card = cardSlot->m_CardInfo,
-      .slot = enemy ? nullptr : cardSlot,
-      .enemy = enemy,
-      .attack = factor,
-      .health = factor});
+  const bool is_enemy = cell->IsEnemyBattleSlot();
+  const float factor = is_enemy ? EnemyStrength : 1;
+  PlaceUnit({.unit_id = unit_id,
+      .cell = cell->SlotIndex,
+      .card = cell->m_CardInfo,
+      .support_slot = is_enemy ? nullptr : cell,
+      .is_enemy = is_enemy,
+      .attack_factor = factor,
+      .health_factor = factor});
 }
 
 // ---- the end of a round ----
 
-void TutorialAgent::RoundEnd(BattleResultType resultType, bool perfectWin) {
-  PerfectWin += perfectWin;
+void TutorialAgent::RoundEnd(BattleResultType result, bool is_perfect) {
+  PerfectWin += is_perfect;
   for (const Ref<Slot>& cell : Screen().UIWorldSlotList) {
     cell->SupportCard.clear();
     cell->RefreshCard(false);
   }
-  const bool battle_round = CurRound % 3 == 0;
-  const int damage = battle_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
+  const bool is_battle_round = CurRound % 3 == 0;
+  const int damage = is_battle_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
   Battle().GetAnotherBattleUserInfo()->BattleEnergy -= damage;
-  Battle().StartRoutine(RoundEndEffect(resultType, damage, battle_round));
+  Battle().StartRoutine(RoundEndEffect(result, damage, is_battle_round));
 }
 
-Routine TutorialAgent::RoundEndEffect(BattleResultType resultType, int TotalDamage, bool battleRound) {
+Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool is_battle_round) {
   co_await Seconds{1};
   const auto me = Battle().GetMyBattleUserInfo();
-  const int charges = battleRound ? std::exchange(me->ChargedSoulPoint, 0) : 0;
-  const int soul_damage = charges == 0 ? 0 : TotalDamage - TotalDamage / 2;
+  const int charge_count = is_battle_round ? std::exchange(me->ChargedSoulPoint, 0) : 0;
+  const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;
   co_await Battle().ResultEffect(
-      resultType, battleRound, {0, 0, charges}, {TotalDamage - soul_damage, soul_damage, 0}, battleRound);
+      result, is_battle_round, {0, 0, charge_count}, {damage - soul_damage, soul_damage, 0}, is_battle_round);
   co_await Seconds{2};
   ChangeState(BattleGameState::RoundEnd);
   Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, false);
@@ -176,7 +178,7 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType resultType, int TotalDama
     cards.back().ServerSlotIndex = i < free_slots.size() ? free_slots[i] : -1;
   }
   DealCards(cards, 0);
-  if (tutorialBattleUI && CurRound == 2) {  // pauses the battle until the player has charged the soul
+  if (tutorialBattleUI && CurRound == 2) {  // pauses the battle until the player has charged the soul stone
     Battle().SetEnabled(false);
     tutorialBattleUI->StartRoutine(tutorialBattleUI->PVPSoulPoint());
   }

@@ -1,9 +1,9 @@
-// Hints during the tutorial's match.
+// Hints during the practice match.
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "tutorial/tutorial_battle_ui.h"
 
-static constexpr float HintSpeed = 15;  // letters a second
+static constexpr float HintSpeed = 15;  // letters per second
 
 Routine TutorialBattleUI::ShowHint(std::string key) {
   NolloBox->SetActive(true);
@@ -25,7 +25,7 @@ Routine TutorialBattleUI::PVP3Round() { co_await ShowHint("Tutorial_Info0016"); 
 Routine TutorialBattleUI::PVPSoulPoint() {
   NolloBox->SetActive(true);
   Type("Tutorial_Info0021", HintSpeed);
-  HighlightFromPage(UITargetBtnImage, battleui->SoulPointEvent->object());
+  ShowFrameOnPage(UITargetBtnImage, battleui->SoulPointEvent->object());
   FingerTouch->position = PositionOnPage(battleui->SoulPointEvent->object());
   FingerTouch->rotation = Vector3();
   FingerTouch->SetActive(true);
@@ -45,6 +45,6 @@ Routine TutorialBattleUI::CheckSoulPoint() {
 }
 
 Routine TutorialBattleUI::ViewSoulPointTutorial() {
-  HighlightFromPage(UITargetTingImage, battleui->MySoulPointGauge->object());
+  ShowFrameOnPage(UITargetTingImage, battleui->MySoulPointGauge->object());
   co_await ShowHint("Tutorial_Info0021");
 }

@@ -11,41 +11,43 @@ COMPONENT(TutorialPage, PageUI) {
   CALLS(OnClickActon)
 }
 
-Ref<Motion> TutorialPage::Type(const std::string& key, float speed) {
+Ref<Motion> TutorialPage::Type(const std::string& key, float letters_per_second) {
   NolloBox->SetActive(true);
   ReadOn->SetActive(false);
   dec->text = "";
-  return &Motion::Type(*dec, TBL::Text(key), speed);
+  return &Motion::Type(*dec, TBL::Text(key), letters_per_second);
 }
 
-Vector2 TutorialPage::FrameSize(Vector2 size) {
+Vector2 TutorialPage::FrameSize(Vector2 object_size) {
   constexpr float Margin = 24, MinSize = 96;
-  return {std::max(size.x + Margin, MinSize), std::max(size.y + Margin, MinSize)};
+  return {std::max(object_size.x + Margin, MinSize), std::max(object_size.y + Margin, MinSize)};
 }
 
-// True if a press reads on. A press on a button of this page, such as "Skip", does not. The frame is a button, too, but
-// a press on it reads on.
-bool TutorialPage::IsReadOnPressed() const {
+// True if the player has just pressed the screen to continue the text. Presses on buttons of this page, such as "Skip",
+// do not count, except for the frame, which is also a button.
+bool TutorialPage::IsTextContinued() const {
   if (!engine::Input::PressedThisFrame() || SkipPopup->active()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());
   return !touched || touched == &UITargetTingImage->object() || !touched->GetInParent<Button>() ||
          touched->GetInParent<TutorialPage>().get() != this;
 }
 
-// The first press completes the text, the next one reads on.
+// Shows the text until the player has read it. The first press completes the text, and the next press ends this
+// routine.
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool is_read = false;
   while (!is_read && !HasStartedTask()) {
-    const bool was_skip_popup_open = SkipPopup->active();  // a quick tap on "Cancel" closes the popup within a frame
+    // A tap on "Cancel" can close this popup during the next frame. That press must not continue the text.
+    const bool was_skip_popup_open = SkipPopup->active();
     co_await NextFrame{};
     ReadOn->SetActive(!typing);
-    if (was_skip_popup_open || !IsReadOnPressed()) continue;
+    if (was_skip_popup_open || !IsTextContinued()) continue;
     is_read = !typing;
     if (typing) typing->Complete();
   }
   if (typing) typing->Complete();
   ReadOn->SetActive(false);
-  // Waits for the release, which would otherwise press the button that is framed next.
+  // Waits until the finger is released. The release could otherwise press the button that gets a frame next.
   const double earliest_end = engine::Clock::now + 0.1;
   while ((engine::Clock::now < earliest_end || engine::Input::IsDown()) && !HasStartedTask()) co_await NextFrame{};
 }

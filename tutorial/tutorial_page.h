@@ -2,35 +2,37 @@
 #include "engine/motion.h"
 #include "ui/page_ui.h"
 
-// Base of the tutorial's pages: Nollo speaks, while a finger and a frame show what the text is about.
+// Base of the tutorial's pages. Nollo, a character of the game, explains things in a speech box. A finger and a frame
+// show what the text is about.
 class TutorialPage : public PageUI {
  public:
-  Ref<Label> dec;                  // the spoken text
-  Ref<SceneObject> NolloBox;       // the speech box, with Nollo
-  Ref<SceneObject> ReadOn;         // the box's mark "press to read on"
-  float TextSpeed = 30;            // letters a second
-  Ref<SceneObject> FingerTouch;    // a finger that points up; its tip is at the object's position
+  Ref<Label> dec;                  // the text in the speech box
+  Ref<SceneObject> NolloBox;       // the speech box and the picture of Nollo
+  Ref<SceneObject> ReadOn;         // a sign in the box: a press continues the text
+  float TextSpeed = 30;            // letters per second
+  Ref<SceneObject> FingerTouch;    // a picture of a finger that points up; the fingertip is at the object's position
   Ref<Picture> UITargetTingImage;  // the frame around what the text is about
   Ref<SceneObject> SkipPopup;
-  bool bClickAction = false;  // the player has pressed what the tutorial asks for
+  bool bClickAction = false;  // set when the player presses what the tutorial asks for
 
   void OnClickActon() { bClickAction = true; }
-  Routine TouchCheckTweener(Ref<Motion> typing);  // until a press after the text is complete
+  Routine TouchCheckTweener(Ref<Motion> typing);  // ends with a press after the text is complete
 
  protected:
-  bool IsReadOnPressed() const;
-  virtual bool HasStartedTask() const {
-    return false;
-  }  // the player already does what the text asks for, so the text ends
+  bool IsTextContinued() const;
+  // True if the player has begun to do what the text asks for. The text then ends without a press.
+  virtual bool HasStartedTask() const { return false; }
+  // Shows the speech box, and a text in it letter by letter. Returns the motion that adds the letters.
   Ref<Motion> Type(const std::string& key) { return Type(key, TextSpeed); }
-  Ref<Motion> Type(const std::string& key, float speed);
-  Routine Say(List<std::string> keys);  // one after the other, each until a press
+  Ref<Motion> Type(const std::string& key, float letters_per_second);
+  Routine Say(List<std::string> keys);  // shows the texts one after the other, each until a press
   Routine Say(std::string key);
-  Routine SayLines(List<int> numbers);  // says the texts "Tutorial_Info0001" and so on, by number
+  Routine SayLines(List<int> numbers);  // shows texts with keys such as "Tutorial_Info0001"
 
-  // Distance of the finger from a button's middle, as a part of the button's size. Leaves the button's text legible.
+  // Distance of the fingertip from the middle of a button, as a fraction of the button's size. The finger would hide
+  // the button's text if it pointed at the middle.
   static constexpr float FingerOffset = 0.3f;
 
-  // The size of a frame around an object of this size. Has a minimum, so that small frames can be seen, too.
-  static Vector2 FrameSize(Vector2 size);
+  // The size of the frame around an object of this size. Frames of small objects are larger, so that they are noticed.
+  static Vector2 FrameSize(Vector2 object_size);
 };

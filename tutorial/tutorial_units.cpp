@@ -8,30 +8,30 @@
 Ref<BattleCharacter> PlaceUnit(const TutorialUnit& unit) {
   const CardInfo& card = unit.card;
   const Ref<BattleCharacter> character =
-      Battle().CreateCharacter(unit.CharacterID, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel);
+      Battle().CreateCharacter(unit.unit_id, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel);
   if (!character) return nullptr;
   SetWorldPosition(character->object(), GridManager::Instance().GetBattleZoneCellPosition(unit.cell));
-  character->Enemy = unit.enemy;
-  character->TeamType = unit.enemy ? BattleTeamType::Blue : BattleTeamType::Red;
-  character->BattleAllianceType = unit.enemy ? AllianceType::Enemy : AllianceType::Mine;
+  character->Enemy = unit.is_enemy;
+  character->TeamType = unit.is_enemy ? BattleTeamType::Blue : BattleTeamType::Red;
+  character->BattleAllianceType = unit.is_enemy ? AllianceType::Enemy : AllianceType::Mine;
   character->CurrentGridIndex = unit.cell;
   character->SetObjectActive(true);
-  if (unit.enemy) character->object().rotation = Vector3{0, 180, 0};
-  character->SetActivePVEAIProcess(true, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, unit.attack);
+  if (unit.is_enemy) character->object().rotation = Vector3{0, 180, 0};
+  character->SetActivePVEAIProcess(true, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, unit.attack_factor);
   character->InitializeBattleData();
 
   character->SupportCards.clear();
-  if (unit.slot)
-    for (const auto& [_, support] : unit.slot->SupportCard) character->SupportCards.push_back(support);
+  if (unit.support_slot)
+    for (const auto& [_, support] : unit.support_slot->SupportCard) character->SupportCards.push_back(support);
   const auto stat_value = [&](CharacterStat stat) { return static_cast<int>(character->GetCharacterStatValue(stat)); };
   character->MaxHP = character->HP =
-      static_cast<int>(character->GetCharacterStatValue(CharacterStat::MaxHP) * unit.health);
+      static_cast<int>(character->GetCharacterStatValue(CharacterStat::MaxHP) * unit.health_factor);
   character->RefreshCharacterHP(character->HP, character->MaxHP, 0, false);
   character->MaxSP = stat_value(CharacterStat::MaxSP);
   character->SP = stat_value(CharacterStat::StartSP);
   character->RefreshCharacterSP(character->SP, character->MaxSP);
   character->UpdateAttackSpeed();
-  if (!unit.enemy) character->SetApplySupportCard();
+  if (!unit.is_enemy) character->SetApplySupportCard();
   if (const auto figure = character.As<BattleFigure>()) figure->ShowSummonEffect();
   return character;
 }

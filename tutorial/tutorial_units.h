@@ -5,14 +5,14 @@
 class BattleCharacter;
 class Slot;
 
-// A unit that the tutorial places itself, since no server takes part.
+// A unit of a tutorial battle. No server takes part in these battles, so the tutorial creates the units itself.
 struct TutorialUnit {
-  int CharacterID = 0;
+  int unit_id = 0;
   int cell = 0;
   CardInfo card;
-  Ref<Slot> slot;  // gives the unit its support cards; may be empty
-  bool enemy = false;
-  float attack = 1, health = 1;  // factors on the usual values
+  Ref<Slot> support_slot;  // contains the unit's support cards; may be empty
+  bool is_enemy = false;
+  float attack_factor = 1, health_factor = 1;
 };
 
 Ref<BattleCharacter> PlaceUnit(const TutorialUnit& unit);  // null if the unit can't be created

@@ -9,15 +9,18 @@ using engine::Device, engine::Preferences, NetworkVeltrane::UseableLanguageManag
 
 // A build that supports Korean and Japanese.
 struct LanguageTest : testing::Test {
+  static constexpr int Korean = 23, Japanese = 22, English = 10, Unknown = 42,
+                       ChineseSimplified = 40;  // SystemLanguage
+
   LanguageTest() { Preferences::Delete("USE_LANGUAGETYPE"); }
   ~LanguageTest() override {
-    Device::language = 23;
+    Device::language = Korean;
     Preferences::Delete("USE_LANGUAGETYPE");
     UseableLanguageManager::Reset();
     VeltraneApp::Reset();
     tests::Frames(1);
   }
-  // Starts the program on a device with this language, and returns the language that the program uses.
+  // Chooses the game's language as the program does when it starts on a device with this language. Returns the choice.
   SystemLanguage Start(int device_language) {
     Device::language = device_language;
     VeltraneApp::Instance().InitializeLanguageInfo();
@@ -35,7 +38,8 @@ TEST_F(LanguageTest, TheFirstRunUsesTheDevicesLanguageIfItIsSupported) {
   const struct {
     int device_language, expected;
     const char* table;
-  } cases[] = {{22, 22, "STRINGTABLEDATA_JAPANESE"}, {10, 23, "STRINGTABLEDATA"}, {42, 23, "STRINGTABLEDATA"}};
+  } cases[] = {{Japanese, Japanese, "STRINGTABLEDATA_JAPANESE"}, {English, Korean, "STRINGTABLEDATA"},
+      {Unknown, Korean, "STRINGTABLEDATA"}};
   for (const auto& [device_language, expected, table] : cases) {
     Preferences::Delete("USE_LANGUAGETYPE");
     EXPECT_EQ(static_cast<int>(Start(device_language)), expected);
@@ -46,16 +50,16 @@ TEST_F(LanguageTest, TheFirstRunUsesTheDevicesLanguageIfItIsSupported) {
 
 TEST_F(LanguageTest, ALaterRunUsesTheChosenLanguage) {
   VeltraneApp& app = VeltraneApp::Instance();
-  Start(23);
+  Start(Korean);
   Preferences::Delete("USE_LANGUAGETYPE");
   app.SetUseLanguageType(SystemLanguage::Korean);
   EXPECT_EQ(Stored(), -1);  // not stored, because the language has not changed
   app.SetUseLanguageType(SystemLanguage::Japanese);
-  EXPECT_EQ(Start(23), SystemLanguage::Japanese);
+  EXPECT_EQ(Start(Korean), SystemLanguage::Japanese);
 
-  Preferences::SetInt("USE_LANGUAGETYPE", 40);  // this build lacks the language, but the next one may have it again
-  EXPECT_EQ(Start(22), SystemLanguage::Korean);
-  EXPECT_EQ(Stored(), 40);
+  Preferences::SetInt("USE_LANGUAGETYPE", ChineseSimplified);  // not supported by this build, but maybe by the next one
+  EXPECT_EQ(Start(Japanese), SystemLanguage::Korean);
+  EXPECT_EQ(Stored(), ChineseSimplified);
   app.UseLanguageType = SystemLanguage::ChineseSimplified;
   EXPECT_EQ(app.GetStringTableFileName(), "STRINGTABLEDATA_CHINESESIMPLIFIED");
 }
@@ -70,5 +74,5 @@ TEST_F(LanguageTest, TheTemplateListsTheLanguages) {
   const tests::BuiltIn nothing({});
   EXPECT_FALSE(UseableLanguageManager::Instance().IsEnable());
   EXPECT_EQ(UseableLanguageManager::Instance().GetUseableLanguageList(), nullptr);
-  EXPECT_EQ(Start(22), SystemLanguage::Korean);
+  EXPECT_EQ(Start(Japanese), SystemLanguage::Korean);
 }

@@ -3,7 +3,7 @@
 #include "engine/device.h"
 #include "tests/support.h"
 
-TEST(LogScript, LinesCarryTheTimeOnATwelveHourClock) {
+TEST(LogScript, LinesBeginWithTheTimeOnATwelveHourClock) {
   engine::Device::SetUnixTime(1'700'000'000 - 1'700'000'000 % 86400 + 14 * 3600 + 5 * 60 + 9, 0);
   const tests::Scene scene(
       R"({"name": "log", "components": {"LogScript": {"scrollLog": "scroll", "logView": "scroll/text"}},

@@ -1,4 +1,4 @@
-// Reads the packed content as a client does.
+// Tests of the content that the build has packed for the patch server.
 #include "core/asset_bundle_manager.h"
 #include "engine/picture_file.h"
 #include "tests/content.h"

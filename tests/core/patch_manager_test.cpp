@@ -1,4 +1,4 @@
-// PatchManager with the stand-in patch server.
+// Tests of PatchManager, which downloads from the project's own patch server.
 #include "core/patch_manager.h"
 
 #include <fmt/format.h>
@@ -74,14 +74,15 @@ struct PatchTest : testing::Test {
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
   }
 
-  // Runs frames until `condition` holds. Without game time, no download times out, however slow the server is.
+  // Runs frames until `condition` holds. By default, no time passes in them, so that no download times out, however
+  // slow the machine is.
   static bool Until(const std::function<bool()>& condition, float elapsed = 0) {
     return tests::WaitUntil(condition, [elapsed] { tests::Frames(1, elapsed); });
   }
 
-  static constexpr float Stalled = 0.1f;  // seconds per frame while the server does not answer
+  static constexpr float StalledStep = 0.1f;  // seconds per frame in tests in which the server does not answer
 
-  // Makes a request and returns its result, which must be reported exactly once. `step`: seconds per frame
+  // Makes a request and returns its result, which must be reported exactly once. Each frame lasts `step` seconds.
   template <class Request>
   std::string ResultOf(Request request, float step = 0.01f) {
     std::string result;
@@ -92,8 +93,8 @@ struct PatchTest : testing::Test {
     });
     EXPECT_EQ(times, 0);
     for (int frames = 0; times == 0 && frames < 20'000; ++frames) {
-      // Waits for the answer without letting game time pass, unless the test expects that none comes.
-      while (step < Stalled && engine::TransfersOpen()) engine::RunTransfers(20);
+      // Waits for the answer between two frames, unless the test expects that there is none.
+      while (step < StalledStep && engine::TransfersOpen()) engine::RunTransfers(20);
       tests::Frames(1, step);
     }
     tests::Frames(10, step);
@@ -178,7 +179,7 @@ TEST_F(PatchTest, ARestartedDownloadContinuesWithTheMissingBundles) {
 
 TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
   for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
-    const float step = kind == "stall" ? Stalled : 0.01f;  // so that the client times out after a few frames
+    const float step = kind == "stall" ? StalledStep : 0.01f;  // so that the client times out after a few frames
     for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
       server->SimulateTrouble(fmt::format("{} {}", kind, file));
       EXPECT_TRUE(AskForHeader(step).starts_with("false")) << kind << " " << file;
@@ -198,21 +199,22 @@ TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
 }
 
 TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
-  const auto block = [this](const std::string& file) {  // a folder in the place of the file makes writing fail
+  // Creates a folder at the path of the temporary file, which therefore can't be written. Returns this path.
+  const auto block_writing = [this](const std::string& file) {
     const std::string part = device->At("assetbundle/") + file + ".part";
     std::filesystem::create_directories(part);
     return part;
   };
-  const std::string manifest = block("manifest");
+  const std::string blocking_folder = block_writing("manifest");
   std::optional<bool> write_failed;
   patches->Donwload_NewPatchHeader_Async(server->PatchAddress(), "dev",
       {&*patches, [&](bool, WEB_REQUEST_ERROR error) { write_failed = error.write_failed; }});
   ASSERT_TRUE(Until([&] { return write_failed.has_value(); }, 0.01f));
   EXPECT_EQ(write_failed, true);
 
-  std::filesystem::remove(manifest);
+  std::filesystem::remove(blocking_folder);
   EXPECT_EQ(AskForHeader(), "true 200");
-  const std::string part = block(Pictures);
+  const std::string part = block_writing(Pictures);
   bool done = false;
   patches->Download_AssetBundle_Async(header.patch_list, true, {&*patches, [&](bool good) { done = good; }});
   EXPECT_TRUE(Until([&] { return patches->ProgressInfo().writeFailed; }, 0.01f));

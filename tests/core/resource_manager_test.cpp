@@ -67,7 +67,7 @@ TEST_F(ContentTest, AssetsAreFoundInTheBundlesAndThenAmongTheBuiltInOnes) {
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Audio), "none");
   EXPECT_EQ(BytesOf("UI/Only", AssetKind::Template), R"({"name": "Only"})");
   EXPECT_EQ(BytesOf("ui/only", AssetKind::Template), "none");
-  EXPECT_EQ(BytesOf("Art/Maze_01", AssetKind::Sprite), "none");  // the only entry with this path is of another kind
+  EXPECT_EQ(BytesOf("Art/Maze_01", AssetKind::Sprite), "none");  // the only asset with this path is a scene
   EXPECT_EQ(engine::FindAsset("ART/KNIGHT", AssetKind::Sprite)->bytes, "knight");
   EXPECT_EQ(engine::FindAsset("Assets/Bundles/Art/Knight", AssetKind::Sprite)->bytes, "knight");
   EXPECT_EQ(core.LoadAsset_FromUniqueName("Knight", AssetKind::Texture)->bytes, "knight");
@@ -113,7 +113,7 @@ TEST_F(ContentTest, OnlyCommonAssetsAreCached) {
   EXPECT_TRUE(resources.IsCached("UI/Popup"));
   EXPECT_FALSE(resources.IsCached("ui/popup"));
   EXPECT_EQ(resources.LoadAsset("UI/Popup", AssetKind::Template), common);
-  EXPECT_EQ(resources.LoadAsset("UI/Popup", AssetKind::Sprite), nullptr);  // the cached one is of another kind
+  EXPECT_EQ(resources.LoadAsset("UI/Popup", AssetKind::Sprite), nullptr);  // the cached asset is a template
   core.Unload("assets/bundles/ui_ab");
   EXPECT_NE(resources.LoadAsset("UI/Popup", AssetKind::Template), common);
   resources.LoadAsset("UI/Only", AssetKind::Template, Cache::Common);
@@ -121,7 +121,7 @@ TEST_F(ContentTest, OnlyCommonAssetsAreCached) {
   EXPECT_FALSE(resources.IsCached("UI/Only"));
 }
 
-TEST_F(ContentTest, TemplatesHaveShortNames) {
+TEST_F(ContentTest, TemplatesAreFoundByShortNames) {
   EXPECT_FALSE(PrefabConstData::IsExistPrefabInfo("Popup"));
   PrefabConstData::SetData(R"({"Popup": "UI/Popup", "Gone": "UI/Gone"})");
   EXPECT_TRUE(PrefabConstData::IsExistPrefabInfo("Popup"));

@@ -50,7 +50,7 @@ TEST_F(SoundManagerTest, SoundsOfTheTableOverlap) {
 }
 
 TEST_F(SoundManagerTest, QuicklyRepeatedEffectsVaryInPitch) {
-  // How many different lengths, and so pitches, a sound has when it is played three times.
+  // Plays a sound three times, and returns how many different lengths it has. Each pitch gives another length.
   const auto count_lengths = [](int id, float pause) {
     std::set<int> lengths;
     for (int i = 0; i < 3; ++i, tests::Frames(1, pause)) {

@@ -4,8 +4,8 @@
 
 using tests::Frames, tests::Scene;
 
-// Each tween lasts 0.4 seconds and goes from 0 to 8 with constant speed.
-constexpr const char* Line = R"("duration": 0.4, "animationCurve": {"keys": [{}, {"time": 1, "value": 1}]})";
+// Timing fields of a tween that lasts 0.4 seconds and has a constant speed. In most tests, the value goes from 0 to 8.
+constexpr const char* Timing = R"("duration": 0.4, "animationCurve": {"keys": [{}, {"time": 1, "value": 1}]})";
 
 struct TweenTest : testing::Test {
   Scene scene;
@@ -17,8 +17,8 @@ struct TweenTest : testing::Test {
         kind == "TweenImageColor"
             ? R"("colorTo": {"r": 0}, "colorFrom": {"r": 8})"
             : R"("To": {"x": 0, "y": 0, "z": 0}, "From": {"x": 8, "y": 8, "z": )" + std::to_string(end_z) + "}";
-    return engine::Instantiate(R"({"name": "it", "components": {)" + other_components + "\"" + kind + "\": {" + Line +
-                                   fields + ", " + ends + "}}}",
+    return engine::Instantiate(R"({"name": "object", "components": {)" + other_components + "\"" + kind + "\": {" +
+                                   Timing + fields + ", " + ends + "}}}",
         *scene);
   }
   Action<> Reports(const std::string& word) {
@@ -33,30 +33,30 @@ TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
     bool is_widget;
     float end_z;
   };
-  const auto x = [](const SceneObject& it) { return it.position->x; };
+  const auto x = [](const SceneObject& object) { return object.position->x; };
   const Kind kinds[] = {
       {"TweenPosition", x, true, 3},
       {"TweenPosition", x, false, 8},
-      {"TweenScale", [](const SceneObject& it) { return it.scale->x; }, true, 3},
-      {"TweenRotation", [](const SceneObject& it) { return it.rotation->x; }, true, 3},
-      {"TweenImageColor", [](const SceneObject& it) { return it.Get<Picture>()->color->r; }, true, 3},
+      {"TweenScale", [](const SceneObject& object) { return object.scale->x; }, true, 3},
+      {"TweenRotation", [](const SceneObject& object) { return object.rotation->x; }, true, 3},
+      {"TweenImageColor", [](const SceneObject& object) { return object.Get<Picture>()->color->r; }, true, 3},
   };
   for (const Kind& kind : kinds) {
     SCOPED_TRACE(kind.name);
-    SceneObject& it = Make(kind.name, "", kind.is_widget ? R"("Rectangle": {}, "Picture": {}, )" : "");
-    it.position = {it.position->x, it.position->y, 3};
-    it.SetActive(false);
+    SceneObject& object = Make(kind.name, "", kind.is_widget ? R"("Rectangle": {}, "Picture": {}, )" : "");
+    object.position = {object.position->x, object.position->y, 3};
+    object.SetActive(false);
     for (int showing = 0; showing < 2; ++showing) {
-      it.SetActive(true);
-      EXPECT_EQ(kind.value(it), 0);
+      object.SetActive(true);
+      EXPECT_EQ(kind.value(object), 0);
       Frames(2);
-      EXPECT_NEAR(kind.value(it), 4, 1e-4);
+      EXPECT_NEAR(kind.value(object), 4, 1e-4);
       Frames(1 + showing * 3);
-      it.SetActive(false);  // in the middle, or when it has ended
-      EXPECT_EQ(it.Get<Tween>()->GetTweener(), nullptr);
+      object.SetActive(false);  // while it plays, or after its end
+      EXPECT_EQ(object.Get<Tween>()->GetTweener(), nullptr);
     }
-    EXPECT_EQ(kind.value(it), 8);
-    EXPECT_EQ(it.position->z, kind.end_z);
+    EXPECT_EQ(kind.value(object), 8);
+    EXPECT_EQ(object.position->z, kind.end_z);
   }
 }
 
@@ -72,9 +72,9 @@ TEST_F(TweenTest, OnlyMovingTweensLoopForAnyNonzeroValue) {
       {"TweenPosition", -2, true},
   };
   for (const auto& [kind, loop, plays_on] : cases) {
-    SceneObject& it = Make(kind, R"(, "loop": )" + std::to_string(loop), R"("Rectangle": {}, )");
+    SceneObject& object = Make(kind, R"(, "loop": )" + std::to_string(loop), R"("Rectangle": {}, )");
     Frames(5);
-    EXPECT_EQ(it.Get<Tween>()->GetTweener() != nullptr, plays_on) << kind << " " << loop;
+    EXPECT_EQ(object.Get<Tween>()->GetTweener() != nullptr, plays_on) << kind << " " << loop;
   }
 }
 
@@ -86,68 +86,68 @@ TEST_F(TweenTest, PlaysBackwardsAndHidesTheObject) {
     bool shown;
     float x;
   };
-  const auto deactivate = [](Tween& it) { it.DeActive(); };
-  const auto reverse = [this](Tween& it) { it.Reverse(Reports("back")); };
-  const auto forward = [this](Tween& it) { it.Forward(Reports("there")); };
-  const auto nothing = [](Tween& it) {
-    it.Reverse(nullptr);
-    it.Play();
-    it.Active();
+  const auto deactivate = [](Tween& tween) { tween.DeActive(); };
+  const auto reverse = [this](Tween& tween) { tween.Reverse(Reports("backward")); };
+  const auto forward = [this](Tween& tween) { tween.Forward(Reports("forward")); };
+  const auto nothing = [](Tween& tween) {
+    tween.Reverse(nullptr);
+    tween.Play();
+    tween.Active();
   };
-  const char *plain = "", *kept = R"(, "AutoKill": false)", *both = R"(, "AutoKill": false, "isDisableReverse": true)",
-             *ended = R"(, "isDisableReverse": true)";
+  const char *no_fields = "", *kept = R"(, "AutoKill": false)", *reversible = R"(, "isDisableReverse": true)",
+             *kept_reversible = R"(, "AutoKill": false, "isDisableReverse": true)";
   const Case cases[] = {
-      {"TweenScale", plain, deactivate, "", false, 8},
-      {"TweenScale", both, deactivate, "", false, 0},
-      {"TweenScale", ended, deactivate, "", false, 8},
-      {"TweenScale", kept, reverse, "back ", true, 0},
-      {"TweenScale", plain, reverse, "", true, 8},
-      {"TweenScale", kept, forward, "there ", true, 8},
+      {"TweenScale", no_fields, deactivate, "", false, 8},
+      {"TweenScale", kept_reversible, deactivate, "", false, 0},
+      {"TweenScale", reversible, deactivate, "", false, 8},
+      {"TweenScale", kept, reverse, "backward ", true, 0},
+      {"TweenScale", no_fields, reverse, "", true, 8},
+      {"TweenScale", kept, forward, "forward ", true, 8},
       {"TweenScale", kept, nothing, "", true, 0},
       {"TweenPosition", kept, reverse, "", true, 8},
-      {"TweenPosition", both, reverse, "back ", true, 0},
-      {"TweenPosition", both, deactivate, "", true, 8},
-      {"TweenPosition", both, forward, "", true, 8},
+      {"TweenPosition", kept_reversible, reverse, "backward ", true, 0},
+      {"TweenPosition", kept_reversible, deactivate, "", true, 8},
+      {"TweenPosition", kept_reversible, forward, "", true, 8},
   };
   for (const Case& test_case : cases) {
     SCOPED_TRACE(std::string(test_case.kind) + test_case.fields + " " + test_case.reported);
     reported.clear();
-    SceneObject& it = Make(test_case.kind, test_case.fields, R"("Rectangle": {}, )");
+    SceneObject& object = Make(test_case.kind, test_case.fields, R"("Rectangle": {}, )");
     Frames(5);
-    test_case.action(*it.Get<Tween>());
+    test_case.action(*object.Get<Tween>());
     Frames(5);
     EXPECT_EQ(reported, test_case.reported);
-    EXPECT_EQ(it.active(), test_case.shown);
-    EXPECT_EQ(it.Get<TweenScale>() ? it.scale->x : it.position->x, test_case.x);
+    EXPECT_EQ(object.active(), test_case.shown);
+    EXPECT_EQ(object.Get<TweenScale>() ? object.scale->x : object.position->x, test_case.x);
   }
 }
 
 TEST_F(TweenTest, ObjectsTurnTheShortestWayAndWidgetsDoNot) {
   for (const bool widget : {false, true}) {
-    SceneObject& it = Make("TweenRotation", "", widget ? R"("Rectangle": {}, )" : "", 350);
+    SceneObject& object = Make("TweenRotation", "", widget ? R"("Rectangle": {}, )" : "", 350);
     Frames(2);
-    EXPECT_NEAR(it.rotation->z, widget ? 175 : -5, 1e-3);
+    EXPECT_NEAR(object.rotation->z, widget ? 175 : -5, 1e-3);
   }
 }
 
 TEST_F(TweenTest, MovesBetweenThePositionsOfTwoObjects) {
   SceneObject& all = engine::Instantiate(std::string(R"({"name": "all", "components": {"Rectangle": {}}, "children": [
       {"name": "a", "position": {"x": 10}}, {"name": "b", "components": {"Rectangle": {"anchorMin": {"x": 1}, "anchorMax": {"x": 1}}}},
-      {"name": "it", "components": {"Rectangle": {}, "TweenTargetMove": {"To": "../a", "From": "../b", )") +
-                                             Line + "}}}]}",
+      {"name": "object", "components": {"Rectangle": {}, "TweenTargetMove": {"To": "../a", "From": "../b", )") +
+                                             Timing + "}}}]}",
       *scene);
-  const SceneObject& it = *all.Find("it");
-  EXPECT_EQ(it.position->x, 10);
+  const SceneObject& object = *all.Find("object");
+  EXPECT_EQ(object.position->x, 10);
   Frames(5);
-  EXPECT_EQ(it.position->x, 50);
+  EXPECT_EQ(object.position->x, 50);
 }
 
 TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
   SceneObject& all = engine::Instantiate(std::string(R"({"name": "all", "components": {"TweenGroup": {}}, "children": [
       {"name": "a", "components": {"TweenScale": {"group": "..", "From": {"x": 8}, )") +
-                                             Line + R"(}}},
+                                             Timing + R"(}}},
       {"name": "b", "components": {"TweenScale": {"group": "..", "From": {"x": 8}, "delay": 0.2, )" +
-                                             Line + "}}}]}",
+                                             Timing + "}}}]}",
       *scene);
   const auto both = [&] { return std::pair(*all.Find("a")->scale, *all.Find("b")->scale); };
   auto& group = *all.Get<TweenGroup>();

@@ -1,4 +1,4 @@
-// A player who has never seen the game, and does what the tutorial shows.
+// Tests of the first battle. The player does what the tutorial shows.
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/card.h"
 #include "battle_view/hud.h"
@@ -19,7 +19,7 @@ struct FirstBattle : tests::BattleScreen {
     tests::EnterBattle(BattleZoneType::PVP_Matching);
   }
   static Ref<TutorialBattleUI> tutorial() { return TutorialAgent::Instance().tutorialBattleUI; }
-  static void ExpectToSeeAllBars() {
+  static void ExpectThatTheSkipButtonHidesNoBar() {
     const Ref skip = tutorial() ? tutorial()->object().Find("SkipButton") : nullptr;
     SceneObject::Root().EachInChildren<HUD>([&](const HUD& bar) {
       if (!skip || !bar.object().Shown()) return;
@@ -30,11 +30,11 @@ struct FirstBattle : tests::BattleScreen {
 };
 
 TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
-  engine::Device::SetScreen({1080, 1920});  // the screen with the least room
+  engine::Device::SetScreen({1080, 1920});  // the shortest screen, on which objects are closest together
   Begin();
   for (int i = 0; i < 3000 && tutorial(); ++i) {
     tests::FollowsLesson();
-    ExpectToSeeAllBars();
+    ExpectThatTheSkipButtonHidesNoBar();
   }
   ASSERT_FALSE(tutorial()) << "round " << static_cast<int>(tutorial()->curTutorialStep) << ": "
                            << *tutorial()->dec->text;
@@ -61,16 +61,16 @@ TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
 
 TEST_F(FirstBattle, TwoCardsInTheHandCanBeCombinedInEitherDirection) {
   Begin();
-  const Slot &shown = Hand(0), &framed = Hand(4);
+  const Slot &shown_source = Hand(0), &shown_target = Hand(4);
   const auto is_combining_asked = [&] {
     return tutorial()->FingerTargetAndDrag->active() &&
-           tutorial()->UITargetTingImage_sub->object().parent() == &framed.card->object();
+           tutorial()->UITargetTingImage_sub->object().parent() == &shown_target.card->object();
   };
   for (int i = 0; i < 3000 && !is_combining_asked(); ++i) tests::FollowsLesson();
-  tests::DragAndDrop(framed.object(), shown.object());
+  tests::DragAndDrop(shown_target.object(), shown_source.object());
   Frames(10, 0.02f);
-  EXPECT_EQ(shown.m_CardInfo.m_iCardGrade, 2);
-  for (int i = 0; i < 100 && shown.m_CardInfo.IsValid(); ++i) tests::FollowsLesson();
+  EXPECT_EQ(shown_source.m_CardInfo.m_iCardGrade, 2);
+  for (int i = 0; i < 100 && shown_source.m_CardInfo.IsValid(); ++i) tests::FollowsLesson();
   EXPECT_FALSE(Cell(7).SupportCard.empty());
 }
 

@@ -1,4 +1,4 @@
-// The lessons in the lobby. There is no server that answers their requests.
+// Tests of the lessons in the lobby. There is no server, so their requests get no answer.
 #include "account/card_data_info.h"
 #include "tests/lobby/screens.h"
 #include "tests/tutorial/pupil.h"

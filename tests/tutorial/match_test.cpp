@@ -1,4 +1,4 @@
-// The tutorial's duel. It runs without a server, against an opponent who follows a script.
+// Tests of the tutorial's practice match.
 #include <gmock/gmock.h>
 
 #include "battle/battle_character.h"
@@ -43,8 +43,9 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
     }
   }
   ASSERT_TRUE(Battle().resultPopup);
-  EXPECT_THAT(energy, ElementsAre(1000, 900, 800, 590, 490, 390, 270, 170, 70)) << "the charge struck in round 3";
-  EXPECT_THAT(enemies, testing::Each(1)) << "nobody but the first card was placed";
+  EXPECT_THAT(energy, ElementsAre(1000, 900, 800, 590, 490, 390, 270, 170, 70))
+      << "the charge increased the damage in round 3";
+  EXPECT_THAT(enemies, testing::Each(1)) << "only one card was placed, by the tutorial";
   EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd));
 }
 

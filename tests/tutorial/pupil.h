@@ -3,8 +3,8 @@
 
 namespace tests {
 
-// Does what the tutorial shows next: drags or presses where its finger points, or else reads on. False when no tutorial
-// is open.
+// Does what the tutorial shows next: drags or presses where its finger points, or else presses to continue the text.
+// Returns false if no tutorial is open.
 bool FollowsLesson();
 
 Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});  // `offset` from the object's middle

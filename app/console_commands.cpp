@@ -45,21 +45,27 @@ CommandHelp::CommandHelp() {
 void CommandHelp::CreateCommand() { CreateAndRegister<CommandHelp>(); }
 
 void CommandHelp::RunCommand(const Words& data) {
-  const ConsoleCommand* command = data.size() > 1 ? DevConsole::Find(data[1]) : nullptr;
   if (data.size() == 1) {
     PrintLine(std::string(50, '-'));
     PrintLine("Available commands");
     for (int i = 0; const auto& [word, _] : DevConsole::Commands) PrintLine(std::to_string(++i) + ") " + word);
-  } else if (command && data.size() == 2) {
-    PrintLine(std::string(50, '-'));
-    for (const auto& [title, text] :
-        {std::pair("Title of command", command->Name), std::pair("Description", command->Description),
-            std::pair("Usage", command->Help), std::pair("Example", command->Example)}) {
-      PrintLine("<b>" + std::string(title) + "</b>");
-      PrintLine(text + "\n");
-    }
-  } else {
-    PrintLine(command ? DevConsole::ParametersAmount : DevConsole::NotRecognized);
+    return;
+  }
+  const ConsoleCommand* command = DevConsole::Find(data[1]);
+  if (!command) {
+    PrintLine(DevConsole::NotRecognized);
+    return;
+  }
+  if (data.size() > 2) {
+    PrintLine(DevConsole::ParametersAmount);
+    return;
+  }
+  PrintLine(std::string(50, '-'));
+  for (const auto& [title, text] :
+      {std::pair("Title of command", command->Name), std::pair("Description", command->Description),
+          std::pair("Usage", command->Help), std::pair("Example", command->Example)}) {
+    PrintLine("<b>" + std::string(title) + "</b>");
+    PrintLine(text + "\n");
   }
 }
 
@@ -154,17 +160,23 @@ CommandLoadScene::CommandLoadScene() {
 
 void CommandLoadScene::CreateCommand() { CreateAndRegister<CommandLoadScene>(); }
 
+// The argument is the name or the index of a scene. Returns an empty text if there is no scene with this index.
+static std::string SceneName(const std::string& name_or_index) {
+  constexpr size_t MaxDigits = 6;
+  const auto is_digit = [](char c) { return c >= '0' && c <= '9'; };
+  if (!std::ranges::all_of(name_or_index, is_digit)) return name_or_index;
+  if (name_or_index.empty() || name_or_index.size() > MaxDigits) return "";
+  const List<std::string> scenes = engine::Scenes::BuiltIn();
+  const size_t index = std::stoul(name_or_index);
+  return index < scenes.size() ? scenes[index] : "";
+}
+
 void CommandLoadScene::RunCommand(const Words& data) {
   if (data.size() != 2) {
     PrintLine(DevConsole::ParametersAmount);
     return;
   }
-  std::string scene = data[1];
-  if (std::ranges::all_of(scene, [](char c) { return c >= '0' && c <= '9'; })) {
-    const List<std::string> scenes = engine::Scenes::BuiltIn();
-    const size_t index = scene.empty() || scene.size() > 6 ? scenes.size() : std::stoul(scene);
-    scene = index < scenes.size() ? scenes[index] : "";
-  }
+  const std::string scene = SceneName(data[1]);
   if (!engine::Scenes::CanLoad(scene)) {
     PrintLine(DevConsole::SceneNotFound);
     return;
@@ -177,8 +189,8 @@ CommandSceneList::CommandSceneList() {
   Name = "Scene list";
   Command = "sceneList";
   Description = "Returns list of available scenes and their corresponding Id's.";
-  Help = Example = "sceneList";
-  Help = "Syntax: " + Help;
+  Help = "Syntax: sceneList";
+  Example = "sceneList";
 }
 
 void CommandSceneList::CreateCommand() { CreateAndRegister<CommandSceneList>(); }

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <filesystem>
 #include <optional>
+#include <tuple>
 
 #include <fmt/format.h>
 
@@ -20,19 +21,21 @@
 
 namespace {
 
-constexpr std::string_view Help = R"(game [OPTIONS]
-  --scene NAME     the scene to begin with. One that players don't get to, as the Simulator, needs no servers
-  --servers URL    of the version file that tells where everything else is
-  --data FOLDER    where settings and downloaded content are kept; "data" unless given
-  --platform NAME  "android", "ios" or "", which the content is for; "android" unless given
-  --development    reads on where a file of the game is faulty, and says so; the Tab key opens a console
-  --headless       without a window: time goes in steps, as fast as the machine can
-  --size WxH       of the window or picture, in pixels; 1080x1920 unless given. A window fits the display
-  --safe-area T,B  leaves free what a phone's notch and bar cover: of that height, pixels at the top and the bottom
-  --frames N       how many to run without a window; 120 unless given
-  --step SECONDS   how long each of them is; 1/60 unless given
-  --picture FILE   saves what the last of them shows as PNG
-  --sound FILE     saves what is heard in all of them as WAV, and a list of it as FILE.txt
+constexpr std::string_view Help = R"(Usage: game [OPTIONS]
+  --scene NAME     the first scene; default: "AppInit". Scenes for developers, such as "Simulator", need no servers
+  --servers URL    address of the version file, which contains the addresses of the servers
+  --data FOLDER    folder for settings and downloaded content; default: "data"
+  --platform NAME  platform for which content is downloaded: "android", "ios" or ""; default: "android"
+  --development    logs errors in the game's data files and ignores them; the Tab key opens a console for developers
+  --headless       runs without a window, as fast as possible
+  --size WxH       size of the window or picture in pixels; default: 1080x1920. A window is never larger than the display
+  --safe-area T,B  simulates a phone that covers T pixels at the top and B pixels at the bottom of the screen
+
+Only with --headless:
+  --frames N       number of frames to run; default: 120
+  --step SECONDS   time that passes in each frame; default: 1/60
+  --picture FILE   saves the last frame as a PNG file
+  --sound FILE     saves the sound of all frames as a WAV file, and a list of the sounds as FILE.txt
 )";
 
 struct Options {
@@ -49,8 +52,15 @@ T ParseNumber(std::string_view text, T min, T max) {
   T value{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error != std::errc() || end != text.data() + text.size() || !(value >= min && value <= max))
-    throw std::runtime_error(fmt::format("\"{}\" is no number from {} to {}", text, min, max));
+    throw std::runtime_error(fmt::format("\"{}\" is not a number from {} to {}", text, min, max));
   return value;
+}
+
+// Parses two numbers with a separator between them, such as "1080x1920".
+std::pair<int, int> ParseTwoNumbers(std::string_view text, char separator, int min, int max) {
+  const size_t first_end = std::min(text.find(separator), text.size());
+  const size_t second_start = std::min(first_end + 1, text.size());
+  return {ParseNumber(text.substr(0, first_end), min, max), ParseNumber(text.substr(second_start), min, max)};
 }
 
 Options ParseOptions(const std::vector<std::string>& arguments) {
@@ -58,7 +68,8 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& name = arguments[i];
     const auto value = [&]() -> const std::string& {
-      return i + 1 < arguments.size() ? arguments[++i] : throw std::runtime_error(name + " needs a value");
+      if (i + 1 == arguments.size()) throw std::runtime_error(name + " needs a value");
+      return arguments[++i];
     };
     if (name == "--headless")
       options.headless = true;
@@ -80,22 +91,15 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       options.frames = ParseNumber(value(), 1, 1'000'000'000);
     else if (name == "--step")
       options.step = ParseNumber(value(), 0.0001f, 10.f);
-    else if (name == "--size") {
-      const std::string& size = value();
-      const size_t separator = std::min(size.find('x'), size.size());
-      options.width = ParseNumber(std::string_view(size).substr(0, separator), 16, 8192);
-      options.height = ParseNumber(std::string_view(size).substr(std::min(separator + 1, size.size())), 16, 8192);
-    } else if (name == "--safe-area") {
-      const std::string& insets = value();
-      const size_t comma = std::min(insets.find(','), insets.size());
-      options.notch = ParseNumber(std::string_view(insets).substr(0, comma), 0, 1000);
-      options.bottom_bar = ParseNumber(std::string_view(insets).substr(std::min(comma + 1, insets.size())), 0, 1000);
-    } else {
-      throw std::runtime_error("there is no option " + name);
-    }
+    else if (name == "--size")
+      std::tie(options.width, options.height) = ParseTwoNumbers(value(), 'x', 16, 8192);
+    else if (name == "--safe-area")
+      std::tie(options.notch, options.bottom_bar) = ParseTwoNumbers(value(), ',', 0, 1000);
+    else
+      throw std::runtime_error("unknown option: " + name);
   }
   if (options.notch + options.bottom_bar >= options.height)
-    throw std::runtime_error("nothing of the screen would be safe");
+    throw std::runtime_error("--safe-area covers the whole screen");
   return options;
 }
 
@@ -135,7 +139,8 @@ void RunWindow() {
     engine::RunFrame(static_cast<float>(elapsed));
     engine::Window::Present();
     // The time for opening a scene is also added only to Clock::real.
-    if (std::exchange(opened_scenes, engine::Scenes::open_count) != opened_scenes) {
+    if (opened_scenes != engine::Scenes::open_count) {
+      opened_scenes = engine::Scenes::open_count;
       const double frame_end = SecondsSinceBoot();
       engine::Clock::real += frame_end - previous;
       previous = frame_end;
@@ -170,13 +175,16 @@ int Run(const Options& options) {
   engine::Device::SetScreen(size);
   if (!options.headless && !engine::Window::Open("Quillmarch", engine::Device::screen)) {
     fmt::print(stderr,
-        "There is no display to play on. To run without one: --headless, with --picture FILE to see what it shows.\n");
+        "No window can be opened, since there is no display. Use --headless to run the game without a window.\n");
     return 1;
   }
-  std::optional<PackedContent> packed;
-  if (!engine::Scenes::CanLoad(options.scene) && exists(PackedContent::Folder())) packed.emplace().Open(options.scene);
+  std::optional<PackedContent> packed_content;  // for scenes that are not built in
+  if (!engine::Scenes::CanLoad(options.scene) && exists(PackedContent::Folder())) {
+    packed_content.emplace();
+    PackedContent::Open(options.scene);
+  }
   if (!engine::Scenes::Load(options.scene)) {
-    fmt::print(stderr, "There is no scene {}. Those built in: {}\n", options.scene,
+    fmt::print(stderr, "There is no scene {}. The built-in scenes are: {}\n", options.scene,
         fmt::join(engine::Scenes::BuiltIn(), ", "));
     return 1;
   }

@@ -162,8 +162,8 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   co_await NextFrame{};
   ObjectPoolManager::Instance().PreLoadEnd();
   const engine::Rect area = engine::Device::safe_area;
-  if (const Ref<Camera> camera = engine::Camera::Main())
-    camera->fieldOfView = area.height > 2.2f * area.width ? 75.f : 70.f;
+  const bool is_tall_screen = area.height > 2.2f * area.width;
+  if (const Ref<Camera> camera = engine::Camera::Main()) camera->fieldOfView = is_tall_screen ? 75.f : 70.f;
   OnSceneEntered(scene_name);
   co_await UI().SceneLoadingUIFadeOut();
   engine::Scenes::Merge(additive_scene_name);

@@ -24,7 +24,7 @@ using engine::Device;
 void VeltraneApp::Init_VeltraneApp(Component& host) {
   patchManager = std::make_shared<class PatchManager>();
   patchManager->MonoTarget = &host;
-  patchManager->OnUnusable = [](std::string bundle) { Instance().RestartForContent(bundle); };
+  patchManager->OnUnusableBundle = [](std::string bundle) { Instance().RestartForContent(bundle); };
   std::sscanf(Device::version.c_str(), "%d.%d", &client_version_major, &client_version_minor);
   mAddressConfig = AddressConfig::Read_From_BuiltinPath();
   Device::never_dims = true;
@@ -37,10 +37,14 @@ void VeltraneApp::Init_GameSystem() { patchManager->Prepare_Patch(); }
 std::string VeltraneApp::GetServiceName() const { return mAddressConfig ? mAddressConfig->veltrane_service_name : ""; }
 
 const std::string& VeltraneApp::Set_Patch_Server_URL(const std::string& url) {
-  return veltrane_service_config_url = url;
+  veltrane_service_config_url = url;
+  return veltrane_service_config_url;
 }
 
-int VeltraneApp::Set_Build_Number(const std::string& number) { return build_number = std::stoi(number); }
+int VeltraneApp::Set_Build_Number(const std::string& number) {
+  build_number = std::stoi(number);
+  return build_number;
+}
 
 std::string VeltraneApp::Display_ClientVersion(const std::string& patch_name) const {
   return engine::Format("{0}.{1}.{2}.{3}-{4}", client_version_major, client_version_minor,

@@ -32,7 +32,8 @@ constexpr std::string_view TableOrder =
 
 engine::AssetRef LoadText(const std::string& name) {
   engine::AssetRef asset = ResourceManager::Instance().LoadAsset(name, engine::AssetKind::Text);
-  return asset ? asset : throw std::runtime_error("is missing");
+  if (!asset) throw std::runtime_error("the file is missing");
+  return asset;
 }
 
 }  // namespace
@@ -92,7 +93,7 @@ std::string VeltraneApp::TableLoad() {
     PrefabConstData::SetData(LoadText(name)->bytes);
     engine::Font::Preload(MostFrequentLetters());
   } catch (const std::exception& fault) {
-    engine::LogError(fmt::format("table {} {}", name, fault.what()));
+    engine::LogError(fmt::format("can't load the table {}: {}", name, fault.what()));
     return name;
   }
   return "";

@@ -153,7 +153,7 @@ NetworkVeltrane::Packet BuildRanking() {
   using namespace NetworkVeltrane;
   const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
   std::vector<Record<RankingInfo>> places;
-  for (int rank = 0; rank++ < 1000;)
+  for (int rank = 1; rank <= 1000; ++rank)
     places.emplace_back(
         rank, rank % 7 - 3, rank, cards[static_cast<size_t>(rank) % cards.size()]->CardID, "Bafelo", 9000 - rank, 0);
   return Build<S2C_User_Ranking_Load>(places, nullptr, nullptr, 1'790'000'000);

@@ -8,10 +8,14 @@
 #include "engine/engine.h"
 #include "tables/any_table.h"
 
-static List<std::string> TableNames() {
-  // Keeps freed memory in the process: to return it to the system and ask for it again can cost more than all the rest.
+// Makes the process keep freed memory. Returning it to the system and requesting it again can take longer than
+// everything else that is measured.
+static void KeepFreedMemory() {
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_MMAP_MAX, 0);
+}
+
+static List<std::string> TableNames() {
   List<std::string> names;
   for (const AnyTable& table : AnyTable::All())
     if (ResourceManager::Instance().LoadAsset(std::string(table.name), engine::AssetKind::Text))
@@ -20,6 +24,7 @@ static List<std::string> TableNames() {
 }
 
 static void DecryptAndParseTables(benchmark::State& state) {
+  KeepFreedMemory();
   const List<std::string> names = TableNames();
   size_t bytes = 0;
   for (auto _ : state)
@@ -33,6 +38,7 @@ static void DecryptAndParseTables(benchmark::State& state) {
 BENCHMARK(DecryptAndParseTables)->Unit(benchmark::kMillisecond);
 
 static void LoadTables(benchmark::State& state) {
+  KeepFreedMemory();
   const List<std::string> names = TableNames();
   for (auto _ : state) {
     for (const std::string& name : names) AnyTable::Named(name).load(VeltraneApp::LoadTable(name));

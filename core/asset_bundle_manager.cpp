@@ -74,7 +74,10 @@ List<std::string> AssetBundleManagerCore::GetAllDependencies(const std::string& 
 
 // Cached, since these names are needed for every asset that is loaded.
 const List<std::string>& AssetBundleManagerCore::NamesOfBundleAndDependencies(const std::string& bundle_name) {
-  if (std::exchange(cached_manifest_, BundleManifest) != BundleManifest) cached_names_.clear();
+  if (cached_manifest_ != BundleManifest) {
+    cached_names_.clear();
+    cached_manifest_ = BundleManifest;
+  }
   const auto [entry, is_new] = cached_names_.try_emplace(bundle_name);
   if (is_new) entry->second = GetAllDependencies(bundle_name, true);
   return entry->second;

@@ -36,9 +36,11 @@ std::string AssetPathData::MakeBundleName(int root_idx, std::string_view folder,
 AssetPathData::AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt)
     : RootPathIDX(RootPathIDX), BundlePathLen(BundlePathLen), FullPathWithExt(std::move(FullPathWithExt)) {
   const std::string_view path = this->FullPathWithExt;
-  if (RootPathIDX < 0 || IsAssetDataPath(path) != RootPathIDX || path.rfind('.') == path.npos || BundlePathLen < 0 ||
-      static_cast<size_t>(BundlePathLen) > path.size())
-    throw std::runtime_error("no asset can lie at " + this->FullPathWithExt);
+  const bool is_in_root_folder = RootPathIDX >= 0 && IsAssetDataPath(path) == RootPathIDX;
+  const bool has_extension = path.rfind('.') != path.npos;
+  const bool has_bundle_path = BundlePathLen >= 0 && static_cast<size_t>(BundlePathLen) <= path.size();
+  if (!is_in_root_folder || !has_extension || !has_bundle_path)
+    throw std::runtime_error("invalid path of an asset: " + this->FullPathWithExt);
 }
 
 std::string AssetPathData::PathKey_ToLower() const {
@@ -88,8 +90,10 @@ AssetLoadData AssetLoadData::FromBytes(std::string_view bytes) {
   AssetLoadData data;
   engine::ByteReader reader(bytes);
   for (auto count = reader.Number<std::uint32_t>(); count > 0; --count) {
-    const auto root = reader.Number<std::int32_t>(), bundle = reader.Number<std::int32_t>();
-    data.AssetPathDataList.push_back(std::make_shared<AssetPathData>(root, bundle, std::string(reader.Text())));
+    const auto root_index = reader.Number<std::int32_t>();
+    const auto bundle_path_length = reader.Number<std::int32_t>();
+    data.AssetPathDataList.push_back(
+        std::make_shared<AssetPathData>(root_index, bundle_path_length, std::string(reader.Text())));
   }
   return data;
 }

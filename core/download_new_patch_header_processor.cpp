@@ -25,7 +25,8 @@ void Download_NewPatchHeader_Processor::Next(eStep step) {
 }
 
 void Download_NewPatchHeader_Processor::Report(bool success, const WEB_REQUEST_ERROR& error) {
-  std::exchange(OnResult, nullptr)(*this, success, error);
+  const Result report = std::exchange(OnResult, nullptr);
+  report(*this, success, error);
 }
 
 void Download_NewPatchHeader_Processor::DownloadHeader() {
@@ -48,8 +49,9 @@ bool Download_NewPatchHeader_Processor::ReadHeader(const std::string& text) {
     return false;
   }
   std::erase_if(Result_NewPatchHeader->patch_list, [](const Patch& patch) {
-    if (!patch.HasSafeName()) engine::LogError("the patch header lists what can't be a bundle: " + patch.bundle_name);
-    return !patch.HasSafeName();
+    if (patch.HasSafeName()) return false;
+    engine::LogError("the patch header lists a bundle with an unsafe name: " + patch.bundle_name);
+    return true;
   });
   return true;
 }
@@ -61,7 +63,7 @@ static Shared<BundleManifest> ReadManifest(const std::string& file) {
   try {
     manifest = BundleManifest::In(*bundle);
   } catch (const std::exception& fault) {
-    engine::LogError("the manifest of the content can't be read: " + std::string(fault.what()));
+    engine::LogError("the bundle manifest can't be read: " + std::string(fault.what()));
   }
   bundle->Unload(Bundle::Assets::Keep);
   return manifest;
@@ -74,7 +76,7 @@ void Download_NewPatchHeader_Processor::DownloadManifest() {
     return;
   }
   if (!manifest->HasSafeName()) {
-    Report(false, {0, "a bundle can't be named " + manifest->bundle_name});
+    Report(false, {0, "the manifest has an unsafe name: " + manifest->bundle_name});
     return;
   }
   const std::string file = manifest->GetBundleWriteFilePath();

@@ -31,7 +31,7 @@ Routine Download_Success_Patch_Dispatcher::OpenBundles() {
       } else {
         SetError();
         engine::Resources::UnloadUnused();
-        OnUnusable(patch);
+        OnUnusableBundle(patch);
       }
     }
     co_await NextFrame{};

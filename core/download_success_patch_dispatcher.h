@@ -6,8 +6,8 @@
 // Opens downloaded bundles while others are still being downloaded.
 class Download_Success_Patch_Dispatcher : public engine::Object {
  public:
-  Action<Patch>
-      OnUnusable;  // called with the first bundle that can't be opened; after this, no more bundles are opened
+  // Called with the first bundle that can't be opened. After this, no more bundles are opened.
+  Action<Patch> OnUnusableBundle;
 
   void Run(Component& host);
   void Enqueue(const Patch& patch) { SuccessPatchQueue.push_back(patch); }

@@ -14,7 +14,8 @@ void KeyValueDictionaryObservable::SetVal(const std::string& name, bool value, R
     existing->Controller = controller;
     return;
   }
-  const Shared<KVD_Value> entry = _kvd[name] = std::make_shared<KVD_Value>();
+  const Shared<KVD_Value> entry = std::make_shared<KVD_Value>();
+  _kvd[name] = entry;
   entry->Value.Set(value);
   entry->Controller = controller;
   entry->Value.Changed.Add({&*entry, [self = &*entry](bool) {

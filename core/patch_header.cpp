@@ -43,7 +43,7 @@ bool PatchBase::HasSafeName() const {
 }
 
 std::string PatchBase::GetBundleWriteFilePath() const {
-  if (!HasSafeName()) throw std::runtime_error("a bundle can't be named " + bundle_name);
+  if (!HasSafeName()) throw std::runtime_error("unsafe name of a bundle: " + bundle_name);
   const std::string& packed_folder = AssetBundleManager::packed_folder;
   return fmt::format("{}/{}",
       packed_folder.empty() ? engine::Device::data_folder + "/" + AssetBundleManager::AssetBundles_LocalDisk_DirName

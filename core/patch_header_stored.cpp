@@ -11,7 +11,7 @@ Shared<PatchHeader> PatchHeader::Load() {
     if (!stored.empty()) *header = JsonWrapper::FromJson<PatchHeader>(stored);
   } catch (const std::exception& fault) {
     engine::LogError(
-        "all content is downloaded anew, since the list of it can't be read: " + std::string(fault.what()));
+        "all content is downloaded again, since the stored patch header can't be read: " + std::string(fault.what()));
   }
   std::erase_if(header->patch_list, [](const Patch& patch) { return !patch.IsValid(); });
   return header;

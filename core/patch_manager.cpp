@@ -10,7 +10,8 @@
 
 PatchManager::PatchManager() {
   current = this;
-  mDownload_Success_Patch_Dispatcher.OnUnusable = {this, [this](Patch patch) { ForgetBundle(patch.bundle_name); }};
+  mDownload_Success_Patch_Dispatcher.OnUnusableBundle = {
+      this, [this](Patch patch) { ForgetBundle(patch.bundle_name); }};
   Prepare_Patch();
 }
 
@@ -26,7 +27,8 @@ void PatchManager::Prepare_Patch() {
 }
 
 void PatchManager::ClearForRestart() {
-  OldPatchHeader = NewPatchHeader = nullptr;
+  OldPatchHeader = nullptr;
+  NewPatchHeader = nullptr;
   if (mDownload_NewPatchHeader_Processor) mDownload_NewPatchHeader_Processor->Clear();
 }
 
@@ -65,21 +67,24 @@ const Patch* PatchManager::FindPatch_InNewPatchHeader(std::string_view bundle_na
 void PatchManager::ForgetBundle(const std::string& bundle_name) {
   if (!OldPatchHeader || !OldPatchHeader->FindPatch(bundle_name)) return;
   OldPatchHeader->RemoveAndSave(bundle_name);
-  OnUnusable(bundle_name);
+  OnUnusableBundle(bundle_name);
 }
 
 Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patch>& patches) const {
   Need_DownloadPatch_Result needed;
   if (!IsValid_PatchHeader()) return needed;
-  std::error_code ignored_error;  // a file that can't be accessed counts as missing
   std::map<std::string, const Patch*> stored;
   for (const Patch& patch : OldPatchHeader->patch_list)
     if (patch.IsValid()) stored.emplace(patch.GetBundleName(), &patch);
-  for (const Patch& patch : patches) {
+  const auto is_on_device = [&](const Patch& patch) {
     const auto old = stored.find(patch.GetBundleName());
-    if (old != stored.end() && old->second->crc == patch.crc && old->second->GetHash128() == patch.GetHash128() &&
-        std::filesystem::exists(patch.GetBundleWriteFilePath(), ignored_error))
-      continue;
+    if (old == stored.end()) return false;
+    const bool is_same_version = old->second->crc == patch.crc && old->second->GetHash128() == patch.GetHash128();
+    std::error_code ignored_error;  // a file that can't be accessed counts as missing
+    return is_same_version && std::filesystem::exists(patch.GetBundleWriteFilePath(), ignored_error);
+  };
+  for (const Patch& patch : patches) {
+    if (is_on_device(patch)) continue;
     needed.PatchList.push_back(patch);
     needed.PatchListSizeOfBytes += patch.file_size;
   }
@@ -101,7 +106,7 @@ Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_when_done
   if (has_headers)
     co_await DownloadAll(patches, open_when_done);
   else
-    engine::LogError("no content is downloaded, since the patch server was not asked for its header");
+    engine::LogError("no content is downloaded, since there is no patch header from the server");
   mDownload_Success_Patch_Dispatcher.Stop();
   mDownload_AssetBundle_Routine = nullptr;  // reset first, since the callback may start another download
   callback(has_headers && !mDownload_Success_Patch_Dispatcher.GetHasError());
@@ -144,7 +149,7 @@ Routine PatchManager::Download(Patch patch, std::int64_t finished_bytes) {
     }
     progressInfo.writeFailed = request.write_failed();
     if (request.succeeded()) break;
-    engine::LogError("bundle " + patch.bundle_name + " is fetched again: " + request.error());
+    engine::LogError("bundle " + patch.bundle_name + " is downloaded again: " + request.error());
     co_await Seconds{failures <= 2 ? 0.1f : 1};
   }
   UpdateProgress(finished_bytes, 1);

@@ -50,9 +50,10 @@ class PatchManager : public engine::Object {
   bool IsDownloadCompleted_ByPatchGroupName(std::string_view group) const;
   const Patch* FindPatch_InNewPatchHeader(std::string_view bundle_name) const;
 
-  // Removes an unusable bundle from OldPatchHeader, so that it is downloaded again, and calls OnUnusable with its name.
+  // Removes an unusable bundle from OldPatchHeader, so that it is downloaded again, and calls OnUnusableBundle with its
+  // name.
   void ForgetBundle(const std::string& bundle_name);
-  Action<std::string> OnUnusable;
+  Action<std::string> OnUnusableBundle;
 
   // Downloads the bundles one after the other, and retries each until it succeeds. If `open_when_done`, also opens
   // them. Calls back once, with true if all of this succeeded. Throws if another download is running.

@@ -42,7 +42,7 @@ class CSingletonMono : public Component {
     if (!manager_template) return holder.Add<T>();
     if (const Ref manager = holder.Get<T>()) return *manager;
     holder.Destroy();
-    throw std::logic_error("the template of " + Title() + " has no such manager");
+    throw std::logic_error("the template of the manager " + Title() + " lacks its component");
   }
 
   static inline Ref<T> instance;

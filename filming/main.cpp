@@ -9,6 +9,7 @@
 
 #include "app/veltrane_app.h"
 #include "battle/battle_character.h"
+#include "battle/battle_referee.h"
 #include "core/asset_bundle_manager.h"
 #include "engine/camera.h"
 #include "engine/files.h"
@@ -50,8 +51,11 @@ Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& c
   for (int i = 0; i < 3; ++i) {
     const auto& [id, cell] = (trap ? ambush : fight)[i];
     const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(id, Grade));
-    units.emplace_back((i > 0) != is_triggered_by_own_side, i + 1, cell, row->MaxHP * (i ? 4 : 2), row->MaxSp,
-        i || trap ? 0 : row->MaxSp * 2 / 3, false,
+    const bool is_first = i == 0;
+    const int owner = is_first == is_triggered_by_own_side ? BattleReferee::BlueSide : BattleReferee::RedSide;
+    const int health = row->MaxHP * (is_first ? 2 : 4);
+    const int skill_points = is_first && !trap ? row->MaxSp * 2 / 3 : 0;
+    units.emplace_back(owner, i + 1, cell, health, row->MaxSp, skill_points, false,
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, Grade, 1), nullptr), nullptr);
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
@@ -74,7 +78,7 @@ float TrapActivationTime(const Stage& stage) {
   for (const Packet& event : stage.events())
     if (const auto change = event.Read<S2C_Battle_Zone_ChangeState_BattleTrap>())
       if (change->TrapState() == ::BattleTrapStateType::Active) return change->PlayTime();
-  throw std::runtime_error("nobody steps into the trap");
+  throw std::runtime_error("no unit triggers the trap");
 }
 
 // Moves the camera towards a position from which all living units are visible. `fraction` is the part of the way that
@@ -117,12 +121,12 @@ std::string Film(const TBL::CARDDATA& card) {
 
 int main(int argc, char** argv) {
   if (argc != 2) {
-    fmt::print(stderr, "film_cards FOLDER\n");
+    fmt::print(stderr, "Usage: film_cards FOLDER\n");
     return 1;
   }
   const tests::PackedContent content;
   if (const std::string faulty = VeltraneApp::Instance().TableLoad(); !faulty.empty()) {
-    fmt::print(stderr, "{} is unreadable\n", faulty);
+    fmt::print(stderr, "the table {} can't be loaded\n", faulty);
     return 1;
   }
   // Films each card in a process of its own, since a fight changes much global state.
@@ -139,7 +143,7 @@ int main(int argc, char** argv) {
     if (process_count && process_count >= std::thread::hardware_concurrency()) wait_for_one();
     const pid_t child = fork();
     if (child < 0) {
-      fmt::print(stderr, "no further process\n");
+      fmt::print(stderr, "can't start another process\n");
       return 1;
     }
     ++process_count;

@@ -69,7 +69,7 @@ Routine TutorialBattleUI::DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<s
   Next = false;
   (this->*draw)().AlsoOnComplete({this, [this, touchable_slot] {
     Next = true;
-    if (touchable_slot >= 0) SetTouchable(SlotAt(false, touchable_slot), true);
+    if (touchable_slot >= 0) SetTouchable(HandSlot(touchable_slot), true);
   }});
   co_await Say(keys);
   while (!Next) co_await NextFrame{};
@@ -95,20 +95,19 @@ void TutorialBattleUI::PlaceFighters(const List<Fighter>& monsters, const List<F
   battleui->UIWorldSlotPanel->SetActive(false);
   for (const Fighter& fighter : monsters) {
     CreateCharacter(fighter.cell, fighter.unit_id, fighter.card_id, fighter.grade, 1, true, nullptr);
-    const Ref<Slot> slot = SlotAt(true, fighter.cell);
+    const Ref<Slot> slot = FieldSlot(fighter.cell);
     slot->ResetCardInfo();
     slot->card->SetObjectActive(false);
   }
   for (const Fighter& fighter : own_units)
-    CreateCharacter(
-        fighter.cell, fighter.unit_id, fighter.card_id, fighter.grade, 1, false, SlotAt(true, fighter.cell));
+    CreateCharacter(fighter.cell, fighter.unit_id, fighter.card_id, fighter.grade, 1, false, FieldSlot(fighter.cell));
   battleui->PlayRoundFightEffect();
 }
 
 // Shows the opponent's cards face up after a round, so that the player sees them while preparing the next one.
 void TutorialBattleUI::ShowMonsterCards(const List<Fighter>& monsters) {
   for (const Fighter& fighter : monsters) {
-    const Ref<Card> card = SlotAt(true, fighter.cell)->card;
+    const Ref<Card> card = FieldSlot(fighter.cell)->card;
     card->SetCard({fighter.card_id, fighter.grade, 1, E_CARDTYPE::Character}, true, true);
     card->SetObjectActive(true);
   }
@@ -164,13 +163,13 @@ Routine TutorialBattleUI::Step_1() {
   NolloBox->SetActive(true);
   co_await Say(TextKeys({1, 2, 3}));
   co_await DealAndSay(&TutorialBattleUI::CardDraw_1, TextKeys({4}), 2);
-  co_await DragCard(false, 2, true, 12);
+  co_await DragToField(2, 12);
   HideGuidance();
   co_await Say(TextKeys({5, 6}));
-  SetTouchable(SlotAt(false, 3), true);
-  co_await ExplainObject(&SlotAt(false, 3)->card->object(), TextKeys({7, 8}));
+  SetTouchable(HandSlot(3), true);
+  co_await ExplainObject(&HandSlot(3)->card->object(), TextKeys({7, 8}));
   Combine = true;
-  co_await DragCard(false, 3, true, 12);
+  co_await DragToField(3, 12);
   HideGuidance();
   NolloBox->SetActive(false);
   dec->text = "";
@@ -199,9 +198,9 @@ Routine TutorialBattleUI::ExplainObject(Ref<SceneObject> target, List<std::strin
 
 // Explains a card in the hand, and then shows how to drag it to the cell until the player has done so.
 Routine TutorialBattleUI::TeachPlacement(int hand_index, int cell, List<std::string> keys) {
-  SetTouchable(SlotAt(false, hand_index), true);
-  co_await ExplainObject(&SlotAt(false, hand_index)->card->CardType->object(), keys);
-  co_await DragCard(false, hand_index, true, cell);
+  SetTouchable(HandSlot(hand_index), true);
+  co_await ExplainObject(&HandSlot(hand_index)->card->CardType->object(), keys);
+  co_await DragToField(hand_index, cell);
   HideGuidance();
 }
 
@@ -211,9 +210,9 @@ Routine TutorialBattleUI::Step_2() {
   co_await Seconds{1};
   NolloBox->SetActive(true);
   co_await DealAndSay(&TutorialBattleUI::CardDraw_2, TextKeys({11}));
-  co_await ExplainObject(&SlotAt(false, 1)->card->CardType->object(), TextKeys({12}));
+  co_await ExplainObject(&HandSlot(1)->card->CardType->object(), TextKeys({12}));
   co_await Say(TextKeys({13, 14, 61, 62, 63, 64, 15}));
-  co_await ExplainObject(&SlotAt(true, 12)->object(), TextKeys({65, 66}));
+  co_await ExplainObject(&FieldSlot(12)->object(), TextKeys({65, 66}));
   co_await TeachPlacement(1, 17, TextKeys({67, 68}));
   co_await TeachPlacement(2, 1, TextKeys({69, 70}));
   co_await TeachPlacement(0, 7, TextKeys({71, 72}));
@@ -240,20 +239,20 @@ Routine TutorialBattleUI::Step_3() {
   CardDraw_3();
   co_await Seconds{2};
   NolloBox->SetActive(true);
-  SetTouchable(SlotAt(false, 1), true);
+  SetTouchable(HandSlot(1), true);
   co_await Say(TextKey(16));
-  co_await DragCard(false, 1, true, 12);
+  co_await DragToField(1, 12);
   HideGuidance();
-  co_await DragCard(false, 2, true, 17);
+  co_await DragToField(2, 17);
   HideGuidance();
-  for (const int support : {0, 4}) SetTouchable(SlotAt(false, support), true);
+  for (const int support : {0, 4}) SetTouchable(HandSlot(support), true);
   co_await Say(TextKey(17));
-  co_await DragCard(false, 0, false, 4);
+  co_await DragCard(false, 0, false, 4);  // combines two cards of the hand
   HideGuidance();
-  const int combined_slot = SlotAt(false, 4)->m_CardInfo.IsValid() ? 4 : 0;
-  SetTouchable(SlotAt(false, combined_slot), true);
+  const int combined_slot = HandSlot(4)->m_CardInfo.IsValid() ? 4 : 0;
+  SetTouchable(HandSlot(combined_slot), true);
   co_await Say(TextKey(18));
-  co_await DragCard(false, combined_slot, true, 7);
+  co_await DragToField(combined_slot, 7);
   HideGuidance();
 
   Type(TextKey(19));
@@ -267,7 +266,7 @@ Routine TutorialBattleUI::Step_3() {
   AddSoulPoint(-CardCost);
   co_await Seconds{2};
   co_await Say(TextKey(20));
-  SetTouchable(SlotAt(false, 0), true);
+  SetTouchable(HandSlot(0), true);
   co_await ExplainObject(&battleui->SoulPointEvent->object(), {TextKey(21)});
   CardDragManager::Instance()->TrashCan->SetEnabled(true);
   co_await DeleteDrag(false, 0);

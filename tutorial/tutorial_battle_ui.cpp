@@ -24,6 +24,7 @@ COMPONENT(TutorialBattleUI, TutorialPage) {
 using engine::Input;
 
 static CardDragManager& Drag() { return *CardDragManager::Instance(); }
+static bool IsDragging() { return bool(Drag().CurSlot); }
 
 void TutorialBattleUI::OnStart() {
   AnalyticsEventManager::Instance().SendAE_TutorialBegin();
@@ -48,8 +49,8 @@ void TutorialBattleUI::OnStart() {
 }
 
 void TutorialBattleUI::NextStep() {
-  const eTutorialMaze finished_step =
-      std::exchange(curTutorialStep, static_cast<eTutorialMaze>(int(curTutorialStep) + 1));
+  const eTutorialMaze finished_step = curTutorialStep;
+  curTutorialStep = static_cast<eTutorialMaze>(static_cast<int>(finished_step) + 1);
   if (finished_step == eTutorialMaze::None) StartRoutine(Step_1());
   if (finished_step == eTutorialMaze::Step_1) StartRoutine(Step_2());
   if (finished_step == eTutorialMaze::Step_2) {
@@ -122,9 +123,8 @@ void TutorialBattleUI::HideGuidance() {
 
 // ---- what may be touched ----
 
-Ref<Slot> TutorialBattleUI::SlotAt(bool is_on_field, int index) const {
-  return (is_on_field ? battleui->UIWorldSlotList : battleui->UISlotList)[index];
-}
+Ref<Slot> TutorialBattleUI::HandSlot(int index) const { return battleui->UISlotList[index]; }
+Ref<Slot> TutorialBattleUI::FieldSlot(int cell) const { return battleui->UIWorldSlotList[cell]; }
 
 // Allows picking up the slot's card and, on the field, dropping a card on the slot.
 void TutorialBattleUI::SetTouchable(const Ref<Slot>& slot, bool touchable) const {
@@ -149,7 +149,8 @@ void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
 // Ends when the card has left its slot. Only the target slot accepts the card. If both slots are in the hand, the
 // player can also drag the card of the target slot to the other slot.
 Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index) {
-  const Ref<Slot> from = SlotAt(is_from_field, from_index), to = SlotAt(is_to_field, to_index);
+  const Ref<Slot> from = is_from_field ? FieldSlot(from_index) : HandSlot(from_index);
+  const Ref<Slot> to = is_to_field ? FieldSlot(to_index) : HandSlot(to_index);
   const bool are_both_in_hand = !is_from_field && !is_to_field;
   const auto is_done = [=] { return !from->m_CardInfo.IsValid() || (are_both_in_hand && !to->m_CardInfo.IsValid()); };
   DisableAllSlots();
@@ -157,14 +158,14 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
   SetTouchable(to, are_both_in_hand);
   AttachFrame(UITargetTingImage_sub, is_to_field ? to->object() : to->card->object());
   while (!is_done()) {
-    if (Drag().CurSlot) {
+    if (IsDragging()) {
       UITargetTingImage->SetObjectActive(false);
       FingerTargetAndDrag->SetActive(false);
       SetTouchable(to, true);
     } else if (!FingerTargetAndDrag->active()) {
       co_await NextFrame{};
       if (is_done()) break;
-      if (!Drag().CurSlot) {
+      if (!IsDragging()) {
         SetTouchable(to, are_both_in_hand);
         ShowDrag(from, to->object());
       }
@@ -176,21 +177,21 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
 }
 
 // True while the player drags a card. It is the card that the text asks for, since no other card can be touched.
-bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && Drag().CurSlot; }
+bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && IsDragging(); }
 
 Routine TutorialBattleUI::DeleteDrag(bool is_from_field, int from_index) {
-  const Ref<Slot> from = SlotAt(is_from_field, from_index);
+  const Ref<Slot> from = is_from_field ? FieldSlot(from_index) : HandSlot(from_index);
   const SceneObject& trash = Drag().TrashCan->object();
   const int card_id = from->m_CardInfo.m_iCardID;
   DisableAllSlots();
   SetTouchable(from, true);
   while (from->m_CardInfo.m_iCardID == card_id) {
-    if (Drag().CurSlot) {
+    if (IsDragging()) {
       FingerTargetAndDrag->SetActive(false);
       ShowFrameOnPage(UITargetTingImage, trash);
     } else if (!FingerTargetAndDrag->active()) {
       co_await NextFrame{};
-      if (!Drag().CurSlot && from->m_CardInfo.m_iCardID == card_id) ShowDrag(from, trash);
+      if (!IsDragging() && from->m_CardInfo.m_iCardID == card_id) ShowDrag(from, trash);
     }
     co_await NextFrame{};
   }

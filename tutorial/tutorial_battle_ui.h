@@ -52,6 +52,7 @@ class TutorialBattleUI : public TutorialPage {
   // Each index refers to a slot of the field or, if the flag before it is false, to a slot of the hand.
   Routine DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index);
   Routine DeleteDrag(bool is_from_field, int from_index);  // to the trash can
+  Routine DragToField(int hand_index, int cell) { return DragCard(false, hand_index, true, cell); }
 
  private:
   struct DealtCard {
@@ -66,7 +67,8 @@ class TutorialBattleUI : public TutorialPage {
   Routine TeachPlacement(int hand_index, int cell, List<std::string> keys);
   bool HasStartedTask() const override;
 
-  Ref<Slot> SlotAt(bool is_on_field, int index) const;
+  Ref<Slot> HandSlot(int index) const;
+  Ref<Slot> FieldSlot(int cell) const;
   void AttachFrame(Ref<Picture> frame, const SceneObject& target) const;
   void ShowFrameOnPage(const Ref<Picture>& frame, const SceneObject& target);
   void PointAt(const SceneObject& target);

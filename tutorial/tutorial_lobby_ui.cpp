@@ -64,9 +64,11 @@ void TutorialLobbyUI::PointAt(const SceneObject& target, Finger finger) {
   const Vector3 across = corners[3] - corners[0], up = corners[1] - corners[0];
   FingerTouch->position = PositionOnPage(
       target, (corners[0] + corners[2]) * 0.5f - (finger == Finger::Sideways ? across : up) * FingerOffset);
-  FingerTouch->rotation = finger == Finger::Mirrored   ? Vector3{0, 180, 0}
-                          : finger == Finger::Sideways ? Vector3{0, 0, -90}
-                                                       : Vector3();
+  switch (finger) {
+    case Finger::Upright: FingerTouch->rotation = Vector3(); break;
+    case Finger::Mirrored: FingerTouch->rotation = Vector3{0, 180, 0}; break;
+    case Finger::Sideways: FingerTouch->rotation = Vector3{0, 0, -90}; break;
+  }
   FingerTouch->SetActive(true);
 }
 
@@ -140,7 +142,9 @@ void TutorialLobbyUI::LobbyTutorialSart() {
 }
 
 void TutorialLobbyUI::NextStep() {
-  switch (std::exchange(curTutorialStep, static_cast<eTutorialLobby>(static_cast<int>(curTutorialStep) + 1))) {
+  const eTutorialLobby finished_step = curTutorialStep;
+  curTutorialStep = static_cast<eTutorialLobby>(static_cast<int>(finished_step) + 1);
+  switch (finished_step) {
     case eTutorialLobby::None: StartRoutine(Step_1()); break;
     case eTutorialLobby::OpenCard: StartRoutine(Step_2()); break;
     case eTutorialLobby::CardLevelUp: StartRoutine(Step_3()); break;

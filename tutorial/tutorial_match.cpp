@@ -108,8 +108,8 @@ Routine TutorialAgent::RoundStart() {
   }
 
   // In the first three rounds, the player has one unit more than the opponent.
-  const int enemy_count =
-      placed_count < 2 ? 1 : std::min(placed_count - (CurRound < 4), static_cast<int>(EnemyList.size()));
+  const int advantage = CurRound < 4 ? 1 : 0;
+  const int enemy_count = std::clamp(placed_count - advantage, 1, static_cast<int>(EnemyList.size()));
   int next_unit_id = 1;  // 0 means no unit
   for (size_t i = 0; i < static_cast<size_t>(enemy_count); ++i) {
     const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[i]];

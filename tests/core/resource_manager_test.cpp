@@ -16,14 +16,13 @@ struct ContentTest : testing::Test {
   const tests::BuiltIn built_in{
       {{"UI/Popup.template", R"({"name": "from the program"})"}, {"UI/Only.template", R"({"name": "Only"})"}}};
   tests::Folder device;
-  std::string usual_folder;
   const std::string previous_data_folder = engine::Device::data_folder;
   PatchManager patches;
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   ResourceManager& resources = ResourceManager::Instance();
 
   ContentTest() {
-    usual_folder = std::exchange(engine::Device::data_folder, device.At(""));
+    engine::Device::data_folder = device.At("");
     patches.OldPatchHeader = std::make_shared<PatchHeader>();
     patches.NewPatchHeader = std::make_shared<PatchHeader>();
     AssetLoadData database;

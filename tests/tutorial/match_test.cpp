@@ -13,7 +13,7 @@ namespace {
 
 struct TutorialMatch : tests::BattleScreen {
   static TutorialAgent& agent() { return TutorialAgent::Instance(); }
-  static int Enemies() {
+  static int EnemyCount() {
     return static_cast<int>(
         std::ranges::count_if(Battle().m_listCharacterInfo, [](const auto& unit) { return unit && unit->Enemy; }));
   }
@@ -37,7 +37,8 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
     tests::FollowsLesson();
     tests::Frames(5);
     agent().skip = true;  // ends the set-up at once
-    if (const int units = Enemies(); units && std::exchange(round, agent().CurRound) != agent().CurRound) {
+    if (const int units = EnemyCount(); units > 0 && round != agent().CurRound) {
+      round = agent().CurRound;
       energy.push_back(Battle().GetAnotherBattleUserInfo()->BattleEnergy);
       enemies.push_back(units);
     }

@@ -8,6 +8,5 @@ namespace tests {
 bool FollowsLesson();
 
 Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});  // `offset` from the object's middle
-void PressAt(Vector2 on_screen);
 
 }  // namespace tests

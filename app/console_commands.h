@@ -67,7 +67,7 @@ class CommandClearConsole : public ConsoleCommand {
   std::string ConsoleStartingInfo;
 
   CommandClearConsole();
-  static std::shared_ptr<CommandClearConsole> CreateCommand();  // has no effect if "clear" exists already
+  static std::shared_ptr<CommandClearConsole> CreateCommand();  // not registered if "clear" exists already
   void RunCommand(const Words& data) override;
 };
 

@@ -43,8 +43,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   void RestartForContent(const std::string& damaged_part);
 
   // ---- data tables ----
-  static const std::string_view TABLE_ENCRYPT_KEY,
-      KEY;  // this build's key for the tables, and its first 16 bytes, which the cipher uses
+  // This build's key for the tables, and its first 16 bytes, which the cipher uses.
+  static const std::string_view TABLE_ENCRYPT_KEY, KEY;
 
   static std::string Decrypt128(std::string_view encrypted_text);
   static std::string LoadTable(const std::string& name);  // returns the table's JSON; throws if it can't be loaded

@@ -29,8 +29,8 @@ class IControllerObjectBase {
   virtual const std::string& ContextOfNotify() const = 0;
   virtual void SetContextOfNotify(const std::string& context) = 0;
   virtual const Action<>& Notifier() const = 0;
-  virtual void SetNotifier(
-      const Action<>& notifier) = 0;  // has no effect if a notifier is set already; an empty Action removes it
+  // Has no effect if a notifier is set already. An empty Action removes the notifier.
+  virtual void SetNotifier(const Action<>& notifier) = 0;
 };
 
 // Adds an implementation of IControllerObjectBase to a base class.

@@ -44,7 +44,7 @@ class PatchManager : public engine::Object {
   void Donwload_NewPatchHeader_Async(const std::string& patch_server_uri, const std::string& veltrane_service_name,
       Action<bool, WEB_REQUEST_ERROR> callback);
 
-  // As long as NewPatchHeader is null, nothing needs to be downloaded and no bundle is found.
+  // As long as NewPatchHeader is null, these functions report that nothing needs to be downloaded, and find no bundle.
   Need_DownloadPatch_Result GetNeedDownloadInfo_All() const;
   Need_DownloadPatch_Result GetNeedDownloadInfo_ByPatchGroupName(std::string_view group) const;
   bool IsDownloadCompleted_ByPatchGroupName(std::string_view group) const;

@@ -7,8 +7,7 @@
 // Finds templates by short names such as "LobbyUI". A file of the content gives the path for each name.
 class PrefabConstData {
  public:
-  static void SetData(
-      std::string_view json);  // takes a JSON object of names and paths, which replaces the previous one
+  static void SetData(std::string_view json);  // `json` is an object of names and paths; replaces the previous one
 
   // These functions throw if the name is unknown.
   static const std::string& Find(const std::string& name);
@@ -16,8 +15,8 @@ class PrefabConstData {
   static Ref<SceneObject> GetInstancePrefab(const std::string& name);  // empty if the path leads to no template
 
   static bool IsExistPrefabInfo(const std::string& name) { return dic.contains(name); }
-  static Ref<SceneObject> Make(
-      const std::string& name, SceneObject& parent);  // empty if there is no such name or template
+  // Creates the object below the parent. Returns an empty reference if there is no such name or template.
+  static Ref<SceneObject> Make(const std::string& name, SceneObject& parent);
 
  private:
   static inline std::unordered_map<std::string, std::string> dic;

@@ -26,8 +26,8 @@ class WebRequestManager {
   static constexpr int TIMEOUT_SECOND_GETAPI_OR_POSTAPI = 60;
   static constexpr int SILENCE_SECOND_DOWNLOAD = 20;  // longest time without new data; the total time is unlimited
 
-  static void SendGet(const std::string& url,
-      OnGetMethod_Result callback);  // the callback gets the body, or an empty text after an error
+  // The callback gets the body of the response, or an empty text after an error.
+  static void SendGet(const std::string& url, OnGetMethod_Result callback);
   // Fails if the file has another CRC than `crc`. 0 accepts any file.
   static void Download_AssetBundle(const std::string& url, std::uint32_t crc, const std::string& file,
       Action<float> progress, OnDownload_AssetBundle_Result callback);

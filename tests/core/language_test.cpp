@@ -9,8 +9,8 @@ using engine::Device, engine::Preferences, NetworkVeltrane::UseableLanguageManag
 
 // A build that supports Korean and Japanese.
 struct LanguageTest : testing::Test {
-  static constexpr int Korean = 23, Japanese = 22, English = 10, Unknown = 42,
-                       ChineseSimplified = 40;  // SystemLanguage
+  // Values of SystemLanguage.
+  static constexpr int Korean = 23, Japanese = 22, English = 10, Unknown = 42, ChineseSimplified = 40;
 
   LanguageTest() { Preferences::Delete("USE_LANGUAGETYPE"); }
   ~LanguageTest() override {

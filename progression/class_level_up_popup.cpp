@@ -13,22 +13,22 @@ COMPONENT(ClassLevelUpPopup, UIPopupBase) {
   CALLS(Close)
 }
 
-Ref<ClassLevelUpPopup> ClassLevelUpPopup::ShowClassLevelUpPopup(int ShowClassLevel) {
+Ref<ClassLevelUpPopup> ClassLevelUpPopup::ShowClassLevelUpPopup(int player_class) {
   constexpr int Fanfare = 100060;
   Sounds().PlaySound(Fanfare);
-  return OpenWindow<ClassLevelUpPopup>("ClassLevelUpPopup", ShowClassLevel);
+  return OpenWindow<ClassLevelUpPopup>("ClassLevelUpPopup", player_class);
 }
 
 Ref<ClassLevelUpPopup> ClassLevelUpPopup::GetPopup() { return GetWindow<ClassLevelUpPopup>("ClassLevelUpPopup"); }
 
-void ClassLevelUpPopup::SetPopup(int value) {
-  ClassLevel = value;
-  if (const auto row = TBL::CLASSDATA_TABLE::FindById(value)) ClassIconImage->sprite = row->ImagePath;
-  ClassLevelText->text = engine::ToText(value);
+void ClassLevelUpPopup::SetPopup(int player_class) {
+  ClassLevel = player_class;
+  if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) ClassIconImage->sprite = row->ImagePath;
+  ClassLevelText->text = engine::ToText(player_class);
 }
 
 void ClassLevelUpPopup::OnClick_Close() {
-  const int current_class = User().m_iClass;  // may have dropped since the popup opened
+  const int current_class = User().m_iClass;  // may be lower than ClassLevel by now
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
     lobby->SetLobbyAvatarEffect(std::min(ClassLevel, current_class), current_class >= ClassLevel);
   UIPopupBase::OnClick_Close();

@@ -8,9 +8,9 @@ class ClassLevelUpPopup : public UIPopupBase {
   Ref<Label> ClassLevelText;
   int ClassLevel = 1;
 
-  static Ref<ClassLevelUpPopup> ShowClassLevelUpPopup(int ShowClassLevel);
+  static Ref<ClassLevelUpPopup> ShowClassLevelUpPopup(int player_class);
   static Ref<ClassLevelUpPopup> GetPopup();
-  void SetPopup(int value);
+  void SetPopup(int player_class);
   void Close() { OnClick_Close(); }
   void OnClick_Close() override;
 };

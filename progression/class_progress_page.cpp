@@ -23,7 +23,7 @@ COMPONENT(ClassProgressPage, Component) {
   OPTIONAL(ClassIcon, ClassText, ClassNameBack, ClassName_1, ClassName_2)
 }
 
-// Trophies at the ends of the two bars that follow the last reward of the last class.
+// After its last reward, the highest class has two more progress bars, which end at these numbers of trophies.
 static constexpr int SecondLastBarEnd = 8400, LastBarEnd = 10000;
 
 // ---- rewards ----
@@ -58,7 +58,7 @@ void ClassProgressCard::OnClick() {
 
 void ClassProgressPage::LoadPage() {
   if (!ProgessValue.empty()) return;
-  ShowNames();
+  ShowClass();
   const int rewards = TBL::ClassRewardCount(classNum);
   for (int number = 1; number <= rewards; ++number) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(TBL::ClassRewardKey(classNum, number));
@@ -73,7 +73,7 @@ void ClassProgressPage::LoadPage() {
   Refresh();
 }
 
-void ClassProgressPage::ShowNames() {
+void ClassProgressPage::ShowClass() {
   const auto row = TBL::CLASSDATA_TABLE::FindById(classNum);
   const auto set_text = [](const Ref<Label>& label, const std::string& key) {
     if (const auto text = label ? TBL::STRINGTABLEDATA_TABLE::FindById(key) : nullptr) label->text = text->Description;

@@ -17,7 +17,7 @@ COMPONENT(ClassProgressUI, PageUI) {
   CALLS(DragPage, OnClickBtn, OnClickLobby)
 }
 
-static constexpr int LoadedNeighbours = 2;  // pages kept ready on each side of the visible class
+static constexpr int LoadedNeighbours = 2;  // number of pages that are created above and below the visible one
 
 void ClassProgressUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] {
@@ -64,19 +64,19 @@ void ClassProgressUI::DragPage() {
   if (std::exchange(PrevIndex, index) != index)
     for (int i = std::max(0, index - LoadedNeighbours); i < std::min(index + LoadedNeighbours + 1, classes); ++i)
       LoadClassPage(i + 1);
-  constexpr float VisibleDistance = 0.05f;
-  DownBtn->SetObjectActive(scroll_position > BtnValue + VisibleDistance);
-  UpBtn->SetObjectActive(scroll_position < BtnValue - VisibleDistance);
+  constexpr float MaxDistanceWithoutButton = 0.05f;
+  DownBtn->SetObjectActive(scroll_position > BtnValue + MaxDistanceWithoutButton);
+  UpBtn->SetObjectActive(scroll_position < BtnValue - MaxDistanceWithoutButton);
 }
 
-// ---- the mark at the player's trophies ----
+// ---- the mark at the player's number of trophies ----
 
 void ClassProgressUI::InitializeUI() {
   UpBtn->SetObjectActive(false);
   DownBtn->SetObjectActive(false);
   ShowPlayerProgress();
   scrollrect->SetVertical(0);
-  StartRoutine(FindMark());
+  StartRoutine(ScrollToMarkAfterDelay());
 }
 
 void ClassProgressUI::UpdateTrophies() {
@@ -100,10 +100,10 @@ void ClassProgressUI::PlaceMark(const ClassProgressPage& page) {
   firstTransform = &image;
   btn->SetParent(image);
   btn->position = Vector3{0, engine::AreaOf(image).height * page.FillOfBar(bar, User().m_iTrophy), 0};
-  btn->SetParent(*image.parent(), true);  // drawn above all progress bars
+  btn->SetParent(*image.parent(), true);  // stays at this place, but is drawn in front of all progress bars
 }
 
-Routine ClassProgressUI::FindMark() {
+Routine ClassProgressUI::ScrollToMarkAfterDelay() {
   co_await Seconds{0.5f};
   FirstPage();
   ScrollToMark(0.2f);
@@ -124,9 +124,9 @@ void ClassProgressUI::ScrollToMark(float seconds) {
 
 // ---- rewards, and closing ----
 
-Vector3 ClassProgressUI::GetRewardEffectPos(int selectPosIndex) const {
-  const auto page_index = static_cast<size_t>(selectPosIndex / 100 - 1);  // see TBL::ClassRewardKey
-  const auto card = static_cast<size_t>(selectPosIndex % 100 - 1);
+Vector3 ClassProgressUI::GetRewardEffectPos(int reward_id) const {
+  const auto page_index = static_cast<size_t>(reward_id / 100 - 1);  // TBL::ClassRewardKey makes these ids
+  const auto card = static_cast<size_t>(reward_id % 100 - 1);
   const auto page = page_index < PageList.size() ? PageList[page_index] : nullptr;
   return page && card < page->list.size() ? engine::WorldPosition(page->list[card]->object()) : Vector3();
 }

@@ -3,27 +3,28 @@
 
 class ClassProgressPage;
 
-// The ladder of all classes, with a mark at the player's trophies. Pages are created as they come near the view.
+// Shows all classes from the bottom up, with a mark at the player's number of trophies. The page of a class is created
+// when it is scrolled close to the visible area.
 class ClassProgressUI : public PageUI {
  public:
   Ref<ScrollView> scrollrect;
-  List<Ref<SceneObject>> ObjList;         // the pages' parents, in the order of the classes
-  List<Ref<ClassProgressPage>> PageList;  // in the same order; empty where not created yet
-  Ref<SceneObject> btn;                   // the mark at the player's trophies
-  Ref<Button> UpBtn, DownBtn;             // scroll back to the mark; shown while it is out of view
+  List<Ref<SceneObject>> ObjList;         // parent objects of the pages, one for each class
+  List<Ref<ClassProgressPage>> PageList;  // one for each class; empty if the page was not created yet
+  Ref<SceneObject> btn;                   // the mark
+  Ref<Button> UpBtn, DownBtn;             // scroll back to the mark; shown after the player has scrolled away from it
   Ref<Label> UserTrophy;
-  float BtnValue = 0;               // scroll position of the mark, 0 to 1
-  int PrevIndex = -1;               // of the class in view when pages were last created
-  bool onLoad = false;              // false: scrolling does not create pages yet
-  Ref<SceneObject> firstTransform;  // the progress bar that carries the mark
+  float BtnValue = 0;               // scroll position that centres the mark, 0 to 1
+  int PrevIndex = -1;               // index of the visible page when DragPage was last called
+  bool onLoad = false;              // false while the page opens: DragPage does nothing yet
+  Ref<SceneObject> firstTransform;  // the progress bar at which the mark is
 
   void InitializeUI();
-  void UpdateTrophies();  // shows the account's trophies on the open page
-  void FirstPage();       // measures the position of the mark, then lets scrolling create pages
+  void UpdateTrophies();
+  void FirstPage();  // updates BtnValue, and sets onLoad after half a second
   void Refresh();
-  Vector3 GetRewardEffectPos(int selectPosIndex) const;  // of a reward, by its row in TROPHYCOLLECTREWARD
+  Vector3 GetRewardEffectPos(int reward_id) const;  // world position of the card with this TROPHYCOLLECTREWARD id
 
-  void DragPage();
+  void DragPage();  // called when the player scrolls
   void OnClickBtn();
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
@@ -36,5 +37,5 @@ class ClassProgressUI : public PageUI {
   void ShowPlayerProgress();
   void PlaceMark(const ClassProgressPage& page);
   void ScrollToMark(float seconds);
-  Routine FindMark();
+  Routine ScrollToMarkAfterDelay();
 };

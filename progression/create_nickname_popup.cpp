@@ -22,7 +22,7 @@ COMPONENT(CreateNicknamePopup, UIPopupBase) {
   CALLS(InputText, OnClickCreateNickname)
 }
 
-static constexpr float WelcomeSpeed = 15;   // letters a second
+static constexpr float WelcomeSpeed = 15;   // letters per second
 static constexpr float AnswerTimeout = 15;  // seconds until the player can retry if no answer comes
 
 Ref<CreateNicknamePopup> CreateNicknamePopup::ShowCreateNicknamePopup() {
@@ -51,7 +51,7 @@ bool CreateNicknamePopup::CheckingSpecialText(const std::string& text) {
   return ForbiddenWordManager::CheckingSpecialText(text);
 }
 
-// Characters beyond ASCII count twice.
+// The length is the number of UTF-16 units. Those outside ASCII, such as Korean syllables, count twice.
 bool CreateNicknamePopup::CheckNickNameLength(const std::string& text) {
   constexpr size_t MinLength = 4, MaxLength = 16;
   const std::u16string units = engine::ToUtf16(text);

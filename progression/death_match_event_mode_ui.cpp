@@ -30,9 +30,8 @@ void DeathMatchEventModeUI::OnShown() {
   RefreshUI();
 }
 
-// The event may end while the page is open.
 void DeathMatchEventModeUI::OnFrame() {
-  RefreshBattleEnterButtonState();
+  RefreshBattleEnterButtonState();  // the event may end while the page is open
   if (UI().CurrentSceneFadeOutState != SceneFadeOutState::Play) CheckRewards();
 }
 
@@ -111,11 +110,11 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
 
 void DeathMatchEventModeUI::RefreshBattleEnterButtonState() {
   const int tickets = User().GetUserTicketItemCount(UserItemType::DeathMatchModeTicket);
-  const bool usable =
+  const bool can_enter =
       !CurrentEventModeInfo || (CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() && tickets > 0);
-  EnterBattleOn->SetActive(usable);
-  EnterBattleOff->SetActive(!usable);
-  (usable ? DeathMatchTicketOnText : DeathMatchTicketOffText)->text =
+  EnterBattleOn->SetActive(can_enter);
+  EnterBattleOff->SetActive(!can_enter);
+  (can_enter ? DeathMatchTicketOnText : DeathMatchTicketOffText)->text =
       engine::Format("{0}/{1}", tickets, User().GetMaxUserTicketItemCount(UserItemType::DeathMatchModeTicket));
 }
 

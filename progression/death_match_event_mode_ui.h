@@ -7,7 +7,8 @@
 class EventModeItem;
 class EventModeRankingItem;
 
-// The death match: the player's winning streak, the reward for the next win, and the ranking of the longest streaks.
+// The page of the death match event. Shows the player's winning streak, the reward for the next win, and the players
+// with the longest streaks.
 class DeathMatchEventModeUI : public BattleEntryPage, public ShowsToday {
  public:
   Ref<Label> TitleText, DescText, BestRankingTitleText;
@@ -20,7 +21,7 @@ class DeathMatchEventModeUI : public BattleEntryPage, public ShowsToday {
   Ref<SceneObject> RewardItemObject_1, RewardItemObject_2;
   Ref<Picture> RewardItem_1, RewardItem_2;
   Ref<Label> RewardItemCount_1, RewardItemCount_2;
-  Ref<SceneObject> RewardEffectObject;  // start of the last battle's flying rewards
+  Ref<SceneObject> RewardEffectObject;  // where the rewards of the last battle start to fly
   Ref<EventModeItem> CurrentEventModeItem;
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   List<Ref<EventModeRankingItem>> DeathMatchRankingItemList;

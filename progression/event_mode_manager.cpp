@@ -45,13 +45,13 @@ EventModeState EventModeGameInfo::EventMode_State() const {
 }
 
 std::string EventModeGameInfo::GetEventModeStateString() const {
-  const auto time_left = [](DateTime time, const std::string& text) {
-    const std::string left = Countdown::Text(time - Network().ServerClock());
-    return left.empty() ? left : engine::Format(text, left);
+  const auto time_until = [](DateTime end, const std::string& format) {
+    const std::string time_left = Countdown::Text(end - Network().ServerClock());
+    return time_left.empty() ? time_left : engine::Format(format, time_left);
   };
   switch (EventMode_State()) {
-    case EventModeState::Wait: return time_left(StartTime, Text("EventMode_TimeStart", "{0} 후 시작"));
-    case EventModeState::Play: return time_left(EndTime, Text("EventMode_TimeEnd"));
+    case EventModeState::Wait: return time_until(StartTime, Text("EventMode_TimeStart", "{0} 후 시작"));
+    case EventModeState::Play: return time_until(EndTime, Text("EventMode_TimeEnd"));
     case EventModeState::End: return Text("EventMode_End");
     case EventModeState::None: break;
   }
@@ -116,7 +116,7 @@ int EventModeGameInfo::GetLastAIEventModeLevelIndex() const {
   return std::max(static_cast<int>(AIEventModeLevelInfos.size()) - 1, 0);
 }
 
-// ---- the other types ----
+// ---- the other types of events ----
 
 void EventModeGameInfo::UpdateRandomDeckEventModeRewardID(int NewID) {
   if (EventMode_Type == EventModeType::RandomDeckMode || EventMode_Type == EventModeType::MirrorMode)

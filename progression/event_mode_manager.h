@@ -11,11 +11,11 @@ struct EventModeInfo;
 struct EventModePack;
 }  // namespace NetworkVeltrane
 
-// The player's progress with one level of an AI event.
+// The player's progress in one level of an AI event, which is a series of battles against computer opponents.
 struct AIEventModeRewardInfo {
   enum State { NotCleared, Claimable, Received };
 
-  int AIEventModeLevelID = 0;  // row of EVENTMODEAIDATA
+  int AIEventModeLevelID = 0;  // EVENTMODEAIDATA id
   int GetReward = NotCleared;  // a State
   int GetClass = 1;
   int RewardItemID = 0;
@@ -24,7 +24,7 @@ struct AIEventModeRewardInfo {
   void ResetData() { *this = {}; }
 };
 
-// A line of the death match's ranking.
+// A player in the ranking of the death match.
 struct RankingUserInfo {
   int Rank = 0, ShardID = 0, UAID = 0, PreferCardID = 0;
   std::string NickName;
@@ -34,34 +34,34 @@ struct RankingUserInfo {
   void ResetData() { *this = {}; }
 };
 
-// An event mode and the player's progress in it. Members that belong to another EventMode_Type stay unused.
+// An event mode and the player's progress in it. Which members are used depends on EventMode_Type.
 struct EventModeGameInfo {
-  int EventMode_ID = 0;  // row of EVENTMODEDATA
+  int EventMode_ID = 0;  // EVENTMODEDATA id
   bool IsShow = false;
   DateTime StartTime, EndTime;
   EventModeType EventMode_Type{};
   Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
   List<Shared<AIEventModeRewardInfo>> AIEventModeRewardInfos;
-  List<int> AIEventModeLevelInfos;      // rows of EVENTMODEAIDATA, in table order
-  int RandomDeckEventModeRewardID = 1;  // row of RANDOMDECKREWARDDATA; mirror events use it, too
+  List<int> AIEventModeLevelInfos;      // EVENTMODEAIDATA ids of all levels, in the order of the table
+  int RandomDeckEventModeRewardID = 1;  // RANDOMDECKREWARDDATA id of the next reward; also used for mirror events
   List<RankingUserInfo> DeathMatchRankingList;
   int DeathMatchWinCount = 0;
 
   EventModeGameInfo() = default;
   EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow);
   void ResetData() { *this = {}; }
-  void Update(const NetworkVeltrane::EventModeInfo& record);  // the meaning of the fields depends on the type
+  void Update(const NetworkVeltrane::EventModeInfo& record);
 
   EventModeState EventMode_State() const;  // None if the event is hidden or the server's time is not known yet
   std::string GetEventModeStateString() const;
   UserItemType TicketType() const;
   std::string GetEventModeTicketString() const;
   bool IsInfinityEnterEventMode() const { return EventModeDataTB && EventModeDataTB->PlayCount <= 0; }
-  bool CanBePlayed() const;  // the event runs, and the player has a ticket or needs none
+  bool CanBePlayed() const;  // true if the event is running, and the player has a ticket or needs none
 
   void AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record);
-  int GetCurrentAIEventModeLevelIndex() const;  // the first level not cleared yet, else the last
-  int GetAIEventModeLevelID(int Index) const;   // -1 if there is none
+  int GetCurrentAIEventModeLevelIndex() const;  // the first level that is not cleared; if all are cleared, the last
+  int GetAIEventModeLevelID(int Index) const;   // -1 if there is no such level
   bool IsAllClearAIEventModeLevel() const;
   Shared<AIEventModeRewardInfo> GetAIEventModeRewardInfo(int EventModeLevelID) const;
   int GetLastAIEventModeLevelIndex() const;
@@ -74,14 +74,14 @@ struct EventModeGameInfo {
   void SortDeathMatchRankingList();
 };
 
-// The event modes that the server announced, as the lobby shows them.
+// All event modes that the server has announced.
 class EventModeManager : public CSingletonMono<EventModeManager> {
  public:
   List<Shared<EventModeGameInfo>> EventModeInfos;
 
   void Initialize() { EventModeInfos.clear(); }
-  void AddEventModeInfo(const NetworkVeltrane::EventModePack& pack);  // ignores modes that are in the list
-  void SortEventModeInfo();
+  void AddEventModeInfo(const NetworkVeltrane::EventModePack& pack);  // ignores modes that are already in the list
+  void SortEventModeInfo();                                           // by ModeSlot, which is the order in the lobby
   void UpdateEventModeInfo(int EventModeID, const NetworkVeltrane::EventModeInfo& record);
   Shared<EventModeGameInfo> GetEventModeInfo(int EventModeID) const;
   Shared<EventModeGameInfo> GetEventModeInfo(EventModeType type) const;

@@ -41,14 +41,15 @@ void EventModePanel::RefreshUI() {
 }
 
 void EventModePanel::RefreshEventModeUI() {
-  static constexpr float GuideDelay = 1;
+  static constexpr float TutorialDelay = 1;  // seconds
   RefreshEventModeTicketInfo();
-  if (!guide_ && !User().CheckTutorial(TutorialID::EventModeUIComplete))
-    guide_ = CoroutineEx::StartWaitThenCallback(*this, GuideDelay, {this, [this] { StartGuide(); }});
+  if (!tutorial_delay_ && !User().CheckTutorial(TutorialID::EventModeUIComplete))
+    tutorial_delay_ = CoroutineEx::StartWaitThenCallback(*this, TutorialDelay, {this, [this] { StartTutorial(); }});
 }
 
-// Does nothing if the player has left the page by now; the next visit tries again.
-void EventModePanel::StartGuide() {
+// Does nothing if the player has left the page or opened a popup during the delay. The tutorial then starts at a later
+// visit.
+void EventModePanel::StartTutorial() {
   if (UI().currentUI == CurrentUIType::Lobby && UI().LobbyUIPanelHolder->curIndex == PanelHolder::Events &&
       !UI().isUIChange && !Popups().IsAnyOpen())
     TutorialAgent::Instance().StartEventModeUI();
@@ -74,17 +75,17 @@ void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
   CurEventModeInfo = info;
   const TBL::EVENTMODEDATA& row = *info->EventModeDataTB;
   const EventModeType type = info->EventMode_Type;
-  const bool has_dealt_decks = type == EventModeType::RandomDeckMode || type == EventModeType::MirrorMode;
+  const bool has_random_decks = type == EventModeType::RandomDeckMode || type == EventModeType::MirrorMode;
   BG->sprite = row.ImagePath;
   TitleText->text = Text(row.TitleText);
   InfoText->text = Text(row.PlusText);
-  InfoText->SetObjectActive(!has_dealt_decks);
+  InfoText->SetObjectActive(!has_random_decks);
   HelpIconObject->string_ID = type == EventModeType::DeathMatchMode   ? "EventMode_Deathmatch_Plus"
                               : type == EventModeType::RandomDeckMode ? "EventMode_RandomMode_Text01"
                                                                       : "EventMode_MirrorMode_Text01";
-  HelpIconObject->SetObjectActive(has_dealt_decks || type == EventModeType::DeathMatchMode);
-  RewardInfoObject->SetActive(has_dealt_decks);
-  if (has_dealt_decks) ShowReward();
+  HelpIconObject->SetObjectActive(has_random_decks || type == EventModeType::DeathMatchMode);
+  RewardInfoObject->SetActive(has_random_decks);
+  if (has_random_decks) ShowReward();
   RefreshTicketInfo();
   if (shown()) OnShown();
 }
@@ -106,8 +107,8 @@ bool EventModeItem::EnablePlayEventMode() const {
   return CurEventModeInfo && CurEventModeInfo->EventMode_State() == EventModeState::Play;
 }
 
-// Random deck and mirror events open a popup that only starts the search for an opponent, so they must be playable now.
-// The others open a page, which can be viewed at any time.
+// Random deck and mirror events open a popup that only starts the search for an opponent, so the event must be running.
+// The other types open a page, which can be viewed at any time.
 bool EventModeItem::CanBeOpened() const {
   const EventModeType type = GetEventModeType();
   if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;
@@ -119,7 +120,7 @@ void EventModeItem::OnShown() {
   if (CurEventModeInfo) StartRoutine(UpdateTexts());
 }
 
-// Updates the texts every frame until the server's time is known, then every second until the event has ended.
+// Updates the texts in every frame until the server's time is known, and then every second until the event has ended.
 Routine EventModeItem::UpdateTexts() {
   for (;;) {
     const EventModeState state = CurEventModeInfo->EventMode_State();

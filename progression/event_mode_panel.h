@@ -6,14 +6,14 @@
 
 class ItemIcon;
 
-// An event mode on the lobby's page, with the time until it begins or ends.
+// An entry of EventModePanel: an event mode, with the time until it begins or ends.
 class EventModeItem : public Component {
  public:
   Ref<Button> EnterBtn;  // covers the whole entry
   Ref<Picture> BG;
   Ref<Label> TitleText, InfoText, CountText, RemainTimeText;
   Ref<ItemIcon> HelpIconObject;
-  Ref<SceneObject> RewardInfoObject;  // what the next victory gives
+  Ref<SceneObject> RewardInfoObject;  // the reward for the next victory
   Ref<Picture> RewardItemIcon;
   Ref<Label> RewardItemCountText;
   Shared<EventModeGameInfo> CurEventModeInfo;
@@ -25,7 +25,7 @@ class EventModeItem : public Component {
   EventModeType GetEventModeType() const {
     return CurEventModeInfo ? CurEventModeInfo->EventMode_Type : EventModeType::None;
   }
-  bool EnablePlayEventMode() const;  // the event runs now
+  bool EnablePlayEventMode() const;  // true while the event is running
 
   void OnShown() override;
 
@@ -43,7 +43,7 @@ class EventModePanel : public Component, public ShowsToday {
   List<Ref<EventModeItem>> AIEventModeItemList;
 
   void RefreshUI();
-  void RefreshEventModeUI();  // called whenever the lobby turns to this page
+  void RefreshEventModeUI();  // called each time the lobby shows this page
   void RefreshEventModeTicketInfo();
   Ref<EventModeItem> GetEventModeItem(int EventModeID) const;
   Vector3 GetEventModeItemPosition(EventModeType ModeType) const;
@@ -53,7 +53,7 @@ class EventModePanel : public Component, public ShowsToday {
   void OnStart() override { RefreshUI(); }
 
  private:
-  void StartGuide();
+  void StartTutorial();
 
-  Ref<Running> guide_;  // the delay before the guide begins
+  Ref<Running> tutorial_delay_;
 };

@@ -26,7 +26,7 @@ void EventModeUI::OnShown() {
   RefreshUI();
 }
 
-// The mode may begin or end while the page is open.
+// The event may begin or end while the page is open.
 void EventModeUI::OnFrame() { RefreshBattleEnterButtonState(); }
 
 void EventModeUI::SetEventModeInfo(int EventModeID) {
@@ -100,20 +100,20 @@ void EventModeUI::RefreshClearReward() {
   SetCurrentRewardItemToCenter(CurrentEventModeInfo->GetCurrentAIEventModeLevelIndex());
 }
 
-// The first and last rewards can't be centred; for them the row scrolls to its start or end.
+// The first and the last rewards can't be centred. For these, the row scrolls to its start or end.
 void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
-  static constexpr int LastAtStart = 4, FirstAtEnd = 9;  // indices of rewards
-  const Ref<EventModeRewardItem> cell = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
-  if (!cell) return;
-  if (Index <= LastAtStart || Index >= FirstAtEnd) {
-    RewardScrollRect->SetHorizontal(Index <= LastAtStart ? 0 : 1);
+  static constexpr int LastIndexAtStart = 4, FirstIndexAtEnd = 9;
+  const Ref<EventModeRewardItem> reward = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
+  if (!reward) return;
+  if (Index <= LastIndexAtStart || Index >= FirstIndexAtEnd) {
+    RewardScrollRect->SetHorizontal(Index <= LastIndexAtStart ? 0 : 1);
     return;
   }
   SceneObject& content = RewardScrollRect->content->object();
   const engine::Rect row = content.rectangle()->rect();
-  const float view = RewardScrollRect->object().rectangle()->rect().width;
-  const float middle = engine::LocalPoint(content, engine::WorldPosition(cell->object())).x - row.x;
-  RewardScrollRect->SetHorizontal((middle - view / 2) / (row.width - view));
+  const float view_width = RewardScrollRect->object().rectangle()->rect().width;
+  const float reward_x = engine::LocalPoint(content, engine::WorldPosition(reward->object())).x - row.x;
+  RewardScrollRect->SetHorizontal((reward_x - view_width / 2) / (row.width - view_width));
 }
 
 Vector3 EventModeUI::GetRewardStartPosition() const {

@@ -20,11 +20,12 @@ class EventModeCard : public Component {
   void Refresh();
 };
 
-// The reward of a level, with progress bars to the levels before and after it.
+// The reward of one level, with progress bars that lead from the previous level and to the next one.
 class EventModeRewardItem : public Component {
  public:
-  Ref<ItemIcon> InertItemIcon, ActiveItemIcon, ReceivedItemIcon;  // one is shown: not cleared, ready, taken
-  Ref<SceneObject> PrevGaugeObject, PrevGaugeFillImage, GaugeObject, GaugeFillImage;  // bars to the neighbours
+  Ref<ItemIcon> InertItemIcon, ActiveItemIcon, ReceivedItemIcon;  // for a reward that is locked, ready or taken
+  Ref<SceneObject> PrevGaugeObject, PrevGaugeFillImage;           // progress bar from the previous level
+  Ref<SceneObject> GaugeObject, GaugeFillImage;                   // progress bar to the next level
   Ref<SceneObject> OnImage, OffImage, AllClearImage;
   int LevelIndex = 0, EventModeLevelID = 0;
   bool EnableReceiveProcess = false;

@@ -17,11 +17,12 @@ std::string GMEventModeInfo::GetRewardCountInfo() const {
   return engine::Format("{0}/{1}", GetRewardItemCount, MaxRewardItemCount);
 }
 
-// Shows days and hours, or on the last day hours and minutes.
+// In days and hours, or on the last day in hours and minutes.
 std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
-  const TimeSpan left = DTEventEndTime - Network().ServerClock();
-  std::string text = left.Days() > 0 ? TBL::TimeText({{"Time_Day", left.Days()}, {"Time_Hour", left.Hours()}})
-                                     : TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
+  const TimeSpan time_left = DTEventEndTime - Network().ServerClock();
+  std::string text = time_left.Days() > 0
+                         ? TBL::TimeText({{"Time_Day", time_left.Days()}, {"Time_Hour", time_left.Hours()}})
+                         : TBL::TimeText({{"Time_Hour", time_left.Hours()}, {"Time_Min", time_left.Minutes()}});
   if (text.empty()) text = TBL::Text("Event_LastMinute", "1분 미만");
   return engine::Format(TBL::Text("Event_TimeLeft", "{0} 남음"), text);
 }

@@ -9,12 +9,14 @@ namespace NetworkVeltrane {
 struct GMEventInfo;
 }
 
-// A bonus that the operators give for a while. Times are the server's, in Unix seconds.
+// An event, started by the operators of the game, during which battles give extra items.
 struct GMEventModeInfo {
   GMEventType EventType{};
-  std::int64_t EventStartTime = 0, EventEndTime = 0;
+  std::int64_t EventStartTime = 0, EventEndTime = 0;  // Unix seconds
   DateTime DTEventEndTime;
-  int RewardItemID = 0, GetRewardItemCount = 0, MaxRewardItemCount = 0;  // the counts: received so far, and the limit
+  int RewardItemID = 0;
+  int GetRewardItemCount = 0;  // how many items the player has received
+  int MaxRewardItemCount = 0;  // how many items the player can receive
 
   void SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int received, int max);
   void ResetData() { *this = {}; }
@@ -22,7 +24,7 @@ struct GMEventModeInfo {
   std::string GetEventReamainTimeInfo() const;
 };
 
-// Events that the operators run, at most one of each type.
+// The events that the operators of the game have started, at most one of each type.
 class GMEventManager : public CSingletonMono<GMEventManager> {
  public:
   std::map<GMEventType, Shared<GMEventModeInfo>> DicGMEventModeInfos;
@@ -32,6 +34,6 @@ class GMEventManager : public CSingletonMono<GMEventManager> {
   void AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime, int RewardItemID,
       int GetRewardItemCount, int MaxRewardItemCount);
   bool IsEnableGMEventMode(GMEventType EventType) const { return bool(GetGMEventModeInfo(EventType)); }
-  Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType EventType) const;  // null unless the event runs
+  Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType EventType) const;  // null unless the event is running
   void UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount);
 };

@@ -41,15 +41,14 @@ void GuideMissionUI::GuideMissionChapterUpdate() {
   GuideMissionUpdate(0, true);
 }
 
-void GuideMissionUI::GuideMissionUpdate(int missionID, bool DragUpdate) {
+void GuideMissionUI::GuideMissionUpdate(int missionID, bool scroll) {
   const int current = missionID ? missionID : User().MissionID;
   ActiveMissionPage = PageOf(current);
-  if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(current)) SetMissionPage(*mission, DragUpdate);
+  if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(current)) SetMissionPage(*mission, scroll);
 }
 
-// The next mission stays hidden while the reward for the last one is shown.
-void GuideMissionUI::OnProgress(bool same_mission) {
-  if (same_mission)
+void GuideMissionUI::OnMissionUpdate(bool is_same_mission) {
+  if (is_same_mission)
     GuideMissionUpdate(0, true);
   else if (!holds_next_mission_)
     GuideMissionChapterUpdate();
@@ -60,7 +59,7 @@ int GuideMissionUI::PageOf(int mission) const {
   return found == MissionPageList.end() ? -1 : static_cast<int>(found - MissionPageList.begin());
 }
 
-void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool DragUpdate) {
+void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool scroll) {
   if (EffectAction) EffectAction->Complete();
   CurMissionPageIndex = PageOf(missionData.MissionID);
   LeftBtn->SetObjectActive(CurMissionPageIndex > 0);
@@ -68,7 +67,7 @@ void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool Dr
   ShowMission(missionData);
   ShowSteps(missionData.SubMissionGroup);
   ShowProgress(static_cast<int>(missionData.SubMissionGroup.size()));
-  StartRoutine(ShowCurrentStep(DragUpdate));
+  StartRoutine(ShowCurrentStep(scroll));
 }
 
 void GuideMissionUI::ShowMission(const TBL::MISSIONDATA& mission) {
@@ -78,8 +77,8 @@ void GuideMissionUI::ShowMission(const TBL::MISSIONDATA& mission) {
   }
   RewardItem->SetIcon(mission.RewardItemID, mission.RewardItemAmount, SpriteAlignment::TopLeft,
       SpriteAlignment::BottomLeft, false, false);
-  if (IsPassed() || IsAhead())
-    CharacterLine->text = TBL::Text(IsPassed() ? "Mission_Info_Complete" : "Mission_Info_Unable");
+  if (ShowsPassedMission() || ShowsFutureMission())
+    CharacterLine->text = TBL::Text(ShowsPassedMission() ? "Mission_Info_Complete" : "Mission_Info_Unable");
 }
 
 void GuideMissionUI::ShowSteps(const List<int>& steps) {
@@ -91,40 +90,42 @@ void GuideMissionUI::ShowSteps(const List<int>& steps) {
   const auto& reached = User().subMissionList;
   for (size_t i = 0; i < slotList.size(); ++i) {
     SubMissionSlot& slot = *slotList[i];
-    const bool last = i + 1 == steps.size();
+    const bool is_last = i + 1 == steps.size();
     slot.ActiveEffect->SetObjectActive(false);
     slot.SetObjectActive(false);
     if (i >= steps.size()) continue;
-    if (IsPassed())
-      slot.SetAllClearSlot(steps[i], last);
-    else if (IsAhead())
-      slot.SetPrevSlot(steps[i], last);
+    if (ShowsPassedMission())
+      slot.SetAllClearSlot(steps[i], is_last);
+    else if (ShowsFutureMission())
+      slot.SetPrevSlot(steps[i], is_last);
     else
-      slot.SetSlot(steps[i], i < reached.size() ? reached[i] : nullptr, last);
+      slot.SetSlot(steps[i], i < reached.size() ? reached[i] : nullptr, is_last);
   }
 }
 
-void GuideMissionUI::ShowProgress(int steps) {
-  const auto rewarded =
+void GuideMissionUI::ShowProgress(int step_count) {
+  const auto rewarded_steps =
       std::ranges::count_if(User().subMissionList, [](const auto& step) { return step->isGetReward; });
-  const int taken = IsPassed() ? steps : IsAhead() ? 0 : static_cast<int>(rewarded);
-  Gauge->fill = Share(taken, steps);
-  GaugeText->text = engine::Format("{0}/{1}", taken, steps);
-  ReceiveComplete->SetActive(IsPassed() || User().MissionAllClear);
-  RewardReciveOn->SetActive(taken == steps && !ReceiveComplete->active());
+  const int done = ShowsPassedMission() ? step_count : ShowsFutureMission() ? 0 : static_cast<int>(rewarded_steps);
+  Gauge->fill = Share(done, step_count);
+  GaugeText->text = engine::Format("{0}/{1}", done, step_count);
+  ReceiveComplete->SetActive(ShowsPassedMission() || User().MissionAllClear);
+  RewardReciveOn->SetActive(done == step_count && !ReceiveComplete->active());
 }
 
-// Waits one frame for the layout of the list, then scrolls to the newest step and shows its hint.
-Routine GuideMissionUI::ShowCurrentStep(bool DragUpdate) {
+// Waits one frame for the layout of the list. On the page of the current mission, then shows the hint for the newest
+// step, and scrolls to this step if `scroll` is set. On other pages, `scroll` moves the list to the last step of a
+// passed mission, or to the first step of a future one.
+Routine GuideMissionUI::ShowCurrentStep(bool scroll) {
   co_await NextFrame{};
   if (CurMissionPageIndex != ActiveMissionPage) {
-    if (DragUpdate) scrollRect->SetVertical(CurMissionPageIndex < ActiveMissionPage ? 1 : 0);
+    if (scroll) scrollRect->SetVertical(CurMissionPageIndex < ActiveMissionPage ? 1 : 0);
     co_return;
   }
   const size_t reached = User().subMissionList.size();
-  if (reached == 0 || reached > slotList.size()) co_return;  // the next mission's first step has not arrived yet
+  if (reached == 0 || reached > slotList.size()) co_return;  // the server has not sent the next mission's steps yet
   const SubMissionSlot& newest_slot = *slotList[reached - 1];
-  if (DragUpdate) SetSelectUI(newest_slot.object());
+  if (scroll) SetSelectUI(newest_slot.object());
   const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(newest_slot.subMissionID);
   if (!step) co_return;
   CharacterLine->text = TBL::Text(User().MissionAllClear ? "Mission_Info_Complete" : step->SubTipText);
@@ -156,10 +157,10 @@ Vector3 GuideMissionUI::RewardPosition(int subMissionID) const {
 
 // ---- turning the pages ----
 
-void GuideMissionUI::TurnPage(const Ref<Button>& button, int by) {
+void GuideMissionUI::TurnPage(const Ref<Button>& button, int direction) {
   if (!button->object().active()) return;
   ActiveMissionPage = PageOf(User().MissionID);
-  const int mission = MissionPageList[CurMissionPageIndex + by];
+  const int mission = MissionPageList[CurMissionPageIndex + direction];
   if (const auto row = TBL::MISSIONDATA_TABLE::FindById(mission)) SetMissionPage(*row, true);
 }
 

@@ -10,11 +10,12 @@ namespace TBL {
 struct MISSIONDATA;
 }
 
-// The guide: a page for each mission of the chapter, with the mission's steps as a list that starts at the bottom.
+// Shows the guide missions, which lead new players through the game's features. Each mission of the current chapter has
+// a page, which lists the mission's steps from the bottom up.
 class GuideMissionUI : public PageUI {
  public:
-  Ref<Rectangle> left, mid, right;     // a swipe from left or right into mid turns the page
-  List<int> MissionPageList;           // rows of MISSIONDATA, in the order of the pages
+  Ref<Rectangle> left, mid, right;     // a swipe that begins in `left` or `right` and reaches `mid` turns the page
+  List<int> MissionPageList;           // MISSIONDATA ids, in the order of the pages
   List<Ref<SubMissionSlot>> slotList;  // in the order of the steps
   Ref<SceneObject> content;
   Ref<ScrollView> scrollRect;
@@ -22,21 +23,23 @@ class GuideMissionUI : public PageUI {
   Ref<Label> CharacterLine, Title, Sub, MissionTitle, GaugeText;
   Ref<Button> LeftBtn, RightBtn;
   Ref<ItemIcon> RewardItem;
-  Ref<SceneObject> RewardReciveOn, ReceiveComplete;      // the mission's reward is ready; it was taken
-  int CurMissionPageIndex = -1, ActiveMissionPage = -1;  // the shown page, and the current mission's
+  Ref<SceneObject> RewardReciveOn;   // shown while the mission's reward can be taken
+  Ref<SceneObject> ReceiveComplete;  // shown when the mission's reward was taken
+  int CurMissionPageIndex = -1;      // the visible page
+  int ActiveMissionPage = -1;        // the page of the mission that the player has reached
   Color startColor, endColor;
   Curve ActionCurve;
   Ref<Motion> EffectAction;      // highlights the newest step
-  bool isChange = false;         // the swipe is long enough to turn the page
-  Ref<Rectangle> startDragRect;  // left or right, where the swipe began; empty if there is none
+  bool isChange = false;         // true if the swipe is long enough to turn the page
+  Ref<Rectangle> startDragRect;  // `left` or `right` during a swipe that began there, otherwise empty
 
   void GuideMissionChapterUpdate();
-  void GuideMissionUpdate(int missionID, bool DragUpdate);  // missionID 0: the current mission
-  void SetMissionPage(const TBL::MISSIONDATA& missionData, bool DragUpdate);
-  void SetSelectUI(const SceneObject& obj);               // scrolls obj into the middle of the view
-  void OnProgress(bool same_mission);                     // after an update from the server
-  void HoldNextMission() { holds_next_mission_ = true; }  // delays the next mission until MissionClearPopup closes
-  Vector3 RewardPosition(int subMissionID) const;         // world position of the step's reward
+  void GuideMissionUpdate(int missionID, bool scroll);  // missionID 0: the current mission
+  void SetMissionPage(const TBL::MISSIONDATA& missionData, bool scroll);
+  void SetSelectUI(const SceneObject& obj);               // scrolls until obj is in the middle of the visible area
+  void OnMissionUpdate(bool is_same_mission);             // called after the server has sent new progress
+  void HoldNextMission() { holds_next_mission_ = true; }  // keeps this page until MissionClearPopup has closed
+  Vector3 RewardPosition(int subMissionID) const;         // world position of the reward's icon
 
   void LeftMove() { TurnPage(LeftBtn, -1); }
   void RightMove() { TurnPage(RightBtn, 1); }
@@ -49,13 +52,13 @@ class GuideMissionUI : public PageUI {
 
  private:
   int PageOf(int mission) const;
-  bool IsPassed() const { return CurMissionPageIndex < ActiveMissionPage; }  // the shown mission is done
-  bool IsAhead() const { return CurMissionPageIndex > ActiveMissionPage; }
+  bool ShowsPassedMission() const { return CurMissionPageIndex < ActiveMissionPage; }
+  bool ShowsFutureMission() const { return CurMissionPageIndex > ActiveMissionPage; }
   void ShowMission(const TBL::MISSIONDATA& mission);
   void ShowSteps(const List<int>& steps);
-  void ShowProgress(int steps);
-  void TurnPage(const Ref<Button>& button, int by);  // does nothing while the button is hidden
-  Routine ShowCurrentStep(bool DragUpdate);
+  void ShowProgress(int step_count);
+  void TurnPage(const Ref<Button>& button, int direction);  // does nothing while the button is hidden
+  Routine ShowCurrentStep(bool scroll);
   void HighlightStep(const SubMissionSlot& slot);
 
   bool holds_next_mission_ = false;

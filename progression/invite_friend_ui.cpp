@@ -24,7 +24,7 @@ COMPONENT(InviteFriendUI, PageUI) {
   CALLS(OnClickInvite, SetInvitedFriend, OnClickRewardBonus, OnClickRewardAddtive, FriendInputChecker)
 }
 
-static constexpr double EntryPeriod = 7 * 24 * 60 * 60;  // seconds, from the account's creation
+static constexpr double EntryPeriod = 7 * 24 * 60 * 60;  // seconds from the creation of the account
 enum Tab { Invitations, Inviter };
 
 void InviteFriendUI::OnCreated() {
@@ -46,13 +46,14 @@ void InviteFriendUI::ShowTab(size_t tab) {
 
 // ---- the inviter ----
 
-// New players can enter the code until EntryPeriod is over. Once entered, it stays visible.
+// New players can enter the code of the friend who invited them until EntryPeriod is over. After that, the tab only
+// stays visible if a code was entered.
 void InviteFriendUI::InvitedFrinedRewardUICheck() {
   const DateTime end = User().UserCreateTime.AddSeconds(EntryPeriod);
-  const bool open = end > Network().ServerClock() || !User().InviteFriendUID.empty();
-  toggle[Inviter]->SetObjectActive(open);
-  timeText->SetObjectActive(open);
-  if (!open && !toggle[Invitations]->on()) {
+  const bool is_tab_visible = end > Network().ServerClock() || !User().InviteFriendUID.empty();
+  toggle[Inviter]->SetObjectActive(is_tab_visible);
+  timeText->SetObjectActive(is_tab_visible);
+  if (!is_tab_visible && !toggle[Invitations]->on()) {
     ShowTab(Invitations);
     return;
   }
@@ -99,7 +100,7 @@ void InviteFriendUI::UpdateInviteFriend() {
   const InviteFriendRewardInfo additive = User().AddInviteReward ? *User().AddInviteReward : InviteFriendRewardInfo();
   Reward_1->SetReward(additive.id, 0, false, additive.state == Complete);
   Reward_2->SetReward(additive.id, 1, false, additive.state == Complete);
-  ShowClaim(*AdditiveRewardBtn, *AdditiveRewardBtnText, additive.state);
+  UpdateClaimButton(*AdditiveRewardBtn, *AdditiveRewardBtnText, additive.state);
   ShowInviter();
 }
 

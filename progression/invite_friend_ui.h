@@ -8,19 +8,21 @@ class InviteFriendSlot;
 class ItemIcon;
 struct InviteFriendRewardInfo;
 
-// The friends whom the player invited, with the rewards for them. New players can also enter their inviter's code.
+// Shows the friends whom the player has invited, and the rewards for them. New players can also enter the code of the
+// friend who invited them.
 class InviteFriendUI : public PageUI {
  public:
-  List<Ref<Toggle>> toggle;  // tabs: the player's invitations, and the inviter's code
-  Ref<InviteFriendRewardIcon> BonusReward, Reward_1, Reward_2;
+  List<Ref<Toggle>> toggle;                        // two tabs: the invited friends, and the inviter's code
+  Ref<InviteFriendRewardIcon> BonusReward;         // shows BonusRewardInfo
+  Ref<InviteFriendRewardIcon> Reward_1, Reward_2;  // the two items of the reward for every three friends
   Ref<Button> AdditiveRewardBtn, InvitedFriendBtn;
   Ref<Label> AdditiveRewardBtnText, FriendUID, timeText;
   Ref<TextInput> InviteNumberField;
   Ref<SceneObject> InvitedFriendCompleteObj;
   List<Ref<InviteFriendSlot>> inviteFriendSlots;
   List<Ref<InviteFriendRewardSlot>> inviteFriendRewardSlots;
-  Shared<InviteFriendRewardInfo> BonusRewardInfo;  // the daily reward, or the one for the first friend
-  std::string SentCode;                            // the inviter's code in the last request
+  Shared<InviteFriendRewardInfo> BonusRewardInfo;  // the reward for the first friend; later, the daily reward
+  std::string SentCode;                            // the inviter's code that was sent to the server last
 
   void SetInviteFriend();
   void InvitedFrinedRewardUICheck();

@@ -17,24 +17,24 @@ COMPONENT(InviteFriendRewardSlot, Component) {
   CALLS(OnClickGetReward)
 }
 
-void InviteFriendRewardIcon::SetReward(int inviteRewardID, size_t item, bool ready, bool taken) {
+void InviteFriendRewardIcon::SetReward(int inviteRewardID, size_t item_index, bool can_be_taken, bool is_taken) {
   const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(inviteRewardID);
-  const bool exists = row && item < row->RewardItemID.size();
+  const bool exists = row && item_index < row->RewardItemID.size();
   SetObjectActive(exists);
   if (!exists) return;
-  SetIcon(row->RewardItemID[item], row->RewardItemAmount[item], SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
-      false, false);
-  ReciveOn->SetActive(ready);
-  ReciveComplete->SetActive(taken);
+  SetIcon(row->RewardItemID[item_index], row->RewardItemAmount[item_index], SpriteAlignment::TopLeft,
+      SpriteAlignment::BottomLeft, false, false);
+  ReciveOn->SetActive(can_be_taken);
+  ReciveComplete->SetActive(is_taken);
 }
 
-void ShowClaim(Button& button, Label& text, InviteRewardGetState state) {
+void UpdateClaimButton(Button& button, Label& text, InviteRewardGetState state) {
   button.interactable = state == InviteRewardGetState::Enable;
   text.text =
       state == InviteRewardGetState::Complete ? TBL::Text("Button_Clear", "완료") : TBL::Text("Button_Receive", "받기");
 }
 
-// ---- a friend ----
+// ---- an invited friend ----
 
 void InviteFriendSlot::SetInviteFriendSlot(Shared<InviteFriendInfoData> info) {
   FriendInfoData = info;
@@ -58,16 +58,16 @@ void InviteFriendSlot::OnClickFriendProfile() {
   if (FriendInfoData) NetworkVeltrane::SendUserProfileLoad(FriendInfoData->UAID, FriendInfoData->ShardID);
 }
 
-// ---- a friend's class ----
+// ---- the rewards for a friend's class ----
 
 void InviteFriendRewardSlot::SetInviteFriendRewardSlot(Shared<InviteFriendRewardInfo> info) {
   rewardInfo = info;
   if (const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(info->id))
     if (const std::string text = TBL::Text(row->RewardTitleText); !text.empty()) Dec->text = text;
-  const bool taken = info->state == InviteRewardGetState::Complete;
-  CompleteObj->SetActive(taken);
-  for (size_t i = 0; i < rewardIcons.size(); ++i) rewardIcons[i]->SetReward(info->id, i, false, taken);
-  ShowClaim(*rewardBtn, *BtnText, info->state);
+  const bool is_taken = info->state == InviteRewardGetState::Complete;
+  CompleteObj->SetActive(is_taken);
+  for (size_t i = 0; i < rewardIcons.size(); ++i) rewardIcons[i]->SetReward(info->id, i, false, is_taken);
+  UpdateClaimButton(*rewardBtn, *BtnText, info->state);
 }
 
 void InviteFriendRewardSlot::OnClickGetReward() {

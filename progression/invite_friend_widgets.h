@@ -5,13 +5,13 @@ struct InviteFriendInfoData;
 struct InviteFriendRewardInfo;
 enum class InviteRewardGetState;
 
-// One item of a reward, with marks for "can be taken" and "taken".
+// The icon of one item of a reward.
 class InviteFriendRewardIcon : public ItemIcon {
  public:
-  Ref<SceneObject> ReciveOn, ReciveComplete;
+  Ref<SceneObject> ReciveOn, ReciveComplete;  // shown if the reward can be taken, and if it was taken
 
-  // Shows the item with this index in the reward's row; hides the icon if there is none.
-  void SetReward(int inviteRewardID, size_t item, bool ready, bool taken);
+  // Shows the item with this index in the reward's table row. Hides the icon if the reward has fewer items.
+  void SetReward(int inviteRewardID, size_t item_index, bool can_be_taken, bool is_taken);
 };
 
 // A slot for one invited friend, with the reward for that friend.
@@ -28,7 +28,7 @@ class InviteFriendSlot : public Component {
   void OnClickFriendProfile();
 };
 
-// The rewards that the player gets once an invited friend has reached a certain class.
+// The rewards that the player gets when an invited friend has reached a certain class.
 class InviteFriendRewardSlot : public Component {
  public:
   Ref<SceneObject> CompleteObj;
@@ -42,4 +42,4 @@ class InviteFriendRewardSlot : public Component {
 };
 
 // Enables the button if the reward can be taken, and sets its text.
-void ShowClaim(Button& button, Label& text, InviteRewardGetState state);
+void UpdateClaimButton(Button& button, Label& text, InviteRewardGetState state);

@@ -1,4 +1,4 @@
-// Invited friends, and the rewards for them.
+// Messages about invited friends and the rewards for them.
 #include "progression/invite_packets.h"
 
 #include "account/invite_friend_info.h"
@@ -25,9 +25,9 @@ void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
 // ---- answers ----
 
 void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot) {
-  const bool taken = OrEmpty(record.StInviteRewardInfo()).ERewardState() == InviteRewardState::Complete;
-  slot = {slot.id, record.SUID(), taken, record.SNickname(), record.NPreferCardID(), record.NClass(), record.NUAID(),
-      record.NShardID()};
+  const bool is_reward_taken = OrEmpty(record.StInviteRewardInfo()).ERewardState() == InviteRewardState::Complete;
+  slot = {slot.id, record.SUID(), is_reward_taken, record.SNickname(), record.NPreferCardID(), record.NClass(),
+      record.NUAID(), record.NShardID()};
 }
 
 void ReadInviteReward(const InviteRewardInfo& record) {
@@ -63,7 +63,7 @@ void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
   RefreshInvitations();
 }
 
-// Empty for results that show no message.
+// Empty for results that are not shown to the player.
 std::string FailureText(int result) {
   const auto reason_text = [](const char* reason, const char* fallback = "친구 등록 실패") {
     return TBL::Text(std::string("Popup_FailInvite_Info_") + reason, fallback);

@@ -1,4 +1,3 @@
-// The mailbox.
 #include "progression/mail_packets.h"
 
 #include "account/apps_flyer_manager.h"
@@ -62,7 +61,7 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
   const Reward reward = TakeReward(answer);
   std::erase_if(User().UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
 
-  const auto popup = UI().mailPopup.As<MailPopup>();  // may show another mail by now
+  const auto popup = UI().mailPopup.As<MailPopup>();  // may already show another mail
   if (popup && popup->object().active() && popup->PostID == answer.PostID()) popup->OnClick_Close();
   if (UI().mailUI) UI().mailUI->Refresh();
   ShowReward(reward, UI().mailUI ? engine::WorldPosition(UI().mailUI->object()) : Vector3());

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Post_Get;  // for screens, which check its gate
+struct C2S_User_Post_Get;  // callers pass this type to Network().PassGate
 
 void SendMailRead(int MailID);
 void GetMailItem(int MailID);

@@ -26,10 +26,10 @@ COMPONENT(MailPopup, UIPopupBase) {
 
 static DateTime ExpiryOf(const UserPostInfo& mail) { return SystemDef::ConvertFromUnixTimestamp(mail.ExpiredTime); }
 
-static void CountDown(const Ref<Label>& time, DateTime end) {
-  time->text = "";
-  Countdown::Start(time->object(), end, {time, [time](TimeSpan left) { time->text = Countdown::Text(left); }},
-      {time, [time] { time->text = ""; }});
+static void ShowTimeUntil(DateTime end, const Ref<Label>& label) {
+  label->text = "";
+  Countdown::Start(label->object(), end, {label, [label](TimeSpan left) { label->text = Countdown::Text(left); }},
+      {label, [label] { label->text = ""; }});
 }
 
 // ---- the mailbox ----
@@ -62,9 +62,9 @@ void MailUI::RefreshMailSlotUI(Shared<UserPostInfo> mail) {
     if (slot->object().active() && slot->CurPostInfo->PostID == mail->PostID) slot->RefreshUI(mail);
 }
 
-// The player may have closed the mailbox or pressed another mail since the request.
 void MailUI::OnRead(Shared<UserPostInfo> mail) {
   RefreshMailSlotUI(mail);
+  // The player may have closed the mailbox or pressed another mail since the request.
   if (RequestedID != mail->PostID || !shown() || IsClosing()) return;
   RequestedID = 0;
   UI().mailPopup = MailPopup::ShowMailPopup(mail);
@@ -72,7 +72,7 @@ void MailUI::OnRead(Shared<UserPostInfo> mail) {
 
 void MailSlot::SetSlot(Shared<UserPostInfo> mail) {
   RefreshUI(mail);
-  CountDown(Time, ExpiredTime);
+  ShowTimeUntil(ExpiredTime, Time);
   SetObjectActive(true);
 }
 
@@ -117,7 +117,7 @@ void MailPopup::SetPopup(const UserPostInfo& mail) {
           SpriteAlignment::BottomLeft, false, false);
     itemList[i]->SetObjectActive(has_item);
   }
-  CountDown(Time, ExpiredTime);
+  ShowTimeUntil(ExpiredTime, Time);
 }
 
 void MailPopup::OnClickGetMailItem() {

@@ -5,7 +5,7 @@
 class ItemIcon;
 struct UserPostInfo;
 
-// An entry of the mailbox.
+// A mail in the list of the mailbox.
 class MailSlot : public Component {
  public:
   Ref<Picture> MainItemImage;
@@ -26,12 +26,12 @@ class MailUI : public UIPopupBase {
   List<Ref<MailSlot>> slotList;  // never shrinks; unused slots are hidden
   Ref<Label> MailCount, EmptyPostText;
   Ref<SceneObject> content;
-  int RequestedID = 0;  // PostID of the mail that opens when the server has answered; 0: none
+  int RequestedID = 0;  // PostID of the mail that the player has pressed last, until it opens; 0: none
 
   static Ref<MailUI> ShowMailUI();
   void Refresh();
   void RefreshMailSlotUI(Shared<UserPostInfo> mail);
-  void OnRead(Shared<UserPostInfo> mail);  // opens the mail if the player still wants to see it
+  void OnRead(Shared<UserPostInfo> mail);  // updates the list, and opens the mail if it is the requested one
 };
 
 // A mail with its full text and attached items.
@@ -39,7 +39,7 @@ class MailPopup : public UIPopupBase {
  public:
   Ref<Label> Title, MSG, Time;
   List<Ref<ItemIcon>> itemList;
-  int PostID = 0;  // not a pointer, since the mail may be deleted while the popup is open
+  int PostID = 0;  // an id, since the mail itself may be deleted while the popup is open
   DateTime ExpiredTime;
 
   static Ref<MailPopup> ShowMailPopup(Shared<UserPostInfo> mail);

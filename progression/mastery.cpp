@@ -46,12 +46,12 @@ void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
   constexpr int LearnedSound = 100027;
   masteryInfoData = info;
   if (MasterIconBtn) ReplacePressAction(*MasterIconBtn, {this, [this] { OnClickIcon(); }});
-  const bool learned = info->level > 0;
+  const bool is_learned = info->level > 0;
   MasteryName->text = TBL::Text(data->MasteryName);
   MasteryLevel->text =
-      Format(learned ? "<color=#4eff00>{0}</color>/{1}" : "{0}/{1}", info->level, data->MasteryMaxLevel);
-  OFF_Obj->SetActive(!learned);
-  ON_Obj->SetActive(learned);
+      Format(is_learned ? "<color=#4eff00>{0}</color>/{1}" : "{0}/{1}", info->level, data->MasteryMaxLevel);
+  OFF_Obj->SetActive(!is_learned);
+  ON_Obj->SetActive(is_learned);
   if (!std::exchange(info->IsLevelUp, false)) return;
   if (ActiveEffect) {
     ActiveEffect->SetActive(false);
@@ -97,13 +97,13 @@ void Mastery::Refresh() {
 void Mastery::ShowLevel() {
   const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level);
   if (!level) return;
-  const int gained = ClampedDifference(User().m_iEXP, level->AccumulateExp);
+  const int exp_in_level = ClampedDifference(User().m_iEXP, level->AccumulateExp);
   Level->text = Format("LV{0}", User().m_level);
-  Exp->text = Format("{0}/{1}", gained, level->Exp);
-  ExpGauge->fill = Share(gained, level->Exp);
+  Exp->text = Format("{0}/{1}", exp_in_level, level->Exp);
+  ExpGauge->fill = Share(exp_in_level, level->Exp);
 }
 
-// The last preset needs the season pass.
+// The last preset is locked for players without a season pass.
 void Mastery::ShowPresets() {
   const int count = User().GetUserMasteryDeckCount();
   for (int i = 0; i < static_cast<int>(DeckToggleList.size()); ++i) {

@@ -7,7 +7,7 @@ namespace TBL {
 struct MASTERYDATA;
 }
 
-// The button that selects a preset.
+// A button that selects one of the player's presets of masteries.
 class MasteryDeckToggle : public Component {
  public:
   Ref<SceneObject> ToggleOnObject, LockObject;
@@ -16,7 +16,7 @@ class MasteryDeckToggle : public Component {
   void SetLock(bool locked) { LockObject->SetActive(locked); }
 };
 
-// A mastery, with its level in the active preset.
+// Shows a mastery, with its level in the active preset.
 class MasteryIcon : public Component {
  public:
   int MasteryID = 0;
@@ -35,7 +35,8 @@ class MasteryIcon : public Component {
   void OnShown() override;
 };
 
-// The soul stone's masteries, in six presets, of which one is active in battles.
+// The page of the masteries, which strengthen the player in battles. The player can learn different masteries in each
+// of several presets, of which one is active.
 class Mastery : public PageUI {
  public:
   List<Ref<MasteryIcon>> MasteryIconList;

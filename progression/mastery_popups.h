@@ -4,7 +4,7 @@
 
 class MasteryIcon;
 
-// Shows what a mastery does at its current and next level, and raises the level.
+// Shows what a mastery does at its current and next level, and offers to raise the level.
 class MasteryLevelUpPopup : public UIPopupBase {
  public:
   Ref<MasteryIcon> curIcon;
@@ -24,7 +24,7 @@ class MasteryLevelUpPopup : public UIPopupBase {
   void OnClickClose() { OnClick_Close(); }
 };
 
-// Resets the masteries of all presets and gives their points back, for a price.
+// Offers to reset the masteries of all presets, which gives the spent points back. Shows the price.
 class MasteryResetPopup : public UIPopupBase {
  public:
   Ref<Picture> GoodsImage;

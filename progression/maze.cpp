@@ -28,8 +28,8 @@ COMPONENT(Maze, BattleEntryPage) {
 }
 
 static constexpr int ThemeChangeSound = 100062;
-static constexpr float ScrollTime = 0.3f;
-static constexpr float PauseAfterChange = 0.5f;
+static constexpr float ScrollTime = 0.3f;        // seconds
+static constexpr float PauseAfterChange = 0.5f;  // seconds
 static const char* const LastStageKey = "LASTPLAY_PVE_MAZEID";
 static const char* const LastResultKey = "LASTPLAY_PVE_RESULT";
 
@@ -80,7 +80,8 @@ void Maze::ShowTries() {
       engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
 }
 
-// Only updates the existing stages: the server announces the day's new theme with a message of its own.
+// Updates only the stages of the current theme. The server announces the new day's theme in a separate message, which
+// RecvMazeThemeChange handles.
 void Maze::RefreshToday() {
   ShowTries();
   for (const Ref<MazeItem>& item : list) item->SetMazeData(item->MazeID);
@@ -113,7 +114,7 @@ void Maze::Refresh() {
   scrollView->SetVertical(0);
 }
 
-// At most one stage is unfolded, so all stages above this one have ClosedHeight.
+// Scrolls until the whole stage is visible. All stages above it are folded, since at most one stage is unfolded.
 void Maze::SetScrollViewCardSelectContens(int index) {
   const float top = static_cast<float>(index) * MazeItem::ClosedHeight, bottom = top + MazeItem::OpenHeight;
   const float view_top = scrollView->content->object().position->y;
@@ -197,7 +198,7 @@ void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {
   }
   CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
       Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
-      Text("Button_Ok", "확인"), play_change, play_change);  // also if the popup is closed without a choice
+      Text("Button_Ok", "확인"), play_change, play_change);  // runs however the player closes the popup
 }
 
 Routine Maze::PlayThemeChangeEffect(int NewThemeID) {

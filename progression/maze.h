@@ -10,7 +10,8 @@ namespace TBL {
 struct MAZETHEMEDATA;
 }
 
-// The stages of the player's maze, at most one of them unfolded. The server changes the theme each day and on request.
+// Lists the stages of the maze, of which at most one is unfolded. The stages depend on the maze's theme, which the
+// server changes each day and when the player asks for it.
 class Maze : public BattleEntryPage, public ShowsToday {
  public:
   List<Ref<MazeItem>> list;
@@ -24,9 +25,9 @@ class Maze : public BattleEntryPage, public ShowsToday {
   Ref<Label> ThemeChangeBtnText;
   Ref<SceneObject> EffectObject;
   Ref<ScreenTransition> ThemeChangeTransition;
-  bool NeedWatchAdRequest = false;  // starts an advert in the next frame
+  bool NeedWatchAdRequest = false;  // if true, an advertisement starts in the next frame
   int LastPlayMazeID = 0;
-  bool IsPlayThemeChangeEffect = false;  // true: the page can't be closed
+  bool IsPlayThemeChangeEffect = false;  // the page can't be closed while this is true
 
   void SetMazePage(int MazeThemeID);
   void SelectFirstSlot();  // unfolds the stage that StageToOpen returns
@@ -38,7 +39,7 @@ class Maze : public BattleEntryPage, public ShowsToday {
   void RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate);
 
   void OnClickThemeChange();
-  void OnClickAdsTestButton();  // for developers; players never see its button
+  void OnClickAdsTestButton();  // for developers; the button is never shown to players
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
@@ -56,6 +57,7 @@ class Maze : public BattleEntryPage, public ShowsToday {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold, or 0. That is the stage after highest_cleared if the player has just won that one, or
-// comes without a battle (last_played is 0); otherwise last_played.
+// Returns the stage to unfold when the page opens; 0 for none. After a battle, this is the stage that was played, or
+// the next stage if the player has won the highest stage so far. Without a battle (last_played is 0), it is the stage
+// after the highest cleared one.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

@@ -24,13 +24,13 @@ COMPONENT(MazeItem, Component) {
 const Curve MazeItem::SmoothStep{{{0, 0}, {1, 1}}, true};
 
 static constexpr int ToggleSound = 100016;
-static constexpr float FoldedContentY = 600;  // position of the content while the stage is folded
+static constexpr float FoldedContentY = 600;  // y position of MoveSubImage while the stage is folded
 
-// Sizes the icons so that a few monsters fill the box in one row, and many take two rows.
-static void FitIcons(Grid& grid, size_t monsters) {
+// Sets the size of the icons so that a few monsters fill the box in one row, and many monsters in two rows.
+static void FitIcons(Grid& grid, size_t monster_count) {
   constexpr float SmallestIcon = 92;
   const engine::Rect box = grid.object().rectangle()->rect();
-  const float side = std::clamp(box.width / monsters - grid.spacing->x, SmallestIcon, box.height);
+  const float side = std::clamp(box.width / monster_count - grid.spacing->x, SmallestIcon, box.height);
   grid.cell = Vector2{side, side};
 }
 
@@ -103,14 +103,14 @@ void MazeItem::ToggleUpdate(bool on) {
   Sounds().PlaySound(ToggleSound);
 }
 
-void MazeItem::OnMaze() { MoveTo(0, OpenHeight); }
-void MazeItem::OffMaze() { MoveTo(FoldedContentY, ClosedHeight); }
+void MazeItem::OnMaze() { AnimateTo(0, OpenHeight); }
+void MazeItem::OffMaze() { AnimateTo(FoldedContentY, ClosedHeight); }
 
-void MazeItem::MoveTo(float content_y, float height) {
-  for (const Ref<Motion>& motion : {sliding_, growing_})
+void MazeItem::AnimateTo(float content_y, float height) {
+  for (const Ref<Motion>& motion : {content_motion_, height_motion_})
     if (motion) motion->Kill();
-  sliding_ = &Motion::Y(MoveSubImage->object(), content_y, MazeMotionTime).Eased(SmoothStep);
-  growing_ =
+  content_motion_ = &Motion::Y(MoveSubImage->object(), content_y, MazeMotionTime).Eased(SmoothStep);
+  height_motion_ =
       &Motion::To(*object().rectangle(), &Rectangle::sizeDelta, &Vector2::y, height, MazeMotionTime).Eased(SmoothStep);
 }
 

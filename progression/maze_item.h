@@ -6,14 +6,14 @@
 class ItemIcon;
 class Maze;
 
-// A stage of the maze: a bar with its name, which unfolds to show the stage's monsters and rewards.
+// A stage in the list of the maze. Pressing it unfolds its monsters and rewards.
 class MazeItem : public Component {
  public:
   static constexpr float ClosedHeight = 245, OpenHeight = 850;
   static const Curve SmoothStep;
 
-  float MazeMotionTime = 0.3f;
-  Ref<Picture> MoveSubImage;  // the part that unfolds
+  float MazeMotionTime = 0.3f;  // seconds
+  Ref<Picture> MoveSubImage;    // the part that unfolds
   Ref<Toggle> toggle;
   int index = 0;
   Ref<Maze> maze;
@@ -37,7 +37,7 @@ class MazeItem : public Component {
   void OnCreated() override;
 
  private:
-  void MoveTo(float content_y, float height);
+  void AnimateTo(float content_y, float height);
 
-  Ref<Motion> sliding_, growing_;
+  Ref<Motion> content_motion_, height_motion_;
 };

@@ -1,4 +1,4 @@
-// The guide's missions.
+// Messages about guide missions, which lead new players through the game's features.
 #include "progression/mission_packets.h"
 
 #include "account/sub_mission_info.h"
@@ -25,7 +25,7 @@ void SendMissionReward() { SendOnce<C2S_User_MissionReward_Get>(User().MissionID
 
 namespace {
 
-Ref<GuideMissionUI> VisibleGuide() {
+Ref<GuideMissionUI> VisiblePage() {
   return UI().currentUI == CurrentUIType::GuideMission ? UI().guideMissionUI : nullptr;
 }
 
@@ -44,13 +44,13 @@ Shared<SubMissionInfo> UpdateStep(const UserSubMissionInfo& record) {
 }
 
 void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
-  const bool same_mission = User().MissionID == notice.NMissionID();
+  const bool is_same_mission = User().MissionID == notice.NMissionID();
   User().MissionChapterID = notice.NChapterID();
   User().MissionID = notice.NMissionID();
   const auto records = notice.StUserSubMissionInfoList();
   for (const UserSubMissionInfo* record : records) User().ActiveSubMission = UpdateStep(*record);
-  const bool has_next_step = records.size() > 1;  // besides the step that was completed
-  if (has_next_step) {
+  const bool has_new_step = records.size() > 1;  // otherwise, the server only sends the step that made progress
+  if (has_new_step) {
     User().ActiveSubMission->isEffect = true;
     User().MissionSlotAction = true;
     User().MissionAction = true;
@@ -58,7 +58,7 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
     User().MissionAction = true;
   }
 
-  if (const auto page = VisibleGuide()) page->OnProgress(same_mission);
+  if (const auto page = VisiblePage()) page->OnMissionUpdate(is_same_mission);
   if (UI().currentUI != CurrentUIType::Lobby || !UI().LobbyUIPanelHolder) return;
   UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
   RefreshDot(RedDotContentsType::GuideMission);
@@ -93,7 +93,7 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   }
   RefreshDot(RedDotContentsType::GuideMission);
 
-  const Ref<GuideMissionUI> page = VisibleGuide();
+  const Ref<GuideMissionUI> page = VisiblePage();
   if (!page) {
     ShowReward(reward, Vector3());
     return;
@@ -104,8 +104,8 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   }
   page->HoldNextMission();
   ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [page] {
-    if (!VisibleGuide()) return;
-    if (Popups().IsAnyOpen()) {  // perhaps the notice that ends the game, which must stay visible
+    if (!VisiblePage()) return;
+    if (Popups().IsAnyOpen()) {  // an open notice, such as that of a lost connection, must stay visible
       page->GuideMissionChapterUpdate();
       return;
     }

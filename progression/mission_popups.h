@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// Shows a picture that explains how to complete a step.
+// Shows a picture that explains how to complete a step of a guide mission.
 class GuideMissionPopup : public UIPopupBase {
  public:
   Ref<Picture> image;
@@ -10,7 +10,8 @@ class GuideMissionPopup : public UIPopupBase {
   void SetPopup(const std::string& imagePath) { image->sprite = imagePath; }
 };
 
-// Celebrates a finished mission after its reward was taken. The guide shows the next mission when the popup closes.
+// Celebrates a completed guide mission after the player has taken its reward. When the popup closes, GuideMissionUI
+// shows the next mission.
 class MissionClearPopup : public UIPopupBase {
  public:
   static void ShowMissionClearPopup();

@@ -1,4 +1,4 @@
-// Messages of event modes, the maze and co-op outside battles.
+// Messages about event modes, the maze and co-op, except those that are sent during battles.
 #include "progression/mode_packets.h"
 
 #include "account/user_info_manager.h"
@@ -17,7 +17,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendAIEventModeGetReward(int AIEventModeID) { Send<C2S_User_AIEventMode_GetReward>(AIEventModeID); }
+void SendAIEventModeGetReward(int level_id) { Send<C2S_User_AIEventMode_GetReward>(level_id); }
 void SendMazeThemeChange() { Send<C2S_User_MazeTheme_Change>(User().MazeThemeID); }
 void SendMazeThemeChangeCountCharge() { SendReliably<C2S_User_MazeTheme_CountCharge>(0); }
 void SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }

@@ -10,12 +10,12 @@ class MonsterTooltip : public Tooltip {
   void SetToolTip(int id, Vector3 position, SpriteAlignment pivot) override;
 };
 
-// A plain picture of a monster.
+// A picture of a monster.
 class MonsterIcon : public Component {
  public:
   Ref<Picture> monsterImage;
   Ref<SceneObject> emptyObj;
-  bool isToolTip = false;  // the next press anywhere resets it
+  bool isToolTip = false;  // true from a press on the icon until the next press anywhere
   Ref<Picture> TestImage;
 
   void Enter() { isToolTip = true; }

@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Shows a quest's progress. It slides in and, unless IsLastInfo is set, out again.
+// Shows the progress of a quest after a battle. Slides in and, unless IsLastInfo is set, out again.
 class QuestCompleteInfo : public Component {
  public:
   Ref<Label> QuestDesc, QuestCount;
@@ -11,7 +11,7 @@ class QuestCompleteInfo : public Component {
   Ref<TweenPosition> TweenPositionEffect_In, TweenPositionEffect_Out;
   bool IsLastInfo = false;
 
-  bool IsComplete() const;  // true unless it is sliding
+  bool IsComplete() const;  // true unless one of the two motions is playing
 
   void OnStart() override;
 };

@@ -1,4 +1,4 @@
-// Quests and daily rewards.
+// Messages about quests and daily rewards.
 #include "progression/quest_packets.h"
 
 #include "account/user_info_manager.h"
@@ -20,15 +20,15 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-static std::uint8_t Slot(int slotID) { return static_cast<std::uint8_t>(slotID); }
+static std::uint8_t AsByte(int slotID) { return static_cast<std::uint8_t>(slotID); }
 
 void SendGetCardPack() { SendOnce<C2S_User_Quest_GetCardPack>(0); }
-void SendGetDailyReward(int slotID) { SendOnceFor<C2S_User_Quest_GetDailyReward>(slotID, Slot(slotID)); }
-void SendGetQuestReward(int slotID) { SendOnceFor<C2S_User_Quest_GetQuestReward>(slotID, Slot(slotID)); }
-void SendGetChangeQuest(int slotID) { SendOnce<C2S_User_Quest_ChangeQuest>(Slot(slotID)); }
-void SendGetAddQuest(int slotID) { SendOnce<C2S_User_Quest_AddQuest>(Slot(slotID)); }
+void SendGetDailyReward(int slotID) { SendOnceFor<C2S_User_Quest_GetDailyReward>(slotID, AsByte(slotID)); }
+void SendGetQuestReward(int slotID) { SendOnceFor<C2S_User_Quest_GetQuestReward>(slotID, AsByte(slotID)); }
+void SendGetChangeQuest(int slotID) { SendOnce<C2S_User_Quest_ChangeQuest>(AsByte(slotID)); }
+void SendGetAddQuest(int slotID) { SendOnce<C2S_User_Quest_AddQuest>(AsByte(slotID)); }
 void SendGetRefreshQuest(int slotID) { SendGetAddQuest(slotID); }
-void SendGetUnlockSlot(int slotID) { SendOnceFor<C2S_User_Quest_UnlockSlot>(slotID, Slot(slotID)); }
+void SendGetUnlockSlot(int slotID) { SendOnceFor<C2S_User_Quest_UnlockSlot>(slotID, AsByte(slotID)); }
 
 // ---- answers ----
 
@@ -58,11 +58,11 @@ void UpdateQuest(const QuestInfo& quest) {
 
 // The reward is shown only while the quest page is open.
 template <class Answer>
-void TakeAndShowReward(const Answer& answer, int slot, bool daily) {
+void TakeAndShowReward(const Answer& answer, int slot, bool is_daily) {
   const Reward reward = TakeReward(answer);
   const auto page = VisiblePage();
   if (!page) return;
-  page->SetRewardQuestItem(reward.gains, slot, daily);
+  page->SetRewardQuestItem(reward.gains, slot, is_daily);
   ShowReward(reward, page->RewardPosition());
 }
 

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Quest_AddQuest;  // for screens, which check these gates
+struct C2S_User_Quest_AddQuest;  // callers pass these types to Network().IsGateOpen
 struct C2S_User_Quest_ChangeQuest;
 
 void SendGetCardPack();

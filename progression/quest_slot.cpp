@@ -28,7 +28,7 @@ void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
     case QuestState::Doing:
     case QuestState::Done: SetQuestSlotData(info->QuestID, info->QuestCompleteCount); return;
     case QuestState::Waiting: SetQuestSlotData(User().UserQuestInfoData->QuestInfoResetTime); return;
-    default: return;  // unknown state: changes nothing
+    default: return;  // a state that this client does not know
   }
 }
 
@@ -42,17 +42,17 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   const auto row = TBL::QUESTDATA_TABLE::FindById(quest);
   if (!row) return;
   ShowOnly(*contents);
-  const bool done = progress == row->QuestCount;
-  type = done ? openType::GetItem : openType::Paly;
+  const bool is_done = progress == row->QuestCount;
+  type = is_done ? openType::GetItem : openType::Paly;
   QuestNameText->text = TBL::Text(row->QuestNameID);
   QuestDec->text = engine::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
   Gauge->fill = Share(progress, row->QuestCount);
-  GaugeComplete->SetObjectActive(done);
-  RefreshBtn->SetObjectActive(!done);  // finished quests can't be exchanged
+  GaugeComplete->SetObjectActive(is_done);
+  RefreshBtn->SetObjectActive(!is_done);  // finished quests can't be exchanged
   GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
-    Icon->SetIcon(
-        *item, row->RewardAmount, row->QuestRewardPoint, done ? TBL::Text("Button_Reward") : "", false, done, quest);
+    Icon->SetIcon(*item, row->RewardAmount, row->QuestRewardPoint, is_done ? TBL::Text("Button_Reward") : "", false,
+        is_done, quest);
 }
 
 void QuestSlot::SetQuestSlotData(int slot) {
@@ -83,7 +83,7 @@ void QuestSlot::Timer() {
 
 void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
-  // The answer to a pending change brings the next price.
+  // While a request is unanswered, the price of the next change is not known yet.
   if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
     Popups().Refuse(engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),

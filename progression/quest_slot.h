@@ -8,6 +8,7 @@ class QuestRewardIcon;
 // A slot of the quest page, with a quest or the reason why there is none.
 class QuestSlot : public Component {
  public:
+  // The slot waits for its next quest, is locked, has a finished quest, can be unlocked, or has a quest in progress.
   enum class openType { ChangeQuest, Lock, GetItem, OpenQuest, Paly };
 
   Ref<Label> QuestNameText, QuestDec, GaugeText, LockText, CoverText;
@@ -19,7 +20,7 @@ class QuestSlot : public Component {
   Shared<QuestInfoData> questInfoData;  // null if the server has not sent this slot
   int questID = 0, slotID = 0;
   openType type = openType::Paly;
-  DateTime refreshTime;  // when the next quest comes
+  DateTime refreshTime;  // when the slot gets its next quest
 
   void Show(int slot, Shared<QuestInfoData> info);
   void SetQuestSlotData(int quest, int progress);

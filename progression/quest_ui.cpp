@@ -39,7 +39,8 @@ void QuestUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] { amounts_changed_ = true; }});
 }
 
-// Does not refresh while another page covers this one: a reward's points fly to the gauge after that page has closed.
+// Waits until no other page covers this one. Otherwise, the gauge would already show the points of a new reward, which
+// only fly to the gauge after the other page has closed.
 void QuestUI::OnFrame() {
   if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(amounts_changed_, false)) return;
   RefreshQuestCardPackRewardUI();
@@ -82,11 +83,11 @@ void QuestUI::RefreshQuestCardPackRewardUI() {
 }
 
 void QuestUI::UpdateQuestCardPackEnableState() {
-  const bool enough = User().IsEnableQuestCardPackReward();
-  cardPackButtonBG_ON->SetObjectActive(enough);
-  cardPackButtonBG_OFF->SetObjectActive(!enough);
-  BtnObj->SetActive(enough);
-  SuccessGauge->SetObjectActive(enough);
+  const bool has_enough_points = User().IsEnableQuestCardPackReward();
+  cardPackButtonBG_ON->SetObjectActive(has_enough_points);
+  cardPackButtonBG_OFF->SetObjectActive(!has_enough_points);
+  BtnObj->SetActive(has_enough_points);
+  SuccessGauge->SetObjectActive(has_enough_points);
 }
 
 void QuestUI::RefreshDailyQuestUI() {
@@ -122,10 +123,10 @@ void QuestUI::OnClickCardPack() {
 
 // ---- rewards ----
 
-void QuestUI::SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool daily) {
+void QuestUI::SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool is_daily) {
   list = items;
   Slot = slot;
-  Daily = daily;
+  Daily = is_daily;
 }
 
 Vector3 QuestUI::RewardPosition() const {
@@ -145,7 +146,7 @@ void QuestUI::QuestPointUpAction(int added, const SceneObject& from) {
   UI().PlayItemRewardActionEffect(points, engine::WorldPosition(from), nullptr);
 }
 
-// ---- the gauge counts up ----
+// ---- counting up the points in the gauge ----
 
 void QuestUI::StopCounting() {
   if (counting_) counting_->Stop();

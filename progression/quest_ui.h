@@ -8,7 +8,7 @@ class QuestCardPackIcon;
 class QuestRewardIcon;
 class QuestSlot;
 
-// The quests, the rewards of the day, and the card pack that quest points buy.
+// Shows the player's quests, the daily rewards, and the card pack that the player can get for quest points.
 class QuestUI : public UIPopupBase, public ShowsToday {
  public:
   List<Ref<QuestSlot>> QuestSlotList;  // in the order shown: finished quests come first
@@ -19,11 +19,12 @@ class QuestUI : public UIPopupBase, public ShowsToday {
   Ref<Picture> cardPackImage, cardPackButtonBG_ON, cardPackButtonBG_OFF, SuccessGauge, cardPackGageImage;
   Ref<TweenScale> questPointAction;
 
-  int TotalQuestAddPoint = 0, NowViewCount = 0;  // target and current value of the gauge while it counts
-  bool QuestPointAction = false;                 // points are flying or being counted; refreshes skip the gauge
-  List<UserItemInfo> list;                       // the last reward
-  int Slot = 0;        // where the last reward came from: a slot of the daily rewards or of the quests
-  bool Daily = false;  // Slot belongs to the daily rewards
+  int TotalQuestAddPoint = 0;     // the points up to which the gauge is counting; 0 when it does not count
+  int NowViewCount = 0;           // the points that the gauge shows while it is counting
+  bool QuestPointAction = false;  // true while new points fly to the gauge or are counted; a refresh then skips it
+  List<UserItemInfo> list;        // the items of the last reward that the player has taken
+  int Slot = 0;                   // the slot of the last reward
+  bool Daily = false;             // true if the last reward was a daily reward, false if it was for a quest
 
   static Ref<QuestUI> ShowQuestUIPopup();
   void SetPopup();
@@ -34,11 +35,11 @@ class QuestUI : public UIPopupBase, public ShowsToday {
   void UpdateQuestCardPackEnableState();
   void OnClickCardPack();
 
-  void SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool daily);
-  Vector3 RewardPosition() const;                               // of the last reward's icon
-  void QuestItemUpdate();                                       // lets the last reward fly to the player's items
-  void QuestPointUpAction(int added, const SceneObject& from);  // lets points fly to the gauge
-  void QuestPointUpdate(int added);  // counts up to the account's points, which include the added ones
+  void SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool is_daily);
+  Vector3 RewardPosition() const;                               // world position of the last reward's icon
+  void QuestItemUpdate();                                       // lets the last reward fly to the lobby's counters
+  void QuestPointUpAction(int added, const SceneObject& from);  // lets new points fly to the gauge
+  void QuestPointUpdate(int added);  // counts up to the account's points, which already include the added ones
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);
 
   void RefreshToday() override { RefreshQuestUI(); }

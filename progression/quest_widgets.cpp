@@ -26,23 +26,23 @@ static void ShowPackTooltip(const Icon& icon) {
 
 // ---- rewards ----
 
-void QuestRewardIcon::SetIcon(
-    const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool completed, bool open, int questID) {
+void QuestRewardIcon::SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool is_taken,
+    bool can_be_taken, int questID) {
   QuestID = questID;
-  IsOpen = open;
-  IsTooltip = !completed && item.ItemType == UserItemType::CardPack;
+  IsOpen = can_be_taken;
+  IsTooltip = !is_taken && item.ItemType == UserItemType::CardPack;
   ID = IsTooltip ? item.ItemID : 0;
   itemCountText->text = engine::Format("{0}", count);
   rewardQuestPointText->text = engine::Format("{0}", points);
   if (!item.ImagePath.empty()) ItemImage->sprite = item.ImagePath;
-  ItemImageSuccessBG->SetObjectActive(open && !completed);
-  questPoint->SetActive(!completed);
-  Cover->SetActive(completed);
-  RewardText->text = completed ? "" : text;
+  ItemImageSuccessBG->SetObjectActive(can_be_taken && !is_taken);
+  questPoint->SetActive(!is_taken);
+  Cover->SetActive(is_taken);
+  RewardText->text = is_taken ? "" : text;
   SetObjectActive(true);
 }
 
-void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool completed) {
+void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool is_taken) {
   Countdown::Stop(object());
   WaitTime = waitTime;
   DailyRewardSlotID = slotID;
@@ -50,11 +50,12 @@ void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitT
   const auto reward = TBL::DAILYREWARDDATA_TABLE::FindById(dailyID);
   const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
   if (!item) return;
-  const bool has_time = !completed && waitTime.Year() != 1970;  // 1970: the previous reward was not taken yet
-  const bool open = has_time && waitTime <= Network().ServerClock();
-  SetIcon(*item, reward->RewardAmount, reward->QuestRewardPoint, open ? TBL::Text("Button_Reward") : "", completed,
-      open, dailyID);
-  if (has_time && !open) Timer();
+  // Until the player has taken the previous reward, the server sends the time 0, which is in 1970.
+  const bool is_next = !is_taken && waitTime.Year() != 1970;
+  const bool can_be_taken = is_next && waitTime <= Network().ServerClock();
+  SetIcon(*item, reward->RewardAmount, reward->QuestRewardPoint, can_be_taken ? TBL::Text("Button_Reward") : "",
+      is_taken, can_be_taken, dailyID);
+  if (is_next && !can_be_taken) Timer();
 }
 
 void QuestRewardIcon::Timer() {
@@ -83,20 +84,20 @@ void QuestRewardIcon::OnClick() {
 
 // ---- the confirmation popup ----
 
-Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
-  return OpenWindow<QuestPopup>("QuestPopup", costItemID, costItemCount, ok, add);
+Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition) {
+  return OpenWindow<QuestPopup>("QuestPopup", costItemID, costItemCount, on_ok, is_addition);
 }
 
-void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> ok, bool add) {
-  clickAction = ok;
-  const bool costs = costItemCount > 0;
-  OkBtn->SetObjectActive(!costs);
-  OKBtnGoods->SetObjectActive(costs);
+void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition) {
+  clickAction = on_ok;
+  const bool has_price = costItemCount > 0;
+  OkBtn->SetObjectActive(!has_price);
+  OKBtnGoods->SetObjectActive(has_price);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(costItemID)) GoodsImage->sprite = item->ImagePath;
   GoodsBtnText->text = engine::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
-  const std::string key_prefix = add ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
+  const std::string key_prefix = is_addition ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
   Title->text = TBL::Text(key_prefix + "Title");
-  Dec->text = TBL::Text(key_prefix + (add ? "info" : costs ? "info1" : "info0"));
+  Dec->text = TBL::Text(key_prefix + (is_addition ? "info" : has_price ? "info1" : "info0"));
   Notice->text = TBL::Text(key_prefix + "Alret");
 }
 

@@ -8,28 +8,29 @@ namespace TBL {
 struct ITEMDATA;
 }
 
-// The reward of a quest or of a daily slot. A press takes it when it is ready.
+// The icon of a daily reward or of the reward for a quest. Pressing the icon takes the reward if it is ready.
 class QuestRewardIcon : public Icon {
  public:
   Ref<Picture> ItemImage, ItemImageSuccessBG;
   Ref<Label> itemCountText, rewardQuestPointText, RewardText;
   Ref<SceneObject> questPoint, Cover;
-  int QuestID = 0;  // row of QUESTDATA, or of DAILYREWARDDATA for daily rewards
+  int QuestID = 0;  // QUESTDATA id, or for a daily reward the DAILYREWARDDATA id
   bool isDailyReward = false;
   int DailyRewardSlotID = 0;
-  DateTime WaitTime;
-  bool IsOpen = false, IsTooltip = false;  // a press takes the reward; shows a tooltip of the card pack
+  DateTime WaitTime;       // when the player can take the daily reward
+  bool IsOpen = false;     // the reward can be taken
+  bool IsTooltip = false;  // the icon has a tooltip, which shows the contents of the card pack
 
-  void SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool completed, bool open,
-      int questID);
-  void SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool completed);
+  void SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool is_taken,
+      bool can_be_taken, int questID);
+  void SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool is_taken);
   void OnClick() override;
 
  private:
   void Timer();  // counts down to WaitTime
 };
 
-// Asks for confirmation before a quest is added or exchanged, and shows the price.
+// Shows the price of an additional quest or of exchanging a quest, and asks for confirmation.
 class QuestPopup : public UIPopupBase, public ShowsToday {
  public:
   Ref<Button> OkBtn, OKBtnGoods, CancelBtn;
@@ -37,8 +38,8 @@ class QuestPopup : public UIPopupBase, public ShowsToday {
   Ref<Label> GoodsBtnText, Title, Dec, Notice;
   Action<> clickAction;
 
-  static Ref<QuestPopup> ShowQuestPopup(int costItemID, int costItemCount, Action<> ok, bool add);
-  void SetPopup(int costItemID, int costItemCount, Action<> ok, bool add);
+  static Ref<QuestPopup> ShowQuestPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
+  void SetPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
   void RefreshToday() override { OnClick_Close(); }  // yesterday's quest and price are outdated
   void OnClick_OK() override;
 };
@@ -54,7 +55,7 @@ class QuestInfoIcon : public Icon {
   void OnClick() override;
 };
 
-// Explains the quest page. Its text is in the template.
+// Explains the quest page. The text is part of the template.
 class QuestInfoTooltip : public Tooltip {
  public:
   Ref<Label> msg, msg2;

@@ -2,12 +2,13 @@
 #include "engine/widgets.h"
 #include "ui/ui_popup_base.h"
 
-// Announces that the player has moved to another band of the ranking.
+// Announces that the player has moved to another band of the ranking, such as that of the best 50 players. Each band
+// has an emblem with one to three stars.
 class RankingEffectPopup : public UIPopupBase {
  public:
   Ref<Label> RankingText, NowRankText;
   Ref<Picture> OnRankImage;
-  List<Ref<SceneObject>> OnStar;  // three stars
+  List<Ref<SceneObject>> OnStar;  // three stars, of which those of the band are shown
   Color NowRankColor;
 
   void Close() { OnClick_Close(); }
@@ -23,7 +24,7 @@ class RankingUpEffectPopup : public RankingEffectPopup {
   static Ref<RankingUpEffectPopup> ShowRankingUpEffectPopup(int Ranking, int changeRanking);
 };
 
-// For a lower band. Also shows the band that the player had before.
+// Announces a lower band. OffRankImage and OffStar show the emblem of the previous band.
 class RankingDownEffectPopup : public RankingEffectPopup {
  public:
   Ref<Picture> OffRankImage;

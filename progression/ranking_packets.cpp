@@ -1,4 +1,4 @@
-// The rankings of the season and of the death match.
+// Messages about the rankings of the season and of the death match.
 #include "progression/ranking_packets.h"
 
 #include "account/ranking_info_data.h"

@@ -19,7 +19,7 @@ COMPONENT(RankingScroll, Component) {
   CALLS(OnClickMyRank, OnClickTopRank)
 }
 
-static constexpr size_t TopCount = 100;  // the player's own row may follow, below the divider
+static constexpr size_t TopCount = 100;  // number of best players; the player's own row may follow below a divider
 static constexpr float JumpTime = 1;     // seconds
 
 // ---- a row ----
@@ -39,7 +39,7 @@ void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
   ShowPortrait(data->CharacterID, *CharacterBG, *CharacterImage);
 }
 
-// The first ranks have a picture behind the number, around the face, or both.
+// The best ranks have a picture behind their number, a frame around the portrait, or both.
 void RankingSlot::ShowBadge() {
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(curData->Rank);
   const auto show = [](Picture& picture, const std::string& sprite) {
@@ -80,19 +80,19 @@ float RankingScroll::RowTop(size_t index) const {
 }
 
 void RankingScroll::SetRankingList(RankingType type) {
-  const bool current = type == RankingType::CurrentSeason;
+  const bool is_current_season = type == RankingType::CurrentSeason;
   RankingUIType = type;
-  curList = current ? User().CurSeasonRankingList : User().PrevSeasonRankingList;
+  curList = is_current_season ? User().CurSeasonRankingList : User().PrevSeasonRankingList;
   StopMoving();
   thisRect->object().position = Vector3();
-  TopUIRect->SetObjectActive(current);
-  NoneRanking->SetActive(current && curList.empty());
+  TopUIRect->SetObjectActive(is_current_season);
+  NoneRanking->SetActive(is_current_season && curList.empty());
   PrevSeasonBtn->SetObjectActive(!User().PrevSeasonRankingList.empty());
-  if (current) ShowSeason();
+  if (is_current_season) ShowSeason();
 
-  const bool divided = curList.size() > TopCount;
-  DivideUIRect->SetObjectActive(divided);
-  if (divided) DivideUIRect->object().position = Vector3{0, -RowTop(TopCount) + DivideUIRect->rect().height, 0};
+  const bool has_divider = curList.size() > TopCount;
+  DivideUIRect->SetObjectActive(has_divider);
+  if (has_divider) DivideUIRect->object().position = Vector3{0, -RowTop(TopCount) + DivideUIRect->rect().height, 0};
   ShowRows();
 }
 
@@ -105,26 +105,25 @@ void RankingScroll::ShowSeason() {
   Countdown::ShowSeasonTimeLeft(*SeasonTime);
 }
 
-// Makes as many rows as the view and the list need. The view's height is only known while the page is shown.
-void RankingScroll::MakeRows() {
-  const float visible_rows = ViewHeight() / RowHeight();
-  const size_t rows = std::min(
-      static_cast<size_t>(visible_rows) + 3, curList.size());  // two may be cut off, one covers the divider's height
-  while (itemList.size() < rows) {
+// Creates and destroys rows until there are just enough to fill the view.
+void RankingScroll::AdjustRowCount() {
+  constexpr size_t ExtraRows = 3;  // two can be partly visible, and ShowRows may begin one row above the view
+  const size_t full_rows = static_cast<size_t>(ViewHeight() / RowHeight());
+  const size_t row_count = std::min(full_rows + ExtraRows, curList.size());
+  while (itemList.size() < row_count) {
     SceneObject& row = engine::Instantiate(*RankingSlotPrefab, thisRect->object());
     row.name = engine::ToText(itemList.size());
     itemList.push_back(row.Get<RankingSlot>());
   }
-  for (; itemList.size() > rows; itemList.pop_back())
-    itemList.back()->object().Destroy();  // the view was taller before
+  for (; itemList.size() > row_count; itemList.pop_back()) itemList.back()->object().Destroy();
   for (const auto& slot : itemList) slot->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
 }
 
 void RankingScroll::ShowRows() {
-  constexpr size_t MinRowsToCentre = 4;  // from this length on, the last row can be scrolled up to the middle
+  constexpr size_t MinRowsToCentre = 4;  // in shorter lists, the last row can't be scrolled to the middle of the view
   const float space_below = curList.size() >= MinRowsToCentre ? ViewHeight() / 2 : 0;
   thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, RowTop(curList.size()) + space_below};
-  MakeRows();
+  AdjustRowCount();
   const float hidden_rows =
       (thisRect->object().position->y - HeaderHeight() - DivideUIRect->rect().height) / RowHeight();
   const auto first = static_cast<size_t>(std::max(hidden_rows, 0.f));
@@ -137,7 +136,7 @@ void RankingScroll::ShowRows() {
   }
 }
 
-// ---- jumps ----
+// ---- jumping to a rank ----
 
 void RankingScroll::OnClickMyRank() {
   if (MyRankIndex != -1) SelectMove(MyRankIndex);

@@ -7,7 +7,7 @@
 
 enum class RankingType { CurrentSeason, PrevSeason };
 
-// A player in the ranking.
+// A row of the ranking, which shows one player.
 class RankingSlot : public Component {
  public:
   Ref<SceneObject> SlotBG_1, SlotBG_2, SlotBG_3;  // for even rows, odd rows, and the player's own row
@@ -25,8 +25,8 @@ class RankingSlot : public Component {
   void ShowChange();
 };
 
-// The list of the ranking page: the season, its best hundred players and, below a divider, the player's own row if it
-// is not among them. Only as many rows exist as fit into the view; scrolling reuses them.
+// The list of the ranking page. Shows the season, its best hundred players and, if the player is not one of these, the
+// player's own row below a divider. Only as many rows exist as fit into the view; scrolling reuses them.
 class RankingScroll : public Component, public engine::DragTarget {
  public:
   List<Ref<RankingSlot>> itemList;  // curList[n] is shown by the row at n % itemList.size()
@@ -34,7 +34,7 @@ class RankingScroll : public Component, public engine::DragTarget {
   Ref<Rectangle> thisRect;  // the content of scrollView
   Ref<SceneObject> RankingSlotPrefab;
   Ref<Rectangle> RankingSlotRect, TopUIRect, DivideUIRect;
-  int MyRankIndex = -1;  // -1 when the player is not in the list
+  int MyRankIndex = -1;  // the player's index in curList; -1 if the player is not in the list
   RankingType RankingUIType{};
   Ref<Button> PrevSeasonBtn;
   Ref<Picture> SeasonImage;
@@ -48,7 +48,7 @@ class RankingScroll : public Component, public engine::DragTarget {
   void SelectMove(int index);
 
   void OnCreated() override;
-  void OnBeginDrag(const engine::PointerEvent&) override { StopMoving(); }  // the drag takes over
+  void OnBeginDrag(const engine::PointerEvent&) override { StopMoving(); }
 
  private:
   float ViewHeight() const { return scrollView->object().rectangle()->rect().height; }
@@ -56,7 +56,7 @@ class RankingScroll : public Component, public engine::DragTarget {
   float HeaderHeight() const { return RankingUIType == RankingType::CurrentSeason ? TopUIRect->rect().height : 0; }
   float RowTop(size_t index) const;  // distance from the top of the list to this row
   void ShowSeason();
-  void MakeRows();
+  void AdjustRowCount();
   void ShowRows();
   void StopMoving();
 

@@ -26,16 +26,16 @@ void RankingUI::SetRankingUI(bool ShowAction) {
 }
 
 void RankingUI::SetSeasonUI() {
-  const bool current = SelectType == RankingType::CurrentSeason;
-  CurSeasonTab->SetActive(current);
-  PrevSeasonText->SetActive(!current);
-  if (current) {
+  const bool is_current_season = SelectType == RankingType::CurrentSeason;
+  CurSeasonTab->SetActive(is_current_season);
+  PrevSeasonText->SetActive(!is_current_season);
+  if (is_current_season) {
     const auto& list = User().CurSeasonRankingList;
     const auto player = std::ranges::find(list, User().AccountUID, [](const auto& row) { return row->UAID; });
     MyRankDataIndex = player == list.end() ? -1 : static_cast<int>(player - list.begin());
     rankingScroll->MyRankIndex = MyRankDataIndex;
   }
-  MyRankBtn->SetObjectActive(current && MyRankDataIndex != -1);
+  MyRankBtn->SetObjectActive(is_current_season && MyRankDataIndex != -1);
   TopRankBtn->SetObjectActive(!rankingScroll->curList.empty());
 }
 
@@ -52,7 +52,7 @@ void RankingUI::AnnounceBandChange() const {
     RankingDownEffectPopup::ShowRankingDownEffectPopup(player.Rank, player.ChangeRank);
 }
 
-// ---- the seasons ----
+// ---- switching between the seasons ----
 
 void RankingUI::SetRankingSeason(RankingType type) {
   if (std::exchange(SelectType, type) == type) return;
@@ -69,7 +69,7 @@ void RankingUI::OnClickCurrentSeason() {
   Sounds().PlaySound(ClosingSound);
 }
 
-// From the last season, returns to the current one; from there, to the lobby.
+// If the page shows the previous season, switches to the current one. Otherwise, returns to the lobby.
 void RankingUI::OnClickClose(Action<> CallBack) {
   if (SelectType == RankingType::PrevSeason) {
     OnClickCurrentSeason();

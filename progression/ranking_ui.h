@@ -2,17 +2,17 @@
 #include "progression/ranking_scroll.h"
 #include "ui/page_ui.h"
 
-// The players with the most trophies, in this season and at the end of the last one.
+// Shows the players with the most trophies, in the current season or at the end of the previous one.
 class RankingUI : public PageUI {
  public:
   Ref<RankingScroll> rankingScroll;
   RankingType SelectType{};
   Ref<SceneObject> CurSeasonTab, PrevSeasonText;
   Ref<Button> MyRankBtn, TopRankBtn;
-  int MyRankDataIndex = -1;  // the player's index in this season's list; -1: not in it
-  int SeasonID = 0;          // the current season when the page was filled
+  int MyRankDataIndex = -1;  // the player's index in the list of the current season; -1 if the player is not in it
+  int SeasonID = 0;          // the season that was the current one when the page was filled
 
-  void SetRankingUI(bool ShowAction);  // ShowAction: announces a change of the player's band
+  void SetRankingUI(bool ShowAction);  // ShowAction: if the player has moved to another band, announces this
   void OnClickPrevSeason();
   void OnClickCurrentSeason();
   void OnClickClose(Action<> CallBack = nullptr) override;

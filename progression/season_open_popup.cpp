@@ -22,7 +22,7 @@ void ClassIcon::SetClassIcon(const std::string& ImagePath, int StarCount) {
   for (int stars = 0; const auto& object : starObj) object->SetActive(++stars == StarCount);
 }
 
-// The account already belongs to the new season.
+// The account already has the values of the new season, so User().CurSeasonID is this season.
 void SeasonOpenPopup::SetSeasonOpenPopup(
     bool join, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int) {
   if (const auto season = TBL::SEASONDATA_TABLE::FindById(User().CurSeasonID)) {

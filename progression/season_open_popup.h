@@ -2,6 +2,7 @@
 #include "core/date_time.h"
 #include "ui/page_ui.h"
 
+// The server's notice of a new season.
 struct SeasonOpenData {
   bool join = false;  // the player took part in the season that ended
   int PrevClassID = 0, PrevTrophy = 0, NowClassID = 0, NowTroph = 0, SeasonID = 0;
@@ -12,14 +13,14 @@ struct SeasonOpenData {
 class ClassIcon : public Component {
  public:
   Ref<Picture> IconImage;
-  List<Ref<SceneObject>> starObj;  // pictures of one, two, three … stars; one is shown
+  List<Ref<SceneObject>> starObj;  // pictures with one, two, three … stars, of which one is shown
 
   void SetClassIcon(const std::string& ImagePath, int StarCount);
   void OnClick() {}
 };
 
-// Announces a new season. Players who fought in the last one see their old and new class (SeasonInfo), others a plain
-// welcome (NonSeasonInfo).
+// Announces a new season. Players who took part in the previous season see their old and new class (SeasonInfo), other
+// players a short welcome (NonSeasonInfo).
 class SeasonOpenPopup : public PageUI {
  public:
   Ref<SceneObject> NonSeasonInfo, SeasonInfo;

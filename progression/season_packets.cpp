@@ -1,4 +1,4 @@
-// Class rewards, the season pass, and the start of a season.
+// Messages about class rewards, the season pass and new seasons.
 #include "progression/season_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -33,8 +33,8 @@ namespace NetworkVeltrane {
 void SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
 void SendSeasonPassUnlock() { SendOnce<C2S_User_SeasonPass_Unlock>(0); }
 void SendSeasonPassGet(int tier, bool free, bool paid) {
-  // Each reward of each tier has a gate of its own.
-  SendOnceFor<C2S_User_SeasonPass_Get>(2 * tier + paid, tier, std::uint8_t{paid}, std::uint8_t{free});
+  const int key = 2 * tier + paid;  // differs for each reward, so that several rewards can be requested at once
+  SendOnceFor<C2S_User_SeasonPass_Get>(key, tier, std::uint8_t{paid}, std::uint8_t{free});
 }
 void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
@@ -42,7 +42,7 @@ void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
 namespace {
 
-// Opens a card pack; any other reward flies from the given position.
+// Opens the reward if it is a card pack. Any other reward flies from the given position to the lobby's counters.
 template <class Answer>
 void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
@@ -103,12 +103,11 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();
   if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
-  if (!Popups().IsAnyOpen())
-    SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // otherwise only the page shows the new tier
+  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // must not cover another popup
   RefreshDot(RedDotContentsType::SeasonPass);
 }
 
-// The answer lists all rewards taken from the tier; the new one is missing in the account.
+// The answer tells which rewards of the tier the player has taken so far. The account still lacks the new one.
 void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
   Network().OpenGate<C2S_User_SeasonPass_Get>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
@@ -141,8 +140,8 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 
 // ---- a new season ----
 
-// The account already has the new season's values. An open page shows them at once; the lobby announces the season as
-// soon as it is visible.
+// The account already has the values of the new season. An open page shows these values at once. The lobby announces
+// the season as soon as the player is back there.
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
       notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(),

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// Sells the season pass, and shows its contents and remaining time.
+// Offers the season pass, and shows its contents and remaining time.
 class SeasonPassBuyPopup : public UIPopupBase {
  public:
   Ref<Label> Time;

@@ -43,9 +43,9 @@ void SeasonPassItem::Refresh() {
   FreeReceiveObj->SetActive(isOn && !isReceiveFree);
 }
 
-void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool paid) {
-  if (!ready.active()) {
-    icon.OnClick();
+void SeasonPassItem::Claim(const SceneObject& ready_mark, ItemIcon& icon, bool paid) {
+  if (!ready_mark.active()) {
+    icon.OnClick();  // opens the tooltip
     return;
   }
   NetworkVeltrane::SendSeasonPassGet(data->SeasonPassTier, !paid, paid);
@@ -54,13 +54,12 @@ void SeasonPassItem::Claim(const SceneObject& ready, ItemIcon& icon, bool paid) 
 // ---- the gold box ----
 
 void SeasonPassItemGoldBox::SetGoldBox() {
-  constexpr int MaxGold = 25000, GoldPerPoint = 25;  // for display; the server uses the same values
+  constexpr int MaxGold = 25000, GoldPerPoint = 25;  // MaxGold is for a whole season; the server uses the same values
   const bool is_open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
   Notice->SetActive(!is_open);
   GoldBox->SetActive(is_open);
   Gauge->fill = Share(User().m_curSeasonPassReceiveGold, MaxGold);
   ReceivedGold->text = engine::Format("{0}/{1}", User().m_curSeasonPassReceiveGold, MaxGold);
-  // A season pays MaxGold at most.
   const std::int64_t gold = std::clamp<std::int64_t>(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldPerPoint, 0,
       std::max(ClampedDifference(MaxGold, User().m_curSeasonPassReceiveGold), 0));
   ReceiveGold->text = engine::ToText(gold);

@@ -5,19 +5,20 @@
 
 class ItemIcon;
 
-// A tier of the season pass with its two rewards.
+// A tier of the season pass with its two rewards: a free one for all players, and one for owners of the pass.
 class SeasonPassItem : public Component {
  public:
   Ref<Picture> seasonPassIcon, PassItemImage;
   Ref<ItemIcon> passItem, freeItem;
-  Ref<Picture> LockIcon;                         // covers the pass reward while it is locked
-  Ref<SceneObject> ReceiveComplete, ReceiveObj;  // for the pass reward: taken, can be taken
-  Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;
+  Ref<Picture> LockIcon;                                 // covers the pass reward while it is locked
+  Ref<SceneObject> ReceiveComplete, ReceiveObj;          // shown if the pass reward was taken, or can be taken
+  Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;  // the same for the free reward
   Shared<const TBL::SEASONPASSDATA> data;
-  std::string dataText;                           // name of the pass reward if it is highlighted, else empty
-  bool isReceiveFree = false, isReceive = false;  // the reward was taken
-  bool isOn = false;                              // the tier is reached
-  bool isTicketOn = false;                        // the pass is owned
+  std::string dataText;        // the name of the pass reward if it is highlighted, otherwise empty
+  bool isReceiveFree = false;  // the free reward was taken
+  bool isReceive = false;      // the pass reward was taken
+  bool isOn = false;           // the player has reached the tier
+  bool isTicketOn = false;     // the player owns the season pass
 
   void SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoData);
   void Refresh();
@@ -26,15 +27,16 @@ class SeasonPassItem : public Component {
   void OnClickReward() { Claim(*ReceiveObj, *passItem, true); }
 
  private:
-  void Claim(const SceneObject& ready, ItemIcon& icon, bool paid);  // if `ready` is hidden, shows the icon's tooltip
+  // Requests the reward if `ready_mark` is shown.
+  void Claim(const SceneObject& ready_mark, ItemIcon& icon, bool paid);
 };
 
-// The box after the last tier, where further points turn into gold.
+// The box below the last tier. After the player has completed all tiers, it turns further points into gold.
 class SeasonPassItemGoldBox : public Component {
  public:
-  Ref<SceneObject> Notice, GoldBox;  // shown before and after the last tier is full
+  Ref<SceneObject> Notice, GoldBox;  // shown before and after the player has completed the last tier
   Ref<Picture> Gauge, GoldBoxImage;
-  Ref<Label> ReceivedGold, ReceiveGold;  // taken in this season, and to be taken now
+  Ref<Label> ReceivedGold, ReceiveGold;  // the gold taken in this season, and the gold that can be taken now
   Ref<Button> ReceiveBtn;
 
   void SetGoldBox();

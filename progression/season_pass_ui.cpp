@@ -26,7 +26,7 @@ COMPONENT(SeasonPassUI, PageUI) {
   CALLS(OnClickSeasonPass, OnClickUnLockNextTier, OnClickMark, DragPage)
 }
 
-// ---- the page opens ----
+// ---- filling the page ----
 
 void SeasonPassUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] {
@@ -85,7 +85,7 @@ void SeasonPassUI::Refresh() {
   }
   SetNowTier();
   ShowProgress();
-  OfferNextTier();
+  UpdateNextTierOffer();
   CheckBuySeasonPass->SetActive(User().m_bSeasonPass);
   SetMark();
   goldBoxItem->SetGoldBox();
@@ -100,7 +100,7 @@ void SeasonPassUI::SetNowTier() {
   pivot->position = Vector3();
 }
 
-// A tier bought between two seasons would be lost.
+// CurSeasonID is 0 between two seasons. A tier that is bought then would be lost when the new season begins.
 static bool CanBuyTier() { return User().CurSeasonID > 0 && User().m_curSeasonPassTier <= SeasonPassUI::LastTier; }
 
 void SeasonPassUI::ShowProgress() {
@@ -112,10 +112,11 @@ void SeasonPassUI::ShowProgress() {
   SeasonPassGoldBoxGaugeCover->SetActive(User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
 }
 
-void SeasonPassUI::OfferNextTier() {
+void SeasonPassUI::UpdateNextTierOffer() {
   UnLockBtn->interactable = CanBuyTier();
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
-  const auto confirmation = SeasonPassUnLockPopup::GetPopup();  // its price is outdated if points have opened the tier
+  // An open confirmation shows an outdated price if the player has reached the next tier in the meantime.
+  const auto confirmation = SeasonPassUnLockPopup::GetPopup();
   if (confirmation && confirmation->shown() && confirmation->cost != (tier ? tier->SeasonPassOpenCash : 0))
     confirmation->OnClickClose();
 }
@@ -131,7 +132,7 @@ void SeasonPassUI::OnClickSeasonPass() {
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
 }
 
-// ---- highlighted rewards below the view ----
+// ---- the mark for a highlighted reward below the visible area ----
 
 void SeasonPassUI::SetMark() {
   MarkItems.clear();
@@ -159,7 +160,7 @@ void SeasonPassUI::OnClickMark() {
   scrollrect->SetVertical(Centered(*scrollrect, MarkItems[MarkIndex]->object()));
 }
 
-// ---- where rewards start to fly, and closing ----
+// ---- start positions of flying rewards, and closing ----
 
 Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool passChange) const {
   const auto item = Tier(number);

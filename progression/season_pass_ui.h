@@ -4,10 +4,10 @@
 class SeasonPassItem;
 class SeasonPassItemGoldBox;
 
-// The tiers of the season from the top down, each with a reward for everybody and one for holders of the pass.
+// The page of the season pass. Lists its tiers from the top down, and below them the gold box.
 class SeasonPassUI : public PageUI {
  public:
-  static constexpr int LastTier = 34;  // after it, points fill the gold box
+  static constexpr int LastTier = 34;  // beyond this tier, points go into the gold box
 
   Ref<SceneObject> Contens;  // holds the tiers
   Ref<SceneObject> pivot;    // marks the current tier
@@ -22,15 +22,16 @@ class SeasonPassUI : public PageUI {
   Ref<Picture> SeasonPassImage;
   Ref<Label> SeasonText, SeasonName, SeasonTime;
 
-  List<Ref<SeasonPassItem>> itemList;  // by tier
+  List<Ref<SeasonPassItem>> itemList;  // in the order of the tiers
   Ref<SeasonPassItemGoldBox> goldBoxItem;
-  List<Ref<SeasonPassItem>> MarkItems;  // tiers whose highlighted reward was not taken yet
-  int MarkIndex = -1;                   // the one that MarkObj shows; -1: none
+  List<Ref<SeasonPassItem>> MarkItems;  // tiers with a highlighted reward that was not taken yet
+  int MarkIndex = -1;                   // index in MarkItems of the tier that MarkObj shows; -1 while it is hidden
 
   void SetSesonPass();
   void Refresh();
   void SetNowTier();
-  // `passChange`: a reward of the pass was taken. Call this before Refresh, which marks the reward as taken.
+  // The world position of the reward that was just taken. `passChange` tells whether the pass reward of this tier was
+  // taken, now or before. Must be called before Refresh, which marks the new reward as taken.
   Vector3 GetRewardEffectPos(int Tier, bool passChange) const;
   Vector3 GetGoldRewardEffectPos() const;
 
@@ -47,7 +48,7 @@ class SeasonPassUI : public PageUI {
   void MakeTiers();
   void ShowSeason();
   void ShowProgress();
-  void OfferNextTier();  // enables its button, and closes an outdated confirmation
+  void UpdateNextTierOffer();  // updates the button that offers the next tier, and closes an outdated confirmation
   void SetMark();
   Routine FirstPage();
   Ref<SeasonPassItem> Tier(int number) const;  // null if the table has no such tier

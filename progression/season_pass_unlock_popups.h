@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// Sells the next tier of the season pass for jewels.
+// Asks for confirmation before the player buys the next tier of the season pass with jewels.
 class SeasonPassUnLockPopup : public UIPopupBase {
  public:
   Ref<Label> NeedCost;
@@ -15,7 +15,7 @@ class SeasonPassUnLockPopup : public UIPopupBase {
   void OnClickClose() { OnClick_Close(); }
 };
 
-// Announces that the next tier is open.
+// Announces that the next tier was unlocked.
 class SeasonPassLockedOpen : public UIPopupBase {
  public:
   static void SeasonPassLockedOpenPopup();
@@ -27,7 +27,7 @@ class SeasonPassUnLockCompletePopup : public UIPopupBase {
   static void ShowSeasonPassUnLockCompletePopup();
 };
 
-// Says that there are too few jewels, and leads to the shop.
+// Tells the player that the jewels are not enough, and offers to open the shop.
 class SeasonPassUnLockFailPopup : public UIPopupBase {
  public:
   static void ShowSeasonPassUnLockFailPopup();

@@ -25,33 +25,33 @@ COMPONENT(SubMissionSlot, Component) {
   CALLS(OnClickReward, OnClickTip, ShortCut)
 }
 
-static void Show(const Ref<Label>& label, const std::string& text) {
+static void ShowText(const Ref<Label>& label, const std::string& text) {
   label->text = text;
   label->SetObjectActive(!text.empty());
 }
 
-// ---- the look of a step ----
+// ---- showing a step ----
 
 void SubMissionSlot::SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast) {
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(SubMissionID);
   if (!info || !row) {
-    Show(SubMissionID, State::Locked, 0, isLast);
+    ShowStep(SubMissionID, State::Locked, 0, isLast);
     return;
   }
   const State state = info->isGetReward                              ? State::Rewarded
                       : info->completeCount < TBL::MissionGoal(*row) ? State::Active
                                                                      : State::Complete;
-  Show(SubMissionID, state, info->completeCount, isLast);
+  ShowStep(SubMissionID, state, info->completeCount, isLast);
 }
 
-void SubMissionSlot::Show(int id, State state, int count, bool last) {
+void SubMissionSlot::ShowStep(int id, State state, int count, bool is_last) {
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(id);
   if (!row) return;
-  const bool has_begun = state != State::Locked, active = state == State::Active;
+  const bool has_begun = state != State::Locked, is_active = state == State::Active;
   subMissionID = id;
   shortCut = row->Shortcut;
   SetObjectActive(true);
-  UpArrow->SetActive(!last);
+  UpArrow->SetActive(!is_last);
   itemIcon->SetIcon(
       row->RewardItemID, row->RewardItemAmount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
   BonusType->SetActive(row->AddReward);
@@ -60,18 +60,18 @@ void SubMissionSlot::Show(int id, State state, int count, bool last) {
 
   Close->SetActive(!has_begun);
   infoUI->SetActive(has_begun);
-  Active->SetActive(active);
-  Clear->SetActive(has_begun && !active);
+  Active->SetActive(is_active);
+  Clear->SetActive(has_begun && !is_active);
   RewardReciveOn->SetActive(state == State::Complete);
   ReceiveComplete->SetActive(state == State::Rewarded);
-  DirectBtn->SetObjectActive(active && shortCut != E_SHORTCUT::None);
+  DirectBtn->SetObjectActive(is_active && shortCut != E_SHORTCUT::None);
   tipBtn->SetObjectActive(has_begun && !row->SubTipHelpImagePath.empty());
-  GaugeObj->SetActive(row->ShowGaugeBar && (active || state == State::Complete));
-  const int shown = active ? count : row->MissionCount;  // never above the goal
-  Gauge->fill = Share(shown, row->MissionCount);
-  GaugeText->text = engine::Format("{0}/{1}", shown, row->MissionCount);
-  ::Show(Title, TBL::Text(row->SubTitleText));
-  ::Show(Dec, engine::Format(TBL::Text(row->SubInfoText), row->MissionCount));
+  GaugeObj->SetActive(row->ShowGaugeBar && (is_active || state == State::Complete));
+  const int shown_count = is_active ? count : row->MissionCount;
+  Gauge->fill = Share(shown_count, row->MissionCount);
+  GaugeText->text = engine::Format("{0}/{1}", shown_count, row->MissionCount);
+  ShowText(Title, TBL::Text(row->SubTitleText));
+  ShowText(Dec, engine::Format(TBL::Text(row->SubInfoText), row->MissionCount));
 }
 
 // ---- buttons ----
@@ -86,7 +86,7 @@ void SubMissionSlot::OnClickTip() {
     GuideMissionPopup::ShowGuideMissionPopup(row->SubTipHelpImagePath);
 }
 
-// Opens the page where the step can be done. The lobby must be visible.
+// Opens the page on which the player can do the step. The lobby must be visible.
 static void OpenShortcut(E_SHORTCUT shortcut) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   const auto deck = [&]() -> LobbyDeckInfo& {
@@ -120,7 +120,7 @@ static void OpenShortcut(E_SHORTCUT shortcut) {
     case E_SHORTCUT::Shortcut_Season: lobby.OnClickSeasonPass(); return;
     case E_SHORTCUT::Shortcut_Mail: lobby.OnClickMail(); return;
     case E_SHORTCUT::Shortcut_History: lobby.menu->OnClickBattleRecord(); return;
-    default: return;  // the lobby itself
+    default: return;  // Shortcut_Lobby: the lobby is already visible
   }
 }
 

@@ -21,8 +21,8 @@ struct ClassProgressTest : tests::Screens {
   }
   static std::vector<int> CreatedPages() {
     std::vector<int> created;
-    for (const auto& one : page().PageList)
-      if (one) created.push_back(one->classNum);
+    for (const auto& class_page : page().PageList)
+      if (class_page) created.push_back(class_page->classNum);
     return created;
   }
 
@@ -35,25 +35,25 @@ struct ClassProgressTest : tests::Screens {
 
 TEST_F(ClassProgressTest, ProgressBarsAreFilledUpToThePlayersTrophies) {
   // The rewards of a class need more trophies than the class itself, and fewer than the next class.
-  const auto first = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(401),
-             second = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(402);
+  const int first_reward_trophies = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(401)->Trophy;
+  const int second_reward_trophies = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(402)->Trophy;
   const struct {
     int trophies;
-    std::vector<int> created;
+    std::vector<int> created_pages;
     size_t bar;  // index of the bar that is being filled
     float fill;
-  } cases[] = {{0, {1, 2, 3}, 0, 0}, {first->Trophy, {2, 3, 4, 5, 6}, 0, 1},
-      {(first->Trophy + second->Trophy) / 2, {2, 3, 4, 5, 6}, 1, 0.5f}, {8'390, {20, 21, 22}, 4, 0.75f},
+  } cases[] = {{0, {1, 2, 3}, 0, 0}, {first_reward_trophies, {2, 3, 4, 5, 6}, 0, 1},
+      {(first_reward_trophies + second_reward_trophies) / 2, {2, 3, 4, 5, 6}, 1, 0.5f}, {8'390, {20, 21, 22}, 4, 0.75f},
       {9'000, {20, 21, 22}, 5, 1}, {12'000, {20, 21, 22}, 5, 1}};
-  for (const auto& one : cases) {
-    SCOPED_TRACE(one.trophies);
-    SetTrophies(one.trophies);
+  for (const auto& [trophies, created_pages, bar, fill] : cases) {
+    SCOPED_TRACE(trophies);
+    SetTrophies(trophies);
     UI().SetClassProgressUI();
-    EXPECT_EQ(CreatedPages(), one.created);
+    EXPECT_EQ(CreatedPages(), created_pages);
     const ClassProgressPage& current_page = PageOf(User().m_iClass);
     for (size_t i = 0; i < current_page.progressImage.size(); ++i)
-      EXPECT_NEAR(current_page.progressImage[i]->fill, i < one.bar ? 1 : i == one.bar ? one.fill : 0, 0.04f) << i;
-    EXPECT_EQ(page().firstTransform, &current_page.progressImage[one.bar]->object());
+      EXPECT_NEAR(current_page.progressImage[i]->fill, i < bar ? 1 : i == bar ? fill : 0, 0.04f) << i;
+    EXPECT_EQ(page().firstTransform, &current_page.progressImage[bar]->object());
     Run(2);
     EXPECT_NEAR(page().scrollrect->position().y, page().BtnValue, 0.001f);
     page().object().Destroy();
@@ -61,24 +61,24 @@ TEST_F(ClassProgressTest, ProgressBarsAreFilledUpToThePlayersTrophies) {
   }
 }
 
-TEST_F(ClassProgressTest, AClassOutOfRangeIsShownAtTheEndOfTheLadder) {
+TEST_F(ClassProgressTest, AClassOutOfRangeIsShownAsTheFirstOrLastClass) {
   UI().SetClassProgressUI();
   const auto has_mark = [](const Ref<Picture>& image) { return page().firstTransform == &image->object(); };
-  for (const auto& [beyond, end] :
+  for (const auto& [received_class, shown_class] :
       {std::pair(std::numeric_limits<int>::min(), 1), {std::numeric_limits<int>::max(), 22}}) {
-    User().m_iClass = User().m_iTrophy = beyond;
+    User().m_iClass = User().m_iTrophy = received_class;
     page().UpdateTrophies();
-    EXPECT_TRUE(std::ranges::any_of(PageOf(end).progressImage, has_mark)) << beyond;
+    EXPECT_TRUE(std::ranges::any_of(PageOf(shown_class).progressImage, has_mark)) << received_class;
   }
 }
 
 TEST_F(ClassProgressTest, PagesAreCreatedWhenTheyScrollIntoView) {
   UI().SetClassProgressUI();
   Run(0.4f);
-  const auto at_first = CreatedPages();
+  const auto initial_pages = CreatedPages();
   page().scrollrect->SetVertical(0.9f);
   Run(0.05f);
-  EXPECT_EQ(CreatedPages(), at_first) << "scrolling to the mark creates no pages";
+  EXPECT_EQ(CreatedPages(), initial_pages) << "no pages are created while the page opens";
   Run(2);
   page().scrollrect->SetVertical(0.8f);
   Run(0.1f);
@@ -122,25 +122,25 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndMarkedAfterTheAnswer) {
   EXPECT_FLOAT_EQ(page().scrollrect->position().y, 0.5f) << "the scroll position is kept";
 }
 
-// The class that the last battle brought often arrives only when the player already looks at the ladder.
+// After a battle, the server often sends the new class only when the player has already opened this page.
 TEST_F(ClassProgressTest, TheOpenPageShowsANewClassAtOnce) {
   User().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1;
   User().m_iClass = 4;
   UI().SetClassProgressUI();
   Run(2);
-  const float before = page().BtnValue;
+  const float previous_position = page().BtnValue;
   Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);
   EXPECT_EQ(page().firstTransform, &PageOf(5).progressImage[0]->object());
-  EXPECT_GT(page().BtnValue, before);
+  EXPECT_GT(page().BtnValue, previous_position);
   Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(21, 7)}, nullptr, nullptr);
-  EXPECT_EQ(*page().UserTrophy->text, engine::ToText(User().m_iTrophy)) << "within the class";
+  EXPECT_EQ(*page().UserTrophy->text, engine::ToText(User().m_iTrophy)) << "new trophies without a new class";
 }
 
 TEST_F(ClassProgressTest, ClosingTheClassPopupShowsTheAvatarsEffectForTheCurrentClass) {
   for (const auto& [class_on_closing, effect] : {std::pair(9, "Avatar_Class_09"), {7, "Avatar_Class_07"}}) {
     ClassLevelUpPopup::ShowClassLevelUpPopup(9);
     Run(1);
-    User().m_iClass = class_on_closing;  // the class may fall while the notice is open
+    User().m_iClass = class_on_closing;  // may be lower than the announced class
     ASSERT_TRUE(Popups().CloseLastPopup());
     EXPECT_EQ(lobby().LobbyAvatarEffect->name, effect);
   }
@@ -148,18 +148,17 @@ TEST_F(ClassProgressTest, ClosingTheClassPopupShowsTheAvatarsEffectForTheCurrent
 
 TEST_F(ClassProgressTest, ThePageDoesNotRestartTheLobbysMusic) {
   Run(3);
-  int started = 0;
+  int music_starts = 0;
   engine::Audio::started.Add(
-      {&lobby(), [&](engine::Audio::Sound sound) { started += sound.source == Sounds().BGMAudioSource; }});
+      {&lobby(), [&](engine::Audio::Sound sound) { music_starts += sound.source == Sounds().BGMAudioSource; }});
   UI().SetClassProgressUI();
   Run(2);
   page().OnClickLobby();
   Run(4);
-  EXPECT_EQ(started, 0);
+  EXPECT_EQ(music_starts, 0);
 }
 
-// When a season ends while the player looks at the ladder, the player's place falls at once. The notice comes in the
-// lobby.
+// A new season can lower the player's class.
 TEST_F(ClassProgressTest, ANewSeasonUpdatesTheOpenPageAndIsAnnouncedInTheLobby) {
   SetTrophies(5'000);
   UI().SetClassProgressUI();

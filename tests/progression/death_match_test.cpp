@@ -12,7 +12,7 @@ using namespace NetworkVeltrane;
 namespace {
 
 struct DeathMatchTest : tests::Screens {
-  static constexpr int Event = 2, Ticket = 210;
+  static constexpr int Event = 2, Ticket = 210;  // ids
 
   static DeathMatchEventModeUI& page() { return *UI().LobbyDeathMatchEventModeUI; }
 
@@ -30,7 +30,8 @@ struct DeathMatchTest : tests::Screens {
     Tap(UI().LobbyEventModePanel->GetEventModeItem(Event)->object());
     Run(2);
   }
-  // The ranking for these players: place, streak, and + for a player who is online.
+  // Receives a ranking, which lists the wins of each player, and whether the player is online. Returns what the page
+  // shows: the rank and wins of each player, and + for online or - for offline.
   static std::string ReceiveRanking(const std::vector<std::pair<int, bool>>& players) {
     std::vector<Record<DeathMatchRankingInfo>> rows;
     for (const auto& [wins, is_online] : players) rows.emplace_back(99, 0, 1, 0, "", wins, is_online);
@@ -103,11 +104,11 @@ TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
   page().OnClickEnterBattle();
   page().OnClickEnterBattle();
   event_->EndTime = event_->StartTime;
-  EXPECT_FALSE(can_enter()) << "it is over";
+  EXPECT_FALSE(can_enter()) << "the event is over";
   ReceiveRanking({{5, true}});
-  const EventModeRankingItem& best = *page().DeathMatchRankingItemList[0];
-  best.object().Get<Button>()->Press();
-  best.object().Get<Button>()->Press();
+  const EventModeRankingItem& best_player = *page().DeathMatchRankingItemList[0];
+  best_player.object().Get<Button>()->Press();
+  best_player.object().Get<Button>()->Press();
 
   page().OnClickClose();
   Run(2);
@@ -117,11 +118,11 @@ TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
   };
   ASSERT_TRUE(Until([&] { return request_count(PacketId<C2S_User_DeathMatchRanking_Load>) == 2; }))
       << "one on entering and one on leaving";
-  EXPECT_EQ(request_count(PacketId<C2S_Matching_Enter>), 1);
-  EXPECT_EQ(request_count(PacketId<C2S_User_Profile_Load>), 1) << "of the best player";
+  EXPECT_EQ(request_count(PacketId<C2S_Matching_Enter>), 1) << "although the button was pressed twice";
+  EXPECT_EQ(request_count(PacketId<C2S_User_Profile_Load>), 1) << "although the best player was pressed twice";
 }
 
-TEST_F(DeathMatchTest, TheSearchForAnOpponentRunsInTheLobbyAndCancellingItLeadsBack) {
+TEST_F(DeathMatchTest, SearchingAnOpponentOpensTheLobbyAndCancellingReturnsToThePage) {
   Enter();
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::DeathMatchMode), 5);
   Run(2);

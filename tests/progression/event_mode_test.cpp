@@ -1,4 +1,5 @@
-// Event modes: what the account knows of them, the lobby's page, and the ladder of opponents.
+// Tests of the events that the server announces, the lobby's page that lists them, and the page of an AI event, which
+// is a series of battles against computer opponents.
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ui.h"
 #include "progression/event_mode_widgets.h"
@@ -12,8 +13,10 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-constexpr int AIEvent = 1, DeathMatch = 2, RandomDeck = 3, Mirror = 4;
-constexpr int FirstLevel = 1001, Levels = 10;
+constexpr int AIEvent = 1, DeathMatch = 2, RandomDeck = 3, Mirror = 4;          // ids of events
+constexpr int AIEventTicket = 208, RandomDeckTicket = 209, MirrorTicket = 211;  // ids of items
+constexpr int FirstLevel = 1001;                                                // id of the AI event's first level
+constexpr size_t LevelCount = 10;
 
 struct EventModeTest : tests::Screens {
   static EventModeManager& modes() { return EventModeManager::Instance(); }
@@ -23,7 +26,7 @@ struct EventModeTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    User().AddUserTicketItemInfo(208, 2, 3, 0);
+    User().AddUserTicketItemInfo(AIEventTicket, 2, 3, 0);
     modes().Initialize();
   }
   static void Announce(int mode, int starts_in, int duration, const std::vector<Record<EventModeInfo>>& infos = {}) {
@@ -49,23 +52,23 @@ TEST_F(EventModeTest, TheCurrentLevelIsTheFirstOneNotCleared) {
   const struct {
     std::vector<int> states;
     int index;
-    bool all;
+    bool all_cleared;
   } cases[] = {{{}, 0, false}, {{0, 0}, 0, false}, {{2, 1, 0, 0}, 2, false}, {{2, 2, 1}, 2, true}};
-  for (const auto& [states, index, all] : cases) {
+  for (const auto& [states, index, all_cleared] : cases) {
     modes().Initialize();
     Announce(AIEvent, 0, 60, LevelStates(states));
     const EventModeGameInfo& mode = *modes().GetEventModeInfo(AIEvent);
     EXPECT_EQ(mode.GetCurrentAIEventModeLevelIndex(), index);
     EXPECT_EQ(mode.GetAIEventModeLevelID(index), FirstLevel + index);
-    EXPECT_EQ(mode.IsAllClearAIEventModeLevel(), all);
+    EXPECT_EQ(mode.IsAllClearAIEventModeLevel(), all_cleared);
   }
 }
 
-TEST_F(EventModeTest, AnUpdateIsInterpretedByTheTypeOfTheEvent) {
+TEST_F(EventModeTest, TheMeaningOfAnUpdateDependsOnTheTypeOfTheEvent) {
   constexpr int Unknown = 99;
   for (const int mode : {Unknown, Mirror, DeathMatch, AIEvent})
     Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevel, 0, 1, 7)});
-  Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // already known, so it does not change
+  Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // ignored, since this event is already known
   modes().SortEventModeInfo();
   EXPECT_EQ(modes().EventModeInfos[0]->EventMode_ID, AIEvent);
   EXPECT_EQ(modes().EventModeInfos.back()->EventMode_ID, Unknown);
@@ -80,20 +83,20 @@ TEST_F(EventModeTest, AnUpdateIsInterpretedByTheTypeOfTheEvent) {
 }
 
 TEST_F(EventModeTest, AnOperatorsEventRunsFromItsStartToItsEndTime) {
-  const auto bonus = [](GMEventType type, int from, int to, int received) {
-    return Record<GMEventInfo>(type, Now + from, Now + to, 1, 5, received);
+  const auto event = [](GMEventType type, int starts_in, int ends_in, int received_items) {
+    return Record<GMEventInfo>(type, Now + starts_in, Now + ends_in, 1, 5, received_items);
   };
-  const auto runs = [] { return GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem); };
-  Receive<S2C_User_GMEvent_Update>(std::vector{bonus(GMEventType::None, 0, 9, 0)});
-  EXPECT_FALSE(runs());
+  const auto is_running = [] { return GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem); };
+  Receive<S2C_User_GMEvent_Update>(std::vector{event(GMEventType::None, 0, 9, 0)});
+  EXPECT_FALSE(is_running());
   Receive<S2C_User_GMEvent_Update>(
-      std::vector{bonus(GMEventType::PVP_BonusItem, -9, -1, 0), bonus(GMEventType::PVP_BonusItem, 0, 0, 3)});
-  ASSERT_TRUE(runs());
+      std::vector{event(GMEventType::PVP_BonusItem, -9, -1, 0), event(GMEventType::PVP_BonusItem, 0, 0, 3)});
+  ASSERT_TRUE(is_running());
   GMEventManager::Instance().UpdateGMEventModeRewardInfo(GMEventType::PVP_BonusItem, 4);
   const auto info = GMEventManager::Instance().GetGMEventModeInfo(GMEventType::PVP_BonusItem);
   EXPECT_EQ(info->GetRewardCountInfo(), "7/5");
   Run(1.1f);
-  EXPECT_FALSE(runs());
+  EXPECT_FALSE(is_running());
 }
 
 TEST_F(EventModeTest, TheLobbyPageShowsTheStartAndEndOfAnEvent) {
@@ -121,22 +124,22 @@ TEST_F(EventModeTest, TheLobbyPageShowsTheStartAndEndOfAnEvent) {
 
 TEST_F(EventModeTest, ARandomDeckEventNeedsATicket) {
   Announce(RandomDeck, 0, 60, {Record<EventModeInfo>(0, 0, 0, 3)});
-  User().AddUserTicketItemInfo(209, 0, 3, 0);
+  User().AddUserTicketItemInfo(RandomDeckTicket, 0, 3, 0);
   Open();
   const EventModeItem& tile = *panel().GetEventModeItem(RandomDeck);
   EXPECT_EQ(*tile.RewardItemCountText->text, "30");
   tile.EnterBtn->Press();
   EXPECT_FALSE(lobby().RandomDeckModeUI->active());
-  User().UpdateUserTicketItemCount(209, 1);
+  User().UpdateUserTicketItemCount(RandomDeckTicket, 1);
   tile.EnterBtn->Press();
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
 
-// Their button opens a popup that starts the search for an opponent. Nobody can be found before the event begins or
-// after its end.
+// The event's button opens a popup that starts the search for an opponent. Without a running event, there are no
+// opponents.
 TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Announce(Mirror, 60, 60);
-  User().AddUserTicketItemInfo(211, 1, 3, 0);
+  User().AddUserTicketItemInfo(MirrorTicket, 1, 3, 0);
   Open();
   const Button& tile = *panel().GetEventModeItem(Mirror)->EnterBtn;
   EXPECT_FALSE(tile.interactable);
@@ -164,26 +167,26 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
   ASSERT_EQ(UI().currentUI, CurrentUIType::AIEventMode);
   EXPECT_EQ(page().CurrentLevelID, FirstLevel + 2);
   EXPECT_EQ(page().DeckCardList.size(), 8u);
-  ASSERT_EQ(page().RewardItemList.size(), static_cast<size_t>(Levels));
-  const auto& cells = page().RewardItemList;
-  EXPECT_TRUE(cells[0]->ReceivedItemIcon->object().active() && cells[0]->GaugeFillImage->active());
-  EXPECT_TRUE(cells[1]->ActiveItemIcon->object().active());
-  EXPECT_TRUE(cells[2]->InertItemIcon->object().active() && cells[2]->OnImage->active());
+  const auto& rewards = page().RewardItemList;
+  ASSERT_EQ(rewards.size(), LevelCount);
+  EXPECT_TRUE(rewards[0]->ReceivedItemIcon->object().active() && rewards[0]->GaugeFillImage->active());
+  EXPECT_TRUE(rewards[1]->ActiveItemIcon->object().active());
+  EXPECT_TRUE(rewards[2]->InertItemIcon->object().active() && rewards[2]->OnImage->active());
   EXPECT_FALSE(page().EnterBattleOff->active());
 
-  const auto sent = [&](std::uint16_t id) {
+  const auto request_count = [&] {
     Run(0.2f);
-    return std::ranges::count(peer.Received(), id, [](const Packet& packet) { return packet.Id(); });
+    return std::ranges::count(peer.Received(), PacketId<C2S_User_AIEventMode_GetReward>, &Packet::Id);
   };
-  Tap(cells[1]->ActiveItemIcon->object());
-  Tap(cells[1]->ActiveItemIcon->object());
-  ASSERT_TRUE(Until([&] { return sent(PacketId<C2S_User_AIEventMode_GetReward>) > 0; }));
-  EXPECT_EQ(sent(PacketId<C2S_User_AIEventMode_GetReward>), 1);
+  Tap(rewards[1]->ActiveItemIcon->object());
+  Tap(rewards[1]->ActiveItemIcon->object());
+  ASSERT_TRUE(Until([&] { return request_count() > 0; }));
+  EXPECT_EQ(request_count(), 1);
   const int gold = User().m_iGold;
   Receive<S2C_User_AIEventMode_GetReward>(0, Record<EventModeInfo>(FirstLevel + 1, 2, 1, 1),
       std::vector{Record<ItemInfo>(1, 300)}, nullptr, nullptr, nullptr);
   EXPECT_EQ(User().m_iGold, gold + 300);
-  EXPECT_TRUE(cells[1]->ReceivedItemIcon->object().active());
+  EXPECT_TRUE(rewards[1]->ReceivedItemIcon->object().active());
 }
 
 TEST_F(EventModeTest, AfterAResumedBattleThePageOfItsEventOpens) {
@@ -209,10 +212,10 @@ TEST_F(EventModeTest, ABattleNeedsATicketAndARunningEvent) {
   Announce(AIEvent, 0, 20, LevelStates({0}));
   EnterAIEvent();
   EXPECT_FALSE(page().EnterBattleOff->active());
-  User().UpdateUserTicketItemCount(208, 0);
+  User().UpdateUserTicketItemCount(AIEventTicket, 0);
   Run(0.1f);
   EXPECT_TRUE(page().EnterBattleOff->active());
-  User().UpdateUserTicketItemCount(208, 1);
+  User().UpdateUserTicketItemCount(AIEventTicket, 1);
   Run(0.1f);
   EXPECT_FALSE(page().EnterBattleOff->active());
   Run(20);

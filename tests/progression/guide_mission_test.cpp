@@ -1,4 +1,4 @@
-// The guide's missions: their pages, their rewards, and the shortcuts to where they are done.
+// Tests of the guide missions, which lead new players through the game's features.
 #include "lobby/lobby_deck_info.h"
 #include "lobby/reward_ui.h"
 #include "progression/guide_mission_ui.h"
@@ -14,12 +14,14 @@ using namespace NetworkVeltrane;
 
 struct GuideMissionTest : tests::Screens {
   static GuideMissionUI& page() { return *UI().guideMissionUI; }
+  // Each step has an id, a count, and 1 if its reward was taken.
   static void ReceiveSteps(int chapter, int mission, const std::vector<std::array<int, 3>>& steps) {
     std::vector<Record<UserSubMissionInfo>> records;
-    for (const auto& [id, count, taken] : steps) records.emplace_back(id, count, taken);
+    for (const auto& [id, count, is_reward_taken] : steps) records.emplace_back(id, count, is_reward_taken);
     Receive<S2C_User_SubMission_Update>(chapter, mission, records);
   }
-  // The states of the ladder's steps, from below: Taken, Waiting to be taken, Active or Locked.
+  // A letter for each step, from the bottom up: T if its reward was taken, W if the reward waits to be taken, A for the
+  // active step, L for a locked one.
   static std::string StepStates() {
     std::string states;
     for (const auto& slot : page().slotList)
@@ -66,8 +68,8 @@ TEST_F(GuideMissionTest, ASwipeFromTheSideToTheMiddleTurnsThePage) {
   const auto swipe = [&](Vector2 from, Vector2 to) {
     Input::Press(from * Vector2{width, height});
     tests::Frames(1);
-    for (const float way : {0.4f, 0.8f, 1.f}) {
-      Input::Move((from + (to - from) * way) * Vector2{width, height});
+    for (const float progress : {0.4f, 0.8f, 1.f}) {
+      Input::Move((from + (to - from) * progress) * Vector2{width, height});
       tests::Frames(1);
     }
     Input::Release(to * Vector2{width, height});
@@ -77,7 +79,7 @@ TEST_F(GuideMissionTest, ASwipeFromTheSideToTheMiddleTurnsThePage) {
   EXPECT_EQ(page().CurMissionPageIndex, 0);
   swipe({0.9f, 0.5f}, {0.2f, 0.5f});
   EXPECT_EQ(page().CurMissionPageIndex, 1);
-  swipe({0.1f, 0.4f}, {0.5f, 0.8f});  // moves the ladder instead
+  swipe({0.1f, 0.4f}, {0.5f, 0.8f});  // mostly vertical, so it scrolls the list of steps
   EXPECT_EQ(page().CurMissionPageIndex, 1);
 }
 
@@ -92,26 +94,28 @@ TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
   EXPECT_EQ(User().m_iJewel, jewels + 5);
 }
 
-// The server may send the next mission before or after the player has seen the last one's reward.
+// The server may send the next mission before or after the player has closed the reward for the completed one.
 TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
-  for (const bool comes_first : {true, false}) {
-    SCOPED_TRACE(comes_first);
-    const int next = comes_first ? 3 : 4;
-    const auto receive_next_mission = [&] { ReceiveSteps(comes_first ? 1 : 2, next, {{next * 100 + 1, 0, 0}}); };
+  for (const bool arrives_early : {true, false}) {
+    SCOPED_TRACE(arrives_early);
+    const int next_mission = arrives_early ? 3 : 4;
+    const auto receive_next_mission = [&] {
+      ReceiveSteps(arrives_early ? 1 : 2, next_mission, {{next_mission * 100 + 1, 0, 0}});
+    };
     Receive<S2C_User_MissionReward_Get>(
         0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
-    const std::string before = StepStates();
-    if (comes_first) receive_next_mission();
+    const std::string states_of_completed_mission = StepStates();
+    if (arrives_early) receive_next_mission();
     Run(1);
-    EXPECT_EQ(StepStates(), before);
+    EXPECT_EQ(StepStates(), states_of_completed_mission);
     EXPECT_FALSE(IsCompletionPopupOpen());
     UI().rewardUI->OnClickClose(nullptr);
     Run(1);
     ASSERT_TRUE(IsCompletionPopupOpen());
     GetWindow<MissionClearPopup>("MissionClearPopup")->Close();
     Run(0.5f);
-    EXPECT_EQ(StepStates(), comes_first ? "ALLL" : "LLLL");
-    if (!comes_first) receive_next_mission();
+    EXPECT_EQ(StepStates(), arrives_early ? "ALLL" : "LLLL");
+    if (!arrives_early) receive_next_mission();
     EXPECT_EQ(StepStates(), "ALLL");
     Run(2);
   }

@@ -1,4 +1,4 @@
-// Invited friends, their rewards, and the code of the friend who invited the player.
+// Tests of the friends whom the player has invited, and of the code of the friend who has invited the player.
 #include "account/invite_friend_info.h"
 #include "progression/invite_friend_ui.h"
 #include "progression/invite_friend_widgets.h"
@@ -30,7 +30,7 @@ TEST_F(InviteFriendTest, RewardsShowTheServersState) {
   using enum InviteRewardState;
   const auto receive_update = [](InviteRewardState daily) {
     const std::vector friends(
-        12, Record<InviteFriendInfo>(  // more than there are places
+        12, Record<InviteFriendInfo>(  // more friends than the account has slots
                 "Q2", "Marigold", 1008000, 3, Reward(201, InviteRewardType::PerInvite, Enable), 5, 0));
     Receive<S2C_User_InviteFriend_Update>("",
         std::vector{Reward(101, InviteRewardType::First, Enable), Reward(102, InviteRewardType::Daily, daily),

@@ -28,7 +28,7 @@ struct MailTest : tests::Screens {
 TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
   EXPECT_EQ(*mailbox().MailCount->text, "3/100");
   EXPECT_EQ(*mailbox().slotList[0]->Time->text, "1일 2시간");
-  ReceiveMails({5, 6});  // the mailbox still shows three
+  ReceiveMails({5, 6});  // the open mailbox still shows all three mails
   mailbox().slotList[1]->OnClick();
   Receive<S2C_User_Post_Read>(0, 5);
   EXPECT_TRUE(mailbox().slotList[0]->RedDot->active());

@@ -11,7 +11,7 @@ using namespace tests;
 
 namespace {
 
-constexpr int Gold = 1, Jewels = 2;
+constexpr int Gold = 1, Jewels = 2;  // ids of items
 
 struct MasteryTest : Screens {
   Peer peer;
@@ -26,8 +26,8 @@ struct MasteryTest : Screens {
   }
   static Mastery& page() { return *UI().MasteryUI; }
   static MasteryIcon& Icon(int id) { return *page().MasteryIconList[id - 1]; }
-  static void Learn(int id, int level, int points) {
-    Receive<S2C_User_Mastery_LevelUP>(0, User().CurMasteryIndex, Record<MasteryInfo>(id, level), points);
+  static void ReceiveLevel(int mastery, int level, int remaining_points) {
+    Receive<S2C_User_Mastery_LevelUP>(0, User().CurMasteryIndex, Record<MasteryInfo>(mastery, level), remaining_points);
   }
 };
 
@@ -46,28 +46,29 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   Icon(4).OnClickIcon();
   const Button& use = *MasteryLevelUpPopup::GetPopup()->useBtn;
   EXPECT_FALSE(use.interactable) << "the remaining points are not known yet";
-  Learn(3, 1, 3);
+  ReceiveLevel(3, 1, 3);
   EXPECT_TRUE(use.interactable);
   EXPECT_EQ(*page().MasteryPoint->text, "3");
   EXPECT_TRUE(Icon(3).ON_Obj->active() && Icon(3).ActiveEffect->active());
   page().OnClickMasteryIndex(0);
-  EXPECT_FALSE(Icon(3).ON_Obj->active()) << "the other preset has not learned it";
+  EXPECT_FALSE(Icon(3).ON_Obj->active()) << "the mastery is not learned in the other preset";
   EXPECT_TRUE(page().ResetBtn->object().active());
 
   Receive<S2C_User_Mastery_Refresh>(0, 7, std::vector{Record<ItemInfo>(Jewels, -50)});
   EXPECT_EQ(User().m_iJewel, 1150);
   page().OnClickMasteryIndex(1);
   EXPECT_EQ(*page().MasteryPoint->text, "7");
-  EXPECT_EQ(*page().MasteryDeckNmaeText->text, "Siege") << "the server keeps it, too";
+  EXPECT_EQ(*page().MasteryDeckNmaeText->text, "Siege") << "a reset keeps the names of the presets";
   EXPECT_FALSE(page().ResetBtn->object().active());
 }
 
-// The server adds the points with the new level. The lobby adds them when the experience has flown to its counter.
-TEST_F(MasteryTest, PointsOfANewLevelAreAddedOnceIfAMasteryIsLearnedMeanwhile) {
+// The server counts the points of a new player level at once. The client adds them when the experience has flown to the
+// lobby's counter.
+TEST_F(MasteryTest, PointsOfANewPlayerLevelAreAddedOnceIfAMasteryIsLearnedMeanwhile) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 3;
   UI().SetCardLevelUpUI(0, 5, 1, 2);
   UI().cardLevelUpUI->OnClickLobby();
-  Learn(3, 1, 3 + 2 - 1);
+  ReceiveLevel(3, 1, 3 + 2 - 1);  // 2 points for the new player level, and 1 spent on the mastery
   EXPECT_EQ(*page().MasteryPoint->text, "2");
   EXPECT_TRUE(Until([] { return User().m_level == 2; }, 0.05f));
   EXPECT_EQ(*page().MasteryPoint->text, "4");
@@ -75,19 +76,19 @@ TEST_F(MasteryTest, PointsOfANewLevelAreAddedOnceIfAMasteryIsLearnedMeanwhile) {
 }
 
 TEST_F(MasteryTest, TheLastPresetNeedsTheSeasonPass) {
-  for (const bool pass : {false, true}) {
-    User().m_bSeasonPass = pass;
+  for (const bool has_pass : {false, true}) {
+    User().m_bSeasonPass = has_pass;
     page().Refresh();
-    SceneObject& last = *page().DeckToggleList.back();
-    EXPECT_EQ(last.Get<Button>()->interactable, pass);
-    EXPECT_EQ(last.Get<MasteryDeckToggle>()->LockObject->active(), !pass);
+    SceneObject& last_preset = *page().DeckToggleList.back();
+    EXPECT_EQ(last_preset.Get<Button>()->interactable, has_pass);
+    EXPECT_EQ(last_preset.Get<MasteryDeckToggle>()->LockObject->active(), !has_pass);
   }
 }
 
 TEST_F(MasteryTest, ThePopupShowsTheEffectsOfTheCurrentAndNextLevel) {
   const struct {
-    int id, level, points;
-    const char *now, *next;  // empty for a column that is hidden
+    int mastery, level, points;
+    const char *current_effect, *next_effect;  // empty if the effect is hidden
     int cost;
     bool can_learn;
   } cases[] = {
@@ -98,15 +99,15 @@ TEST_F(MasteryTest, ThePopupShowsTheEffectsOfTheCurrentAndNextLevel) {
           "캐릭터 스킬 방어력 <color=#FFC600>8</color> <color=#B4EF00>(+2)</color> 증가", 2, true},
       {9, 10, 99, "보스 방어력 <color=#FFC600>30%</color> 감소", "", 0, false},
   };
-  for (const auto& one : cases) {
-    SCOPED_TRACE(std::to_string(one.id) + " at " + std::to_string(one.level));
-    Learn(one.id, one.level, one.points);
-    Icon(one.id).OnClickIcon();
+  for (const auto& [mastery, level, points, current_effect, next_effect, cost, can_learn] : cases) {
+    SCOPED_TRACE(std::to_string(mastery) + " at level " + std::to_string(level));
+    ReceiveLevel(mastery, level, points);
+    Icon(mastery).OnClickIcon();
     const MasteryLevelUpPopup& popup = *MasteryLevelUpPopup::GetPopup();
-    EXPECT_EQ(popup.NowLevelObj->active() ? *popup.NowLevelDec->text : "", one.now);
-    EXPECT_EQ(popup.NextLevelObj->active() ? *popup.NextLevelDec->text : "", one.next);
-    if (*one.next) EXPECT_EQ(*popup.NextLevelCost->text, engine::Format("소울 에너지 {0} 필요", one.cost));
-    EXPECT_EQ(popup.useBtn->object().active(), one.can_learn);
+    EXPECT_EQ(popup.NowLevelObj->active() ? *popup.NowLevelDec->text : "", current_effect);
+    EXPECT_EQ(popup.NextLevelObj->active() ? *popup.NextLevelDec->text : "", next_effect);
+    if (*next_effect) EXPECT_EQ(*popup.NextLevelCost->text, engine::Format("소울 에너지 {0} 필요", cost));
+    EXPECT_EQ(popup.useBtn->object().active(), can_learn);
   }
 }
 
@@ -114,7 +115,7 @@ TEST_F(MasteryTest, AResetIsRequestedOnceAndClosingThePageMakesItTouchableAgain)
   UI().MasteryUICanvas->touchable = false;
   const auto popup = MasteryResetPopup::ShowMasteryResetPopup(Gold, 12346);
   popup->OnClickReset();
-  EXPECT_TRUE(popup->object().active()) << "too expensive";
+  EXPECT_TRUE(popup->object().active()) << "the reset is too expensive";
   popup->SetPopup(Gold, 0);
   popup->OnClickReset();
   popup->OnClickReset();

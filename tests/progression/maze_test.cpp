@@ -13,7 +13,8 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-constexpr int Wood = 100, Stacks = 200;  // themes
+constexpr int Wood = 100, Stacks = 200;  // ids of themes
+constexpr int MazeTicket = 202;          // id of an item
 
 struct MazeTest : tests::Screens {
   static Maze& page() { return *UI().MazeUI; }
@@ -21,14 +22,14 @@ struct MazeTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     User().MazeThemeID = Wood;
-    User().AddUserTicketItemInfo(202, 3, 5, 0);
+    User().AddUserTicketItemInfo(MazeTicket, 3, 5, 0);
   }
   void Enter() {
     Open();
     lobby().OnClickMazeBattle();
     Run(3);
   }
-  static int OpenStage() {
+  static int UnfoldedStage() {
     for (const Ref<MazeItem>& item : page().list)
       if (item->toggle->on()) return item->MazeID;
     return 0;
@@ -38,13 +39,14 @@ struct MazeTest : tests::Screens {
 TEST_F(MazeTest, TheStageToUnfoldDependsOnTheLastBattle) {
   const List<int> stages{101, 102, 103, 104, 105};
   const struct {
-    int played;
+    int last_played;
     bool won;
-    int cleared, stage_to_open;
+    int highest_cleared, stage_to_open;
   } cases[] = {{0, false, 0, 0}, {0, false, 103, 104}, {103, true, 103, 104}, {103, false, 103, 103},
       {102, true, 103, 102}, {104, false, 103, 104}, {105, true, 105, 105}, {101, false, 0, 101}};
-  for (const auto& [played, won, cleared, stage_to_open] : cases)
-    EXPECT_EQ(StageToOpen(stages, played, won, cleared), stage_to_open) << played << won << cleared;
+  for (const auto& [last_played, won, highest_cleared, stage_to_open] : cases)
+    EXPECT_EQ(StageToOpen(stages, last_played, won, highest_cleared), stage_to_open)
+        << last_played << " " << won << " " << highest_cleared;
 }
 
 TEST_F(MazeTest, TheNextStageIsUnfoldedAndLaterStagesAreLocked) {
@@ -52,13 +54,13 @@ TEST_F(MazeTest, TheNextStageIsUnfoldedAndLaterStagesAreLocked) {
   Connect(peer);
   User().UpdateUserMazeClearedInfo(Wood, 103);
   Enter();
-  ASSERT_EQ(OpenStage(), 104);
-  const MazeItem &open = *page().list[3], &locked = *page().list[4];
-  EXPECT_FLOAT_EQ(open.object().rectangle()->rect().height, MazeItem::OpenHeight);
-  EXPECT_TRUE(page().list[2]->MazeCleared->object().active() && !open.MazeCleared->object().active());
-  EXPECT_TRUE(locked.MazeLock->active() && !locked.MazeButton->active());
-  EXPECT_EQ(*locked.MazeName->text, "입장불가");
-  Tap(*open.MazeButton);
+  ASSERT_EQ(UnfoldedStage(), 104);
+  const MazeItem &next_stage = *page().list[3], &locked_stage = *page().list[4];
+  EXPECT_FLOAT_EQ(next_stage.object().rectangle()->rect().height, MazeItem::OpenHeight);
+  EXPECT_TRUE(page().list[2]->MazeCleared->object().active() && !next_stage.MazeCleared->object().active());
+  EXPECT_TRUE(locked_stage.MazeLock->active() && !locked_stage.MazeButton->active());
+  EXPECT_EQ(*locked_stage.MazeName->text, "입장불가");
+  Tap(*next_stage.MazeButton);
   ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_Battle_Zone_Create>; }));
   const Packet request = peer.Last();
   EXPECT_EQ(request.Read<C2S_Battle_Zone_Create>()->MazeID(), 104);
@@ -66,11 +68,10 @@ TEST_F(MazeTest, TheNextStageIsUnfoldedAndLaterStagesAreLocked) {
 
   Tap(page().list[2]->object());
   Run(1);
-  EXPECT_EQ(OpenStage(), 103);
-  EXPECT_FLOAT_EQ(open.object().rectangle()->rect().height, MazeItem::ClosedHeight);
+  EXPECT_EQ(UnfoldedStage(), 103);
+  EXPECT_FLOAT_EQ(next_stage.object().rectangle()->rect().height, MazeItem::ClosedHeight);
 }
 
-// However long the server takes.
 TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   tests::Peer peer;
   Connect(peer);
@@ -79,7 +80,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   Run(1);
   const auto enter = [] {
     Tap(*page().list[0]->MazeButton);
-    Run(2);
+    Run(2);  // the server may take long to answer
   };
   enter();
   enter();
@@ -88,15 +89,15 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   CloseNotice();
   Run(1);
   enter();
-  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 2u) << "refused, and tried again";
+  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 2u) << "allowed again after the refusal";
 }
 
 TEST_F(MazeTest, WithoutTriesNoStageCanBeEntered) {
-  User().UpdateUserTicketItemCount(202, 0);
+  User().UpdateUserTicketItemCount(MazeTicket, 0);
   Enter();
-  const MazeItem& first = *page().list[0];
-  EXPECT_TRUE(first.NotEnoughTicketImage->object().active());
-  EXPECT_FALSE(first.MazeButton->Get<Button>()->interactable);
+  const MazeItem& first_stage = *page().list[0];
+  EXPECT_TRUE(first_stage.NotEnoughTicketImage->object().active());
+  EXPECT_FALSE(first_stage.MazeButton->Get<Button>()->interactable);
 }
 
 TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
@@ -112,13 +113,13 @@ TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
   EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
 
   // A new day also changes the theme, but only after the player has closed the notice.
-  const auto expect_change_after_notice = [](int from, int to, void (*close)()) {
-    Receive<S2C_User_MazeTheme_Change>(0, to, 2, 1);
+  const auto expect_change_after_notice = [](int old_theme, int new_theme, void (*close_notice)()) {
+    Receive<S2C_User_MazeTheme_Change>(0, new_theme, 2, 1);
     Run(3);
-    EXPECT_EQ(page().list[0]->MazeID, from + 1);
-    close();
+    EXPECT_EQ(page().list[0]->MazeID, old_theme + 1);
+    close_notice();
     Run(4);
-    EXPECT_EQ(page().list[0]->MazeID, to + 1);
+    EXPECT_EQ(page().list[0]->MazeID, new_theme + 1);
   };
   expect_change_after_notice(Stacks, Wood, [] { Popups().PopupList.back()->OnClick_OK(); });
   expect_change_after_notice(Wood, Stacks, [] { Popups().CloseLastPopup(); });
@@ -128,7 +129,7 @@ TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
   EXPECT_FALSE(page().object().Shown());
 }
 
-// The page below still shows the old theme, so touches must not reach it.
+// During the transition, the page still shows the old theme for a moment, so touches must not reach it.
 TEST_F(MazeTest, TheThemeTransitionBlocksTouchesUntilItHasEnded) {
   Enter();
   const SceneObject& button = page().ThemeChangeBtn->object();
@@ -138,7 +139,7 @@ TEST_F(MazeTest, TheThemeTransitionBlocksTouchesUntilItHasEnded) {
   };
   ASSERT_EQ(touched_object(), &button);
   Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);
-  for (int step = 0; step < 3; ++step) {  // the cover comes, hides all, and goes
+  for (int step = 0; step < 3; ++step) {  // the transition covers the page, hides it, and uncovers it
     EXPECT_EQ(touched_object(), &page().ThemeChangeTransition->object()) << step;
     Run(0.6f);
   }
@@ -166,7 +167,7 @@ TEST_F(MazeTest, NoSecondThemeChangeIsOfferedBeforeTheAnswer) {
   User().MazeThemeChangeRemainCount = 0;
   User().MazeThemeChangeChargeRemainCount = 1;
   Network().PassGate<C2S_User_MazeTheme_CountCharge>();
-  EXPECT_FALSE(is_change_offered()) << "a charge is pending";
+  EXPECT_FALSE(is_change_offered()) << "the request for another change is pending";
   Receive<S2C_User_MazeTheme_CountCharge>(0, 1, 2, 0);
   EXPECT_TRUE(is_change_offered());
 }

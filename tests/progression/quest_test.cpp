@@ -1,4 +1,4 @@
-// Quests and the rewards of the day, as the page shows them.
+// Tests of the page that shows quests and daily rewards.
 #include "progression/quest_slot.h"
 #include "progression/quest_ui.h"
 #include "progression/quest_widgets.h"
@@ -19,11 +19,11 @@ struct QuestTest : tests::Screens {
     const auto quest = [](int slot, int id, QuestState state, int count) {
       return Record<QuestInfo>(slot, id, state, count);
     };
-    const auto daily = [](int slot, int id, std::int64_t taken, std::int64_t next) {
-      return Record<DailyRewardInfo>(slot, id, taken, next);
+    const auto daily_reward = [](int slot, int id, std::int64_t taken_at, std::int64_t next_opens_at) {
+      return Record<DailyRewardInfo>(slot, id, taken_at, next_opens_at);
     };
     Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(9005000, 100,
-        std::vector{daily(0, 1, Now - 60, Now - 1), daily(1, 2, 0, 0), daily(2, 4, 0, 0)},
+        std::vector{daily_reward(0, 1, Now - 60, Now - 1), daily_reward(1, 2, 0, 0), daily_reward(2, 4, 0, 0)},
         std::vector{quest(0, 1, QuestState::Doing, 2), quest(1, 2, QuestState::Done, 2),
             quest(2, 0, QuestState::Waiting, 0), quest(3, 0, QuestState::Lock, 0)},
         Now + 7'500, Record<ItemInfo>(1, 0), Record<ItemInfo>(2, 10), 0, 5, 0, 2));
@@ -39,7 +39,7 @@ TEST_F(QuestTest, FinishedQuestsComeFirst) {
   EXPECT_EQ(order, (std::vector{1, 0, 2, 3}));
   EXPECT_TRUE(page().QuestSlotList[0]->Icon->IsOpen);
   EXPECT_FALSE(page().QuestSlotList[1]->Icon->IsOpen);
-  for (const size_t index : {0, 1})  // a finished one can't be swapped
+  for (const size_t index : {0, 1})  // a finished quest can't be exchanged
     EXPECT_EQ(page().QuestSlotList[index]->RefreshBtn->object().active(), index == 1);
 }
 
@@ -64,12 +64,11 @@ TEST_F(QuestTest, PointsCountUpAndARefusedCardPackChangesNothing) {
   page().QuestPointUpdate(15);
   page().OnClick_Close();
   Run(1);
-  EXPECT_EQ(page().NowViewCount, 0) << "it ends with the page, and begins anew the next time";
+  EXPECT_EQ(page().NowViewCount, 0) << "closing the page ends the counting";
   Receive<S2C_User_Quest_GetCardPack>(1, nullptr, nullptr, 0, 0, nullptr);
   EXPECT_EQ(User().GetQuestCardPackID(), 9005000);
 }
 
-// The request names the slot that the quest has when the icon is pressed.
 TEST_F(QuestTest, ARewardRequestNamesTheCurrentSlotOfItsQuest) {
   tests::Peer peer;
   Connect(peer);
@@ -84,7 +83,7 @@ TEST_F(QuestTest, ARewardRequestNamesTheCurrentSlotOfItsQuest) {
 TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
   tests::Peer peer;
   Connect(peer);
-  User().m_iClass = 5;  // this class opens the last slot
+  User().m_iClass = 5;  // allows the player to unlock the last slot
   page().RefreshQuestUI();
   const auto press_all = [] {
     Tap(page().QuestSlotList[0]->Icon->object());
@@ -107,13 +106,13 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
   CloseNotice();
   Run(1);
   press_all();
-  EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u)) << "refused, and tried again";
-  page().RefreshQuestUI();  // an answer to something else has come
+  EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u)) << "allowed again after the refusals";
+  page().RefreshQuestUI();  // as after the answer to another request
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u));
 }
 
-// Each request has a price, so a second press before the answer would pay again, and more than was shown.
+// Each request has a price. A second request before the answer would cost more than the popup has shown.
 TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
   tests::Peer peer;
   Connect(peer);
@@ -121,7 +120,7 @@ TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
   page().RefreshQuestUI();
   const auto press_all = [] {
     page().OnClickCardPack();
-    for (const size_t slot : {1, 2}) {  // another quest, and a new one
+    for (const size_t slot : {1, 2}) {  // exchanges the quest in slot 1, and requests a quest for the empty slot 2
       page().QuestSlotList[slot]->OnClickRefresh();
       page().QuestSlotList[slot]->OnClick();
       if (UI().questPopup->shown()) UI().questPopup->OnClick_OK();

@@ -26,7 +26,7 @@ struct RankingTest : tests::Screens {
       rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? OwnID : 1000 + rank, 0, "", 0, 0);
     return rows;
   }
-  // Each answer comes on another day, since a new band is announced once a day at most.
+  // Each answer has the date of the next day, since a new band is only announced once a day.
   void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
   }
@@ -48,7 +48,7 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
     SCOPED_TRACE(scroll_position);
     list().scrollView->SetVertical(scroll_position);
     tests::Frames(1, 0.02f);
-    // No place is missing between the upper and the lower edge.
+    // The rows fill the view from the upper to the lower edge, and no rank is missing.
     std::map<float, int> visible_ranks;
     for (const auto& slot : list().itemList) {
       const float top = slot->object().position->y + list().thisRect->object().position->y;
@@ -79,10 +79,11 @@ TEST_F(RankingTest, ThePlayersOwnRowFollowsTheBestHundredAndIsCentred) {
   EXPECT_NEAR(middle + list().thisRect->object().position->y, -list().object().rectangle()->rect().height / 2, 1);
   const std::string time_left = list().SeasonTime->text;
   Run(120);
-  EXPECT_NE(*list().SeasonTime->text, time_left) << "a jump leaves the countdown alone";
+  EXPECT_NE(*list().SeasonTime->text, time_left)
+      << "the countdown must not stop when the list jumps to the player's row";
 
-  ReceiveRanking(Players(3));  // arrives when the page is already open
-  EXPECT_EQ(list().curList.size(), 101u);
+  ReceiveRanking(Players(3));
+  EXPECT_EQ(list().curList.size(), 101u) << "a page that is already open does not change";
 }
 
 TEST_F(RankingTest, ANewBandIsAnnouncedOnceADay) {

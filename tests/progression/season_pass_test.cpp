@@ -43,31 +43,32 @@ struct SeasonPassTest : tests::Screens {
 TEST_F(SeasonPassTest, ATierShowsWhichRewardsAreReady) {
   User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(1, true, true)};
   const struct {
-    bool pass;
+    bool has_pass;
     size_t tier;
-    bool lock, take, taken, free_take, free_taken;
+    bool is_locked, can_take, is_taken;  // the pass reward
+    bool can_take_free, is_free_taken;   // the free reward
   } cases[] = {{false, 0, true, false, false, true, false}, {false, 1, true, false, false, false, true},
       {false, 3, true, false, false, false, false}, {true, 0, false, true, false, true, false},
       {true, 1, false, false, true, false, true}, {true, 3, true, false, false, false, false}};
-  for (const auto& one : cases) {
-    SCOPED_TRACE(testing::Message() << one.pass << " " << one.tier);
-    User().m_bSeasonPass = one.pass;
+  for (const auto& expected : cases) {
+    SCOPED_TRACE(testing::Message() << expected.has_pass << " " << expected.tier);
+    User().m_bSeasonPass = expected.has_pass;
     Enter();
-    const SeasonPassItem& row = tier(one.tier);
-    EXPECT_EQ(row.LockIcon->object().active(), one.lock);
-    EXPECT_EQ(row.ReceiveObj->active(), one.take);
-    EXPECT_EQ(row.ReceiveComplete->active(), one.taken);
-    EXPECT_EQ(row.FreeReceiveObj->active(), one.free_take);
-    EXPECT_EQ(row.FreeReceiveComplete->active(), one.free_taken);
+    const SeasonPassItem& row = tier(expected.tier);
+    EXPECT_EQ(row.LockIcon->object().active(), expected.is_locked);
+    EXPECT_EQ(row.ReceiveObj->active(), expected.can_take);
+    EXPECT_EQ(row.ReceiveComplete->active(), expected.is_taken);
+    EXPECT_EQ(row.FreeReceiveObj->active(), expected.can_take_free);
+    EXPECT_EQ(row.FreeReceiveComplete->active(), expected.is_free_taken);
   }
-  EXPECT_EQ(page().itemList.size(), TBL::SEASONPASSDATA_TABLE::RowsRef().size()) << "made once";
+  EXPECT_EQ(page().itemList.size(), TBL::SEASONPASSDATA_TABLE::RowsRef().size()) << "the tiers are created only once";
 }
 
 TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   Enter();
   page().scrollrect->SetVertical(1);
   Run(0.1f);
-  Tap(tier(2).passItem->object());  // locked, so nothing is asked for
+  Tap(tier(2).passItem->object());  // locked, so no request is sent
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).FreeReceiveObj);
   const auto requests = ReceivedRequests<C2S_User_SeasonPass_Get>(peer);
@@ -92,10 +93,9 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   answer(0, true, false);
   EXPECT_EQ(User().m_iGold, gold + 150);
   EXPECT_TRUE(tier(2).ReceiveComplete->active() && tier(2).FreeReceiveObj->active());
-  EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side) << "the other was taken before";
+  EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side) << "the pass reward was taken before, so this one is free";
 }
 
-// However slow the server is, and however quick the player.
 TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) {
   User().m_bSeasonPass = true;
   Enter();
@@ -103,29 +103,29 @@ TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) 
   Run(0.1f);
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).ReceiveObj);
-  Run(2);
+  Run(2);  // the server may take long to answer
   Tap(*tier(2).FreeReceiveObj);
   Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
-  Tap(*tier(2).ReceiveObj);  // its answer has not come yet
-  std::vector<int> charges;
-  for (const Packet& one : ReceivedRequests<C2S_User_SeasonPass_Get>(peer))
-    charges.push_back(one.Read<C2S_User_SeasonPass_Get>()->NGetCharge());
-  EXPECT_EQ(charges, (std::vector{0, 1}));
+  Tap(*tier(2).ReceiveObj);  // the request for this reward is still unanswered
+  std::vector<int> is_pass_reward;
+  for (const Packet& request : ReceivedRequests<C2S_User_SeasonPass_Get>(peer))
+    is_pass_reward.push_back(request.Read<C2S_User_SeasonPass_Get>()->NGetCharge());
+  EXPECT_EQ(is_pass_reward, (std::vector{0, 1}));
 }
 
-// What the store sells arrives like any other change of the account.
+// When the store has sold a pass, the server sends it like any other change of the account.
 TEST_F(SeasonPassTest, ANewSeasonPassTakesEffectInTheLobbyAtOnce) {
   AddPack(9002000);
   lobby().SetAvatarCardPack();
   Run(0.2f);
   const Toggle& sixth_deck = *UI().lobbyDeckInfo->DeckListToggle[5];
-  const Label& bag_time = *lobby().LobbyCardPackSlotList[0]->OpenTime;
-  const std::string time_without_pass = bag_time.text;
+  const Label& opening_time = *lobby().LobbyCardPackSlotList[0]->OpenTime;
+  const std::string time_without_pass = opening_time.text;
   for (const int change : {1, -1}) {
     Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(204, change)}, nullptr, nullptr);
     Run(1);
     EXPECT_EQ(sixth_deck.interactable, change > 0);
-    EXPECT_EQ(*bag_time.text != time_without_pass, change > 0) << "bags open sooner";
+    EXPECT_EQ(*opening_time.text != time_without_pass, change > 0) << "with the pass, card packs open sooner";
   }
 }
 
@@ -137,43 +137,43 @@ TEST_F(SeasonPassTest, ACardPackFromATierIsOpened) {
       0, Record<SeasonPassInfo>(7, 0, 1), std::vector{Record<ItemInfo>(1, 60)}, nullptr, nullptr);
   Run(0.1f);
   EXPECT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
-  EXPECT_EQ(User().m_iGold, gold) << "the opening gives it";
+  EXPECT_EQ(User().m_iGold, gold) << "the gold is added when the player opens the pack";
 }
 
-// The player may take several rewards before the first answer comes.
+// The player may take several rewards before the first answer arrives.
 TEST_F(SeasonPassTest, RewardsTakenTogetherAreShownOneAfterAnother) {
   Enter();
-  for (const auto& [number, gold] : {std::pair(0, 100), std::pair(7, 60), std::pair(2, 150)})  // the second is in a bag
+  for (const auto& [tier_number, gold] : {std::pair(0, 100), std::pair(7, 60), std::pair(2, 150)})  // 7: a card pack
     Receive<S2C_User_SeasonPass_Get>(
-        0, Record<SeasonPassInfo>(number, 0, 1), std::vector{Record<ItemInfo>(1, gold)}, nullptr, nullptr);
-  const auto open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
+        0, Record<SeasonPassInfo>(tier_number, 0, 1), std::vector{Record<ItemInfo>(1, gold)}, nullptr, nullptr);
+  const auto is_open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
   Run(0.1f);
-  EXPECT_TRUE(open(UI().rewardUICanvas) && !open(UI().CardPackOpenCanvas));
+  EXPECT_TRUE(is_open(UI().rewardUICanvas) && !is_open(UI().CardPackOpenCanvas));
   EXPECT_EQ(*UI().rewardUI->DisplayCard->CardCount->text, "X100");
   UI().rewardUI->OnClickClose();
   Run(0.1f);
-  ASSERT_TRUE(open(UI().CardPackOpenCanvas) && !open(UI().rewardUICanvas));
+  ASSERT_TRUE(is_open(UI().CardPackOpenCanvas) && !is_open(UI().rewardUICanvas));
   UI().cardPackOpenPopup->BoxOpenEnd();
   UI().cardPackOpenPopup->OnClickClose();
   Run(2);
-  EXPECT_TRUE(open(UI().rewardUICanvas) && !open(UI().CardPackOpenCanvas));
+  EXPECT_TRUE(is_open(UI().rewardUICanvas) && !is_open(UI().CardPackOpenCanvas));
   EXPECT_EQ(*UI().rewardUI->DisplayCard->CardCount->text, "X150");
 }
 
 TEST_F(SeasonPassTest, AfterTheLastTierPointsTurnIntoGold) {
-  for (const auto& [current_tier, open] : {std::pair(34, false), std::pair(35, true)}) {
+  for (const auto& [current_tier, is_box_open] : {std::pair(34, false), std::pair(35, true)}) {
     SCOPED_TRACE(current_tier);
     User().m_curSeasonPassTier = current_tier;
-    User().m_curSeasonPassGoldPoint = open ? 3 : 0;
+    User().m_curSeasonPassGoldPoint = is_box_open ? 3 : 0;
     User().m_curSeasonPassReceiveGold = 1250;
     Enter();
-    EXPECT_EQ(page().goldBoxItem->GoldBox->active(), open);
-    EXPECT_EQ(page().SeasonPassGoldBoxGaugeCover->active(), open);
-    EXPECT_EQ(page().pivot->active(), !open);
-    EXPECT_EQ(page().UnLockBtn->interactable, !open);
+    EXPECT_EQ(page().goldBoxItem->GoldBox->active(), is_box_open);
+    EXPECT_EQ(page().SeasonPassGoldBoxGaugeCover->active(), is_box_open);
+    EXPECT_EQ(page().pivot->active(), !is_box_open);
+    EXPECT_EQ(page().UnLockBtn->interactable, !is_box_open);
     page().OnClickUnLockNextTier();
     const Ref<SeasonPassUnLockPopup> popup = SeasonPassUnLockPopup::GetPopup();
-    EXPECT_EQ(popup && popup->object().active() && !popup->IsClosing(), !open);
+    EXPECT_EQ(popup && popup->object().active() && !popup->IsClosing(), !is_box_open);
     if (popup) popup->OnClickClose();
     Run(1);
   }
@@ -182,11 +182,12 @@ TEST_F(SeasonPassTest, AfterTheLastTierPointsTurnIntoGold) {
   EXPECT_EQ(*box.ReceivedGold->text, "1250/25000");
   EXPECT_FLOAT_EQ(box.Gauge->fill, 0.05f);
 
-  for (const auto& [received, left] : {std::pair(24'950, 50), std::pair(25'000, 0)}) {  // at most 25000 in a season
-    User().m_curSeasonPassReceiveGold = received;
+  // In one season, the player can take 25000 gold at most.
+  for (const auto& [taken_gold, remaining_gold] : {std::pair(24'950, 50), std::pair(25'000, 0)}) {
+    User().m_curSeasonPassReceiveGold = taken_gold;
     page().Refresh();
-    EXPECT_EQ(*box.ReceiveGold->text, std::to_string(left));
-    EXPECT_EQ(box.ReceiveBtn->interactable, left > 0);
+    EXPECT_EQ(*box.ReceiveGold->text, std::to_string(remaining_gold));
+    EXPECT_EQ(box.ReceiveBtn->interactable, remaining_gold > 0);
   }
 
   page().goldBoxItem->OnClickReceiveGoldBox();
@@ -205,21 +206,22 @@ TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
     SeasonPassUnLockPopup::GetPopup()->OnClickBuy();
     Run(1);
   };
-  const auto sent_to_shop = [] {
+  // Closes the popup that offers to buy jewels. Returns whether it was open.
+  const auto close_shop_offer = [] {
     const auto popup = Popups().PopupList.empty() ? nullptr : Popups().PopupList.back().As<SendShopBuyGameMoneyPopup>();
     if (popup) popup->OnClickClose();
     Run(1);
     return bool(popup);
   };
-  buy(1'280);  // 1200 jewels and 80 bought ones
+  buy(1'280);  // the player has 1200 free jewels and 80 purchased ones
   EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
-  EXPECT_FALSE(sent_to_shop());
+  EXPECT_FALSE(close_shop_offer());
   buy(1'281);
   EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
-  EXPECT_TRUE(sent_to_shop());
-  Receive<S2C_User_SeasonPass_Unlock>(3, nullptr);
+  EXPECT_TRUE(close_shop_offer());
+  Receive<S2C_User_SeasonPass_Unlock>(3, nullptr);  // refused: not enough jewels
   Run(1);
-  EXPECT_TRUE(sent_to_shop());
+  EXPECT_TRUE(close_shop_offer());
 
   Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
   EXPECT_EQ(User().m_curSeasonPassTier, 3);
@@ -234,7 +236,7 @@ TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
   EXPECT_FALSE(announcement()) << "another popup is open";
 }
 
-// The points of the last battle often arrive only when the player already looks at the page.
+// After a battle, the server often sends the new points only when the player has already opened this page.
 TEST_F(SeasonPassTest, TheOpenPageShowsANewTierAtOnce) {
   Enter();
   page().OnClickUnLockNextTier();
@@ -246,7 +248,7 @@ TEST_F(SeasonPassTest, TheOpenPageShowsANewTierAtOnce) {
   EXPECT_EQ(page().pivot->parent(), &tier(3).object());
   EXPECT_TRUE((*page().GaugeText->text).starts_with("5/"));
   Run(1);
-  EXPECT_FALSE(confirmation->shown()) << "the next one costs more";
+  EXPECT_FALSE(confirmation->shown()) << "its price is outdated, since the next tier costs more";
 }
 
 TEST_F(SeasonPassTest, ThePlayersTierIsCentredAtEachScreenSize) {
@@ -265,12 +267,12 @@ TEST_F(SeasonPassTest, TheBannerShowsTheNextHighlightedReward) {
   page().scrollrect->SetVertical(1);
   Run(0.1f);
   ASSERT_GE(page().MarkIndex, 0);
-  const Ref<SeasonPassItem> announced = page().MarkItems[page().MarkIndex];
+  const Ref<SeasonPassItem> announced_tier = page().MarkItems[page().MarkIndex];
   Tap(page().MarkObj->object());
   Run(0.1f);
   const engine::Rect view = engine::AreaOf(page().scrollrect->object());
-  const float height = engine::LocalPoint(page().scrollrect->object(), engine::WorldPosition(announced->object())).y;
-  EXPECT_NEAR(height, view.y + view.height / 2, 5);
+  const Vector3 position = engine::WorldPosition(announced_tier->object());
+  EXPECT_NEAR(engine::LocalPoint(page().scrollrect->object(), position).y, view.y + view.height / 2, 5);
   page().scrollrect->SetVertical(0);
   Run(0.1f);
   EXPECT_FALSE(page().MarkObj->object().active());
@@ -285,7 +287,7 @@ TEST_F(SeasonPassTest, ANewSeasonResetsTheOpenPage) {
   EXPECT_EQ(*page().SeasonTime->text, "시즌 종료");
   User().CurSeasonID = 0;
   page().Refresh();
-  EXPECT_FALSE(page().UnLockBtn->interactable) << "a tier would be lost";
+  EXPECT_FALSE(page().UnLockBtn->interactable) << "a tier bought between two seasons would be lost";
   User().m_curSeasonPassTier = User().m_iRoyalPass = 0;
   User().ClearSeasonPassRewardInfo();
   User().CurSeasonID = 2;

@@ -59,8 +59,8 @@ void ClassProgressCard::OnClick() {
 void ClassProgressPage::LoadPage() {
   if (!ProgessValue.empty()) return;
   ShowClass();
-  const int rewards = TBL::ClassRewardCount(classNum);
-  for (int number = 1; number <= rewards; ++number) {
+  const int reward_count = TBL::ClassRewardCount(classNum);
+  for (int number = 1; number <= reward_count; ++number) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(TBL::ClassRewardKey(classNum, number));
     ProgessValue.push_back(row->Trophy);
     DisplayCard(number - 1, row->RewardID, row->RewardAmount, row->Trophy);
@@ -126,8 +126,8 @@ size_t ClassProgressPage::BarIndexAt(int trophies) const {
 }
 
 float ClassProgressPage::FillOfBar(size_t bar, int trophies) const {
-  const int from = bar == 0 ? StartTrophy : ProgessValue[bar - 1], to = ProgessValue[bar];
-  // The last bar is either empty or full.
-  if (trophies >= to || (to == LastBarEnd && trophies > SecondLastBarEnd)) return 1;
-  return Share(ClampedDifference(trophies, from), to - from);
+  const int start = bar == 0 ? StartTrophy : ProgessValue[bar - 1];
+  const int end = ProgessValue[bar];
+  if (end == LastBarEnd) return trophies > SecondLastBarEnd ? 1 : 0;  // the last bar is either full or empty
+  return trophies >= end ? 1 : Share(ClampedDifference(trophies, start), end - start);
 }

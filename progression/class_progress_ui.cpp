@@ -34,12 +34,11 @@ void ClassProgressUI::OnShown() {
 // ---- the classes ----
 
 static const char* TemplateOf(int player_class) {
-  return player_class <= 12   ? "ClassProgressPage"
-         : player_class <= 21 ? "ClassProgressSeasonPage"
-                              : "ClassProgressSeasonPage_END";
+  if (player_class <= 12) return "ClassProgressPage";
+  return player_class <= 21 ? "ClassProgressSeasonPage" : "ClassProgressSeasonPage_END";
 }
 
-Ref<ClassProgressPage> ClassProgressUI::LoadClassPage(int player_class) {
+void ClassProgressUI::LoadClassPage(int player_class) {
   const auto index = static_cast<size_t>(player_class - 1);
   PageList.resize(ObjList.size());
   Ref<ClassProgressPage>& page = PageList[index];
@@ -48,7 +47,12 @@ Ref<ClassProgressPage> ClassProgressUI::LoadClassPage(int player_class) {
     page->SetPage(player_class, TBL::CLASSDATA_TABLE::FindById(player_class)->Trophy);
   }
   page->LoadPage();
-  return page;
+}
+
+void ClassProgressUI::LoadPagesAround(int player_class) {
+  const int first = std::max(1, player_class - LoadedNeighbours);
+  const int last = std::min(static_cast<int>(ObjList.size()), player_class + LoadedNeighbours);
+  for (int neighbour = first; neighbour <= last; ++neighbour) LoadClassPage(neighbour);
 }
 
 void ClassProgressUI::Refresh() {
@@ -59,11 +63,9 @@ void ClassProgressUI::Refresh() {
 void ClassProgressUI::DragPage() {
   if (!onLoad) return;
   const float scroll_position = scrollrect->position().y;
-  const int classes = static_cast<int>(ObjList.size());
-  const int index = static_cast<int>(scroll_position * static_cast<float>(classes));
-  if (std::exchange(PrevIndex, index) != index)
-    for (int i = std::max(0, index - LoadedNeighbours); i < std::min(index + LoadedNeighbours + 1, classes); ++i)
-      LoadClassPage(i + 1);
+  const int index = static_cast<int>(scroll_position * static_cast<float>(ObjList.size()));
+  const bool has_moved = std::exchange(PrevIndex, index) != index;
+  if (has_moved) LoadPagesAround(index + 1);
   constexpr float MaxDistanceWithoutButton = 0.05f;
   DownBtn->SetObjectActive(scroll_position > BtnValue + MaxDistanceWithoutButton);
   UpBtn->SetObjectActive(scroll_position < BtnValue - MaxDistanceWithoutButton);
@@ -85,10 +87,8 @@ void ClassProgressUI::UpdateTrophies() {
 }
 
 void ClassProgressUI::ShowPlayerProgress() {
-  const int last = static_cast<int>(ObjList.size()), current_class = std::clamp(User().m_iClass, 1, last);
-  for (int player_class = std::max(1, current_class - LoadedNeighbours);
-      player_class <= std::min(last, current_class + LoadedNeighbours); ++player_class)
-    LoadClassPage(player_class);
+  const int current_class = std::clamp(User().m_iClass, 1, static_cast<int>(ObjList.size()));
+  LoadPagesAround(current_class);
   Refresh();
   PlaceMark(*PageList[current_class - 1]);
   UserTrophy->text = engine::ToText(User().m_iTrophy);

@@ -33,7 +33,8 @@ class ClassProgressUI : public PageUI {
   void OnShown() override;
 
  private:
-  Ref<ClassProgressPage> LoadClassPage(int player_class);
+  void LoadClassPage(int player_class);
+  void LoadPagesAround(int player_class);
   void ShowPlayerProgress();
   void PlaceMark(const ClassProgressPage& page);
   void ScrollToMark(float seconds);

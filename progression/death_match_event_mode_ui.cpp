@@ -67,9 +67,7 @@ void DeathMatchEventModeUI::RefreshDeathMatchRankingInfo() {
   for (size_t i = 0; i < rows.size(); ++i) {
     rows[i]->SetObjectActive(i < ranking.size());
     if (i >= ranking.size()) continue;
-    const RankingUserInfo& user = ranking[i];
-    rows[i]->SetRankingUserInfo(
-        user.Rank, user.ShardID, user.UAID, user.PreferCardID, user.NickName, user.WinCount, user.IsOnline);
+    rows[i]->SetRankingUserInfo(ranking[i]);
     rows[i]->Refresh();
   }
 }
@@ -97,8 +95,8 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
   const auto item = has_reward ? TBL::ITEMDATA_TABLE::FindById(ItemID) : nullptr;
   if (!item) return;
   const bool is_card_pack = item->ItemType == UserItemType::CardPack;
-  if (const Ref tip = icon.object().Get<ItemIcon>(); tip && is_card_pack)
-    tip->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false, false);
+  if (const Ref tooltip_icon = icon.object().Get<ItemIcon>(); tooltip_icon && is_card_pack)
+    tooltip_icon->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false, false);
   if (const Ref button = icon.object().Get<Button>()) button->SetEnabled(is_card_pack);
   icon.sprite = EventRewardPicture(*item, ItemCount);
   const Vector2 size = icon.SpriteSize();

@@ -41,7 +41,8 @@ void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
 EventModeState EventModeGameInfo::EventMode_State() const {
   if (!IsShow || Network().NowServerTime() <= 0) return EventModeState::None;
   const DateTime now = Network().ServerClock();
-  return now < StartTime ? EventModeState::Wait : now < EndTime ? EventModeState::Play : EventModeState::End;
+  if (now < StartTime) return EventModeState::Wait;
+  return now < EndTime ? EventModeState::Play : EventModeState::End;
 }
 
 std::string EventModeGameInfo::GetEventModeStateString() const {
@@ -85,7 +86,7 @@ void EventModeGameInfo::AddAIEventModeRewardInfo(const NetworkVeltrane::EventMod
   const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(record.NID());
   if (EventMode_Type != EventModeType::AIEventMode || !level || level->EventData_ID != EventMode_ID) return;
   auto progress = GetAIEventModeRewardInfo(record.NID());
-  if (!progress) AIEventModeRewardInfos.push_back(progress = std::make_shared<AIEventModeRewardInfo>());
+  if (!progress) progress = AIEventModeRewardInfos.emplace_back(std::make_shared<AIEventModeRewardInfo>());
   progress->SetData(record.NID(), record.NGetReward(), record.NGetClass(), record.NRewardID());
 }
 
@@ -127,8 +128,14 @@ void EventModeGameInfo::ClearDeathMatchRankingList() { DeathMatchRankingList.cle
 
 void EventModeGameInfo::AddDeathMatchRankingList(int _Rank, int _ShardID, int _UAID, int _PreferCardID,
     const std::string& _NickName, int _WinCount, bool _IsOnline) {
-  if (EventMode_Type == EventModeType::DeathMatchMode)
-    DeathMatchRankingList.push_back({_Rank, _ShardID, _UAID, _PreferCardID, _NickName, _WinCount, _IsOnline});
+  if (EventMode_Type != EventModeType::DeathMatchMode) return;
+  DeathMatchRankingList.push_back({.Rank = _Rank,
+      .ShardID = _ShardID,
+      .UAID = _UAID,
+      .PreferCardID = _PreferCardID,
+      .NickName = _NickName,
+      .WinCount = _WinCount,
+      .IsOnline = _IsOnline});
 }
 
 void EventModeGameInfo::SortDeathMatchRankingList() {

@@ -33,7 +33,7 @@ void EventModePanel::RefreshUI() {
     if (!item) {
       const Ref<SceneObject> item_object = PrefabConstData::Make("EventModeItem", *ContentGroupTransform);
       if (!item_object) break;
-      AIEventModeItemList.push_back(item = item_object->Get<EventModeItem>());
+      item = AIEventModeItemList.emplace_back(item_object->Get<EventModeItem>());
     }
     item->SetEventModeInfo(mode);
   }
@@ -70,6 +70,14 @@ Vector3 EventModePanel::GetEventModeItemPosition(EventModeType ModeType) const {
 
 // ---- one event ----
 
+static const char* HelpTextKey(EventModeType type) {
+  switch (type) {
+    case EventModeType::DeathMatchMode: return "EventMode_Deathmatch_Plus";
+    case EventModeType::RandomDeckMode: return "EventMode_RandomMode_Text01";
+    default: return "EventMode_MirrorMode_Text01";
+  }
+}
+
 void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
   if (!info || !info->EventModeDataTB) return;
   CurEventModeInfo = info;
@@ -80,9 +88,7 @@ void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
   TitleText->text = Text(row.TitleText);
   InfoText->text = Text(row.PlusText);
   InfoText->SetObjectActive(!has_random_decks);
-  HelpIconObject->string_ID = type == EventModeType::DeathMatchMode   ? "EventMode_Deathmatch_Plus"
-                              : type == EventModeType::RandomDeckMode ? "EventMode_RandomMode_Text01"
-                                                                      : "EventMode_MirrorMode_Text01";
+  HelpIconObject->string_ID = HelpTextKey(type);
   HelpIconObject->SetObjectActive(has_random_decks || type == EventModeType::DeathMatchMode);
   RewardInfoObject->SetActive(has_random_decks);
   if (has_random_decks) ShowReward();

@@ -2,6 +2,7 @@
 
 #include "engine/format.h"
 #include "lobby/profile_packets.h"
+#include "progression/event_mode_manager.h"
 #include "protocol/profile_generated.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
@@ -25,11 +26,16 @@ void EventModeRankingItem::SetRankingUserInfo(
   UserIsOnline = isOnline;
 }
 
+void EventModeRankingItem::SetRankingUserInfo(const RankingUserInfo& user) {
+  SetRankingUserInfo(
+      user.Rank, user.ShardID, user.UAID, user.PreferCardID, user.NickName, user.WinCount, user.IsOnline);
+}
+
 void EventModeRankingItem::Refresh() {
-  for (int place = 1; const auto& decoration : {RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3})
-    decoration->SetObjectActive(UserRank == place++);
-  constexpr int LastDecoration = 3;
-  if (RankText) RankText->text = UserRank > LastDecoration ? engine::ToText(UserRank) : "";
+  RankingDecoImage_1->SetObjectActive(UserRank == 1);
+  RankingDecoImage_2->SetObjectActive(UserRank == 2);
+  RankingDecoImage_3->SetObjectActive(UserRank == 3);
+  if (RankText) RankText->text = UserRank > 3 ? engine::ToText(UserRank) : "";
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(UserRank);
   const std::string frame = row ? row->RankingFrame : "";
   CharacterRankingFrame->SetObjectActive(!frame.empty());

@@ -2,6 +2,8 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
+struct RankingUserInfo;
+
 // A row of the death match's ranking.
 class EventModeRankingItem : public Component {
  public:
@@ -16,6 +18,7 @@ class EventModeRankingItem : public Component {
 
   void SetRankingUserInfo(
       int rank, int shardId, int uaid, int preferCardId, const std::string& nickname, int winCount, bool isOnline);
+  void SetRankingUserInfo(const RankingUserInfo& user);
   void Refresh();
   void OnClickRankingUser();
 };

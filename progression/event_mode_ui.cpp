@@ -77,7 +77,7 @@ void EventModeUI::AddEnemyDeckCard(int Index, int CardID, int CardLevel) {
   if (!card) {
     const Ref<SceneObject> new_object = PrefabConstData::Make("EventmodeCard", *DeckCardGroupTransform);
     if (!new_object) return;
-    DeckCardList.push_back(card = new_object->Get<EventModeCard>());
+    card = DeckCardList.emplace_back(new_object->Get<EventModeCard>());
   }
   card->SetCard(Index, CardID, CardLevel);
 }

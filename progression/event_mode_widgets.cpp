@@ -55,12 +55,14 @@ void EventModeRewardItem::Refresh() {
   const auto item = TBL::ITEMDATA_TABLE::FindById(level->EventAI_RewardID);
   const auto progress = mode->GetAIEventModeRewardInfo(EventModeLevelID);
   const bool has_reward = progress && item && amount > 0;
-  for (int state = 0; const Ref<ItemIcon>& icon : {InertItemIcon, ActiveItemIcon, ReceivedItemIcon}) {
-    const bool shown = has_reward && progress->GetReward == state;
-    ++state;
-    icon->SetObjectActive(shown);
-    if (shown) ShowEventReward(*icon, *item, amount);
-  }
+  const auto show_in_state = [&](const Ref<ItemIcon>& icon, AIEventModeRewardInfo::State state) {
+    const bool is_shown = has_reward && progress->GetReward == state;
+    icon->SetObjectActive(is_shown);
+    if (is_shown) ShowEventReward(*icon, *item, amount);
+  };
+  show_in_state(InertItemIcon, AIEventModeRewardInfo::NotCleared);
+  show_in_state(ActiveItemIcon, AIEventModeRewardInfo::Claimable);
+  show_in_state(ReceivedItemIcon, AIEventModeRewardInfo::Received);
   EnableReceiveProcess = ActiveItemIcon->object().active();
 
   const bool has_previous = LevelIndex > 0, has_next = LevelIndex != mode->GetLastAIEventModeLevelIndex();

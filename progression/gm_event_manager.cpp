@@ -10,7 +10,13 @@
 COMPONENT(GMEventManager, Component) {}
 
 void GMEventModeInfo::SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int received, int max) {
-  *this = {type, start, end, SystemDef::ConvertFromUnixTimestamp(end), item, received, max};
+  *this = {.EventType = type,
+      .EventStartTime = start,
+      .EventEndTime = end,
+      .DTEventEndTime = SystemDef::ConvertFromUnixTimestamp(end),
+      .RewardItemID = item,
+      .GetRewardItemCount = received,
+      .MaxRewardItemCount = max};
 }
 
 std::string GMEventModeInfo::GetRewardCountInfo() const {

@@ -23,6 +23,8 @@ COMPONENT(GuideMissionUI, PageUI) {
   CALLS(LeftMove, RightMove, OnClickMissionReward, OnClickLobby)
 }
 
+using engine::Input;
+
 void GuideMissionUI::OnShown() {
   PageUI::OnShown();
   GuideMissionChapterUpdate();
@@ -106,7 +108,9 @@ void GuideMissionUI::ShowSteps(const List<int>& steps) {
 void GuideMissionUI::ShowProgress(int step_count) {
   const auto rewarded_steps =
       std::ranges::count_if(User().subMissionList, [](const auto& step) { return step->isGetReward; });
-  const int done = ShowsPassedMission() ? step_count : ShowsFutureMission() ? 0 : static_cast<int>(rewarded_steps);
+  int done = static_cast<int>(rewarded_steps);
+  if (ShowsPassedMission()) done = step_count;
+  if (ShowsFutureMission()) done = 0;
   Gauge->fill = Share(done, step_count);
   GaugeText->text = engine::Format("{0}/{1}", done, step_count);
   ReceiveComplete->SetActive(ShowsPassedMission() || User().MissionAllClear);
@@ -165,31 +169,43 @@ void GuideMissionUI::TurnPage(const Ref<Button>& button, int direction) {
 }
 
 void GuideMissionUI::OnFrame() {
-  using engine::Input;
-  const auto is_over = [](const Ref<Rectangle>& zone) { return Input::IsOver(zone->object(), Input::Position()); };
-  if (Input::PressedThisFrame()) {
-    const SceneObject* touched = Input::TouchableAt(Input::Position());
-    const bool page_is_touched = touched && touched->GetInParent<GuideMissionUI>();  // false if a popup covers the page
-    startDragRect = !page_is_touched ? nullptr : is_over(left) ? left : is_over(right) ? right : nullptr;
-    isChange = false;
+  if (Input::PressedThisFrame()) BeginSwipe();
+  if (startDragRect) ContinueSwipe();
+  if (startDragRect && Input::ReleasedThisFrame()) EndSwipe();
+}
+
+static bool IsTouched(const Ref<Rectangle>& zone) { return Input::IsOver(zone->object(), Input::Position()); }
+
+void GuideMissionUI::BeginSwipe() {
+  isChange = false;
+  startDragRect = nullptr;
+  const SceneObject* touched = Input::TouchableAt(Input::Position());
+  if (!touched || !touched->GetInParent<GuideMissionUI>()) return;  // a popup covers the page
+  if (IsTouched(left))
+    startDragRect = left;
+  else if (IsTouched(right))
+    startDragRect = right;
+}
+
+void GuideMissionUI::ContinueSwipe() {
+  const Vector2 movement = Input::Movement();
+  if (movement == Vector2()) return;
+  const bool is_vertical = std::abs(movement.x) < std::abs(movement.y);
+  if (is_vertical) {
+    startDragRect = nullptr;  // the list scrolls instead
+    return;
   }
-  if (!startDragRect) return;
-  if (const Vector2 movement = Input::Movement(); movement != Vector2()) {
-    if (std::abs(movement.x) < std::abs(movement.y)) {  // a vertical drag scrolls the list
-      startDragRect = nullptr;
-      return;
-    }
-    isChange = is_over(mid) || is_over(startDragRect == left ? right : left);
-  }
-  if (!Input::ReleasedThisFrame()) return;
-  const bool swiped_from_left = std::exchange(startDragRect, nullptr) == left;
-  if (isChange) {
-    if (swiped_from_left) {
-      LeftMove();
-    } else {
-      RightMove();
-    }
-  }
+  const Ref<Rectangle>& opposite_side = startDragRect == left ? right : left;
+  isChange = IsTouched(mid) || IsTouched(opposite_side);
+}
+
+void GuideMissionUI::EndSwipe() {
+  const bool began_left = std::exchange(startDragRect, nullptr) == left;
+  if (!isChange) return;
+  if (began_left)
+    LeftMove();
+  else
+    RightMove();
 }
 
 // ---- buttons ----

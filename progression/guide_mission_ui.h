@@ -60,6 +60,9 @@ class GuideMissionUI : public PageUI {
   void TurnPage(const Ref<Button>& button, int direction);  // does nothing while the button is hidden
   Routine ShowCurrentStep(bool scroll);
   void HighlightStep(const SubMissionSlot& slot);
+  void BeginSwipe();
+  void ContinueSwipe();
+  void EndSwipe();
 
   bool holds_next_mission_ = false;
 };

@@ -25,9 +25,14 @@ void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
 // ---- answers ----
 
 void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot) {
-  const bool is_reward_taken = OrEmpty(record.StInviteRewardInfo()).ERewardState() == InviteRewardState::Complete;
-  slot = {slot.id, record.SUID(), is_reward_taken, record.SNickname(), record.NPreferCardID(), record.NClass(),
-      record.NUAID(), record.NShardID()};
+  slot = {.id = slot.id,
+      .userID = record.SUID(),
+      .isGetReward = OrEmpty(record.StInviteRewardInfo()).ERewardState() == InviteRewardState::Complete,
+      .NicName = record.SNickname(),
+      .PreferCardID = record.NPreferCardID(),
+      .Class = record.NClass(),
+      .UAID = record.NUAID(),
+      .ShardID = record.NShardID()};
 }
 
 void ReadInviteReward(const InviteRewardInfo& record) {
@@ -48,6 +53,15 @@ void ReadInviteReward(const InviteRewardInfo& record) {
 
 namespace {
 
+enum InviteResult {
+  Registered = 0,
+  HasInviter = 2,
+  AccountTooOld = 3,
+  NoSuchPlayer = 4,
+  InviterHasNoFreeSlot = 5,
+  OwnCode = 6
+};
+
 void RefreshInvitations() {
   if (UI().currentUI == CurrentUIType::InviteFriend && UI().inviteFriendUI) UI().inviteFriendUI->UpdateInviteFriend();
   RefreshDot(RedDotContentsType::InviteFriend);
@@ -65,37 +79,36 @@ void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
 
 // Empty for results that are not shown to the player.
 std::string FailureText(int result) {
-  const auto reason_text = [](const char* reason, const char* fallback = "친구 등록 실패") {
-    return TBL::Text(std::string("Popup_FailInvite_Info_") + reason, fallback);
-  };
   switch (result) {
-    case 2: return reason_text("AlreadyInvite");
-    case 3: return reason_text("NewRegistered");
-    case 4: return reason_text("NotExist");
-    case 5: return reason_text("MaxCount", "인원초과");
-    case 6: return reason_text("Self", "본인 아이디는 등록할수 없습니다.");
+    case HasInviter: return TBL::Text("Popup_FailInvite_Info_AlreadyInvite", "친구 등록 실패");
+    case AccountTooOld: return TBL::Text("Popup_FailInvite_Info_NewRegistered", "친구 등록 실패");
+    case NoSuchPlayer: return TBL::Text("Popup_FailInvite_Info_NotExist", "친구 등록 실패");
+    case InviterHasNoFreeSlot: return TBL::Text("Popup_FailInvite_Info_MaxCount", "인원초과");
+    case OwnCode: return TBL::Text("Popup_FailInvite_Info_Self", "본인 아이디는 등록할수 없습니다.");
     default: return "";
   }
 }
 
 void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) {
-  constexpr int NoSuchPlayer = 4;
   Network().OpenGate<C2S_User_InviteFriend_SetFriend>();
   const Ref<InviteFriendUI> page = UI().inviteFriendUI;
   const int result = answer.NResult();
-  if (page && result == 0) User().InviteFriendUID = page->SentCode;
+  if (page && result == Registered) User().InviteFriendUID = page->SentCode;
   if (page) page->ShowInviter();
+
+  const auto show_popup = [&](const std::string& title, const std::string& text) {
+    const Action<> on_closed{page, [page, result] {
+      if (result == NoSuchPlayer) page->InvitedFrinedRewardUICheck();
+      page->UpdateInviteFriend();
+    }};
+    CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), on_closed, POPUP_TYPE::Common);
+  };
   const std::string failure_text = FailureText(result);
-  if (result != 0 && failure_text.empty()) return;
-  const std::string success_text = "친구 등록 성공";
-  const Action<> on_closed{page, [page, result] {
-    if (result == NoSuchPlayer) page->InvitedFrinedRewardUICheck();
-    page->UpdateInviteFriend();
-  }};
-  CommonPopup::ShowCommonPopup(result == 0 ? TBL::Text("Popup_InviteSuccess_Title_Text", success_text)
-                                           : TBL::Text("Popup_FailInvite_Title_Text", "친구 등록 실패"),
-      result == 0 ? TBL::Text("Popup_InviteSuccess_Info_Text", success_text) : failure_text,
-      TBL::Text("Button_Ok", "확인"), on_closed, POPUP_TYPE::Common);
+  if (result == Registered)
+    show_popup(TBL::Text("Popup_InviteSuccess_Title_Text", "친구 등록 성공"),
+        TBL::Text("Popup_InviteSuccess_Info_Text", "친구 등록 성공"));
+  else if (!failure_text.empty())
+    show_popup(TBL::Text("Popup_FailInvite_Title_Text", "친구 등록 실패"), failure_text);
 }
 
 void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) {

@@ -112,7 +112,8 @@ void Mastery::ShowPresets() {
     const Ref<MasteryDeckToggle> toggle = toggle_object.Get<MasteryDeckToggle>();
     if (i >= count || !toggle) continue;
     toggle->SetToggleOn(i == User().CurMasteryIndex);
-    if (i != count - 1) continue;
+    const bool is_last = i == count - 1;
+    if (!is_last) continue;
     toggle->SetLock(!User().m_bSeasonPass);
     if (const Ref button = toggle_object.Get<Button>()) button->interactable = User().m_bSeasonPass;
   }

@@ -34,7 +34,7 @@ Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::GetPopup() {
 void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
   curIcon = icon;
   const TBL::MASTERYDATA& mastery = *icon->data;
-  const int level = icon->masteryInfoData->level, points = User().CurMasteryPoint();
+  const int level = icon->masteryInfoData->level;
   const auto row_of = [&](int row_level) {
     return TBL::MASTERYDETAILDATA_TABLE::FindById(TBL::MasteryKey(mastery.ID, row_level));
   };
@@ -46,25 +46,39 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
   Dec->text = TBL::Text(mastery.MasteryDesc_1);
   NowLevelObj->SetActive(bool(current));
   NextLevelObj->SetActive(bool(next));
-  const std::string effect = TBL::Text(mastery.MasteryInfo);
-  const auto amount = [&](float value) { return TBL::EffectOf(mastery.MasteryType, value).Text(); };
-  if (current) {
-    NowLevel->text = Format("{0} : {1}", TBL::Text("Mastery_Level"), level);
-    NowLevelDec->text = Format(effect, Format("<color=#FFC600>{0}</color>", amount(current->ApplyValue)));
-  }
-  if (next) {
-    NextLevel->text =
-        Format(current ? "{0} : <color=#B4EF00>{1}</color>" : "{0} : {1}", TBL::Text("Mastery_NextLevel"), level + 1);
-    NextLevelDec->text = Format(effect,
-        Format(current ? "<color=#FFC600>{0}</color> <color=#B4EF00>(+{1})</color>" : "<color=#FFC600>{0}</color>",
-            amount(next->ApplyValue), amount(next->ApplyAddValue)));
-    NextLevelCost->text = Format(TBL::Text("Mastery_Cost", "소울 에너지 {0} 필요"), next->MasteryPoint);
-  }
-  useBtn->interactable =
-      Network().IsGateOpen<NetworkVeltrane::C2S_User_Mastery_LevelUP>();  // closed: a level-up is pending
+  if (current) ShowCurrentLevel(level, *current);
+  if (next) ShowNextLevel(level + 1, *next, !current);
+
+  const bool is_level_up_pending = !Network().IsGateOpen<NetworkVeltrane::C2S_User_Mastery_LevelUP>();
+  useBtn->interactable = !is_level_up_pending;
+  const int points = User().CurMasteryPoint();
   useBtn->SetObjectActive(next && points >= next->MasteryPoint);
   Point->text = Format(points ? "{0} <color=#B4EF00>{1}</color>" : "{0}  <color=#FF0000>{1}</color>",
       TBL::Text("Mastery_SoulEnergy"), points);
+}
+
+static std::string EffectText(const TBL::MASTERYDATA& mastery, float value) {
+  return TBL::EffectOf(mastery.MasteryType, value).Text();
+}
+
+void MasteryLevelUpPopup::ShowCurrentLevel(int level, const TBL::MASTERYDETAILDATA& row) {
+  const TBL::MASTERYDATA& mastery = *curIcon->data;
+  NowLevel->text = Format("{0} : {1}", TBL::Text("Mastery_Level"), level);
+  const std::string effect = Format("<color=#FFC600>{0}</color>", EffectText(mastery, row.ApplyValue));
+  NowLevelDec->text = Format(TBL::Text(mastery.MasteryInfo), effect);
+}
+
+// The differences from the current level are green. The first level has none.
+void MasteryLevelUpPopup::ShowNextLevel(int level, const TBL::MASTERYDETAILDATA& row, bool is_first_level) {
+  const TBL::MASTERYDATA& mastery = *curIcon->data;
+  const char* level_format = is_first_level ? "{0} : {1}" : "{0} : <color=#B4EF00>{1}</color>";
+  NextLevel->text = Format(level_format, TBL::Text("Mastery_NextLevel"), level);
+  const char* effect_format =
+      is_first_level ? "<color=#FFC600>{0}</color>" : "<color=#FFC600>{0}</color> <color=#B4EF00>(+{1})</color>";
+  const std::string effect =
+      Format(effect_format, EffectText(mastery, row.ApplyValue), EffectText(mastery, row.ApplyAddValue));
+  NextLevelDec->text = Format(TBL::Text(mastery.MasteryInfo), effect);
+  NextLevelCost->text = Format(TBL::Text("Mastery_Cost", "소울 에너지 {0} 필요"), row.MasteryPoint);
 }
 
 void MasteryLevelUpPopup::OnClickLevelUP() {

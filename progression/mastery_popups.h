@@ -3,6 +3,9 @@
 #include "ui/ui_popup_base.h"
 
 class MasteryIcon;
+namespace TBL {
+struct MASTERYDETAILDATA;
+}
 
 // Shows what a mastery does at its current and next level, and offers to raise the level.
 class MasteryLevelUpPopup : public UIPopupBase {
@@ -22,6 +25,10 @@ class MasteryLevelUpPopup : public UIPopupBase {
 
   void OnClickLevelUP();
   void OnClickClose() { OnClick_Close(); }
+
+ private:
+  void ShowCurrentLevel(int level, const TBL::MASTERYDETAILDATA& row);
+  void ShowNextLevel(int level, const TBL::MASTERYDETAILDATA& row, bool is_first_level);
 };
 
 // Offers to reset the masteries of all presets, which gives the spent points back. Shows the price.

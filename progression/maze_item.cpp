@@ -26,28 +26,28 @@ const Curve MazeItem::SmoothStep{{{0, 0}, {1, 1}}, true};
 static constexpr int ToggleSound = 100016;
 static constexpr float FoldedContentY = 600;  // y position of MoveSubImage while the stage is folded
 
-// Sets the size of the icons so that a few monsters fill the box in one row, and many monsters in two rows.
-static void FitIcons(Grid& grid, size_t monster_count) {
-  constexpr float SmallestIcon = 92;
-  const engine::Rect box = grid.object().rectangle()->rect();
-  const float side = std::clamp(box.width / monster_count - grid.spacing->x, SmallestIcon, box.height);
-  grid.cell = Vector2{side, side};
-}
-
 void MazeItem::OnCreated() {
   toggle->ClearAll();
   toggle->Changed.Add({this, [this](bool on) { ToggleUpdate(on); }});
 }
 
-void MazeItem::SetMazeData(int TempMazeID) {
-  MazeID = TempMazeID;
+// ---- filling the item ----
+
+void MazeItem::SetMazeData(int maze_id) {
+  MazeID = maze_id;
   const auto stage = TBL::MAZEMAPDATA_TABLE::FindById(MazeID);
   if (!stage) return;
   Level->text = engine::Format("STAGE {0}", stage->Lv);
   MazeDec->text = TBL::Text(stage->MazeComment);
   MazeCleared->SetObjectActive(User().IsClearedMaze(MazeID));
+  ShowCardPack(*stage);
+  ShowRecommendedLevels(*stage);
+  ShowEntrance(*stage);
+  ShowMonstersAndRewards(*stage);
+}
 
-  const auto reward = TBL::MAZEREWARDDATA_TABLE::FindById(stage->RewardID);
+void MazeItem::ShowCardPack(const TBL::MAZEMAPDATA& stage) {
+  const auto reward = TBL::MAZEREWARDDATA_TABLE::FindById(stage.RewardID);
   const auto row =
       reward ? TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(reward->RewardID, User().m_iClass)) : nullptr;
   const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
@@ -58,40 +58,57 @@ void MazeItem::SetMazeData(int TempMazeID) {
   show_cards(*C_Card, *C_CardCount, pack.GuaranteeCardC);
   show_cards(*R_Card, *R_CardCount, pack.GuaranteeCardR);
   show_cards(*SR_Card, *SR_CardCount, pack.GuaranteeCardSR);
-  Recommend_C->text = engine::Format("LV{0}", stage->MazeRecommendCardLvC);
-  Recommend_R->text = engine::Format("LV{0}", stage->MazeRecommendCardLvR);
-  Recommend_SR->text = engine::Format("LV{0}", stage->MazeRecommendCardLvSR);
-  Recommend_SSR->text = engine::Format("LV{0}", stage->MazeRecommendCardLvSSR);
+}
 
+void MazeItem::ShowRecommendedLevels(const TBL::MAZEMAPDATA& stage) {
+  Recommend_C->text = engine::Format("LV{0}", stage.MazeRecommendCardLvC);
+  Recommend_R->text = engine::Format("LV{0}", stage.MazeRecommendCardLvR);
+  Recommend_SR->text = engine::Format("LV{0}", stage.MazeRecommendCardLvSR);
+  Recommend_SSR->text = engine::Format("LV{0}", stage.MazeRecommendCardLvSSR);
+}
+
+void MazeItem::ShowEntrance(const TBL::MAZEMAPDATA& stage) {
   const bool can_enter = User().IsEnableEnterMaze(MazeID);
-  const bool no_tries = User().GetUserTicketItemCount(UserItemType::PVETicket) < 1;
-  MazeDifficultyImage->sprite = can_enter ? stage->MazeLevelImageOn : stage->MazeLevelImageOff;
+  const bool has_ticket = User().GetUserTicketItemCount(UserItemType::PVETicket) >= 1;
+  MazeDifficultyImage->sprite = can_enter ? stage.MazeLevelImageOn : stage.MazeLevelImageOff;
   MazeDifficultyImage->SetNativeSize();
-  BossMonsterImage->sprite = can_enter ? stage->MazeImageOn : stage->MazeImageOff;
-  MazeBG->sprite = can_enter ? stage->MazeStageImageColorOn : stage->MazeStageImageColorOff;
+  BossMonsterImage->sprite = can_enter ? stage.MazeImageOn : stage.MazeImageOff;
+  MazeBG->sprite = can_enter ? stage.MazeStageImageColorOn : stage.MazeStageImageColorOff;
   StageOn->SetObjectActive(can_enter);
   StageOff->SetObjectActive(!can_enter);
   MazeButton->SetActive(can_enter);
   MazeLock->SetActive(!can_enter);
-  NotEnoughTicketImage->SetObjectActive(can_enter && no_tries);
-  MazeButton->GetInChildren<Button>()->interactable = !no_tries;
-  MazeName->text = can_enter ? TBL::Text(stage->MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
+  NotEnoughTicketImage->SetObjectActive(can_enter && !has_ticket);
+  MazeButton->GetInChildren<Button>()->interactable = has_ticket;
+  MazeName->text = can_enter ? TBL::Text(stage.MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
+}
 
+// Sets the size of the icons so that a few monsters fill the box in one row, and many monsters in two rows.
+static void FitIcons(Grid& grid, size_t monster_count) {
+  constexpr float SmallestIcon = 92;
+  const engine::Rect box = grid.object().rectangle()->rect();
+  const float side = std::clamp(box.width / monster_count - grid.spacing->x, SmallestIcon, box.height);
+  grid.cell = Vector2{side, side};
+}
+
+void MazeItem::ShowMonstersAndRewards(const TBL::MAZEMAPDATA& stage) {
   const auto show_icons = [](const List<Ref<ItemIcon>>& icons, const List<int>& ids, auto set_icon) {
     for (size_t i = 0; i < icons.size(); ++i) {
       icons[i]->SetObjectActive(i < ids.size());
       if (i < ids.size()) set_icon(*icons[i], ids[i]);
     }
   };
-  show_icons(monsterImageList, stage->MazeMobID, [](ItemIcon& icon, int monster) {
+  show_icons(monsterImageList, stage.MazeMobID, [](ItemIcon& icon, int monster) {
     icon.SetMonsterIcon(monster, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
   });
-  if (!monsterImageList.empty() && !stage->MazeMobID.empty())
-    if (const Ref grid = monsterImageList[0]->object().GetInParent<Grid>()) FitIcons(*grid, stage->MazeMobID.size());
-  show_icons(CharacterImageList, stage->MazeRewardID, [](ItemIcon& icon, int item) {
+  if (!monsterImageList.empty() && !stage.MazeMobID.empty())
+    if (const Ref grid = monsterImageList[0]->object().GetInParent<Grid>()) FitIcons(*grid, stage.MazeMobID.size());
+  show_icons(CharacterImageList, stage.MazeRewardID, [](ItemIcon& icon, int item) {
     icon.SetIcon(item, 1, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
   });
 }
+
+// ---- unfolding and entering ----
 
 void MazeItem::ToggleUpdate(bool on) {
   if (on) {

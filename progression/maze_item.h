@@ -5,6 +5,9 @@
 
 class ItemIcon;
 class Maze;
+namespace TBL {
+struct MAZEMAPDATA;
+}
 
 // A stage in the list of the maze. Pressing it unfolds its monsters and rewards.
 class MazeItem : public Component {
@@ -28,7 +31,7 @@ class MazeItem : public Component {
   Ref<Label> Recommend_C, Recommend_R, Recommend_SR, Recommend_SSR;
   int MazeID = 0;
 
-  void SetMazeData(int TempMazeID);
+  void SetMazeData(int maze_id);
   void OnMaze();
   void OffMaze();
   void ToggleUpdate(bool on);
@@ -37,6 +40,10 @@ class MazeItem : public Component {
   void OnCreated() override;
 
  private:
+  void ShowCardPack(const TBL::MAZEMAPDATA& stage);
+  void ShowRecommendedLevels(const TBL::MAZEMAPDATA& stage);
+  void ShowEntrance(const TBL::MAZEMAPDATA& stage);
+  void ShowMonstersAndRewards(const TBL::MAZEMAPDATA& stage);
   void AnimateTo(float content_y, float height);
 
   Ref<Motion> content_motion_, height_motion_;

@@ -103,14 +103,14 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
     return;
   }
   page->HoldNextMission();
-  ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = {page, [page] {
+  const Action<> celebrate{page, [page] {
     if (!VisiblePage()) return;
-    if (Popups().IsAnyOpen()) {  // an open notice, such as that of a lost connection, must stay visible
+    if (Popups().IsAnyOpen())  // an open notice, such as that of a lost connection, must stay visible
       page->GuideMissionChapterUpdate();
-      return;
-    }
-    MissionClearPopup::ShowMissionClearPopup();
-  }}});
+    else
+      MissionClearPopup::ShowMissionClearPopup();
+  }};
+  ShowReward(reward, {.from = engine::WorldPosition(page->RewardItem->object()), .then = celebrate});
 }
 
 }  // namespace

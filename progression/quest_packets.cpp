@@ -50,6 +50,8 @@ void RefreshLobbyIcon() {
     UI().LobbyUIPanelHolder->UpdateLobbyQuestIconUI();
 }
 
+enum QuestResult { NoMoreLeft = 3, WrongState = 4, CannotAfford = 5 };
+
 // A slot that the player does not have is ignored.
 void UpdateQuest(const QuestInfo& quest) {
   if (const auto slot = User().GetQuestInfoData(quest.NSlot()))
@@ -82,15 +84,14 @@ void OnRecvUpdateQuest(const S2C_User_Quest_UpdateQuest& notice) {
 void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
   Network().OpenGate<C2S_User_Quest_GetCardPack>();
   if (answer.NResult() != 0) return;
-  List<UserItemInfo> contents = ContentsOf(answer), points;
-  std::erase_if(contents, [&](const UserItemInfo& item) {
-    const bool is_price = item.ItemType == UserItemType::QuestPoint;
-    if (is_price) points.push_back(item);
-    return is_price;
-  });
+  // The contents of the answer also include the price, as a negative number of quest points.
+  const auto is_price = [](const UserItemInfo& item) { return item.ItemType == UserItemType::QuestPoint; };
+  List<UserItemInfo> contents = ContentsOf(answer), price;
+  std::ranges::copy_if(contents, std::back_inserter(price), is_price);
+  std::erase_if(contents, is_price);
   const int pack = User().GetQuestCardPackID();
   User().UpdateQuestCardPackInfo(answer.NCardPackID(), answer.NNeedQuestPoint());
-  User().AddReward(points);
+  User().AddReward(price);
   if (const auto page = VisiblePage()) page->RefreshQuestCardPackRewardUI();
   OpenPack(pack, contents);
   RefreshLobbyIcon();
@@ -114,18 +115,19 @@ void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
   RefreshQuestDot();
 }
 
+std::string ChangeFailureText(int result) {
+  if (result == NoMoreLeft) return TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.");
+  if (result == CannotAfford) return TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.");
+  const bool is_wrong_quest = result > 0 && result < CannotAfford;
+  const std::string format = is_wrong_quest ? TBL::Text("Quest_Change_Wrong", "잘못된 퀘스트 정보입니다 - [{0}]")
+                                            : TBL::Text("Quest_Change_Failed", "퀘스트 변경에 실패했습니다 - [{0}]");
+  return engine::Format(format, result);
+}
+
 void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   Network().OpenGate<C2S_User_Quest_ChangeQuest>();
-  enum { NoChangesLeft = 3, TooExpensive = 5 };
-  const int result = answer.NResult();
-  if (result != 0) {
-    Popups().Refuse(result == NoChangesLeft ? TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.")
-                    : result == TooExpensive
-                        ? TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.")
-                        : engine::Format(result > 0 && result < TooExpensive
-                                             ? TBL::Text("Quest_Change_Wrong", "잘못된 퀘스트 정보입니다 - [{0}]")
-                                             : TBL::Text("Quest_Change_Failed", "퀘스트 변경에 실패했습니다 - [{0}]"),
-                              result));
+  if (answer.NResult() != 0) {
+    Popups().Refuse(ChangeFailureText(answer.NResult()));
     return;
   }
   UpdateQuest(*answer.StChangedQuestInfo());
@@ -135,11 +137,11 @@ void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   RefreshSlots();
 }
 
-std::string FailureText(int result) {
+std::string AddFailureText(int result) {
   switch (result) {
-    case 3: return TBL::Text("Popup_QuestFailAdd_Info_2", "최대 퀘스트 발급 횟수 초과입니다.");
-    case 4: return TBL::Text("Popup_QuestFailAdd_Info_3", "퀘스트 발급이 불가능한 상태입니다.");
-    case 5: return TBL::Text("Popup_QuestFailAdd_Info_4", "퀘스트 발급에 필요한 비용이 부족합니다.");
+    case NoMoreLeft: return TBL::Text("Popup_QuestFailAdd_Info_2", "최대 퀘스트 발급 횟수 초과입니다.");
+    case WrongState: return TBL::Text("Popup_QuestFailAdd_Info_3", "퀘스트 발급이 불가능한 상태입니다.");
+    case CannotAfford: return TBL::Text("Popup_QuestFailAdd_Info_4", "퀘스트 발급에 필요한 비용이 부족합니다.");
     default:
       return engine::Format(
           TBL::Text("Popup_QuestFailAdd_Info_1", "잘못된 퀘스트 정보입니다.\n운영팀에 문의 바랍니다. - [{0}]"), result);
@@ -149,7 +151,8 @@ std::string FailureText(int result) {
 void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
   Network().OpenGate<C2S_User_Quest_AddQuest>();
   if (answer.NResult() != 0) {
-    CommonPopup::ShowNotice(TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), FailureText(answer.NResult()));
+    CommonPopup::ShowNotice(
+        TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), AddFailureText(answer.NResult()));
     return;
   }
   UpdateQuest(*answer.StChangedQuestInfo());

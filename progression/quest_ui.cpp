@@ -172,9 +172,10 @@ void QuestUI::QuestPointUpdate(int added) {
 Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ended) {
   constexpr float Step = 0.1f;  // seconds
   TotalQuestAddPoint = User().m_iQuestPoint;
-  if (NowViewCount == 0) NowViewCount = ClampedDifference(TotalQuestAddPoint, added);
-  const int points_per_step = std::max(
-      1, static_cast<int>(Step * duration * static_cast<float>(ClampedDifference(TotalQuestAddPoint, NowViewCount))));
+  const bool is_counting = NowViewCount != 0;  // new points have arrived before the gauge had shown all previous ones
+  if (!is_counting) NowViewCount = ClampedDifference(TotalQuestAddPoint, added);
+  const int missing_points = ClampedDifference(TotalQuestAddPoint, NowViewCount);
+  const int points_per_step = std::max(1, static_cast<int>(Step * duration * static_cast<float>(missing_points)));
   if (User().GetUserQuestInfo()) {
     for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {
       NowViewCount = ClampedSum(NowViewCount, points_per_step);

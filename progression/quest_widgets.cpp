@@ -96,8 +96,9 @@ void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> on_ok, boo
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(costItemID)) GoodsImage->sprite = item->ImagePath;
   GoodsBtnText->text = engine::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
   const std::string key_prefix = is_addition ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
+  const std::string exchange_info = has_price ? "info1" : "info0";
   Title->text = TBL::Text(key_prefix + "Title");
-  Dec->text = TBL::Text(key_prefix + (is_addition ? "info" : has_price ? "info1" : "info0"));
+  Dec->text = TBL::Text(key_prefix + (is_addition ? "info" : exchange_info));
   Notice->text = TBL::Text(key_prefix + "Alret");
 }
 

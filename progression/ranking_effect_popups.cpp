@@ -23,8 +23,10 @@ static std::string HexColor(const Color& color) {
 // Shows 1 to 3 stars. A single star is in the middle, and two stars are at the sides.
 static void ShowBand(const TBL::RANKINGLOADINGDATA& band, Picture& image, const List<Ref<SceneObject>>& stars) {
   image.sprite = band.RankingGroupIcon;
-  for (size_t i = 0; i < stars.size(); ++i)
-    stars[i]->SetActive(band.RankingStarCount == 3 || (band.RankingStarCount == 1) == (i == 1));
+  for (size_t i = 0; i < stars.size(); ++i) {
+    const bool is_middle = i == 1;
+    stars[i]->SetActive(band.RankingStarCount == 1 ? is_middle : band.RankingStarCount == 3 || !is_middle);
+  }
 }
 
 void RankingEffectPopup::SetPopup(int Ranking, int change, const Color& change_color) {

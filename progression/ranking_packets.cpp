@@ -30,19 +30,17 @@ namespace {
 template <class Rows>
 void Append(List<Shared<RankingInfoData>>& list, const Rows& rows) {
   for (const RankingInfo* row : rows)
-    list.push_back(std::make_shared<RankingInfoData>(row->NRank(), row->NPreferCardID(), row->NUAID(), row->NTrophy(),
-        row->NChangeRank(), row->SNickname(), row->NShardID()));
+    list.push_back(std::make_shared<RankingInfoData>(RankingInfoData{.Rank = row->NRank(),
+        .CharacterID = row->NPreferCardID(),
+        .UAID = row->NUAID(),
+        .Trophy = row->NTrophy(),
+        .ChangeRank = row->NChangeRank(),
+        .NickName = row->SNickname(),
+        .shardID = row->NShardID()}));
 }
 
-// Remembers the day on this device. The server compares ranks with those at midnight, so a change is announced only
-// once a day.
-bool IsFirstCallOfDay(std::int64_t midnight) {
-  DeviceConfigManager& device = DeviceConfigManager::Instance();
-  const std::string day = SystemDef::ConvertFromUnixTimestamp(midnight).ToString("dd-MM-yyyy");
-  if (device.GetString("RankingCheckDate", "") == day) return false;
-  device.SetString("RankingCheckDate", day);
-  return true;
-}
+// The day of the last visit is stored on this device.
+constexpr const char* LastVisitKey = "RankingCheckDate";
 
 void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   Network().OpenGate<C2S_User_Ranking_Load>();
@@ -60,8 +58,12 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   }
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsUncovered()) return;
-  const bool announces_change = IsFirstCallOfDay(answer.TRankingCheckTime());
-  UI().UIChangeEffect({&UI(), [announces_change] { UI().SetRankingUI(announces_change); }},
+  // The server compares the ranks with those at midnight. So a change is announced only at the first visit of the day.
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  const std::string day = SystemDef::ConvertFromUnixTimestamp(answer.TRankingCheckTime()).ToString("dd-MM-yyyy");
+  const bool is_first_visit = device.GetString(LastVisitKey, "") != day;
+  if (is_first_visit) device.SetString(LastVisitKey, day);
+  UI().UIChangeEffect({&UI(), [is_first_visit] { UI().SetRankingUI(is_first_visit); }},
       {lobby, [lobby] { lobby->menu->Close(); }}, true);
 }
 

@@ -116,7 +116,6 @@ void RankingScroll::AdjustRowCount() {
     itemList.push_back(row.Get<RankingSlot>());
   }
   for (; itemList.size() > row_count; itemList.pop_back()) itemList.back()->object().Destroy();
-  for (const auto& slot : itemList) slot->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
 }
 
 void RankingScroll::ShowRows() {
@@ -124,6 +123,7 @@ void RankingScroll::ShowRows() {
   const float space_below = curList.size() >= MinRowsToCentre ? ViewHeight() / 2 : 0;
   thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, RowTop(curList.size()) + space_below};
   AdjustRowCount();
+  for (const auto& row : itemList) row->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
   const float hidden_rows =
       (thisRect->object().position->y - HeaderHeight() - DivideUIRect->rect().height) / RowHeight();
   const auto first = static_cast<size_t>(std::max(hidden_rows, 0.f));

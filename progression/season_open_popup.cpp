@@ -19,7 +19,10 @@ COMPONENT(SeasonOpenPopup, PageUI) {
 
 void ClassIcon::SetClassIcon(const std::string& ImagePath, int StarCount) {
   IconImage->sprite = ImagePath;
-  for (int stars = 0; const auto& object : starObj) object->SetActive(++stars == StarCount);
+  for (int star_count = 1; const auto& picture : starObj) {
+    picture->SetActive(star_count == StarCount);
+    ++star_count;
+  }
 }
 
 // The account already has the values of the new season, so User().CurSeasonID is this season.

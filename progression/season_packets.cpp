@@ -120,12 +120,11 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
     const auto known = User().GetSeasonPassRewardInfo(taken.NTier());
     const bool is_pass_reward = paid_taken && !(known && known->m_bReceivedChargeReward);
     User().UpdateSeasonPassRewardInfo(taken);
-    const auto row = TBL::SEASONPASSDATA_TABLE::FindById(taken.NTier());
-    TakeAndShowReward(answer,
-        !row             ? 0
-        : is_pass_reward ? row->BuyRewardID
-                         : row->FreeRewardID,
-        page ? page->GetRewardEffectPos(taken.NTier(), paid_taken) : Vector3());
+    int reward = 0;
+    if (const auto row = TBL::SEASONPASSDATA_TABLE::FindById(taken.NTier()))
+      reward = is_pass_reward ? row->BuyRewardID : row->FreeRewardID;
+    const Vector3 from = page ? page->GetRewardEffectPos(taken.NTier(), paid_taken) : Vector3();
+    TakeAndShowReward(answer, reward, from);
   }
   if (page) page->Refresh();
   RefreshDot(RedDotContentsType::SeasonPass);
@@ -143,9 +142,13 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 // The account already has the values of the new season. An open page shows these values at once. The lobby announces
 // the season as soon as the player is back there.
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
-  UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(notice.NJoined() != 0, notice.NPrevClass(),
-      notice.NPrevTrophy(), notice.NClass(), notice.NTrophy(), notice.NSeasonID(),
-      SystemDef::ConvertFromUnixTimestamp(notice.TSeasonEndTime()));
+  UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(SeasonOpenData{.join = notice.NJoined() != 0,
+      .PrevClassID = notice.NPrevClass(),
+      .PrevTrophy = notice.NPrevTrophy(),
+      .NowClassID = notice.NClass(),
+      .NowTroph = notice.NTrophy(),
+      .SeasonID = notice.NSeasonID(),
+      .time = SystemDef::ConvertFromUnixTimestamp(notice.TSeasonEndTime())});
   if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->SetSesonPass();
   if (UI().currentUI == CurrentUIType::ClassProgress) UI().classProgressUI->InitializeUI();
   if (UI().currentUI == CurrentUIType::Ranking) SendLoadRanking();

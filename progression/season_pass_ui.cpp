@@ -79,9 +79,10 @@ void SeasonPassUI::Refresh() {
       item->isReceiveFree = taken->m_bReceivedFreeReward;
       item->isReceive = taken->m_bReceivedChargeReward;
     }
-    item->isOn = User().m_curSeasonPassTier >= tier++;
+    item->isOn = User().m_curSeasonPassTier >= tier;
     item->isTicketOn = User().m_bSeasonPass;
     item->Refresh();
+    ++tier;
   }
   SetNowTier();
   ShowProgress();

@@ -38,9 +38,8 @@ void SubMissionSlot::SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool
     ShowStep(SubMissionID, State::Locked, 0, isLast);
     return;
   }
-  const State state = info->isGetReward                              ? State::Rewarded
-                      : info->completeCount < TBL::MissionGoal(*row) ? State::Active
-                                                                     : State::Complete;
+  State state = info->completeCount < TBL::MissionGoal(*row) ? State::Active : State::Complete;
+  if (info->isGetReward) state = State::Rewarded;
   ShowStep(SubMissionID, state, info->completeCount, isLast);
 }
 

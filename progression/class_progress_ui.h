@@ -24,7 +24,7 @@ class ClassProgressUI : public PageUI {
   void Refresh();
   Vector3 GetRewardEffectPos(int reward_id) const;  // world position of the card with this TROPHYCOLLECTREWARD id
 
-  void DragPage();  // called when the player scrolls
+  void DragPage();
   void OnClickBtn();
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;

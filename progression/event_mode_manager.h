@@ -81,7 +81,7 @@ class EventModeManager : public CSingletonMono<EventModeManager> {
 
   void Initialize() { EventModeInfos.clear(); }
   void AddEventModeInfo(const NetworkVeltrane::EventModePack& pack);  // ignores modes that are already in the list
-  void SortEventModeInfo();                                           // by ModeSlot, which is the order in the lobby
+  void SortEventModeInfo();
   void UpdateEventModeInfo(int EventModeID, const NetworkVeltrane::EventModeInfo& record);
   Shared<EventModeGameInfo> GetEventModeInfo(int EventModeID) const;
   Shared<EventModeGameInfo> GetEventModeInfo(EventModeType type) const;

@@ -8,8 +8,7 @@ class EventModeRewardItem;
 class ItemIcon;
 struct EventModeGameInfo;
 
-// The page of an AI event, which is a series of battles against computer opponents. Shows the next opponent's deck, and
-// the rewards of all levels.
+// The page of an AI event: a series of computer opponents, each with its own deck.
 class EventModeUI : public BattleEntryPage, public ShowsToday {
  public:
   Ref<ItemIcon> InfoObject;

@@ -20,7 +20,7 @@ class EventModeCard : public Component {
   void Refresh();
 };
 
-// The reward of one level, with progress bars that lead from the previous level and to the next one.
+// The reward of one level.
 class EventModeRewardItem : public Component {
  public:
   Ref<ItemIcon> InertItemIcon, ActiveItemIcon, ReceivedItemIcon;  // for a reward that is locked, ready or taken

@@ -16,7 +16,7 @@ struct GMEventModeInfo {
   DateTime DTEventEndTime;
   int RewardItemID = 0;
   int GetRewardItemCount = 0;  // how many items the player has received
-  int MaxRewardItemCount = 0;  // how many items the player can receive
+  int MaxRewardItemCount = 0;
 
   void SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int received, int max);
   void ResetData() { *this = {}; }

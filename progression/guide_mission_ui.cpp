@@ -117,13 +117,10 @@ void GuideMissionUI::ShowProgress(int step_count) {
   RewardReciveOn->SetActive(done == step_count && !ReceiveComplete->active());
 }
 
-// Waits one frame for the layout of the list. On the page of the current mission, then shows the hint for the newest
-// step, and scrolls to this step if `scroll` is set. On other pages, `scroll` moves the list to the last step of a
-// passed mission, or to the first step of a future one.
 Routine GuideMissionUI::ShowCurrentStep(bool scroll) {
-  co_await NextFrame{};
+  co_await NextFrame{};  // scrolling needs the layout of the list
   if (CurMissionPageIndex != ActiveMissionPage) {
-    if (scroll) scrollRect->SetVertical(CurMissionPageIndex < ActiveMissionPage ? 1 : 0);
+    if (scroll) scrollRect->SetVertical(ShowsPassedMission() ? 1 : 0);  // to the last or the first step
     co_return;
   }
   const size_t reached = User().subMissionList.size();

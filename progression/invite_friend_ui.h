@@ -12,8 +12,8 @@ struct InviteFriendRewardInfo;
 // friend who invited them.
 class InviteFriendUI : public PageUI {
  public:
-  List<Ref<Toggle>> toggle;                        // two tabs: the invited friends, and the inviter's code
-  Ref<InviteFriendRewardIcon> BonusReward;         // shows BonusRewardInfo
+  List<Ref<Toggle>> toggle;  // two tabs: the invited friends, and the inviter's code
+  Ref<InviteFriendRewardIcon> BonusReward;
   Ref<InviteFriendRewardIcon> Reward_1, Reward_2;  // the two items of the reward for every three friends
   Ref<Button> AdditiveRewardBtn, InvitedFriendBtn;
   Ref<Label> AdditiveRewardBtnText, FriendUID, timeText;

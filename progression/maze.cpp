@@ -28,8 +28,8 @@ COMPONENT(Maze, BattleEntryPage) {
 }
 
 static constexpr int ThemeChangeSound = 100062;
-static constexpr float ScrollTime = 0.3f;        // seconds
-static constexpr float PauseAfterChange = 0.5f;  // seconds
+static constexpr float ScrollTime = 0.3f;
+static constexpr float PauseAfterChange = 0.5f;
 static const char* const LastStageKey = "LASTPLAY_PVE_MAZEID";
 static const char* const LastResultKey = "LASTPLAY_PVE_RESULT";
 

@@ -15,8 +15,8 @@ class MazeItem : public Component {
   static constexpr float ClosedHeight = 245, OpenHeight = 850;
   static const Curve SmoothStep;
 
-  float MazeMotionTime = 0.3f;  // seconds
-  Ref<Picture> MoveSubImage;    // the part that unfolds
+  float MazeMotionTime = 0.3f;
+  Ref<Picture> MoveSubImage;  // the part that unfolds
   Ref<Toggle> toggle;
   int index = 0;
   Ref<Maze> maze;

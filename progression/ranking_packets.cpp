@@ -39,9 +39,6 @@ void Append(List<Shared<RankingInfoData>>& list, const Rows& rows) {
         .shardID = row->NShardID()}));
 }
 
-// The day of the last visit is stored on this device.
-constexpr const char* LastVisitKey = "RankingCheckDate";
-
 void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   Network().OpenGate<C2S_User_Ranking_Load>();
   List<Shared<RankingInfoData>> current, previous;
@@ -59,6 +56,7 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsUncovered()) return;
   // The server compares the ranks with those at midnight. So a change is announced only at the first visit of the day.
+  constexpr const char* LastVisitKey = "RankingCheckDate";
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const std::string day = SystemDef::ConvertFromUnixTimestamp(answer.TRankingCheckTime()).ToString("dd-MM-yyyy");
   const bool is_first_visit = device.GetString(LastVisitKey, "") != day;

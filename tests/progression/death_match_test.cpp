@@ -12,22 +12,22 @@ using namespace NetworkVeltrane;
 namespace {
 
 struct DeathMatchTest : tests::Screens {
-  static constexpr int Event = 2, Ticket = 210;  // ids
+  static constexpr int EventID = 2, TicketID = 210;
 
   static DeathMatchEventModeUI& page() { return *UI().LobbyDeathMatchEventModeUI; }
 
   void SetUp() override {
     Screens::SetUp();
-    event_ = std::make_shared<EventModeGameInfo>(Event, Now - 60, Now + 60, true);
+    event_ = std::make_shared<EventModeGameInfo>(EventID, Now - 60, Now + 60, true);
     EventModeManager::Instance().EventModeInfos = {event_};
-    User().AddUserTicketItemInfo(Ticket, 1, 1, 0);
+    User().AddUserTicketItemInfo(TicketID, 1, 1, 0);
     User().tutorialStep = static_cast<int>(TutorialID::EventModeUIComplete);
   }
   void Enter() {
     Open();
     lobby().OnClick(PanelHolder::Events, true);
     Run(0.2f);
-    Tap(UI().LobbyEventModePanel->GetEventModeItem(Event)->object());
+    Tap(UI().LobbyEventModePanel->GetEventModeItem(EventID)->object());
     Run(2);
   }
   // Receives a ranking, which lists the wins of each player, and whether the player is online. Returns what the page
@@ -96,10 +96,10 @@ TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
     return page().EnterBattleOn->active();
   };
   EXPECT_TRUE(can_enter());
-  User().UpdateUserTicketItemCount(Ticket, 0);
+  User().UpdateUserTicketItemCount(TicketID, 0);
   EXPECT_FALSE(can_enter());
   EXPECT_EQ(*page().DeathMatchTicketOffText->text, "0/1");
-  User().UpdateUserTicketItemCount(Ticket, 1);
+  User().UpdateUserTicketItemCount(TicketID, 1);
   EXPECT_TRUE(can_enter());
   page().OnClickEnterBattle();
   page().OnClickEnterBattle();

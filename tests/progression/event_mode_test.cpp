@@ -13,9 +13,9 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-constexpr int AIEvent = 1, DeathMatch = 2, RandomDeck = 3, Mirror = 4;          // ids of events
-constexpr int AIEventTicket = 208, RandomDeckTicket = 209, MirrorTicket = 211;  // ids of items
-constexpr int FirstLevel = 1001;                                                // id of the AI event's first level
+constexpr int AIEvent = 1, DeathMatch = 2, RandomDeck = 3, Mirror = 4;
+constexpr int AIEventTicketID = 208, RandomDeckTicketID = 209, MirrorTicketID = 211;
+constexpr int FirstLevelID = 1001;
 constexpr size_t LevelCount = 10;
 
 struct EventModeTest : tests::Screens {
@@ -26,7 +26,7 @@ struct EventModeTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    User().AddUserTicketItemInfo(AIEventTicket, 2, 3, 0);
+    User().AddUserTicketItemInfo(AIEventTicketID, 2, 3, 0);
     modes().Initialize();
   }
   static void Announce(int mode, int starts_in, int duration, const std::vector<Record<EventModeInfo>>& infos = {}) {
@@ -36,7 +36,7 @@ struct EventModeTest : tests::Screens {
   }
   static std::vector<Record<EventModeInfo>> LevelStates(const std::vector<int>& states) {
     std::vector<Record<EventModeInfo>> infos;
-    for (int level = FirstLevel; const int state : states) infos.emplace_back(level++, state, 1, 1);
+    for (int level = FirstLevelID; const int state : states) infos.emplace_back(level++, state, 1, 1);
     return infos;
   }
   void EnterAIEvent() {
@@ -59,7 +59,7 @@ TEST_F(EventModeTest, TheCurrentLevelIsTheFirstOneNotCleared) {
     Announce(AIEvent, 0, 60, LevelStates(states));
     const EventModeGameInfo& mode = *modes().GetEventModeInfo(AIEvent);
     EXPECT_EQ(mode.GetCurrentAIEventModeLevelIndex(), index);
-    EXPECT_EQ(mode.GetAIEventModeLevelID(index), FirstLevel + index);
+    EXPECT_EQ(mode.GetAIEventModeLevelID(index), FirstLevelID + index);
     EXPECT_EQ(mode.IsAllClearAIEventModeLevel(), all_cleared);
   }
 }
@@ -67,7 +67,7 @@ TEST_F(EventModeTest, TheCurrentLevelIsTheFirstOneNotCleared) {
 TEST_F(EventModeTest, TheMeaningOfAnUpdateDependsOnTheTypeOfTheEvent) {
   constexpr int Unknown = 99;
   for (const int mode : {Unknown, Mirror, DeathMatch, AIEvent})
-    Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevel, 0, 1, 7)});
+    Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevelID, 0, 1, 7)});
   Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // ignored, since this event is already known
   modes().SortEventModeInfo();
   EXPECT_EQ(modes().EventModeInfos[0]->EventMode_ID, AIEvent);
@@ -75,9 +75,9 @@ TEST_F(EventModeTest, TheMeaningOfAnUpdateDependsOnTheTypeOfTheEvent) {
   EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 7);
   EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 7);
   for (const int mode : {AIEvent, DeathMatch, Mirror, Unknown})
-    Receive<S2C_User_EventMode_Update>(mode, Record<EventModeInfo>(FirstLevel, 1, 2, 4));
+    Receive<S2C_User_EventMode_Update>(mode, Record<EventModeInfo>(FirstLevelID, 1, 2, 4));
   Receive<S2C_User_EventMode_Update>(DeathMatch, nullptr);
-  EXPECT_EQ(modes().GetEventModeInfo(AIEvent)->GetAIEventModeRewardInfo(FirstLevel)->GetReward, 1);
+  EXPECT_EQ(modes().GetEventModeInfo(AIEvent)->GetAIEventModeRewardInfo(FirstLevelID)->GetReward, 1);
   EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 4);
   EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 4);
 }
@@ -124,13 +124,13 @@ TEST_F(EventModeTest, TheLobbyPageShowsTheStartAndEndOfAnEvent) {
 
 TEST_F(EventModeTest, ARandomDeckEventNeedsATicket) {
   Announce(RandomDeck, 0, 60, {Record<EventModeInfo>(0, 0, 0, 3)});
-  User().AddUserTicketItemInfo(RandomDeckTicket, 0, 3, 0);
+  User().AddUserTicketItemInfo(RandomDeckTicketID, 0, 3, 0);
   Open();
   const EventModeItem& tile = *panel().GetEventModeItem(RandomDeck);
   EXPECT_EQ(*tile.RewardItemCountText->text, "30");
   tile.EnterBtn->Press();
   EXPECT_FALSE(lobby().RandomDeckModeUI->active());
-  User().UpdateUserTicketItemCount(RandomDeckTicket, 1);
+  User().UpdateUserTicketItemCount(RandomDeckTicketID, 1);
   tile.EnterBtn->Press();
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
@@ -139,7 +139,7 @@ TEST_F(EventModeTest, ARandomDeckEventNeedsATicket) {
 // opponents.
 TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Announce(Mirror, 60, 60);
-  User().AddUserTicketItemInfo(MirrorTicket, 1, 3, 0);
+  User().AddUserTicketItemInfo(MirrorTicketID, 1, 3, 0);
   Open();
   const Button& tile = *panel().GetEventModeItem(Mirror)->EnterBtn;
   EXPECT_FALSE(tile.interactable);
@@ -165,7 +165,7 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
   Announce(AIEvent, 0, 3600, LevelStates({2, 1, 0, 0, 0, 0, 0, 0, 0, 0}));
   EnterAIEvent();
   ASSERT_EQ(UI().currentUI, CurrentUIType::AIEventMode);
-  EXPECT_EQ(page().CurrentLevelID, FirstLevel + 2);
+  EXPECT_EQ(page().CurrentLevelID, FirstLevelID + 2);
   EXPECT_EQ(page().DeckCardList.size(), 8u);
   const auto& rewards = page().RewardItemList;
   ASSERT_EQ(rewards.size(), LevelCount);
@@ -183,7 +183,7 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
   ASSERT_TRUE(Until([&] { return request_count() > 0; }));
   EXPECT_EQ(request_count(), 1);
   const int gold = User().m_iGold;
-  Receive<S2C_User_AIEventMode_GetReward>(0, Record<EventModeInfo>(FirstLevel + 1, 2, 1, 1),
+  Receive<S2C_User_AIEventMode_GetReward>(0, Record<EventModeInfo>(FirstLevelID + 1, 2, 1, 1),
       std::vector{Record<ItemInfo>(1, 300)}, nullptr, nullptr, nullptr);
   EXPECT_EQ(User().m_iGold, gold + 300);
   EXPECT_TRUE(rewards[1]->ReceivedItemIcon->object().active());
@@ -197,7 +197,7 @@ TEST_F(EventModeTest, AfterAResumedBattleThePageOfItsEventOpens) {
   UI().OnLobbyLoadComplete();
   Run(3);
   ASSERT_EQ(UI().currentUI, CurrentUIType::AIEventMode);
-  EXPECT_EQ(page().CurrentLevelID, FirstLevel + 1);
+  EXPECT_EQ(page().CurrentLevelID, FirstLevelID + 1);
 }
 
 TEST_F(EventModeTest, TheRewardForTheNextOpponentIsCentred) {
@@ -212,10 +212,10 @@ TEST_F(EventModeTest, ABattleNeedsATicketAndARunningEvent) {
   Announce(AIEvent, 0, 20, LevelStates({0}));
   EnterAIEvent();
   EXPECT_FALSE(page().EnterBattleOff->active());
-  User().UpdateUserTicketItemCount(AIEventTicket, 0);
+  User().UpdateUserTicketItemCount(AIEventTicketID, 0);
   Run(0.1f);
   EXPECT_TRUE(page().EnterBattleOff->active());
-  User().UpdateUserTicketItemCount(AIEventTicket, 1);
+  User().UpdateUserTicketItemCount(AIEventTicketID, 1);
   Run(0.1f);
   EXPECT_FALSE(page().EnterBattleOff->active());
   Run(20);

@@ -11,7 +11,7 @@ using namespace tests;
 
 namespace {
 
-constexpr int Gold = 1, Jewels = 2;  // ids of items
+constexpr int GoldID = 1, JewelsID = 2;
 
 struct MasteryTest : Screens {
   Peer peer;
@@ -54,7 +54,7 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   EXPECT_FALSE(Icon(3).ON_Obj->active()) << "the mastery is not learned in the other preset";
   EXPECT_TRUE(page().ResetBtn->object().active());
 
-  Receive<S2C_User_Mastery_Refresh>(0, 7, std::vector{Record<ItemInfo>(Jewels, -50)});
+  Receive<S2C_User_Mastery_Refresh>(0, 7, std::vector{Record<ItemInfo>(JewelsID, -50)});
   EXPECT_EQ(User().m_iJewel, 1150);
   page().OnClickMasteryIndex(1);
   EXPECT_EQ(*page().MasteryPoint->text, "7");
@@ -113,10 +113,10 @@ TEST_F(MasteryTest, ThePopupShowsTheEffectsOfTheCurrentAndNextLevel) {
 
 TEST_F(MasteryTest, AResetIsRequestedOnceAndClosingThePageMakesItTouchableAgain) {
   UI().MasteryUICanvas->touchable = false;
-  const auto popup = MasteryResetPopup::ShowMasteryResetPopup(Gold, 12346);
+  const auto popup = MasteryResetPopup::ShowMasteryResetPopup(GoldID, 12346);
   popup->OnClickReset();
   EXPECT_TRUE(popup->object().active()) << "the reset is too expensive";
-  popup->SetPopup(Gold, 0);
+  popup->SetPopup(GoldID, 0);
   popup->OnClickReset();
   popup->OnClickReset();
   ASSERT_TRUE(Until([&] { return peer.Names().ends_with(" C2S_User_Mastery_Refresh"); }));

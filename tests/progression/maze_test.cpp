@@ -13,8 +13,8 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-constexpr int Wood = 100, Stacks = 200;  // ids of themes
-constexpr int MazeTicket = 202;          // id of an item
+constexpr int Wood = 100, Stacks = 200;  // themes
+constexpr int MazeTicketID = 202;
 
 struct MazeTest : tests::Screens {
   static Maze& page() { return *UI().MazeUI; }
@@ -22,7 +22,7 @@ struct MazeTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     User().MazeThemeID = Wood;
-    User().AddUserTicketItemInfo(MazeTicket, 3, 5, 0);
+    User().AddUserTicketItemInfo(MazeTicketID, 3, 5, 0);
   }
   void Enter() {
     Open();
@@ -93,7 +93,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
 }
 
 TEST_F(MazeTest, WithoutTriesNoStageCanBeEntered) {
-  User().UpdateUserTicketItemCount(MazeTicket, 0);
+  User().UpdateUserTicketItemCount(MazeTicketID, 0);
   Enter();
   const MazeItem& first_stage = *page().list[0];
   EXPECT_TRUE(first_stage.NotEnoughTicketImage->object().active());

@@ -30,7 +30,8 @@ class Folder {
   std::filesystem::path path_;
 };
 
-// Replaces the built-in assets while it exists: {{"Manager/Any.template", R"({"name": "Any"})"}}.
+// Replaces the built-in assets while this object exists. Example:
+// const BuiltIn assets({{"Manager/Any.template", R"({"name": "Any"})"}});
 class BuiltIn {
  public:
   explicit BuiltIn(const std::vector<engine::PackedAsset>& assets) {

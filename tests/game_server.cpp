@@ -16,62 +16,62 @@
 
 namespace tests {
 
-// The server's clock stands, so that only orders move it. The server also keeps clients that say nothing, because on a
-// busy machine a test can take any time.
+// Stops the server's clock, so that only orders move it. Also makes the server wait very long before it disconnects a
+// silent client, because on a busy machine a test can be slow.
 GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options)
     : options_{"--accounts", accounts, "--control-port", "0", "--silence", "1000000", "--order", "begin 65", "--order",
-          "stand " + std::to_string(Date)},
+          "stand " + std::to_string(StartTime)},
       port_(port) {
   options_.insert(options_.end(), more_options.begin(), more_options.end());
   Start();
 }
 
 void GameServer::Start() {
-  std::vector<std::string> words{
+  std::vector<std::string> arguments{
       std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game_server", "--port", std::to_string(port_)};
-  words.insert(words.end(), options_.begin(), options_.end());
-  std::vector<char*> arguments;
-  for (std::string& word : words) arguments.push_back(word.data());
-  arguments.push_back(nullptr);
+  arguments.insert(arguments.end(), options_.begin(), options_.end());
+  std::vector<char*> argument_pointers;
+  for (std::string& argument : arguments) argument_pointers.push_back(argument.data());
+  argument_pointers.push_back(nullptr);
 
-  int output[2];
-  if (pipe(output)) throw std::runtime_error("no pipe");
-  process_ = fork();
-  if (process_ == 0) {
+  int output_pipe[2];
+  if (pipe(output_pipe)) throw std::runtime_error("no pipe");
+  process_id_ = fork();
+  if (process_id_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
-    dup2(output[1], STDOUT_FILENO);
-    close(output[0]);
-    close(output[1]);
-    execv(arguments[0], arguments.data());
+    dup2(output_pipe[1], STDOUT_FILENO);
+    close(output_pipe[0]);
+    close(output_pipe[1]);
+    execv(argument_pointers[0], argument_pointers.data());
     _exit(127);
   }
-  close(output[1]);
-  std::string line;
-  for (char c; !line.ends_with('\n') && read(output[0], &c, 1) == 1;) line += c;
-  close(output[0]);
-  if (std::sscanf(line.c_str(), "game server: 127.0.0.1:%d, orders: 127.0.0.1:%d", &port_, &control_port_) != 2) {
+  close(output_pipe[1]);
+  std::string first_line;
+  for (char c; !first_line.ends_with('\n') && read(output_pipe[0], &c, 1) == 1;) first_line += c;
+  close(output_pipe[0]);
+  if (std::sscanf(first_line.c_str(), "game server: 127.0.0.1:%d, orders: 127.0.0.1:%d", &port_, &control_port_) != 2) {
     Kill();
     throw std::runtime_error("the game server did not start");
   }
-  control_ = Loopback::Connect(control_port_);
-  options_.insert(options_.end(), {"--order", "advance 60"});  // the next start is a minute later
+  control_connection_ = Loopback::Connect(control_port_);
+  options_.insert(options_.end(), {"--order", "advance 60"});  // each further start begins a minute later
 }
 
 void GameServer::Kill() {
-  if (process_ <= 0) return;
-  kill(process_, SIGKILL);
-  waitpid(process_, nullptr, 0);
-  close(control_);
-  process_ = control_ = -1;
+  if (process_id_ <= 0) return;
+  kill(process_id_, SIGKILL);
+  waitpid(process_id_, nullptr, 0);
+  close(control_connection_);
+  process_id_ = control_connection_ = -1;
 }
 
 void GameServer::WaitForAnswers() const {
-  if (control_ >= 0) Order("advance 0");
+  if (control_connection_ >= 0) Order("advance 0");
 }
 
 std::string GameServer::Order(const std::string& order) const {
-  Loopback::Write(control_, order + "\n");
-  const std::string answer = Loopback::Read(control_, "\n");
+  Loopback::Write(control_connection_, order + "\n");
+  const std::string answer = Loopback::Read(control_connection_, "\n");
   if (!answer.starts_with("ok ")) throw std::runtime_error(order + ": " + answer);
   return answer.substr(3, answer.size() - 4);
 }

@@ -9,7 +9,7 @@
 
 namespace tests {
 
-static sockaddr_in Here(int port) {
+static sockaddr_in LocalAddress(int port) {
   return {.sin_family = AF_INET,
       .sin_port = htons(static_cast<std::uint16_t>(port)),
       .sin_addr = {htonl(INADDR_LOOPBACK)},
@@ -17,10 +17,10 @@ static sockaddr_in Here(int port) {
 }
 
 Loopback::Loopback(std::function<void(int)> serve) : listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-  sockaddr_in address = Here(0);
+  sockaddr_in address = LocalAddress(0);
   socklen_t size = sizeof address;
-  auto* const any = reinterpret_cast<sockaddr*>(&address);
-  if (bind(listener_, any, size) || listen(listener_, 16) || getsockname(listener_, any, &size))
+  auto* const generic_address = reinterpret_cast<sockaddr*>(&address);
+  if (bind(listener_, generic_address, size) || listen(listener_, 16) || getsockname(listener_, generic_address, &size))
     throw std::runtime_error("no server");
   port_ = ntohs(address.sin_port);
   thread_ = std::thread([this, serve = std::move(serve)] {
@@ -36,25 +36,25 @@ Loopback::~Loopback() {
 
 int Loopback::Connect(int port) {
   const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-  const sockaddr_in address = Here(port);
-  const int on = 1;  // sends each write at once, however short
-  setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  const sockaddr_in address = LocalAddress(port);
+  const int no_delay = 1;  // sends each write at once, however short
+  setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &no_delay, sizeof no_delay);
   if (connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) return connection;
   close(connection);
   throw std::runtime_error("no connection to port " + std::to_string(port));
 }
 
 std::string Loopback::Read(int connection, const std::string& end) {
-  std::string all;
-  for (char c; !all.ends_with(end) && recv(connection, &c, 1, 0) == 1;) all += c;
-  return all;
+  std::string received;
+  for (char c; !received.ends_with(end) && recv(connection, &c, 1, 0) == 1;) received += c;
+  return received;
 }
 
 void Loopback::Write(int connection, const std::string& bytes) {
-  for (size_t at = 0; at < bytes.size();) {
-    const ssize_t count = send(connection, bytes.data() + at, bytes.size() - at, MSG_NOSIGNAL);
+  for (size_t sent = 0; sent < bytes.size();) {
+    const ssize_t count = send(connection, bytes.data() + sent, bytes.size() - sent, MSG_NOSIGNAL);
     if (count <= 0) return;
-    at += static_cast<size_t>(count);
+    sent += static_cast<size_t>(count);
   }
 }
 

@@ -5,7 +5,8 @@
 
 namespace tests {
 
-// A TCP server on a free port of this machine. It serves one connection at a time.
+// A TCP server on a free port of this machine. A thread of its own calls `serve` for each connection, one after the
+// other.
 class Loopback {
  public:
   explicit Loopback(std::function<void(int connection)> serve);
@@ -13,8 +14,9 @@ class Loopback {
   int port() const { return port_; }
   std::string Address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port_) + path; }
 
-  static std::string Read(int connection, const std::string& end);  // Up to `end`, or to the end of the connection.
-  static int Connect(int port);  // To a server of this machine. The caller closes the connection.
+  // Reads until the data ends with `end`, or until the connection is closed.
+  static std::string Read(int connection, const std::string& end);
+  static int Connect(int port);  // Connects to a server on this machine. The caller closes the connection.
   static void Write(int connection, const std::string& bytes);
 
  private:

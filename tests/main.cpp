@@ -10,21 +10,22 @@
 
 namespace {
 
-// Fails a test in which the engine caught a fault, unless the test expects it.
-class FaultListener : public testing::EmptyTestEventListener {
+// Gives each test the same date, and resets the program and the simulated device after it. Also fails tests in which
+// the engine reported an error, unless they expect it.
+class TestIsolation : public testing::EmptyTestEventListener {
   // A test that still runs after this time is stuck: even on a busy machine, all tests are much faster. The alarm then
-  // ends the program, which prints where it was.
-  static constexpr unsigned Longest = 1800;  // seconds
+  // ends the program, which prints a stack trace.
+  static constexpr unsigned TimeLimit = 1800;  // seconds
 
   void OnTestStart(const testing::TestInfo&) override {
-    alarm(Longest);
-    engine::Device::SetUnixTime(tests::Date);
+    alarm(TimeLimit);
+    engine::Device::SetUnixTime(tests::StartTime);
     engine::reported.Clear();
     engine::reported.Add({[](std::string fault) { tests::ReportFault(fault); }});
   }
   void OnTestEnd(const testing::TestInfo&) override {
     tests::EndGame();
-    engine::Device::notch = engine::Device::bottom_bar = 0;  // not in EndGame, which also stands for a restart
+    engine::Device::notch = engine::Device::bottom_bar = 0;
     engine::Device::SetScreen({1080, 1920});
     engine::Preferences::DeleteAll();
     tests::CheckFaults();
@@ -36,10 +37,10 @@ class FaultListener : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
   engine::InstallCrashHandler();
   testing::InitGoogleTest(&argc, argv);
-  testing::UnitTest::GetInstance()->listeners().Append(new FaultListener);
-  const tests::Folder device;  // so that runs at the same time share no data
-  engine::Device::data_folder = device.At("data");
+  testing::UnitTest::GetInstance()->listeners().Append(new TestIsolation);
+  const tests::Folder temporary_folder;  // test programs that run at the same time must not share their files
+  engine::Device::data_folder = temporary_folder.At("data");
   const int result = RUN_ALL_TESTS();
-  engine::Preferences::Save();
+  engine::Preferences::Save();  // or the program saves them when it exits, after the folder was removed
   return result;
 }

@@ -3,12 +3,15 @@
 
 namespace tests {
 
-// The bytes of a WAV file with that many seconds of silence.
+// The bytes of a WAV file with that many seconds of silence: one channel, 8000 samples a second, 8 bits each.
 inline std::string Silence(float seconds) {
-  const auto size = static_cast<std::uint32_t>(seconds * 8000);
-  auto number = [](std::uint32_t value, size_t bytes) { return std::string(reinterpret_cast<char*>(&value), bytes); };
-  return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(8000, 4) +
-         number(8000, 4) + number(1, 2) + number(8, 2) + "data" + number(size, 4) + std::string(size, '\x80');
+  const auto sample_count = static_cast<std::uint32_t>(seconds * 8000);
+  auto little_endian = [](std::uint32_t value, size_t byte_count) {
+    return std::string(reinterpret_cast<char*>(&value), byte_count);
+  };
+  return "RIFF" + little_endian(36 + sample_count, 4) + "WAVEfmt " + little_endian(16, 4) + little_endian(1, 2) +
+         little_endian(1, 2) + little_endian(8000, 4) + little_endian(8000, 4) + little_endian(1, 2) +
+         little_endian(8, 2) + "data" + little_endian(sample_count, 4) + std::string(sample_count, '\x80');
 }
 
 }  // namespace tests

@@ -15,86 +15,92 @@ using engine::Clock;
 namespace tests {
 
 SlowLine::SlowLine(const GameServer& game, unsigned seed, const Delay& delay)
-    : delay(delay), game_(game), chance_(seed) {
-  CarryOnEachFrame();
+    : delay(delay), game_(game), random_(seed) {
+  TransferInEachFrame();
 }
 
 SlowLine::~SlowLine() {
-  for (const Line& line : lines_) {
-    close(line.up.from);
-    close(line.up.to);
+  for (const Connection& connection : connections_) {
+    close(connection.to_server.source);
+    close(connection.to_server.target);
   }
 }
 
-void SlowLine::CarryOnEachFrame() {
+void SlowLine::TransferInEachFrame() {
   engine::MainThread::Post(engine::Action<>{this, [this] {
-    CarryOnEachFrame();
-    Carry();
+    TransferInEachFrame();
+    Transfer();
   }});
 }
 
-// Waits for the server's answers within the frame, so that runs with the same seed are the same.
-void SlowLine::Carry() {
-  constexpr double Pause = 5;
-  if (delay.pauses > 0 && Clock::real >= pause_begins_) {
-    if (pause_begins_ > 0) pause_ends_ = Clock::real + Pause;
-    pause_begins_ = Clock::real + Pause + delay.pauses * (0.5 + RandomFraction());
+// Waits for the server's answers within the frame, so that the same seed always gives the same run.
+void SlowLine::Transfer() {
+  constexpr double PauseLength = 5;  // seconds
+  if (delay.between_pauses > 0 && Clock::real >= next_pause_start_) {
+    if (next_pause_start_ > 0) pause_end_ = Clock::real + PauseLength;
+    next_pause_start_ = Clock::real + PauseLength + delay.between_pauses * (0.5 + RandomFraction());
   }
-  if (Clock::real < pause_ends_) return;
-  for (int client; (client = door_.Accept()) >= 0;) Open(client);
-  for (Line& line : lines_) {
-    Take(line.up);
-    line.over = !Deliver(line.up);
+  if (Clock::real < pause_end_) return;
+  for (int client; (client = listener_.Accept()) >= 0;) Connect(client);
+  for (Connection& connection : connections_) {
+    ReceivePieces(connection.to_server);
+    connection.has_ended = !SendArrivedPieces(connection.to_server);
   }
   game_.WaitForAnswers();
-  for (Line& line : lines_) {
-    Take(line.down);
-    line.over |= !Deliver(line.down);
+  for (Connection& connection : connections_) {
+    ReceivePieces(connection.to_client);
+    connection.has_ended |= !SendArrivedPieces(connection.to_client);
   }
-  std::erase_if(lines_, [](const Line& line) { return line.over && (close(line.up.from), close(line.up.to), true); });
+  std::erase_if(connections_, [](const Connection& connection) {
+    return connection.has_ended && (close(connection.to_server.source), close(connection.to_server.target), true);
+  });
 }
 
-void SlowLine::Open(int client) try {
+void SlowLine::Connect(int client) try {
   const int server = Loopback::Connect(game_.port());
-  lines_.push_back({.up = {client, server}, .down = {server, client}});
-} catch (const std::runtime_error&) {  // the server does not run
+  connections_.push_back({.to_server = {client, server}, .to_client = {server, client}});
+} catch (const std::runtime_error&) {  // the server is not running
   close(client);
 }
 
 bool SlowLine::IsBusy() const {
-  const auto carries = [](const Line& line) { return !line.up.pieces.empty() || !line.down.pieces.empty(); };
-  return Clock::real < pause_ends_ || std::ranges::any_of(lines_, carries);
+  const auto has_pieces = [](const Connection& connection) {
+    return !connection.to_server.pieces.empty() || !connection.to_client.pieces.empty();
+  };
+  return Clock::real < pause_end_ || std::ranges::any_of(connections_, has_pieces);
 }
 
-void SlowLine::Take(Way& way) {
-  if (way.ended) return;
-  std::string all;
-  std::array<char, 1 << 16> bytes;
+void SlowLine::ReceivePieces(Direction& direction) {
+  if (direction.is_source_closed) return;
+  std::string received;
+  std::array<char, 1 << 16> buffer;
   ssize_t count = 0;
-  while ((count = recv(way.from, bytes.data(), bytes.size(), MSG_DONTWAIT)) > 0) {
-    all.append(bytes.data(), static_cast<size_t>(count));
-    game_.WaitForAnswers();  // the server sends a long message in several parts
+  while ((count = recv(direction.source, buffer.data(), buffer.size(), MSG_DONTWAIT)) > 0) {
+    received.append(buffer.data(), static_cast<size_t>(count));
+    game_.WaitForAnswers();  // the server may send a long message in several parts
   }
-  way.ended = count == 0 || errno != EAGAIN;
-  if (all.empty() && !way.ended) return;
-  const double takes = delay.least + (delay.most - delay.least) * RandomFraction();
-  way.last = std::max(way.last, Clock::real + takes);
-  if (takes > 0 && all.size() > 1 && chance_() % 3 == 0) {
-    const size_t cut = 1 + chance_() % (all.size() - 1);
-    way.pieces.push_back({way.last, all.substr(0, cut)});
-    all.erase(0, cut);
-    way.last += 0.1 * RandomFraction();
+  direction.is_source_closed = count == 0 || errno != EAGAIN;
+  if (received.empty() && !direction.is_source_closed) return;
+  const double travel_time = delay.min + (delay.max - delay.min) * RandomFraction();
+  double& arrival_time = direction.last_arrival_time;
+  arrival_time = std::max(arrival_time, Clock::real + travel_time);
+  if (travel_time > 0 && received.size() > 1 && random_() % 3 == 0) {
+    const size_t first_size = 1 + random_() % (received.size() - 1);
+    direction.pieces.push_back({arrival_time, received.substr(0, first_size)});
+    received.erase(0, first_size);
+    arrival_time += 0.1 * RandomFraction();
   }
-  if (!all.empty()) way.pieces.push_back({way.last, std::move(all)});
-  if (way.ended) way.pieces.push_back({way.last, ""});
+  if (!received.empty()) direction.pieces.push_back({arrival_time, std::move(received)});
+  if (direction.is_source_closed) direction.pieces.push_back({arrival_time, ""});
 }
 
-// Drops messages to a side that has closed the connection: Take notices the closing when it reads from that side.
-bool SlowLine::Deliver(Way& way) {
-  for (; !way.pieces.empty() && way.pieces.front().due <= Clock::real; way.pieces.pop_front()) {
-    std::string& bytes = way.pieces.front().bytes;
+// Drops data for a side that has closed the connection. ReceivePieces notices this when it reads from that side.
+bool SlowLine::SendArrivedPieces(Direction& direction) {
+  std::deque<Piece>& pieces = direction.pieces;
+  for (; !pieces.empty() && pieces.front().arrival_time <= Clock::real; pieces.pop_front()) {
+    std::string& bytes = pieces.front().bytes;
     if (bytes.empty()) return false;
-    const ssize_t count = send(way.to, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+    const ssize_t count = send(direction.target, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) return true;
     if (count < 0) continue;
     bytes.erase(0, static_cast<size_t>(count));

@@ -10,37 +10,37 @@
 
 namespace tests {
 
-struct Expected {
-  std::string part;
-  bool came = false;
+struct ExpectedFault {
+  std::string text_part;
+  bool has_occurred = false;
 };
-static std::vector<Expected> expected;
-static std::vector<std::string> faults;
+static std::vector<ExpectedFault> expected_faults;
+static std::vector<std::string> unexpected_faults;
 
-void ExpectFault(const std::string& part) { expected.push_back({part}); }
+void ExpectFault(const std::string& part) { expected_faults.push_back({part}); }
 
 void ReportFault(const std::string& fault) {
-  for (Expected& one : expected)
-    if (fault.find(one.part) != fault.npos) return void(one.came = true);
-  faults.push_back(fault);
+  for (ExpectedFault& expected : expected_faults)
+    if (fault.find(expected.text_part) != fault.npos) return void(expected.has_occurred = true);
+  unexpected_faults.push_back(fault);
 }
 
 void CheckFaults() {
-  for (const std::string& fault : std::exchange(faults, {})) ADD_FAILURE() << "the engine caught: " << fault;
-  for (const Expected& one : std::exchange(expected, {}))
-    if (!one.came) ADD_FAILURE() << "no fault came: " << one.part;
+  for (const std::string& fault : std::exchange(unexpected_faults, {})) ADD_FAILURE() << "the engine caught: " << fault;
+  for (const ExpectedFault& expected : std::exchange(expected_faults, {}))
+    if (!expected.has_occurred) ADD_FAILURE() << "no fault came: " << expected.text_part;
 }
 
 void EndGame() {
   engine::Scenes::Load("scene_empty");
-  for (SceneObject* kept : std::vector(SceneObject::Root().children()))
-    if (kept != &engine::Scenes::Active()) kept->Destroy();
+  for (SceneObject* object : std::vector(SceneObject::Root().children()))
+    if (object != &engine::Scenes::Active()) object->Destroy();
   Motion::KillAll();
   PageUI::pageStack.clear();
   Singletons::ResetAll();
   for (const AnyTable& table : AnyTable::All()) table.clear();
   engine::StandIns::Reset();
-  Frames(2, engine::Input::DoublePress);  // so that the next test's first press is no double press
+  Frames(2, engine::Input::DoublePress);  // so that the next test's first press does not count as a double press
 }
 
 }  // namespace tests

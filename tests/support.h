@@ -6,36 +6,37 @@
 
 namespace tests {
 
-// Expects that the engine catches a fault whose text contains `part`, once or more, before the test ends.
+// Expects that the engine reports one or more errors whose text contains `part` before the test ends.
 void ExpectFault(const std::string& part = "");
-void ReportFault(const std::string& fault);
-void CheckFaults();
+void ReportFault(const std::string& fault);  // receives each error that the engine reports
+void CheckFaults();  // fails the test if an expected error is missing, or if there was another one
 
-// Resets the program to its state right after the start: no scene, no managers, no tables. Runs after each test.
+// Resets the program to its state right after the start: no scene, no managers, no tables. Called after
+// each test, and when a test quits the game.
 void EndGame();
 
-inline void Frames(int count, float elapsed = 0.1f) {
-  for (int i = 0; i < count; ++i) engine::RunFrame(elapsed);
+inline void Frames(int count, float seconds_each = 0.1f) {
+  for (int i = 0; i < count; ++i) engine::RunFrame(seconds_each);
 }
 
 // A tree of objects for one test, destroyed with this object.
 class Scene {
  public:
-  explicit Scene(std::string_view text) : top_(&engine::Instantiate(text, SceneObject::Root())) {}
-  Scene() : top_(&SceneObject::Root().AddChild("test")) {}
+  explicit Scene(std::string_view json) : root_(&engine::Instantiate(json, SceneObject::Root())) {}
+  Scene() : root_(&SceneObject::Root().AddChild("test")) {}
   ~Scene() {
-    if (top_) top_->Destroy();
+    if (root_) root_->Destroy();
     engine::RunFrame(0);
   }
-  SceneObject& operator*() const { return *top_; }
-  SceneObject* operator->() const { return &*top_; }
+  SceneObject& operator*() const { return *root_; }
+  SceneObject* operator->() const { return &*root_; }
   SceneObject& At(std::string_view path) const {
-    const Ref found = top_->Find(path);
+    const Ref found = root_->Find(path);
     return found ? *found : throw std::runtime_error("no " + std::string(path));
   }
 
  private:
-  Ref<SceneObject> top_;
+  Ref<SceneObject> root_;
 };
 
 }  // namespace tests

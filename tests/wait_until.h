@@ -3,13 +3,13 @@
 
 namespace tests {
 
-// Calls `meanwhile` again and again until `condition` holds, for results of other threads or programs, which may take
-// any time. Gives up after minutes, which only a fault takes, however busy the machine is.
+// Waits for a result of another thread or program: calls `meanwhile` again and again until `condition` holds. Returns
+// false if it does not hold within three minutes. Even on a busy machine, only a fault takes so long.
 template <class Condition, class Meanwhile>
 bool WaitUntil(Condition condition, Meanwhile meanwhile) {
-  using Time = std::chrono::steady_clock;
-  for (const auto end = Time::now() + std::chrono::minutes(3); !condition(); meanwhile())
-    if (Time::now() > end) return false;
+  using Clock = std::chrono::steady_clock;
+  for (const auto deadline = Clock::now() + std::chrono::minutes(3); !condition(); meanwhile())
+    if (Clock::now() > deadline) return false;
   return true;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Battles of the whole program, against the real server.
+// Helpers for tests in which the whole program plays battles on the stand-in game server.
 #include <set>
 
 #include <fmt/format.h>
@@ -14,28 +14,31 @@
 
 namespace tests {
 
-// Environment variables of the second player's program: the address of the version file, the number of the friendly
-// room to join (0 for a normal duel), and the game server's port for orders, set only when a run must be repeatable.
-constexpr const char *Servers = "SECOND_PLAYER_SERVERS", *Room = "SECOND_PLAYER_ROOM", *Orders = "SECOND_PLAYER_ORDERS";
+// Environment variables for the second player's program: the address of the version file, the number of the friendly
+// room to join (0 for a normal duel), and the game server's port for orders, which is set only if the run must be
+// reproducible.
+constexpr const char *VersionFileVariable = "SECOND_PLAYER_SERVERS", *RoomVariable = "SECOND_PLAYER_ROOM",
+                     *ControlPortVariable = "SECOND_PLAYER_ORDERS";
 
+// Whether the player can place cards now.
 inline bool PlacesCards() {
   const auto battle = BattleManager::Current();
   return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
 }
 
-// Joins a friendly room through its popup, as players do. 0 opens a new room.
-inline void GoToRoom(int number) {
+// Joins the friendly room with this number through its popup. 0 opens a new room.
+inline void EnterFriendlyRoom(int number) {
   UI().SetFriendlyMatchingPopup();
-  FriendlyMatchingPopup& window = *UI().friendlyMatchingPopup;
-  if (number == 0) return window.OnClickCreateMatchRoom();
-  window.inputField->Set(std::to_string(number));
-  window.OnClickJoinEnterMatchRoom();
+  FriendlyMatchingPopup& popup = *UI().friendlyMatchingPopup;
+  if (number == 0) return popup.OnClickCreateMatchRoom();
+  popup.inputField->Set(std::to_string(number));
+  popup.OnClickJoinEnterMatchRoom();
 }
 
-// Runs frames until `condition` holds. False when it does not within that many seconds of game time.
+// Runs frames until `condition` holds. Returns false if it does not hold within that many seconds of game time.
 template <class F>
-bool Passes(F condition, int seconds, const std::function<void()>& at_each_second) {
-  for (int passed = 0; passed < seconds; ++passed, at_each_second())
+bool RunUntil(F condition, int seconds, const std::function<void()>& at_each_second) {
+  for (int second = 0; second < seconds; ++second, at_each_second())
     for (int frame = 0; frame < 10; ++frame) {
       if (condition()) return true;
       engine::RunFrame(0.1f);
@@ -43,42 +46,44 @@ bool Passes(F condition, int seconds, const std::function<void()>& at_each_secon
   return false;
 }
 
-// A journey in which one clock drives the game, the server and the second player's game, if there is one.
+// A test in which the game, the game server and, if there is one, the second player's game advance by the same time.
 struct BattleJourney : Journey {
   using Journey::Journey;
 
-  std::unique_ptr<SecondProgram> other;
+  std::unique_ptr<SecondProgram> second_player;
 
-  // Starts the second player's program. It looks for an opponent or, if invited, joins a room that this player opens.
-  bool OtherComes(bool invited) {
-    if (invited) GoToRoom(0);
+  // Starts the second player's program. The second player then waits for an opponent or, if `invited`, joins a friendly
+  // room that this player opens.
+  bool StartsSecondPlayer(bool invited) {
+    if (invited) EnterFriendlyRoom(0);
     if (invited && !Until([] { return Network().BattleMatchingID != 0; })) return false;
-    setenv(Room, std::to_string(invited ? Network().BattleMatchingID : 0).c_str(), 1);
-    setenv(Servers, patches.VersionFileAddress().c_str(), 1);
-    other = std::make_unique<SecondProgram>("SecondFighter.*");
-    return other->Waits();
+    setenv(RoomVariable, std::to_string(invited ? Network().BattleMatchingID : 0).c_str(), 1);
+    setenv(VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
+    second_player = std::make_unique<SecondProgram>("SecondFighter.*");
+    return second_player->WaitForPause();
   }
-  void AwaitNextSecond() const {
-    const bool together = other && other->Waits();
+  // Called after each second of this game.
+  void AdvanceOthersBySecond() const {
+    const bool is_second_player_paused = second_player && second_player->WaitForPause();
     game.Order("advance 1");
-    if (together) other->Continue();
+    if (is_second_player_paused) second_player->Continue();
   }
-  bool OtherEnds() const {
-    while (other->Waits()) AwaitNextSecond();
-    return other->Ends();
+  bool SecondPlayerFinishes() const {
+    while (second_player->WaitForPause()) AdvanceOthersBySecond();
+    return second_player->RunToEnd();
   }
   template <class F>
   bool Until(F condition, int seconds = 60) const {
-    return Passes(condition, seconds, [this] { AwaitNextSecond(); });
+    return RunUntil(condition, seconds, [this] { AdvanceOthersBySecond(); });
   }
-  bool InSetUp() const { return Until(PlacesCards); }
-  bool MeetsComputer() {
+  bool ReachesCardPlacement() const { return Until(PlacesCards); }
+  bool StartsDuelWithComputer() {
     if (!player->Tap("Battle/Duel") || !Until([this] { return player->program.Shows("Matching_NEW"); })) return false;
     game.Order("match");
-    return InSetUp();
+    return ReachesCardPlacement();
   }
-  // The player's cards, each with the slot where it lies.
-  static std::set<std::string> Cards() {
+  // Describes the player's cards in the hand and on the field, each with its slot.
+  static std::set<std::string> PlayerCards() {
     std::set<std::string> cards;
     for (const auto* slots : {&Battle().battleUI->UISlotList, &Battle().battleUI->UIWorldSlotList})
       for (const Ref<Slot>& slot : *slots)
@@ -87,18 +92,19 @@ struct BattleJourney : Journey {
               "{}: {}, {} stars", slot->object().name, slot->m_CardInfo.m_iCardID, slot->m_CardInfo.m_iCardGrade));
     return cards;
   }
-  void PlacesUnit() const {
+  // Drags a unit from the hand to a free cell.
+  void PlaceUnit() const {
     const auto& hand = Battle().battleUI->UISlotList;
     const auto unit = std::ranges::find_if(hand, [](const auto& slot) {
       return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
     });
     ASSERT_NE(unit, hand.end());
     const int card = (*unit)->m_CardInfo.m_iCardID;
-    const bool north = Network().BattleLocationType == BattleLocationType::North;
+    const bool is_north = Network().BattleLocationType == BattleLocationType::North;
     const auto& field = Battle().battleUI->UIWorldSlotList;
-    int place = north ? 32 : 7;
-    while (field[place]->m_CardInfo.IsValid()) place += north ? -1 : 1;
-    const Slot& cell = *field[place];
+    int cell_index = is_north ? 32 : 7;
+    while (field[cell_index]->m_CardInfo.IsValid()) cell_index += is_north ? -1 : 1;
+    const Slot& cell = *field[cell_index];
     DragAndDrop((*unit)->object(), cell.object());
     EXPECT_TRUE(Until([&] { return cell.m_CardInfo.m_iCardID == card; }, 3));
   }

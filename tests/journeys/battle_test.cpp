@@ -11,14 +11,12 @@
 #include "tests/journeys/steady.h"
 #include "tests/journeys/touchable_widgets.h"
 
-using NetworkVeltrane::NetworkManager;
-
 namespace {
 
-// The units that stand at the end of the first fights, with their health, as this player sees them. Empty when the
-// fights don't end.
-std::string WatchesBattle(const std::function<void()>& at_each_second) {
-  std::string seen;
+// Runs the game until the fights of three rounds have ended. Describes the units that this player sees at the end of
+// each, with their health. Returns an empty text if the fights don't end.
+std::string WatchFights(const std::function<void()>& at_each_second) {
+  std::string units;
   constexpr int Rounds = 3;
   int round = 0;
   for (int frame = 1; frame < 12000; ++frame) {
@@ -26,30 +24,31 @@ std::string WatchesBattle(const std::function<void()>& at_each_second) {
     if (frame % 10 == 0) at_each_second();
     const auto battle = BattleManager::Current();
     if (!battle) continue;
-    const bool ended = battle->m_eCurrentBattleState == BattleGameState::Play && battle->RoundBattleEnd;
-    if (!ended || battle->m_iBattleRound == round) continue;
-    seen += fmt::format("round {}:", round = battle->m_iBattleRound);
+    const bool has_ended = battle->m_eCurrentBattleState == BattleGameState::Play && battle->RoundBattleEnd;
+    if (!has_ended || battle->m_iBattleRound == round) continue;
+    units += fmt::format("round {}:", round = battle->m_iBattleRound);
     for (const Ref<BattleCharacter>& unit : battle->m_listCharacterInfo)
-      seen += fmt::format(" {} has {}", unit->CharacterID, unit->HP);
-    seen += '\n';
-    if (round == Rounds) return seen;
+      units += fmt::format(" {} has {}", unit->CharacterID, unit->HP);
+    units += '\n';
+    if (round == Rounds) return units;
   }
   return "";
 }
 
-// Adds duels against a second player, and clients and servers that fail.
+// Adds duels against a second player, restarts of the game and of the server, and lost connections.
 struct BattleJourney : tests::BattleJourney {
-  // Begins a duel against a second player. In the north, this player comes second; in the south, it invites the other
-  // one.
-  bool MeetsPerson(BattleLocationType side = BattleLocationType::North) {
-    const bool invites = side == BattleLocationType::South;
-    return OtherComes(invites) && (invites || player->Tap("Battle/Duel")) && InSetUp() && player->Tap("AutoButton") &&
-           Network().BattleLocationType == side;
+  // Starts a duel against a second player, in which auto-play places this player's cards. This player is in the north
+  // if the other one was waiting for an opponent, and in the south after inviting the other one to a friendly duel.
+  bool StartsDuelWithPerson(BattleLocationType side = BattleLocationType::North) {
+    const bool is_friendly = side == BattleLocationType::South;
+    return StartsSecondPlayer(is_friendly) && (is_friendly || player->Tap("Battle/Duel")) && ReachesCardPlacement() &&
+           player->Tap("AutoButton") && Network().BattleLocationType == side;
   }
-  bool HearsOfLoss() {
+  bool SeesConnectionLost() {
     return player->program.Until([this] { return player->program.Shows("SystemPopup/OkBtn"); });
   }
-  bool ConnectsAgain() {
+  // Confirms the notice that the connection was lost, which leads back to the start, and signs in again.
+  bool ReconnectsAfterNotice() {
     while (player->program.Shows("SystemPopup/OkBtn"))  // touches have no effect while the scene changes
     {
       player->program.Tap("SystemPopup/OkBtn");
@@ -57,70 +56,71 @@ struct BattleJourney : tests::BattleJourney {
     }
     return player->GetsToPrompt() && player->Tap("TouchStartEventButton");
   }
-  // Kills the server, and starts it again when the player has read that the connection is lost.
-  bool LosesServer() {
+  // Kills the server, starts it again when the game has reported the lost connection, and returns to the lobby.
+  bool ReturnsAfterServerCrash() {
     game.Kill();
-    if (!HearsOfLoss()) return false;
+    if (!SeesConnectionLost()) return false;
     game.Start();
-    return ConnectsAgain() && player->GetsToLobby();
+    return ReconnectsAfterNotice() && player->GetsToLobby();
   }
-  // Quits the game, or only cuts its connection, and returns to the battle. The server's clock stands still meanwhile.
-  bool ComesBack(bool game_ends) {
-    if (!game_ends) game.Order("cut");
-    return (game_ends ? StartsAgain() : HearsOfLoss() && ConnectsAgain()) && player->Tap("CommonPopup/btn_2_ok") &&
-           player->program.Until(
-               [] { return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None; });
+  // Restarts the game, or only cuts its connection, and returns to the battle. The server's clock stands still
+  // meanwhile.
+  bool ReturnsToBattle(bool restarts_game) {
+    if (!restarts_game) game.Order("cut");
+    return (restarts_game ? RestartsAndSignsIn() : SeesConnectionLost() && ReconnectsAfterNotice()) &&
+           player->Tap("CommonPopup/btn_2_ok") && player->program.Until([] {
+      return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None;
+    });
   }
-  // All that a battle can change in the account, as the client shows it.
-  static std::string Belongings() {
-    std::string all = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, bags", User().m_iGold,
+  // Describes everything that a battle can change in the account, as the client knows it.
+  static std::string AccountSummary() {
+    std::string summary = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, bags", User().m_iGold,
         User().TotalJewel(), User().m_iTrophy, User().m_iRoyalPass);
-    for (const auto& pack : User().CardPackInfoList) all += fmt::format(" {}", pack->Id);
-    return all;
+    for (const auto& pack : User().CardPackInfoList) summary += fmt::format(" {}", pack->Id);
+    return summary;
   }
-  std::multiset<std::string> Sight();
-  void ComesBackAtAnyMoment(bool game_ends);
+  std::multiset<std::string> ReadBattleScreen();
+  void LeaveAndReturnAtSeveralMoments(bool restarts_game);
 };
 
-// Places the first unit by hand, and leaves the rest to auto-play. With the volume of effects at 0, only music may
-// play.
-TEST_F(BattleJourney, FromTheLobbyThroughAllRoundsAndBack) {
+// Also checks that only music can be heard while the volume of sound effects is 0.
+TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   Sounds().SetEffectSoundVolume(0);
   engine::Object listener;
   engine::Audio::started.Add({&listener, [](engine::Audio::Sound sound) {
     if (!sound.loops) EXPECT_EQ(sound.Volume(), 0) << sound.clip->path;
   }});
-  ASSERT_TRUE(MeetsComputer());
-  PlacesUnit();
+  ASSERT_TRUE(StartsDuelWithComputer());
+  PlaceUnit();
   ASSERT_TRUE(player->Tap("AutoButton"));
   ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 1200));
-  const int trophies = User().m_iTrophy;
-  const bool won = Battle().resultPopup->MyWin->object().active();
+  const int old_trophies = User().m_iTrophy;
+  const bool has_won = Battle().resultPopup->MyWin->object().active();
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   ASSERT_TRUE(player->GetsToLobby());
   tests::Frames(100);
-  EXPECT_EQ(User().m_iTrophy > trophies, won);
+  EXPECT_EQ(User().m_iTrophy > old_trophies, has_won);
   EXPECT_EQ(User().m_iRoyalPass, 20);
   EXPECT_FALSE(BattleManager::Current());
 
   ASSERT_TRUE(player->ClosesFirstDayPopups() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
   EXPECT_TRUE(Until([this] { return player->program.Shows("RecordItem"); }));
-  EXPECT_EQ(player->program.Shows("RecordItem/Win"), won);
+  EXPECT_EQ(player->program.Shows("RecordItem/Win"), has_won);
 }
 
-TEST_F(BattleJourney, WhoIsSentToAnotherServerComesBackToTheBattle) {
-  ASSERT_TRUE(MeetsComputer());
+TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
+  ASSERT_TRUE(StartsDuelWithComputer());
   game.Order("move 127.0.0.1:" + game.Order("listen"));
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_ok"));
-  EXPECT_TRUE(InSetUp());
+  EXPECT_TRUE(ReachesCardPlacement());
 }
 
-TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
+TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, User().MazeThemeID + 1);
-  ASSERT_TRUE(InSetUp());
-  PlacesUnit();
+  ASSERT_TRUE(ReachesCardPlacement());
+  PlaceUnit();
   ASSERT_TRUE(player->Tap("TimerSkipButton"));
   ASSERT_TRUE(Until([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }));
   EXPECT_FALSE(Battle().m_listCharacterInfo.empty());
@@ -129,103 +129,108 @@ TEST_F(BattleJourney, WhoGivesUpInTheMazeIsBackOnItsPage) {
   engine::Input::KeyDown(engine::Key::Escape);
   engine::Input::KeyUp(engine::Key::Escape);
   tests::Frames(10);
-  EXPECT_TRUE(player->program.Shows("BattleResultPopup")) << "until the lobby covers it";
+  EXPECT_TRUE(player->program.Shows("BattleResultPopup")) << "stays open until the lobby covers it";
   EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
   EXPECT_TRUE(User().IsEmptyMazeClearInfo());
 }
 
-// The texts, pictures and positions of units on the screen when nothing moves. Leaves out what a return to the battle
-// may change: clocks, new cards that wait beside the screen, the buttons to skip the timer and for auto-play, which a
-// return switches off, the button for the record of a lost round, and the ticks on a health bar, whose distance still
-// depends on a shield that is gone.
-std::multiset<std::string> BattleJourney::Sight() {
-  constexpr const char* passing[] = {"Time", "Waiting", "AutoButton", "RecordButton", "Tick"};
+// Waits until nothing moves, and describes the texts, the pictures and the positions of units on the screen. Leaves out
+// what a return to the battle may change.
+std::multiset<std::string> BattleJourney::ReadBattleScreen() {
+  constexpr const char* changing_parts[] = {
+      "Time",          // the clocks, and the button that skips the remaining time
+      "Waiting",       // the slots without cards, which are kept outside the screen
+      "AutoButton",    // a return switches auto-play off
+      "RecordButton",  // shows a hint after a lost round, but not after a return
+      "Tick",          // the ticks on a health bar: their distance may still be that of a shield which is gone
+  };
   EXPECT_TRUE(player->ReceivesAnswers());
   tests::Frames(50);
-  std::multiset<std::string> sight{fmt::format("camera {}", static_cast<int>(Battle().GetCurrentCameraZoomType()))};
-  const auto see = [&](const Graphic& part, const std::string& what) {
-    const std::string path = tests::PathOf(part.object());
-    if (part.shown() && part.color->a > 0 &&
-        std::ranges::none_of(passing, [&](const char* name) { return path.find(name) != path.npos; }))
-      sight.insert(path + ": " + what);
+  std::multiset<std::string> contents{fmt::format("camera {}", static_cast<int>(Battle().GetCurrentCameraZoomType()))};
+  const auto add = [&](const Graphic& graphic, const std::string& description) {
+    const std::string path = tests::PathOf(graphic.object());
+    if (graphic.shown() && graphic.color->a > 0 &&
+        std::ranges::none_of(changing_parts, [&](const char* name) { return path.find(name) != path.npos; }))
+      contents.insert(path + ": " + description);
   };
-  SceneObject::Root().EachInChildren<Label>([&](const Label& label) { see(label, label.text); });
+  SceneObject::Root().EachInChildren<Label>([&](const Label& label) { add(label, label.text); });
   SceneObject::Root().EachInChildren<Picture>([&](const Picture& picture) {
-    see(picture, fmt::format("{} {:.2f}", *picture.sprite, std::min(*picture.fill, 1.f)));
+    add(picture, fmt::format("{} {:.2f}", *picture.sprite, std::min(*picture.fill, 1.f)));
   });
   for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo)
-    if (const Vector3 at = WorldPosition(unit->object()); unit->Live)
-      sight.insert(fmt::format("unit {} at {:.0f}, {:.0f}", unit->CharacterID, at.x, at.z));
-  return sight;
+    if (const Vector3 position = WorldPosition(unit->object()); unit->Live)
+      contents.insert(fmt::format("unit {} at {:.0f}, {:.0f}", unit->CharacterID, position.x, position.z));
+  return contents;
 }
 
-// Leaves the battle at several moments and returns. The player must see the same as before.
-void BattleJourney::ComesBackAtAnyMoment(bool game_ends) {
+// After each return, the player must see the same as before.
+void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
   const struct {
-    const char* when;
-    bool (*is_now)();
+    const char* moment;
+    bool (*has_come)();
   } moments[] = {{"set-up", [] { return Battle().m_iBattleRound > 1 && Battle().PassedCardSetupTime > 0; }},
       {"fight", [] { return Battle().fBattlePlayTime > 3; }},
       {"fight is over", [] { return Battle().RoundBattleEnd; }}};
-  for (const auto& [when, is_now] : moments) {
-    ASSERT_TRUE(Until(is_now, 180)) << when;
-    // After a fight only the cards stay, and the next round may bring more. A fight in the maze starts again.
-    const bool lasts = Battle().m_eCurrentBattleState == BattleGameState::Wait ||
-                       (!Battle().RoundBattleEnd && !BattleManager::IsMaze());
+  for (const auto& [moment, has_come] : moments) {
+    ASSERT_TRUE(Until(has_come, 180)) << moment;
+    // A return after the end of a fight leads to the next round, with the same cards and perhaps more. A fight in the
+    // maze starts again after a return.
+    const bool must_look_same = Battle().m_eCurrentBattleState == BattleGameState::Wait ||
+                                (!Battle().RoundBattleEnd && !BattleManager::IsMaze());
     if (Battle().battleUI->IsAutoPlay()) player->program.Tap("AutoButton");
-    const std::multiset<std::string> before = lasts ? Sight() : std::multiset<std::string>();
-    const std::set<std::string> cards = Cards();
-    ASSERT_TRUE(ComesBack(game_ends)) << when;
-    EXPECT_TRUE(std::ranges::includes(Cards(), cards)) << when;
-    if (!lasts) continue;
-    const std::multiset<std::string> after = Sight();
-    std::vector<std::string> gone, come;
-    std::ranges::set_difference(before, after, std::back_inserter(gone));
-    std::ranges::set_difference(after, before, std::back_inserter(come));
-    EXPECT_EQ(gone, come) << when;
+    const std::multiset<std::string> before = must_look_same ? ReadBattleScreen() : std::multiset<std::string>();
+    const std::set<std::string> cards = PlayerCards();
+    ASSERT_TRUE(ReturnsToBattle(restarts_game)) << moment;
+    EXPECT_TRUE(std::ranges::includes(PlayerCards(), cards)) << moment;
+    if (!must_look_same) continue;
+    const std::multiset<std::string> after = ReadBattleScreen();
+    std::vector<std::string> missing, added;
+    std::ranges::set_difference(before, after, std::back_inserter(missing));
+    std::ranges::set_difference(after, before, std::back_inserter(added));
+    EXPECT_EQ(missing, added) << moment;
   }
 }
 
-TEST_F(BattleJourney, WhoComesBackToADuelSeesItAsItWas) {
-  ASSERT_TRUE(MeetsComputer() && player->Tap("AutoButton"));
-  ComesBackAtAnyMoment(true);
+TEST_F(BattleJourney, ADuelLooksTheSameAfterARestart) {
+  ASSERT_TRUE(StartsDuelWithComputer() && player->Tap("AutoButton"));
+  LeaveAndReturnAtSeveralMoments(true);
 }
 
-TEST_F(BattleJourney, WhoComesBackToTheMazeSeesItAsItWas) {
+TEST_F(BattleJourney, AMazeBattleLooksTheSameAfterARestart) {
   constexpr int FirstStage = 101;
-  User().UpdateUserMazeClearedInfo(100, FirstStage);
+  User().UpdateUserMazeClearedInfo(100, FirstStage);  // auto-play is only allowed in stages that were won before
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
-  ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
-  ComesBackAtAnyMoment(true);
+  ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
+  LeaveAndReturnAtSeveralMoments(true);
 }
 
-TEST_F(BattleJourney, WhoComesBackToHisPartnerSeesAllAsItWas) {
+TEST_F(BattleJourney, ACoopBattleLooksTheSameAfterALostConnection) {
   NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
   ASSERT_TRUE(player->ReceivesAnswers());
-  game.Order("chance 1");  // a seed with which they win, since one lost round ends the battle
+  game.Order("chance 1");  // a seed with which the partners win; after one lost round, the battle would be over
   game.Order("match");
-  ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
-  ComesBackAtAnyMoment(false);
+  ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
+  LeaveAndReturnAtSeveralMoments(false);
 }
 
-// The second player plays on. From the north, the field is seen turned round.
-TEST_F(BattleJourney, WhoComesBackToAPersonSeesAllAsItWas) {
+// The second player plays on meanwhile. Tests both sides, because the player in the north sees the field turned round.
+TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
   for (const auto side : {BattleLocationType::South, BattleLocationType::North}) {
-    ASSERT_TRUE(MeetsPerson(side)) << EnumNameBattleLocationType(side);
-    ComesBackAtAnyMoment(true);
-    other->Kill();
-    ASSERT_TRUE(StartsAgain() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() &&
+    ASSERT_TRUE(StartsDuelWithPerson(side)) << EnumNameBattleLocationType(side);
+    LeaveAndReturnAtSeveralMoments(true);
+    second_player->Kill();
+    ASSERT_TRUE(RestartsAndSignsIn() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() &&
                 player->ClosesFirstDayPopups());
   }
 }
 
-// Whenever the client or the server fails, the player can go on. A decided battle is paid once, an undecided one costs
-// nothing.
-TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
+// Whenever the client or the server crashes, the player can go on. A battle that was decided before is rewarded once.
+// One that was undecided costs nothing, unless the player gives it up after the client's restart.
+TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
   const struct {
-    const char* when;
-    bool decided;
-    std::function<bool()> is_now;
+    const char* moment;
+    bool is_decided;
+    std::function<bool()> has_come;
   } moments[] = {
       {"the battle loads", false, [] { return bool(BattleManager::Current()); }},
       {"set-up", false, [] { return Battle().PassedCardSetupTime > 2; }},
@@ -233,61 +238,60 @@ TEST_F(BattleJourney, NothingIsLostOrPaidTwiceWhenClientOrServerFalls) {
       {"result", true, [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }},
       {"way to the lobby", true, [] { return !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Exit>(); }},
   };
-  for (const bool server : {false, true})
-    for (const auto& [when, decided, is_now] : moments) {
-      const std::string where = fmt::format("{}, {}", server ? "server" : "client", when);
-      const std::string before = Belongings();
+  for (const bool server_crashes : {false, true})
+    for (const auto& [moment, is_decided, has_come] : moments) {
+      const std::string crash = fmt::format("{}, {}", server_crashes ? "server" : "client", moment);
+      const std::string before = AccountSummary();
       const int gold = User().m_iGold;
-      game.Order("bonus 1 1 10000");  // one piece of gold for the next duel
-      ASSERT_TRUE(player->ClosesFirstDayPopups() && player->Tap("Battle/DuelEvent/Duel")) << where;
-      ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); })) << where;
+      game.Order("bonus 1 1 10000");  // the next duel brings one gold
+      ASSERT_TRUE(player->ClosesFirstDayPopups() && player->Tap("Battle/DuelEvent/Duel")) << crash;
+      ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); })) << crash;
       game.Order("match");
-      if (decided) {
-        ASSERT_TRUE(InSetUp() && player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok")) << where;
-        ASSERT_TRUE(Until(moments[3].is_now)) << where;
-        if (&is_now != &moments[3].is_now) player->program.Tap("BattleResultPopup/Button/CloseBtn");
+      if (is_decided) {
+        ASSERT_TRUE(ReachesCardPlacement() && player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"))
+            << crash;
+        ASSERT_TRUE(Until(moments[3].has_come)) << crash;
+        if (&has_come != &moments[3].has_come) player->program.Tap("BattleResultPopup/Button/CloseBtn");
       }
-      ASSERT_TRUE(Until([&] { return BattleManager::Current() && is_now(); })) << where;
-      if (server) {
-        ASSERT_TRUE(LosesServer()) << where;
+      ASSERT_TRUE(Until([&] { return BattleManager::Current() && has_come(); })) << crash;
+      if (server_crashes) {
+        ASSERT_TRUE(ReturnsAfterServerCrash()) << crash;
       } else {
-        ASSERT_TRUE(StartsAgain()) << where;
-        if (!decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << where;  // gives up the battle
-        ASSERT_TRUE(player->GetsToLobby()) << where;
+        ASSERT_TRUE(RestartsAndSignsIn()) << crash;
+        if (!is_decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << crash;  // gives up the battle
+        ASSERT_TRUE(player->GetsToLobby()) << crash;
       }
       EXPECT_TRUE(player->ClosesFirstDayPopups());
-      EXPECT_EQ(User().m_iGold, gold + (decided || !server)) << where;
-      if (server && !decided) EXPECT_EQ(Belongings(), before) << where;
-      if (server || decided) continue;
-      const std::string after = Belongings();  // includes the result of the battle that was given up
-      ASSERT_TRUE(StartsAgain() && player->GetsToLobby()) << where;
-      EXPECT_EQ(Belongings(), after) << where;
+      EXPECT_EQ(User().m_iGold, gold + (is_decided || !server_crashes)) << crash;
+      if (server_crashes && !is_decided) EXPECT_EQ(AccountSummary(), before) << crash;
+      if (server_crashes || is_decided) continue;
+      const std::string after = AccountSummary();  // includes the result of the battle that was given up
+      ASSERT_TRUE(RestartsAndSignsIn() && player->GetsToLobby()) << crash;
+      EXPECT_EQ(AccountSummary(), after) << crash;
     }
 }
 
-// The client fights the maze's battles, and the server accepts the results. The request is the one that the maze's page
-// sends.
-TEST_F(BattleJourney, AMazeGoesOnRoundByRound) {
+// The client decides the fights in the maze, and the server accepts the results.
+TEST_F(BattleJourney, AMazeBattleContinuesWithTheNextRound) {
   constexpr int FirstStage = 101;
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
-  ASSERT_TRUE(InSetUp());
+  ASSERT_TRUE(ReachesCardPlacement());
   int fights = 0;
   while (Battle().m_iBattleRound < 3 && ++fights < 8) {
-    PlacesUnit();
+    PlaceUnit();
     player->program.Tap("TimerSkipButton");
     ASSERT_TRUE(Until([] { return Battle().RoundBattleEnd; }, 100)) << fights;
     ASSERT_TRUE(Until([] { return Battle().m_eCurrentBattleState == BattleGameState::RoundEnd; })) << fights;
-    ASSERT_TRUE(InSetUp()) << fights;
+    ASSERT_TRUE(ReachesCardPlacement()) << fights;
   }
   EXPECT_EQ(Battle().m_iBattleRound, 3);
 }
 
-// Auto-play is allowed in stages that were won once.
-TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
+TEST_F(BattleJourney, AutoPlayWinsAMazeStage) {
   constexpr int FirstStage = 101;
-  User().UpdateUserMazeClearedInfo(100, FirstStage);
+  User().UpdateUserMazeClearedInfo(100, FirstStage);  // auto-play is only allowed in stages that were won before
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
-  ASSERT_TRUE(InSetUp() && player->Tap("AutoButton"));
+  ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }, 1200));
   EXPECT_GE(Battle().m_iBattleRound, 5);
   EXPECT_TRUE(player->program.Shows("BattleResultPopup/Maze/Win"));
@@ -295,27 +299,27 @@ TEST_F(BattleJourney, AutoPlayWinsAWholeMaze) {
   EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
 }
 
-// One player is in the south and one in the north, each in a process of its own.
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
-  EXPECT_TRUE(MeetsPerson());
-  const std::string seen = WatchesBattle([this] { AwaitNextSecond(); });
-  EXPECT_TRUE(OtherEnds());
-  EXPECT_NE(seen.find(" has "), std::string::npos) << seen;
-  EXPECT_EQ(seen, other->last_message);
+  EXPECT_TRUE(StartsDuelWithPerson());
+  const std::string units = WatchFights([this] { AdvanceOthersBySecond(); });
+  EXPECT_TRUE(SecondPlayerFinishes());
+  EXPECT_NE(units.find(" has "), std::string::npos) << units;
+  EXPECT_EQ(units, second_player->last_message);
 }
+// Plays the second player's part. BattleJourney::StartsSecondPlayer runs this in a process of its own.
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
   std::optional<tests::Steady> steady;
-  if (const char* orders = std::getenv(tests::Orders)) steady.emplace(std::atoi(orders));
-  tests::Player player{std::getenv(tests::Servers)};
+  if (const char* port = std::getenv(tests::ControlPortVariable)) steady.emplace(std::atoi(port));
+  tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.GetsReady());
-  if (const int room = std::atoi(std::getenv(tests::Room)))
-    tests::GoToRoom(room);
+  if (const int room = std::atoi(std::getenv(tests::RoomVariable)))
+    tests::EnterFriendlyRoom(room);
   else
     ASSERT_TRUE(player.Tap("Battle/Duel"));
   ASSERT_TRUE(player.ReceivesAnswers());
-  const auto pass_second = tests::SecondProgram::AwaitNextSecond;
-  ASSERT_TRUE(tests::Passes(tests::PlacesCards, 600, pass_second) && player.Tap("AutoButton"));
-  tests::SecondProgram::SendMessage(WatchesBattle(pass_second));
+  const auto at_each_second = tests::SecondProgram::Pause;
+  ASSERT_TRUE(tests::RunUntil(tests::PlacesCards, 600, at_each_second) && player.Tap("AutoButton"));
+  tests::SecondProgram::SendMessage(WatchFights(at_each_second));
 }
 
 }  // namespace

@@ -1,4 +1,3 @@
-// What players choose for themselves: a deck, names, an avatar. All of it must be there after a restart.
 #include "account/battle_match_card_info.h"
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
@@ -15,40 +14,43 @@
 using engine::Input;
 
 struct DeckJourney : tests::BattleJourney {
+  static constexpr size_t DeckSize = 8;
+
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
   static List<int> Deck() {
     List<int> ids;
     for (const auto& card : User().GetCurDeckCardList()) ids.push_back(card->CardID);
     return ids;
   }
-  static int CardOf(E_CARDTYPE type, const List<int>& without) {
+  // Returns a card of this type that the deck lacks.
+  static int FindOtherCard(E_CARDTYPE type, const List<int>& deck) {
     for (const auto& [id, card] : User().CardDataDic)
-      if (card->CardType == type && !std::ranges::count(without, id)) return id;
+      if (card->CardType == type && !std::ranges::count(deck, id)) return id;
     return 0;
   }
-  void Own(int card) {
+  void ReceiveCard(int card) {
     game.Order("give " + std::to_string(card) + " 1");
     ASSERT_TRUE(player->program.Until([&] { return User().GetCardDataInfo(card)->CardCount > 0; }));
   }
-  static Vector2 Middle(const SceneObject& widget) {
+  static Vector2 ScreenPosition(const SceneObject& widget) {
     return UI().LobbyUICanvas->ToScreen(engine::WorldPosition(widget));
   }
-  // Chooses a card and drags it onto the deck.
-  void Drop(int card, size_t place) {
+  // Selects a card of the collection and drags it onto a card of the deck, which it replaces.
+  void DragIntoDeck(int card, size_t deck_index) {
     editor().OnClickUseCard(editor().LobbyCardDic.at(card));
     tests::Frames(5, 0.02f);
-    const Vector2 from = Middle(editor().LobbyCardDic.at(card)->object()),
-                  to = Middle(editor().DeckCardList[place]->object());
-    Input::Press(from);
-    for (const float way : {0.1f, 0.5f, 0.9f, 1.f}) {
+    const Vector2 start = ScreenPosition(editor().LobbyCardDic.at(card)->object()),
+                  end = ScreenPosition(editor().DeckCardList[deck_index]->object());
+    Input::Press(start);
+    for (const float fraction : {0.1f, 0.5f, 0.9f, 1.f}) {
       tests::Frames(2, 0.02f);
-      Input::Move(from + (to - from) * way);
+      Input::Move(start + (end - start) * fraction);
     }
     tests::Frames(2, 0.02f);
-    Input::Release(to);
+    Input::Release(end);
     tests::Frames(30, 0.02f);
   }
-  void Type(const std::string& field, const std::string& text) {
+  void ReplaceText(const std::string& field, const std::string& text) {
     player->program.Tap(field);
     tests::Frames(3);
     player->program.Find(field)->Get<TextInput>()->Set("");
@@ -57,48 +59,48 @@ struct DeckJourney : tests::BattleJourney {
   }
 };
 
-TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
+TEST_F(DeckJourney, ChoicesSurviveARestartAndRefusedChangesAreUndone) {
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
   tests::Frames(30, 0.05f);
-  for (size_t place = 0; place < 8; ++place) {  // replaces characters until one is left
-    if (User().GetCurDeckCardList()[place]->CardType != E_CARDTYPE::Character) continue;
+  for (size_t index = 0; index < DeckSize; ++index) {  // replaces characters until one is left
+    if (User().GetCurDeckCardList()[index]->CardType != E_CARDTYPE::Character) continue;
     if (std::ranges::count_if(
             User().GetCurDeckCardList(), [](const auto& card) { return card->CardType == E_CARDTYPE::Character; }) == 1)
       break;
-    const int support = CardOf(E_CARDTYPE::Support, Deck());
-    Own(support);
-    Drop(support, place);
-    ASSERT_TRUE(program.Until([&] { return Deck()[place] == support; }, 5));
+    const int support = FindOtherCard(E_CARDTYPE::Support, Deck());
+    ReceiveCard(support);
+    DragIntoDeck(support, index);
+    ASSERT_TRUE(program.Until([&] { return Deck()[index] == support; }, 5));
   }
   const List<int> deck = Deck();
-  const auto last = static_cast<size_t>(std::ranges::find_if(deck, [](int id) {
+  const auto last_character = static_cast<size_t>(std::ranges::find_if(deck, [](int id) {
     return User().GetCardDataInfo(id)->CardType == E_CARDTYPE::Character;
   }) - deck.begin());
-  const int trap = CardOf(E_CARDTYPE::Trap, deck);
-  Own(trap);
-  Drop(trap, last);  // only the server refuses to replace the last character
+  const int trap = FindOtherCard(E_CARDTYPE::Trap, deck);
+  ReceiveCard(trap);
+  DragIntoDeck(trap, last_character);  // the client allows this, but the server refuses a deck without characters
   ASSERT_TRUE(player->ReceivesAnswers());
   EXPECT_EQ(Deck(), deck);
-  const auto& shown = editor().LobbyCardDic.at(trap);
-  EXPECT_EQ(shown->object().parent(), editor().HaveCardList.get());
+  const auto& trap_in_editor = editor().LobbyCardDic.at(trap);
+  EXPECT_EQ(trap_in_editor->object().parent(), editor().HaveCardList.get());
 
-  game.Order("give 2 5000");
+  game.Order("give 2 5000");  // jewels
   UI().ShowNickNameChangePopup();
   tests::Frames(20);
-  const std::string before = User().UserName;
-  const std::pair<const char*, const char*> refused[] = {{"Moderator", "Popup_Rename_Alert_FilteringWord"},
+  const std::string old_name = User().UserName;
+  const std::pair<const char*, const char*> refused_names[] = {{"Moderator", "Popup_Rename_Alert_FilteringWord"},
       {"Two words", "Popup_Nickname_Alert_Blank"},
-      {"가나다라마바사아자차", "Popup_Rename_Info_1"}};  // the server refuses this
-  for (const auto& [name, why] : refused) {
-    Type("NickNameChangePopup/Before/Card/Name", name);
+      {"가나다라마바사아자차", "Popup_Rename_Info_1"}};  // refused by the server, the others by the client
+  for (const auto& [name, message] : refused_names) {
+    ReplaceText("NickNameChangePopup/Before/Card/Name", name);
     program.Tap("NickNameChangePopup/Before/Card/Ok");
     EXPECT_TRUE(program.Until([&] {
-      return program.Text("NickNameChangePopup/Before/Card/Message") == TBL::Text(why);
+      return program.Text("NickNameChangePopup/Before/Card/Message") == TBL::Text(message);
     })) << name;
   }
-  EXPECT_EQ(User().UserName, before);
-  Type("NickNameChangePopup/Before/Card/Name", "Marigold");
+  EXPECT_EQ(User().UserName, old_name);
+  ReplaceText("NickNameChangePopup/Before/Card/Name", "Marigold");
   program.Tap("NickNameChangePopup/Before/Card/Ok");
   ASSERT_TRUE(program.Until([&] { return program.Shows("NickNameChangePopup/After"); }, 5));
   program.Tap("NickNameChangePopup/After/Card/Ok");
@@ -106,13 +108,13 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
 
   UI().ShowDeckNameChangePopup(DeckType::Card);
   tests::Frames(20);
-  Type("DeckNameChangePopup/Card/Name", "Hedgehogs");
+  ReplaceText("DeckNameChangePopup/Card/Name", "Hedgehogs");
   program.Tap("DeckNameChangePopup/Card/Ok");
   tests::Frames(20);
 
   constexpr int Emoticon = 7000008, Avatar = 8000300;
   game.Order("give " + std::to_string(deck[0]) + " 500");
-  game.Order("give 1 100000");
+  game.Order("give 1 100000");  // gold
   game.Order("give " + std::to_string(Emoticon) + " 1");
   game.Order("give " + std::to_string(Avatar) + " 1");
   ASSERT_TRUE(player->ClosesRewards());
@@ -132,7 +134,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   editor().OnClickAvatarUse();
   ASSERT_TRUE(player->ClosesRewards());
 
-  ASSERT_TRUE(SignsInAgain());
+  ASSERT_TRUE(RestartsToLobby());
   EXPECT_EQ(Deck(), deck);
   EXPECT_EQ(User().GetCardDataInfo(deck[0])->Level, level + 1);
   EXPECT_EQ(User().UsedEmoticonList[3]->EmoticonID, Emoticon);
@@ -140,7 +142,7 @@ TEST_F(DeckJourney, KeepsWhatItMadeAndLosesNothingByWhatWasRefused) {
   EXPECT_EQ(User().UserName, "Marigold");
   EXPECT_EQ(User().GetCurDeckName(), "Hedgehogs");
 
-  ASSERT_TRUE(player->ClosesFirstDayPopups() && MeetsComputer());
+  ASSERT_TRUE(player->ClosesFirstDayPopups() && StartsDuelWithComputer());
   EXPECT_EQ(Battle().MyAvatarID, Avatar);
   EXPECT_EQ(Battle().GetMyEmoticonID(3), Emoticon);
   const auto& cards = User().BattleMatchCardList;

@@ -1,4 +1,3 @@
-// A player follows the guide to the end of a mission, and finds a present in the mail.
 #include "engine/input.h"
 #include "progression/guide_mission_ui.h"
 #include "progression/mail_ui.h"
@@ -8,7 +7,7 @@
 
 struct GuideJourney : tests::Journey {};
 
-TEST_F(GuideJourney, AMissionIsFinishedAndAMailTaken) {
+TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
   tests::Program& program = player->program;
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Guide"));

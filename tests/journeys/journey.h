@@ -8,7 +8,8 @@ namespace tests {
 
 // A test that begins with a new player in the lobby. It has a game server and a patch server of its own.
 struct Journey : testing::Test {
-  explicit Journey(const std::vector<std::string>& game_options = {}) : game(folder.At("accounts"), 0, game_options) {}
+  explicit Journey(const std::vector<std::string>& game_server_options = {})
+      : game(folder.At("accounts"), 0, game_server_options) {}
 
   const Folder folder;
   GameServer game;
@@ -16,21 +17,21 @@ struct Journey : testing::Test {
   std::optional<Player> player;
 
   void SetUp() override {
-    GetsDevice();
+    StartOnNewDevice();
     ASSERT_TRUE(player->GetsReady());
   }
-  void GetsDevice() {
+  void StartOnNewDevice() {
     patches.SetGameServer(game.Address());
     player.emplace(patches.VersionFileAddress());
     player->program.at_each_second = [this] { game.WaitForAnswers(); };
   }
-  // Quits the game, wherever it is, and starts it again.
-  bool StartsAgain() {
+  // Quits the program on any screen, starts it again, and touches its start screen, which signs the player in.
+  bool RestartsAndSignsIn() {
     player->program.End();
     player->program.Start();
     return player->GetsToPrompt() && player->Tap("TouchStartEventButton");
   }
-  bool SignsInAgain() { return StartsAgain() && player->GetsToLobby(); }
+  bool RestartsToLobby() { return RestartsAndSignsIn() && player->GetsToLobby(); }
 };
 
 }  // namespace tests

@@ -8,10 +8,10 @@
 #include "tests/journeys/player.h"
 #include "ui/popup_manager.h"
 
-// A player on an empty device, the patch server, and a game server.
+// Starts the game on an empty device, up to the prompt "touch to start", with a patch server and a game server.
 struct LoginJourney : testing::Test {
-  tests::Folder server;
-  std::optional<tests::GameServer> game{std::in_place, server.At("accounts")};
+  tests::Folder server_folder;
+  std::optional<tests::GameServer> game{std::in_place, server_folder.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
   std::optional<tests::Player> player;
 
@@ -22,50 +22,50 @@ struct LoginJourney : testing::Test {
   }
 };
 
-TEST_F(LoginJourney, ANewGuestComesToTheLobbyAndIsKnownAgain) {
+TEST_F(LoginJourney, ANewGuestReachesTheLobbyAndIsRecognizedAfterARestart) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
-  // The requests for the clock, the sign-in, the push token and the account.
+  // Requests: the server's time, the sign-in, the push token and the account.
   EXPECT_TRUE(game->Order("received").starts_with("3/7 2/8 2/14 3/1 "));
-  const int account = Network().AccountUID;
-  EXPECT_NE(account, 0);
+  const int account_id = Network().AccountUID;
+  EXPECT_NE(account_id, 0);
 
   player->program.End();
   const int port = game->port();
   game.reset();
-  game.emplace(server.At("accounts"), port);
+  game.emplace(server_folder.At("accounts"), port);
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
-  EXPECT_EQ(Network().AccountUID, account);
+  EXPECT_EQ(Network().AccountUID, account_id);
 }
 
-TEST_F(LoginJourney, AWindowThatIsWiderThanHighHasRoomForAllWaysToSignIn) {
-  const Vector2 usual = engine::Device::screen;
-  const auto resize = [](Vector2 to) {
-    engine::Device::screen = to;
-    engine::Device::safe_area = {0, 0, to.x, to.y};
+TEST_F(LoginJourney, AGuestCanSignInInAWideWindow) {
+  const Vector2 usual_size = engine::Device::screen;
+  const auto resize = [](Vector2 size) {
+    engine::Device::screen = size;
+    engine::Device::safe_area = {0, 0, size.x, size.y};
   };
   resize({1920, 1080});
   tests::Frames(5, 0.02f);
   EXPECT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
-  resize(usual);
+  resize(usual_size);
 }
 
-TEST_F(LoginJourney, WhoSignedInWithAProviderNeedNotDoSoAgain) {
+TEST_F(LoginJourney, ASignInWithAProviderIsRememberedAfterARestart) {
   ASSERT_TRUE(player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
   ASSERT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
-  const int account = Network().AccountUID;
+  const int account_id = Network().AccountUID;
   player->program.End();
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
-  EXPECT_EQ(Network().AccountUID, account);
+  EXPECT_EQ(Network().AccountUID, account_id);
 }
 
-TEST_F(LoginJourney, AGuestWhomTheServerForgotMayBeginAnew) {
+TEST_F(LoginJourney, AGuestUnknownToTheServerCanCreateANewAccount) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   player->program.End();
   const int port = game->port();
   game.reset();
-  game.emplace(server.At("no accounts"), port);
+  game.emplace(server_folder.At("no accounts"), port);
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn")) << "the login fails";
@@ -74,10 +74,10 @@ TEST_F(LoginJourney, AGuestWhomTheServerForgotMayBeginAnew) {
   EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
 }
 
-// The server may refuse a guest for a moment only, but a new account would replace the old one for good.
-TEST_F(LoginJourney, ARefusedGuestIsNotReplacedUnasked) {
+// The server may refuse a guest only for a short time, but a new guest account would replace the old one forever.
+TEST_F(LoginJourney, ARefusedGuestAccountIsNotReplacedWithoutAsking) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
-  const int account = Network().AccountUID;
+  const int account_id = Network().AccountUID;
   player->program.End();
   game->Order("refuse 5");
   player->program.Start();
@@ -88,10 +88,10 @@ TEST_F(LoginJourney, ARefusedGuestIsNotReplacedUnasked) {
   player->program.End();
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
-  EXPECT_EQ(Network().AccountUID, account);
+  EXPECT_EQ(Network().AccountUID, account_id);
 }
 
-TEST_F(LoginJourney, ALostServerIsToldAndLeadsBackToTheStart) {
+TEST_F(LoginJourney, ALostConnectionIsReportedAndLeadsBackToTheStart) {
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   const int port = game->port();
   game.reset();
@@ -99,47 +99,50 @@ TEST_F(LoginJourney, ALostServerIsToldAndLeadsBackToTheStart) {
   ASSERT_TRUE(program.Until([&] { return program.Shows("SystemPopup"); }));
   EXPECT_EQ(program.Text("SystemPopup/SystemText"), "서버와 연결이 끊어졌습니다.");
   program.Tap("SystemPopup/OkBtn");
-  game.emplace(server.At("accounts"), port);
+  game.emplace(server_folder.At("accounts"), port);
   EXPECT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
 }
 
-TEST_F(LoginJourney, AServerSendsThePlayerOnAndTheNextOneKnowsThem) {
-  const std::string next = game->Order("listen");
-  game->Order("redirect " + (next.find(':') == next.npos ? "127.0.0.1:" + next : next));
+TEST_F(LoginJourney, ARedirectedGuestReachesTheLobby) {
+  const std::string second_address = game->Order("listen");
+  game->Order(
+      "redirect " + (second_address.find(':') == second_address.npos ? "127.0.0.1:" + second_address : second_address));
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }
 
 // Checks the login, the popups of the first day, and the mail.
-TEST(LanguageJourney, EnglishPlayersReadNoKorean) {
-  const engine::Finally done{{[] { engine::Device::language = static_cast<int>(SystemLanguage::Korean); }}};
+TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
+  const engine::Finally restore_language{{[] { engine::Device::language = static_cast<int>(SystemLanguage::Korean); }}};
   engine::Device::language = static_cast<int>(SystemLanguage::English);
-  const tests::Folder server;
-  const tests::GameServer game{server.At("accounts")};
+  const tests::Folder server_folder;
+  const tests::GameServer game{server_folder.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
   patches.SetGameServer(game.Address());
-  patches.SimulateTrouble("fail PatchURL.json");  // the game reports this before it has any content
+  patches.SimulateTrouble("fail PatchURL.json");  // the game reports this with built-in texts, because it has no content yet
   tests::Player player(patches.VersionFileAddress());
-  const auto read = [] {
+  // Fails the test for each text on the screen that has Korean letters. Returns true, for use in conditions.
+  const auto check_texts = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
       if (label.shown() && std::ranges::any_of(engine::ToUtf32(*label.text), engine::IsCaselessLetter))
         ADD_FAILURE() << label.object().name << " of " << label.object().parent()->name << ": " << *label.text;
     });
     return true;
   };
-  ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("CommonPopup"); }) && read());
+  ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("CommonPopup"); }) && check_texts());
   patches.SimulateTrouble("none");
   ASSERT_TRUE(player.Tap("CommonPopup/btn_1_ok"));
   tests::Frames(10);  // until the popup has closed
-  ASSERT_TRUE(player.GetsToPrompt() && read() && player.Tap("TouchStartEventButton") && player.Tap("GuestLoginBtn"));
-  ASSERT_TRUE(read() && player.Tap("GuestLoginNotice/Panel/Ok"));
+  ASSERT_TRUE(
+      player.GetsToPrompt() && check_texts() && player.Tap("TouchStartEventButton") && player.Tap("GuestLoginBtn"));
+  ASSERT_TRUE(check_texts() && player.Tap("GuestLoginNotice/Panel/Ok"));
   ASSERT_TRUE(player.Tap("ServiceTermsPopup/Paper/AllAgree") && player.GetsToLobby());
   for (int i = 0; i < 12; ++i) {
     tests::Frames(20, 0.05f);
-    read();
+    check_texts();
     Popups().CloseLastPopup();
   }
   ASSERT_TRUE(player.ClosesFirstDayPopups() && player.Tap("Sides/Mail"));
   tests::Frames(20, 0.05f);
-  read();
+  check_texts();
 }

@@ -3,7 +3,8 @@
 #include "tests/journeys/journey.h"
 #include "tests/journeys/second_program.h"
 
-static constexpr const char* Servers = "SECOND_PLAYER_SERVERS";  // environment variable of the second program
+// Environment variable that passes the version file's address to the second player's program.
+static constexpr const char* VersionFileVariable = "SECOND_PLAYER_SERVERS";
 
 static bool IsMatched(tests::Player& player) {
   return player.program.Until([] { return Network().BattleGameUserInfos.size() == 2; }, 300) &&
@@ -12,7 +13,7 @@ static bool IsMatched(tests::Player& player) {
 
 struct MatchingJourney : tests::Journey {};
 
-TEST_F(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
+TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->Tap("Matching_NEW/Cancel"));
   ASSERT_TRUE(player->program.Until([&] { return !player->program.Shows("Matching_NEW"); }));
   EXPECT_EQ(Network().BattleMatchingID, 0);
@@ -20,25 +21,27 @@ TEST_F(MatchingJourney, TwoPlayersMeetOrGiveUpWaiting) {
   const auto music = [] { return Sounds().BGMAudioSource->clip->name(); };
   EXPECT_EQ(music(), "LobbyMusic");
 
-  const auto waits = [&] { return player->program.Shows("Matching_NEW"); };
-  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(waits));
+  const auto is_waiting = [&] { return player->program.Shows("Matching_NEW"); };
+  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(is_waiting));
   game.Order("move 127.0.0.1:" + game.Order("listen"));
-  EXPECT_TRUE(player->program.Until([&] { return !waits(); })) << "the next server does not know that they wait";
+  EXPECT_TRUE(player->program.Until([&] { return !is_waiting(); }))
+      << "the next server does not know that this player was waiting";
   tests::Frames(30, 0.05f);
   EXPECT_EQ(music(), "LobbyMusic");
 
-  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(waits));
-  setenv(Servers, patches.VersionFileAddress().c_str(), 1);
-  tests::SecondProgram other("SecondPlayer.*");
-  EXPECT_TRUE(other.Waits() && IsMatched(*player));
-  EXPECT_TRUE(other.Ends());
+  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(is_waiting));
+  setenv(VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
+  tests::SecondProgram second_player("SecondPlayer.*");
+  EXPECT_TRUE(second_player.WaitForPause() && IsMatched(*player));
+  EXPECT_TRUE(second_player.RunToEnd());
 }
 
-// The second player of the test above, who is matched at once because the first one waits.
+// Plays the second player's part of the test above, in a process of its own. This player is matched at once, because
+// the first one is already waiting.
 TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
-  tests::Player player{std::getenv(Servers)};
+  tests::Player player{std::getenv(VersionFileVariable)};
   ASSERT_TRUE(player.GetsReady() && player.Tap("Battle/Duel"));
   EXPECT_TRUE(IsMatched(player));
-  tests::SecondProgram::AwaitNextSecond();
+  tests::SecondProgram::Pause();
   EXPECT_TRUE(player.program.Until([&] { return !player.program.Shows("Matching_NEW"); }, 5));
 }

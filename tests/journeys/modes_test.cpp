@@ -1,4 +1,4 @@
-// Game modes besides duels. Each begins on its page and leads back to it.
+// Tests of the maze, the event modes, quests, and co-op battles.
 #include "account/user_info_manager.h"
 #include "lobby/collection_packets.h"
 #include "lobby/cooperation_ui.h"
@@ -19,58 +19,58 @@
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::NetworkManager, tests::Person;
+using tests::Person;
 
 namespace {
 
 struct ModesJourney : tests::BattleJourney {
-  static constexpr int Trial = 1;
+  static constexpr int Trial = 1;  // row of EVENTMODEDATA
 
   void SetUp() override {
-    game.Order("event 1 200 3000");
+    game.Order("event 1 200 3000");  // the event Trial begins in 200 seconds and lasts for 3000
     BattleJourney::SetUp();
   }
   // Fills the deck with the rarest characters.
-  void GetsStrong() const {
-    constexpr int Places = 8;
+  void StrengthenDeck() const {
+    constexpr int DeckSize = 8;
     auto cards = TBL::CARDDATA_TABLE::Rows();
     std::erase_if(cards, [](const auto& card) { return !card->OnOff || card->CardType != E_CARDTYPE::Character; });
     std::ranges::stable_sort(cards, std::greater(), [](const auto& card) { return card->CardRating; });
-    for (int place = 0; place < Places; ++place) {
-      const int card = cards[place]->CardID;
+    for (int index = 0; index < DeckSize; ++index) {
+      const int card = cards[index]->CardID;
       game.Order("give " + std::to_string(card) + " 1");
-      NetworkVeltrane::UpdateUserDeck(0, place, card);
+      NetworkVeltrane::UpdateUserDeck(0, index, card);
     }
   }
   Person person() {
-    return {*player, [this] { AwaitNextSecond(); }};
+    return {*player, [this] { AdvanceOthersBySecond(); }};
   }
 };
 
-TEST_F(ModesJourney, WhoWinsAStageOfTheMazeFindsTheNextOne) {
+TEST_F(ModesJourney, AWonMazeStageSelectsTheNextOne) {
   const Person person = this->person();
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
-  ASSERT_TRUE(person.FightsFirstStage());
+  ASSERT_TRUE(person.FightsFirstMazeStage());
   EXPECT_TRUE(UI().MazeUI->list[1]->toggle->on());
 }
 
-TEST_F(ModesJourney, AfterTheDaysChangeOfMazeAnAdvertBuysAnother) {
+TEST_F(ModesJourney, AfterTheDailyChangeOfMazeAnAdvertAllowsAnother) {
   const Person person = this->person();
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
   const int theme = User().MazeThemeID;
   ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(Until([&] { return User().MazeThemeID != theme && !UI().MazeUI->IsPlayThemeChangeEffect; }));
   EXPECT_EQ(User().MazeThemeChangeRemainCount, 0);
-  const int charges = User().MazeThemeChangeChargeRemainCount;
+  const int old_charges = User().MazeThemeChangeChargeRemainCount;
   ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(Until([] { return User().MazeThemeChangeRemainCount == 1; }));
-  EXPECT_EQ(User().MazeThemeChangeChargeRemainCount, charges - 1);
+  EXPECT_EQ(User().MazeThemeChangeChargeRemainCount, old_charges - 1);
   EXPECT_NE(player->program.Text("MazeUI/Change").find('1'), std::string::npos);
 }
 
-TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
+TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
   const Person person = this->person();
-  GetsStrong();
+  StrengthenDeck();
   ASSERT_TRUE(
       player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }) && person.SkipsGuide());
   const Ref<EventModeItem> tile = UI().LobbyEventModePanel->GetEventModeItem(Trial);
@@ -80,7 +80,7 @@ TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
   ASSERT_TRUE(Until([&] { return tile->EnablePlayEventMode(); }, 120));
   engine::Input::Tap(tile->object());
   ASSERT_TRUE(person.Reaches("EventModeUI"));
-  ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && person.Fights("EventModeUI"));
+  ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && person.FightsAndReturnsTo("EventModeUI"));
 
   const int gold = User().m_iGold;
   EventModeUI& page = *UI().LobbyAIEventModeUI;
@@ -97,26 +97,25 @@ TEST_F(ModesJourney, AnEventIsWaitedForFoughtAndOver) {
   EXPECT_EQ(*UI().LobbyEventModePanel->GetEventModeItem(Trial)->RemainTimeText->text, TBL::Text("EventMode_End"));
 }
 
-// An event's page that is open when the season ends goes on with the next season.
-TEST_F(ModesJourney, AnEventEndsWithTheSeasonAndBeginsAnew) {
-  constexpr int DeathMatch = 2;
+TEST_F(ModesJourney, AnOpenEventPageContinuesWithTheNextSeason) {
+  constexpr int DeathMatch = 2;  // row of EVENTMODEDATA
   const Person person = this->person();
   ASSERT_TRUE(
       player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }) && person.SkipsGuide());
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
   ASSERT_TRUE(person.Reaches("DeathMatchModeUI"));
   const DeathMatchEventModeUI& page = *UI().LobbyDeathMatchEventModeUI;
-  const DateTime end = page.CurrentEventModeInfo->EndTime;
-  EXPECT_EQ(end, User().SeasonEndTime);
-  const TimeSpan left = end - Network().ServerClock();
+  const DateTime old_end = page.CurrentEventModeInfo->EndTime;
+  EXPECT_EQ(old_end, User().SeasonEndTime);
+  const TimeSpan left = old_end - Network().ServerClock();
   game.Order("advance " + std::to_string(static_cast<int>(left.TotalSeconds()) + 1));
-  ASSERT_TRUE(Until([&] { return page.CurrentEventModeInfo->EndTime > end; }));
+  ASSERT_TRUE(Until([&] { return page.CurrentEventModeInfo->EndTime > old_end; }));
   EXPECT_EQ(page.CurrentEventModeInfo->EndTime, User().SeasonEndTime);
   tests::Frames(1);
   EXPECT_TRUE(page.EnterBattleOn->active());
 }
 
-TEST_F(ModesJourney, AQuestIsDoneAndRewarded) {
+TEST_F(ModesJourney, ACompletedQuestGivesItsReward) {
   const auto quest = [] { return User().UserQuestInfoData->QuestInfoList.at(0); };
   ASSERT_TRUE(player->Tap("Sides/Quest") && Until([this] { return player->program.Shows("QuestUI"); }));
   const auto slot = [] { return First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0); };
@@ -124,64 +123,69 @@ TEST_F(ModesJourney, AQuestIsDoneAndRewarded) {
   EXPECT_FALSE(slot()->Icon->IsOpen);
   game.Order("finish");
   ASSERT_TRUE(Until([&] { return slot()->Icon->IsOpen; }));
-  EXPECT_EQ(UI().questUI->QuestSlotList[0], slot()) << "comes first";
-  const int gold = User().m_iGold, points = User().m_iQuestPoint;
+  EXPECT_EQ(UI().questUI->QuestSlotList[0], slot()) << "the completed quest comes first";
+  const int old_gold = User().m_iGold, old_points = User().m_iQuestPoint;
   const auto row = TBL::QUESTDATA_TABLE::FindById(quest()->QuestID);
   engine::Input::Tap(slot()->Icon->object());
   ASSERT_TRUE(player->Tap("RewardUI/Close"));
   EXPECT_EQ(quest()->QuestState, QuestState::Waiting);
-  EXPECT_EQ(User().m_iGold, gold + row->RewardAmount);
-  EXPECT_EQ(User().m_iQuestPoint, points + row->QuestRewardPoint);
-  const std::string shown = "QuestUI/Card/Pack/Gauge/Text";
-  EXPECT_TRUE(Until([&] { return player->program.Text(shown) == std::to_string(row->QuestRewardPoint) + "/100"; }));
+  EXPECT_EQ(User().m_iGold, old_gold + row->RewardAmount);
+  EXPECT_EQ(User().m_iQuestPoint, old_points + row->QuestRewardPoint);
+  const std::string points_label = "QuestUI/Card/Pack/Gauge/Text";
+  EXPECT_TRUE(
+      Until([&] { return player->program.Text(points_label) == std::to_string(row->QuestRewardPoint) + "/100"; }));
 }
 
-constexpr const char* Servers = "PARTNER_SERVERS";  // environment variable of the partner's program
+// Environment variable that passes the version file's address to the partner's program.
+constexpr const char* VersionFileVariable = "PARTNER_SERVERS";
 
-TEST_F(ModesJourney, PartnersClearRoundsTogetherAndFillTheirBags) {
-  setenv(Servers, patches.VersionFileAddress().c_str(), 1);
+TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
+  setenv(VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
   Person person = this->person();
-  person.at_each_second = [pass = person.at_each_second] {
-    pass();
+  person.at_each_second = [advance_others = person.at_each_second] {
+    advance_others();
     const auto battle = BattleManager::Current();
     if (battle && battle->battleUI && battle->battleUI->BattleEndEffectObject)
       EXPECT_EQ(battle->battleUI->PrevMyEnergyValue + battle->battleUI->PrevEnemyEnergyValue, 0)
-          << "both lives are seen to fall before that is said to be the end";
+          << "both life gauges must be empty before the end of the battle is announced";
   };
   ASSERT_TRUE(person.Opens("Coop", "CooperationUI"));
-  int rounds = 0;
-  for (int battle = 0; battle < 4 && rounds == 0; ++battle) {  // one battle in thirty is lost because of bad cards
-    other = std::make_unique<tests::SecondProgram>("Partner.*");
-    ASSERT_TRUE(other->Waits() && player->Tap("CooperationUI/Ways/Quick") && person.Fights("CooperationUI"));
-    EXPECT_TRUE(OtherEnds());
-    rounds = std::atoi(other->last_message.c_str());
-    EXPECT_EQ(User().CurrentCooperationClearedRound, rounds);
+  int cleared_rounds = 0;
+  // One battle in thirty is lost in the first round because of bad cards.
+  for (int battle = 0; battle < 4 && cleared_rounds == 0; ++battle) {
+    second_player = std::make_unique<tests::SecondProgram>("Partner.*");
+    ASSERT_TRUE(second_player->WaitForPause() && player->Tap("CooperationUI/Ways/Quick") &&
+                person.FightsAndReturnsTo("CooperationUI"));
+    EXPECT_TRUE(SecondPlayerFinishes());
+    cleared_rounds = std::atoi(second_player->last_message.c_str());
+    EXPECT_EQ(User().CurrentCooperationClearedRound, cleared_rounds);
   }
-  EXPECT_GT(rounds, 0);
+  EXPECT_GT(cleared_rounds, 0);
 
-  const int& total = User().CurrentTotalCooperationClearedRound;
-  const int full = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
-  while (total < full) {  // with a computer as partner
+  const int& reward_rounds = User().CurrentTotalCooperationClearedRound;
+  const int needed_rounds = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
+  while (reward_rounds < needed_rounds) {  // with a computer as partner
     ASSERT_TRUE(
         player->Tap("CooperationUI/Ways/Quick") && Until([this] { return player->program.Shows("Matching_NEW"); }));
     game.Order("match");
-    ASSERT_TRUE(person.Fights("CooperationUI"));
+    ASSERT_TRUE(person.FightsAndReturnsTo("CooperationUI"));
   }
-  const int before = total, gold = User().m_iGold;
+  const int old_rounds = reward_rounds, old_gold = User().m_iGold;
   tests::Frames(30);  // until the gauge has counted up
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
   ASSERT_TRUE(Until([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
-  EXPECT_EQ(total, before - full);
+  EXPECT_EQ(reward_rounds, old_rounds - needed_rounds);
   EXPECT_TRUE(player->ClosesRewards());
-  EXPECT_GT(User().m_iGold, gold);
+  EXPECT_GT(User().m_iGold, old_gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));
 }
+// Plays the partner's part of the test above, in a process of its own.
 TEST(Partner, DISABLED_PlaysToTheEnd) {
-  tests::Player player{std::getenv(Servers)};
+  tests::Player player{std::getenv(VersionFileVariable)};
   ASSERT_TRUE(player.GetsReady() && Person{player}.Opens("Coop", "CooperationUI"));
   ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.ReceivesAnswers());
-  const Person person{player, tests::SecondProgram::AwaitNextSecond};
-  ASSERT_TRUE(person.Fights("CooperationUI"));
+  const Person person{player, tests::SecondProgram::Pause};
+  ASSERT_TRUE(person.FightsAndReturnsTo("CooperationUI"));
   tests::SecondProgram::SendMessage(std::to_string(User().CurrentCooperationClearedRound));
 }
 

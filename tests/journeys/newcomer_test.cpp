@@ -1,4 +1,4 @@
-// A player who has never seen the game, and does what the tutorial shows.
+// Tests with a player who has never seen the game, and does what the tutorial shows.
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"
 #include "app/veltrane_app.h"
@@ -36,12 +36,14 @@ bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
 struct NewcomerJourney : tests::BattleJourney {
   void SetUp() override {}
-  void Begin(int steps) {
-    game.Order("begin " + std::to_string(steps));
-    GetsDevice();
+  // Signs in with a new account. `completed_steps` are the steps of the tutorial that it begins with, as TutorialID
+  // bits.
+  void StartWithNewAccount(int completed_steps) {
+    game.Order("begin " + std::to_string(completed_steps));
+    StartOnNewDevice();
     ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest());
   }
-  void TakesName() {
+  void EnterName() {
     player->Tap("CreateNicknamePopup/All/Card/Name");
     tests::Frames(2);
     Input::Text("Willow");
@@ -49,14 +51,14 @@ struct NewcomerJourney : tests::BattleJourney {
     player->Tap("CreateNicknamePopup/All/Card/Ok") && player->Tap("CommonPopup/btn_2_ok");
   }
   template <class F>
-  bool FollowsUntil(F done) {
-    for (int acts = 0; acts < 1500 && !done(); ++acts) {
-      if (player->program.Shows("CreateNicknamePopup")) TakesName();
+  bool FollowsTutorialUntil(F condition) {
+    for (int tries = 0; tries < 1500 && !condition(); ++tries) {
+      if (player->program.Shows("CreateNicknamePopup")) EnterName();
       if (!tests::FollowsLesson()) tests::Frames(5);
     }
-    return done();
+    return condition();
   }
-  static bool IsFree() { return User().CheckTutorial(TutorialID::EndTutorial) && !UI().IsTutorial; }
+  static bool IsTutorialOver() { return User().CheckTutorial(TutorialID::EndTutorial) && !UI().IsTutorial; }
 
   static bool HoldsPack(const Ref<LobbyCardPackSlot>& slot) { return slot->info && slot->info->Id != 0; }
   static int CopiesOfCards() {
@@ -65,41 +67,40 @@ struct NewcomerJourney : tests::BattleJourney {
     return copies;
   }
 
-  // Whether the client has told the server of exactly `count` steps since the last call. The last one may still be on
-  // its way.
-  bool TellsSteps(int count) const {
-    const auto hears_all = [&] {
-      const std::string heard = game.Order("received");
-      for (size_t at = 0; (at = heard.find("3/116 ", at)) != heard.npos; ++at) --count;
+  // Whether the client has sent its completed steps to the server exactly `count` times since the last call. Waits
+  // until at least so many of these messages have arrived.
+  bool HasSentStepsTimes(int count) const {
+    const auto has_received_all = [&] {
+      const std::string requests = game.Order("received");
+      for (size_t found = 0; (found = requests.find("3/116 ", found)) != requests.npos; ++found) --count;
       return count <= 0;
     };
-    return tests::WaitUntil(hears_all, [] { tests::Frames(1); }) && count == 0;
+    return tests::WaitUntil(has_received_all, [] { tests::Frames(1); }) && count == 0;
   }
 
-  // Whether at least one of the page's buttons can be pressed.
-  static bool TakesTouches(const SceneObject& page) {
-    bool reached = false;
+  static bool HasTouchableButton(const SceneObject& page) {
+    bool is_any_touchable = false;
     page.EachInChildren<Button>([&](const Button& button) {
       const SceneObject* touched =
           button.object().Shown() ? Input::TouchableAt(tests::OnScreen(button.object())) : nullptr;
       while (touched && touched != &button.object()) touched = touched->parent();
-      reached |= touched != nullptr;
+      is_any_touchable |= touched != nullptr;
     });
-    return reached;
+    return is_any_touchable;
   }
-  // Reads the guide that a page shows when it is opened for the first time.
-  void HearsGuide() {
+  // Follows the guide that a page shows when it is opened for the first time.
+  void FollowGuide() {
     tests::Frames(30);
-    FollowsUntil([] { return !IsShown(TutorialAgent::Instance().tutorialLobbyUI); });
+    FollowsTutorialUntil([] { return !IsShown(TutorialAgent::Instance().tutorialLobbyUI); });
   }
-  void ExpectEveryPageTakesTouches() {
-    ASSERT_TRUE(player->GoesHome());
+  void ExpectTouchableButtonsOnAllPages() {
+    ASSERT_TRUE(player->ReturnsToLobby());
     UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home);
     ASSERT_TRUE(player->ClosesFirstDayPopups());
     for (const int tab : {PanelHolder::Shop, PanelHolder::Deck, PanelHolder::Events, PanelHolder::Home}) {
       UI().LobbyUIPanelHolder->OnClick(tab);
-      HearsGuide();
-      EXPECT_TRUE(TakesTouches(UI().LobbyUIPanelHolder->panels[tab]->object())) << tab;
+      FollowGuide();
+      EXPECT_TRUE(HasTouchableButton(UI().LobbyUIPanelHolder->panels[tab]->object())) << tab;
     }
     const engine::Graphic& face = *UI().LobbyUIPanelHolder->LobbyCharacter->GetInChildren<LobbyCharacter>()->Face;
     EXPECT_EQ(Input::TouchableAt(tests::OnScreen(face.object())), &face.object());
@@ -111,48 +112,48 @@ struct NewcomerJourney : tests::BattleJourney {
         {"pack", [] { UI().SetCardPackOpenUI(9001000, {{1, 5}}, nullptr); }}};
     for (const auto& [name, open] : pages) {
       open();
-      HearsGuide();
-      EXPECT_TRUE(TakesTouches(UI().NowUICanvas->object())) << name;
-      ASSERT_TRUE(player->GoesHome()) << name;
+      FollowGuide();
+      EXPECT_TRUE(HasTouchableButton(UI().NowUICanvas->object())) << name;
+      ASSERT_TRUE(player->ReturnsToLobby()) << name;
     }
   }
 };
 
-TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
-  Begin(0);
-  ASSERT_TRUE(FollowsUntil(IsFree));
+TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
+  StartWithNewAccount(0);
+  ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().UserName, "Willow");
   EXPECT_EQ(User().tutorialStep, 109);
-  EXPECT_TRUE(TellsSteps(6)) << "1, 5, 13, 45, 109, 109";
+  EXPECT_TRUE(HasSentStepsTimes(6)) << "the client sends 1, 5, 13, 45, 109, 109";
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first bag was opened";
   EXPECT_EQ(User().m_level, 2) << "by the experience of a card's level-up";
   ASSERT_TRUE(player->ClosesFirstDayPopups());
 
-  const tests::Person person{*player, [this] { AwaitNextSecond(); }};
-  int trophies = 0, duels = 0;
+  const tests::Person person{*player, [this] { AdvanceOthersBySecond(); }};
+  int old_trophies = 0, lost_duels = 0;
   do {
-    trophies = User().m_iTrophy;
-    ASSERT_TRUE(MeetsComputer());
-    ASSERT_TRUE(person.Fights("LobbyUI") && player->ClosesRewards() && player->ClosesFirstDayPopups());
-  } while (User().m_iTrophy <= trophies && ++duels < 8);
-  EXPECT_GT(User().m_iTrophy, trophies) << "no battle was won";
+    old_trophies = User().m_iTrophy;
+    ASSERT_TRUE(StartsDuelWithComputer());
+    ASSERT_TRUE(person.FightsAndReturnsTo("LobbyUI") && player->ClosesRewards() && player->ClosesFirstDayPopups());
+  } while (User().m_iTrophy <= old_trophies && ++lost_duels < 8);
+  EXPECT_GT(User().m_iTrophy, old_trophies) << "no duel was won";
 
-  game.Order("give 2 500");
+  game.Order("give 2 500");  // jewels
   ASSERT_TRUE(player->ClosesRewards());
-  const int copies = CopiesOfCards();
+  const int old_copies = CopiesOfCards();
   const auto pack = std::ranges::find_if(UI().LobbyUIPanelHolder->LobbyCardPackSlotList, HoldsPack);
   Input::Tap((*pack)->object());
   ASSERT_TRUE(player->Tap("CardPackPopup/Card/Open") && player->ClosesRewards());
   game.Order(fmt::format("advance {}", (*pack)->UnpackingTime()));
   ASSERT_TRUE(player->ClosesRewards() && player->Tap("CardPackPopup/Card/Receive") && player->ClosesRewards());
-  EXPECT_GT(CopiesOfCards(), copies) << "the pack that a duel brought";
+  EXPECT_GT(CopiesOfCards(), old_copies) << "the pack that a duel brought";
 
   const auto card = User().GetCurDeckCardList()[0];
   const int level = card->Level;
   game.Order(fmt::format("give {} 500", card->CardID));
-  game.Order("give 1 100000");
+  game.Order("give 1 100000");  // gold
   ASSERT_TRUE(player->ClosesRewards() && player->Tap("Tabs/Row/Deck") && player->ClosesRewards());
-  // Not the card in the collection below, which may be off the screen, depending on what other cards the player got.
+  // Selects the card in the deck. Its place in the collection below may be off the screen.
   Input::Tap(UI().lobbyDeckInfo->DeckCardList[0]->object());
   ASSERT_TRUE(
       player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->ClosesRewards());
@@ -160,7 +161,7 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->ClosesRewards());
 
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
-  ASSERT_TRUE(person.FightsFirstStage() && player->ClosesRewards());
+  ASSERT_TRUE(person.FightsFirstMazeStage() && player->ClosesRewards());
   EXPECT_FALSE(User().IsEmptyMazeClearInfo());
   ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->ClosesRewards());
 
@@ -176,79 +177,83 @@ TEST_F(NewcomerJourney, LeadsFromAnEmptyDeviceThroughTheWholeGame) {
   shop.SetSelectUI(&bag);
   tests::Frames(3);
   Input::Tap(bag);
-  const int jewels = User().TotalJewel(), had = CopiesOfCards();
+  const int old_jewels = User().TotalJewel(), copies_before_purchase = CopiesOfCards();
   ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->ClosesRewards());
-  EXPECT_LT(User().TotalJewel(), jewels);
-  EXPECT_GT(CopiesOfCards(), had);
+  EXPECT_LT(User().TotalJewel(), old_jewels);
+  EXPECT_GT(CopiesOfCards(), copies_before_purchase);
 
-  const tests::Holdings held = tests::ClientHoldings();
-  ASSERT_TRUE(SignsInAgain());
-  EXPECT_TRUE(IsFree());
+  const tests::AccountValues account_values = tests::ClientAccountValues();
+  ASSERT_TRUE(RestartsToLobby());
+  EXPECT_TRUE(IsTutorialOver());
   EXPECT_EQ(User().UserName, "Willow");
-  EXPECT_EQ(tests::ClientHoldings(), held);
-  ExpectEveryPageTakesTouches();
+  EXPECT_EQ(tests::ClientAccountValues(), account_values);
+  ExpectTouchableButtonsOnAllPages();
 }
 
 // ---- players who quit or skip the tutorial ----
 
-bool InRound(int round) {
-  const auto teacher = TutorialAgent::Instance().tutorialBattleUI;
-  return teacher && static_cast<int>(teacher->curTutorialStep) == round && teacher->NolloBox->active();
+// Whether the tutorial shows a text in this round of its battle.
+bool IsInRound(int round) {
+  const auto page = TutorialAgent::Instance().tutorialBattleUI;
+  return page && static_cast<int>(page->curTutorialStep) == round && page->NolloBox->active();
 }
-bool InLesson(int lesson, const char* key) {
-  const auto teacher = TutorialAgent::Instance().tutorialLobbyUI;
-  return teacher && static_cast<int>(teacher->curTutorialStep) == lesson && *teacher->dec->text == TBL::Text(key);
+// Whether the tutorial shows this text in the lobby.
+bool IsInLesson(int lesson, const char* text_key) {
+  const auto page = TutorialAgent::Instance().tutorialLobbyUI;
+  return page && static_cast<int>(page->curTutorialStep) == lesson && *page->dec->text == TBL::Text(text_key);
 }
 
-TEST_F(NewcomerJourney, GoesOnWhereItCanWhenTheGameHasEnded) {
-  Begin(0);
+TEST_F(NewcomerJourney, TheTutorialContinuesAfterRestarts) {
+  StartWithNewAccount(0);
   ASSERT_TRUE(player->program.Until([&] { return player->program.Shows("CreateNicknamePopup"); }));
-  ASSERT_TRUE(StartsAgain());
-  ASSERT_TRUE(FollowsUntil([] { return InRound(2); }));
-  ASSERT_TRUE(StartsAgain());
-  ASSERT_TRUE(FollowsUntil([] { return InRound(1); })) << "the battle begins anew";
-  ASSERT_TRUE(FollowsUntil([&] { return player->program.Shows("BattleResultPopup"); }));
-  ASSERT_TRUE(StartsAgain());
-  ASSERT_TRUE(FollowsUntil([] { return InLesson(1, "Tutorial_Info0028"); }));
+  ASSERT_TRUE(RestartsAndSignsIn());
+  ASSERT_TRUE(FollowsTutorialUntil([] { return IsInRound(2); }));
+  ASSERT_TRUE(RestartsAndSignsIn());
+  ASSERT_TRUE(FollowsTutorialUntil([] { return IsInRound(1); })) << "the battle starts again";
+  ASSERT_TRUE(FollowsTutorialUntil([&] { return player->program.Shows("BattleResultPopup"); }));
+  ASSERT_TRUE(RestartsAndSignsIn());
+  ASSERT_TRUE(FollowsTutorialUntil([] { return IsInLesson(1, "Tutorial_Info0028"); }));
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000);
-  ASSERT_TRUE(FollowsUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
-  VeltraneApp::Instance().RebootApp();  // as after a lost connection
+  ASSERT_TRUE(FollowsTutorialUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
+  VeltraneApp::Instance().RebootApp();  // this also happens after a lost connection
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
-  ASSERT_TRUE(FollowsUntil(IsFree));
+  ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().tutorialStep, 77) << "lessons are not repeated";
 }
 
-struct Moment {
+// A moment at which the player skips the tutorial.
+struct SkipMoment {
   const char* name;
-  int begin;  // Steps of the tutorial that the player has already done.
-  bool (*comes)();
-  int steps;  // Steps that are done at the end.
+  int completed_before;  // steps of the tutorial with which the account begins, as TutorialID bits
+  bool (*has_come)();
+  int completed_after;  // steps that are completed after the player has skipped the tutorial
 };
 
-struct NewcomerSkips : NewcomerJourney, testing::WithParamInterface<Moment> {};
+struct SkippedTutorial : NewcomerJourney, testing::WithParamInterface<SkipMoment> {};
 
-TEST_P(NewcomerSkips, AndEveryPageTakesTouches) {
-  Begin(GetParam().begin);
-  ASSERT_TRUE(FollowsUntil(GetParam().comes));
-  const bool battle = UI().currentUI == CurrentUIType::Battle;
-  const std::string page = battle ? "TutorialBattleUI/" : "TutorialLobbyUI/";
+TEST_P(SkippedTutorial, LeavesAllPagesUsable) {
+  StartWithNewAccount(GetParam().completed_before);
+  ASSERT_TRUE(FollowsTutorialUntil(GetParam().has_come));
+  const bool is_in_battle = UI().currentUI == CurrentUIType::Battle;
+  const std::string page = is_in_battle ? "TutorialBattleUI/" : "TutorialLobbyUI/";
   ASSERT_TRUE(player->Tap(page + "SkipButton") && player->Tap(page + "Skip/Box/Ok"));
-  ASSERT_TRUE(FollowsUntil(IsFree));
-  EXPECT_EQ(User().tutorialStep, GetParam().steps);
-  if (battle) EXPECT_TRUE(TellsSteps(3)) << "3, 67, 67";
-  ExpectEveryPageTakesTouches();
+  ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
+  EXPECT_EQ(User().tutorialStep, GetParam().completed_after);
+  if (is_in_battle) EXPECT_TRUE(HasSentStepsTimes(3)) << "the client sends 3, 67, 67";
+  ExpectTouchableButtonsOnAllPages();
 }
 
-INSTANTIATE_TEST_SUITE_P(At, NewcomerSkips,
-    testing::Values(Moment{"Round1", 1, [] { return InRound(1); }, 67},
-        Moment{"Round2", 1, [] { return InRound(2); }, 67}, Moment{"Round3", 1, [] { return InRound(3); }, 67},
-        Moment{"TheBag", 5, [] { return InLesson(1, "Tutorial_Info0028"); }, 77},
-        Moment{"TheOpenBag", 5, [] { return IsShown(UI().cardPackOpenPopup); }, 77},
-        Moment{"TheDeck", 5, [] { return InLesson(2, "Tutorial_Info0030"); }, 77},
-        Moment{"TheLevelUp", 5, [] { return IsShown(UI().cardLevelUpUI); }, 77},
-        Moment{"TheCard", 5, [] { return InLesson(2, "Tutorial_Info0082"); }, 77},
-        Moment{"TheMasteries", 5, [] { return InLesson(3, "Tutorial_Info0036"); }, 77},
-        Moment{"TheFarewell", 5, [] { return InLesson(4, "Tutorial_Info0038"); }, 77}),
+INSTANTIATE_TEST_SUITE_P(At, SkippedTutorial,
+    testing::Values(SkipMoment{"Round1", 1, [] { return IsInRound(1); }, 67},
+        SkipMoment{"Round2", 1, [] { return IsInRound(2); }, 67},
+        SkipMoment{"Round3", 1, [] { return IsInRound(3); }, 67},
+        SkipMoment{"TheBag", 5, [] { return IsInLesson(1, "Tutorial_Info0028"); }, 77},
+        SkipMoment{"TheOpenBag", 5, [] { return IsShown(UI().cardPackOpenPopup); }, 77},
+        SkipMoment{"TheDeck", 5, [] { return IsInLesson(2, "Tutorial_Info0030"); }, 77},
+        SkipMoment{"TheLevelUp", 5, [] { return IsShown(UI().cardLevelUpUI); }, 77},
+        SkipMoment{"TheCard", 5, [] { return IsInLesson(2, "Tutorial_Info0082"); }, 77},
+        SkipMoment{"TheMasteries", 5, [] { return IsInLesson(3, "Tutorial_Info0036"); }, 77},
+        SkipMoment{"TheFarewell", 5, [] { return IsInLesson(4, "Tutorial_Info0038"); }, 77}),
     [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace

@@ -1,4 +1,5 @@
-// Whatever the player gets while a page is open shows there at once: the page looks the same when it is opened again.
+// Whatever the player gets while a page is open must appear on it at once: if the page is opened again, it looks the
+// same.
 #include <limits>
 
 #include <fmt/format.h>
@@ -10,83 +11,90 @@
 #include "tests/journeys/tour.h"
 #include "ui/ui_manager.h"
 
-using tests::Frames, tests::Page, tests::ShowBag, tests::ShowCard, tests::ShowOffer, tests::Sight;
+using tests::Frames, tests::OpenBagPopup, tests::OpenCardPopup, tests::OpenOfferPopup, tests::Page,
+    tests::ScreenContents;
 
 namespace {
 
-int Mode(EventModeType type) {
+int EventModeID(EventModeType type) {
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef())
     if (mode->ModeType == type) return mode->EventModeID;
   return 0;
 }
-// Popups and windows, in addition to the pages of the tour.
+// Popups and windows, which tests::Pages lacks.
 const std::vector<Page> Windows{
-    {"a card", [] { ShowCard(1008000); }},
-    {"a bag", ShowBag},
-    {"gold of the shop", [] { ShowOffer(ShopProductGrop::Gold); }},
-    {"a bag of the shop", [] { ShowOffer(ShopProductGrop::Cardpack); }},
-    {"an emoticon of the shop", [] { ShowOffer(ShopProductGrop::Emoticon); }},
+    {"a card", [] { OpenCardPopup(1008000); }},
+    {"a bag", OpenBagPopup},
+    {"gold of the shop", [] { OpenOfferPopup(ShopProductGrop::Gold); }},
+    {"a bag of the shop", [] { OpenOfferPopup(ShopProductGrop::Cardpack); }},
+    {"an emoticon of the shop", [] { OpenOfferPopup(ShopProductGrop::Emoticon); }},
     {"modes", [] { UI().LobbyUIPanelHolder->OnClickMode(); }},
-    {"trials", [] { UI().SetAIEventModeUI(Mode(EventModeType::AIEventMode), true); }},
+    {"trials", [] { UI().SetAIEventModeUI(EventModeID(EventModeType::AIEventMode), true); }},
     {"random decks", [] { UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(true, nullptr); }},
     {"options", [] { UI().ShowGameOptionUI(GameOptionTab::Game); }},
     {"money", [] { UI().LobbyUIPanelHolder->OnClickCash(); }},
 };
-std::vector<Page> All() {
+std::vector<Page> PagesAndWindows() {
   std::vector<Page> all = tests::Pages();
-  std::erase_if(all, [](const Page& page) { return page.name == std::string("mail"); });  // reads its list once
+  // An open mail page does not show new mails.
+  std::erase_if(all, [](const Page& page) { return page.name == std::string("mail"); });
   all.insert(all.end(), Windows.begin(), Windows.end());
   return all;
 }
 
 struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
-  void Order(std::initializer_list<const char*> orders) {
-    for (const char* order : orders) game.Order(order);
-    Rest();
-  }
-  // Closes the popups that open by themselves, but not the page.
-  void Rest() {
+  // Waits for the answers to all requests, and until nothing moves. Closes the popups that open by themselves
+  // meanwhile, but not the page.
+  void WaitForUpdates() {
     tests::Program& program = player->program;
     do {
       player->ReceivesAnswers();
       Frames(30, 0.1f);
     } while (program.Shows("ClassLevelUpPopup") && (program.Tap("ClassLevelUpPopup/Card/Ok"), true));
   }
-  Sight Look() const {
-    Sight sight = tests::Look();
-    const bool turned = UI().NowUICanvas == UI().LobbyUICanvas && !Popups().IsAnyOpen();
-    std::erase_if(sight, [=](const auto& one) {
-      const auto has = [&](const char* part) { return one.first.find(part) != one.first.npos; };
-      const bool behind = !turned && (has("LobbyUI/Pager/") || has("LobbyUI/Top/") || has("LobbyUI/Tabs/"));
-      return behind || has("Figures/Cards") || has("Figures/Kinds");  // counted by the server when the page opens
+  void SendOrdersAndWait(std::initializer_list<const char*> orders) {
+    for (const char* order : orders) game.Order(order);
+    WaitForUpdates();
+  }
+  // Reads the page in front, without the lobby behind it.
+  ScreenContents ReadPage() const {
+    ScreenContents contents = tests::ReadScreen();
+    const bool is_lobby_in_front = UI().NowUICanvas == UI().LobbyUICanvas && !Popups().IsAnyOpen();
+    std::erase_if(contents, [=](const auto& entry) {
+      const auto has = [&](const char* part) { return entry.first.find(part) != entry.first.npos; };
+      const bool is_behind =
+          !is_lobby_in_front && (has("LobbyUI/Pager/") || has("LobbyUI/Top/") || has("LobbyUI/Tabs/"));
+      // The server counts the cards for the profile only when it is opened.
+      return is_behind || has("Figures/Cards") || has("Figures/Kinds");
     });
-    return sight;
+    return contents;
   }
 };
 
-TEST_P(OpenPages, ShowWhatComes) {
-  Order({"give 1008000 1", "give 9001000 1"});
-  ASSERT_TRUE(player->GoesHome());
+TEST_P(OpenPages, ShowGiftsAtOnce) {
+  SendOrdersAndWait({"give 1008000 1", "give 9001000 1"});
+  ASSERT_TRUE(player->ReturnsToLobby());
   GetParam().open();
-  Rest();
-  Order({"give 1 500", "give 2 500", "give 21 300", "give 13 300", "give 11 300", "give 14 2", "give 202 1",
+  WaitForUpdates();
+  SendOrdersAndWait({"give 1 500", "give 2 500", "give 21 300", "give 13 300", "give 11 300", "give 14 2", "give 202 1",
       "give 203 1", "give 204 1", "give 206 3", "give 208 1", "give 1008000 300", "give 1012000 300", "give 7000008 1",
       "give 8000300 1", "bonus 1 5 1000", "finish", "step"});
-  const Sight open = Look();
-  ASSERT_TRUE(player->GoesHome());
-  Rest();
+  const ScreenContents open_page = ReadPage();
+  ASSERT_TRUE(player->ReturnsToLobby());
+  WaitForUpdates();
   GetParam().open();
-  Rest();
-  EXPECT_EQ(fmt::format("{}", fmt::join(tests::Differences(open, Look()), "\n")), "");
+  WaitForUpdates();
+  EXPECT_EQ(fmt::format("{}", fmt::join(tests::Differences(open_page, ReadPage()), "\n")), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(Lobby, OpenPages, testing::ValuesIn(All()), [](const auto& info) {
+INSTANTIATE_TEST_SUITE_P(Lobby, OpenPages, testing::ValuesIn(PagesAndWindows()), [](const auto& info) {
   std::string name = info.param.name;
-  std::erase_if(name, [](char letter) { return !std::isalpha(letter); });
+  std::erase_if(name, [](char character) { return !std::isalpha(character); });
   return name;
 });
 
-// Whatever numbers the server sends, no page computes anything undefined, and the player can go on to the next one.
+// Whatever numbers the server sends, no page computes anything undefined, and the player can leave it for the next
+// page.
 struct ExtremeNumbers : tests::Journey {};
 
 TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
@@ -100,12 +108,12 @@ TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
     user.m_level = user.m_iClass = 2;
     user.CooperationClearedRoundChangeValue = -1 - extreme;
     for (int* amount : amounts) *amount = extreme;
-    tests::Tour(*player);
-    ASSERT_TRUE(player->GoesHome()) << extreme;
+    tests::VisitPages(*player);
+    ASSERT_TRUE(player->ReturnsToLobby()) << extreme;
     user.AddLevels(extreme, 1, extreme);
     user.m_level = user.m_iClass = extreme;
-    tests::Tour(*player);
-    ASSERT_TRUE(player->GoesHome()) << extreme << " as level and class";
+    tests::VisitPages(*player);
+    ASSERT_TRUE(player->ReturnsToLobby()) << extreme << " as level and class";
   }
 }
 

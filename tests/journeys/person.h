@@ -7,48 +7,49 @@
 
 namespace tests {
 
-// A player who leaves the battles to auto-play.
+// A player whose battles auto-play fights.
 struct Person {
   Player& player;
   std::function<void()> at_each_second = [] {};
 
   template <class F>
   bool Until(F condition, int seconds = 60) const {
-    return Passes(condition, seconds, at_each_second);
+    return RunUntil(condition, seconds, at_each_second);
   }
   bool Reaches(const std::string& page) const {
     return Until([&] {
       return player.program.Shows(page) && !UI().isUIChange && UI().CurrentSceneFadeOutState != SceneFadeOutState::Play;
     });
   }
-  // A page that is opened for the first time shows its guide.
+  // Opens the page of a game mode for the first time, and skips the guide that it shows then.
   bool Opens(const std::string& mode, const std::string& page) const {
     return player.Tap("Battle/Modes") && player.Tap("Modes/Card/" + mode) && Reaches(page) && SkipsGuide();
   }
   bool SkipsGuide() const {
     return player.Tap("TutorialLobbyUI/SkipButton") && player.Tap("TutorialLobbyUI/Skip/Box/Ok");
   }
-  // Fights a battle to its end, and returns to the page.
-  bool Fights(const std::string& page) const {
-    const char* const close = "BattleResultPopup/Button/CloseBtn";
-    const auto battle = [] { return BattleManager::Current() && Battle().m_bDrawCardEffectComplete; };
-    if (!Until(battle, 600)) return false;
-    AutoBattlePlayAgent& hand = Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
-    const bool ends = Until([&] {
-      if (BattleManager::Current() && Battle().RoundBattleEnd) hand.ResetCurrentRound();  // also plays a repeated round
-      return player.program.Shows(close);
+  // Waits for a battle, lets auto-play fight it to its end, and returns to the page.
+  bool FightsAndReturnsTo(const std::string& page) const {
+    const char* const close_button = "BattleResultPopup/Button/CloseBtn";
+    const auto has_battle_begun = [] { return BattleManager::Current() && Battle().m_bDrawCardEffectComplete; };
+    if (!Until(has_battle_begun, 600)) return false;
+    AutoBattlePlayAgent& auto_play = Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
+    const bool has_ended = Until([&] {
+      if (BattleManager::Current() && Battle().RoundBattleEnd)
+        auto_play.ResetCurrentRound();  // otherwise auto-play would skip a repeated round
+      return player.program.Shows(close_button);
     }, 3000);
-    if (ends) player.program.Tap(close);
-    return ends && Reaches(page);
+    if (has_ended) player.program.Tap(close_button);
+    return has_ended && Reaches(page);
   }
-  // The maze's page must be open.
+  // Enters the maze's first stage. The maze's page must be open.
   void EntersFirstStage() const {
     const MazeItem& first = *UI().MazeUI->list[0];
     engine::Input::Tap(first.object());
     Frames(10);
     engine::Input::Tap(*first.MazeButton);
   }
-  bool FightsFirstStage() const { return EntersFirstStage(), Fights("MazeUI"); }
+  bool FightsFirstMazeStage() const { return EntersFirstStage(), FightsAndReturnsTo("MazeUI"); }
 };
 
 }  // namespace tests

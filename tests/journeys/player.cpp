@@ -18,7 +18,7 @@
 namespace tests {
 
 bool Player::Tap(const std::string& path) {
-  Frames(2, engine::Input::DoublePress);  // so that two taps are no double press
+  Frames(2, engine::Input::DoublePress);  // so that two taps do not count as a double press
   return program.Until([&] { return program.Shows(path); }) && (program.Tap(path), true);
 }
 
@@ -41,30 +41,30 @@ bool Player::GetsToLobby() {
 bool Player::GetsReady() { return GetsToPrompt() && ChoosesGuest() && GetsToLobby() && ClosesFirstDayPopups(); }
 
 bool Player::ClosesFirstDayPopups() {
-  for (int quiet = 0, tries = 0; quiet < 3; ++tries) {
+  for (int quiet_seconds = 0, tries = 0; quiet_seconds < 3; ++tries) {
     if (tries > 60) return false;
     Frames(20, 0.05f);
-    ++quiet;
+    ++quiet_seconds;
     if (program.Shows("AttendanceCheckUI")) {
       program.Tap("AttendanceCheckUI/Touch");
-      quiet = 0;
+      quiet_seconds = 0;
     }
     if (!Popups().PopupList.empty()) {
       Popups().CloseLastPopup();
-      quiet = 0;
+      quiet_seconds = 0;
     }
   }
   return true;
 }
 
-bool Player::GoesHome() {
-  const auto home = [this] {
+bool Player::ReturnsToLobby() {
+  const auto is_in_lobby = [this] {
     const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
     return lobby && UI().NowUICanvas == UI().LobbyUICanvas && !UI().isUIChange && !Popups().IsAnyOpen() &&
            !lobby->menu->IsOpen() && !lobby->ModeUI->active() && !lobby->RandomDeckModeUI->active() &&
            !program.Shows("Matching_NEW");
   };
-  for (int tries = 0; tries < 30 && !home(); ++tries) {
+  for (int tries = 0; tries < 30 && !is_in_lobby(); ++tries) {
     if (program.Shows("Matching_NEW/Cancel")) {
       program.Tap("Matching_NEW/Cancel");
       Frames(30);
@@ -80,49 +80,50 @@ bool Player::GoesHome() {
     }
     Frames(10);
   }
-  return home();
+  return is_in_lobby();
 }
 
-// The server answers in order. Asks twice, because the first answer may belong to a request that the game sent before.
+// The server answers all requests in order, so the answer to a request for its time comes after all others. Requests it
+// twice, because the first answer may belong to an earlier request for the time.
 bool Player::ReceivesAnswers() {
-  const auto hears = [this] {
-    const double before = Network().UpdateServerTime;
+  const auto receives_time = [this] {
+    const double previous_update = Network().UpdateServerTime;
     Network().SendRequestNowServerTime();
-    return program.Until([&] { return Network().UpdateServerTime != before; }, 600);
+    return program.Until([&] { return Network().UpdateServerTime != previous_update; }, 600);
   };
-  return hears() && hears();
+  return receives_time() && receives_time();
 }
 
 bool Player::ClosesRewards() {
   if (!ReceivesAnswers()) return false;
-  const auto shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
-  for (int quiet = 0, tries = 0; quiet < 10; ++quiet, ++tries) {
+  const auto is_shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
+  for (int quiet_checks = 0, tries = 0; quiet_checks < 10; ++quiet_checks, ++tries) {
     if (tries > 1000) return false;
     Frames(4, 0.05f);
-    if (shown(UI().CardPackOpenCanvas)) {
+    if (is_shown(UI().CardPackOpenCanvas)) {
       const CardPackOpenPopup& page = *UI().cardPackOpenPopup;
       engine::Input::Tap(page.CloseBtn->object().active() ? page.CloseBtn->object() : page.object());
-      quiet = 0;
-    } else if (shown(UI().rewardUICanvas)) {
+      quiet_checks = 0;
+    } else if (is_shown(UI().rewardUICanvas)) {
       for (const char* button : {"RewardUI/Next", "RewardUI/Close"})
         if (program.Shows(button)) program.Tap(button);
-      quiet = 0;
-    } else if (shown(UI().cardLevelUpUICanvas)) {
+      quiet_checks = 0;
+    } else if (is_shown(UI().cardLevelUpUICanvas)) {
       if (UI().cardLevelUpUI->Btn->active()) engine::Input::Tap(UI().cardLevelUpUI->CloseBtn->object());
-      quiet = 0;
+      quiet_checks = 0;
     } else if (UI().IsCurrentShowAttendanceCheckUI()) {
       program.Tap("AttendanceCheckUI/Touch");
-      quiet = 0;
+      quiet_checks = 0;
     } else if (program.Shows("GoldPurse") || program.Shows("JewelPurse")) {
-      quiet = 0;
+      quiet_checks = 0;
     }
   }
   return true;
 }
 
-Holdings ClientHoldings() {
-  Holdings held = {{"name", User().UserName}};
-  const auto add = [&](const std::string& what, int count) { held[what] = std::to_string(count); };
+AccountValues ClientAccountValues() {
+  AccountValues values = {{"name", User().UserName}};
+  const auto add = [&](const std::string& name, int count) { values[name] = std::to_string(count); };
   add("gold", User().m_iGold);
   add("jewels", User().m_iJewel);
   add("bought jewels", User().m_iChargedJewel);
@@ -130,33 +131,33 @@ Holdings ClientHoldings() {
   add("trophies", User().m_iTrophy);
   add("pass points", User().m_iRoyalPass);
   add("class", User().m_iClass);
-  add("pass", User().m_bSeasonPass);
-  add("tier", User().m_curSeasonPassTier);
+  add("season pass", User().m_bSeasonPass);
+  add("season pass tier", User().m_curSeasonPassTier);
   add("points of the gold box", User().m_curSeasonPassGoldPoint);
-  add("its gold", User().m_curSeasonPassReceiveGold);
+  add("gold received from the gold box", User().m_curSeasonPassReceiveGold);
   add("level", User().m_level);
   add("experience", User().m_iEXP);
   add("avatar", User().CurAvatarID);
-  add("face", User().PreferCardID);
+  add("favourite card", User().PreferCardID);
   add("deck", User().CurDeckCardIndex);
   for (const auto& [id, card] : User().CardDataDic) {
-    add("copies of " + std::to_string(id), card->CardCount);
-    add("level of " + std::to_string(id), card->Level);
+    add("copies of card " + std::to_string(id), card->CardCount);
+    add("level of card " + std::to_string(id), card->Level);
   }
   for (size_t deck = 0; deck < User().UserDeckCard.size(); ++deck) {
-    std::string& cards = held["cards of deck " + std::to_string(deck)];
+    std::string& cards = values["cards of deck " + std::to_string(deck)];
     for (const auto& card : User().UserDeckCard[deck]) cards += std::to_string(card->CardID) + " ";
-    held["name of deck " + std::to_string(deck)] = User().UserDeckNameList[deck];
+    values["name of deck " + std::to_string(deck)] = User().UserDeckNameList[deck];
   }
   for (const auto& [id, emoticon] : User().EmoticonDataDic) add("emoticon " + std::to_string(id), emoticon->IsHaved);
   for (const auto& emoticon : User().UsedEmoticonList)
-    held["emoticons for battles"] += std::to_string(emoticon->EmoticonID) + " ";
+    values["emoticons for battles"] += std::to_string(emoticon->EmoticonID) + " ";
   for (const auto& [id, avatar] : User().AvatarInfoDic) add("avatar " + std::to_string(id), avatar->IsHaved);
   for (const auto& [type, ticket] : User().DicUserTicketItemList)
     add("tickets " + std::to_string(static_cast<int>(type)), User().GetUserTicketItemCount(type));
   for (const auto& [theme, maze] : User().DicMazeClearList)
-    add("stage of maze " + std::to_string(theme), maze.LastClearedMazeID);
-  return held;
+    add("last won stage of maze " + std::to_string(theme), maze.LastClearedMazeID);
+  return values;
 }
 
 }  // namespace tests

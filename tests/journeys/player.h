@@ -5,26 +5,27 @@
 
 namespace tests {
 
-// A player who operates the program. Each step returns false when it fails.
+// A player who operates the program. Each of the functions waits for the screen that it needs or leads to, and returns
+// false if it does not appear.
 class Player {
  public:
   explicit Player(const std::string& version_file) : program(version_file) {}
 
   Program program;
 
-  bool Tap(const std::string& path);  // Waits until the widget is shown.
-  bool GetsToPrompt();                // Downloads all content, up to "touch to start".
-  bool ChoosesGuest();                // From that prompt: signs in as a new guest.
+  bool Tap(const std::string& path);
+  bool GetsToPrompt();  // Downloads all content if necessary, and waits for the prompt "touch to start".
+  bool ChoosesGuest();  // Touches that prompt, and signs in as a new guest.
   bool GetsToLobby();
-  bool GetsReady();             // All steps from the first start to the lobby.
+  bool GetsReady();             // Goes all the way from the first start to the lobby.
   bool ClosesFirstDayPopups();  // Closes the popups that open by themselves on the first day.
-  bool ReceivesAnswers();       // Waits for the answers to all requests, however slow the server is.
-  bool GoesHome();              // Closes all popups and pages that cover the lobby.
-  bool ClosesRewards();         // Waits for answers, and closes the screens of rewards that they open.
+  bool ReceivesAnswers();       // Waits for the answers to all requests.
+  bool ReturnsToLobby();        // Closes all popups and pages that cover the lobby, and cancels matchmaking.
+  bool ClosesRewards();         // Waits for answers, and closes the screens that show rewards from them.
 };
 
-// All that the client knows of the account, by name: amounts, levels, decks and choices.
-using Holdings = std::map<std::string, std::string>;
-Holdings ClientHoldings();
+// What the client knows of the account, by description: amounts, levels, decks and choices.
+using AccountValues = std::map<std::string, std::string>;
+AccountValues ClientAccountValues();
 
 }  // namespace tests

@@ -25,22 +25,22 @@ static std::string TestName() {
   return name;
 }
 
-Program::Program(std::string version_file) : version_file_(std::move(version_file)) {
-  usual_folder_ = std::exchange(engine::Device::data_folder, device_.At("data"));
+Program::Program(std::string version_file_address) : version_file_address_(std::move(version_file_address)) {
+  previous_data_folder_ = std::exchange(engine::Device::data_folder, device_.At("data"));
   if (const char* folder = std::getenv("SOUNDS")) recording_.emplace(fmt::format("{}/{}.wav", folder, TestName()));
   Start();
 }
 
 // Saves a picture of the screen in the build folder, and prints the texts on it.
-static void ShowWhereItStopped() {
+static void ReportLastScreen() {
   const auto folder = std::filesystem::absolute(PackedFolder()).parent_path().parent_path() / "stopped";
   const std::string picture = folder / (TestName() + ".png");
   std::filesystem::create_directories(folder);
   fmt::print("it stopped here: {}\n", picture);
   SceneObject::Root().EachInChildren<Label>([](const Label& label) {
     if (!label.shown() || label.text->empty()) return;
-    const Vector2 at = OnScreen(label.object()), screen = engine::Device::screen;
-    if (at.x > 0 && at.y > 0 && at.x < screen.x && at.y < screen.y)
+    const Vector2 position = OnScreen(label.object()), screen = engine::Device::screen;
+    if (position.x > 0 && position.y > 0 && position.x < screen.x && position.y < screen.y)
       fmt::print("  {}: {}\n", label.object().name, *label.text);
   });
   engine::Window::OpenInMemory(1080, 1920);
@@ -50,12 +50,12 @@ static void ShowWhereItStopped() {
 }
 
 Program::~Program() {
-  if (testing::Test::HasFailure()) ShowWhereItStopped();
+  if (testing::Test::HasFailure()) ReportLastScreen();
   End();
 }
 
 void Program::Start() {
-  AddressConfig::patch_url_override = version_file_;
+  AddressConfig::patch_url_override = version_file_address_;
   engine::Device::data_folder = device_.At("data");
   if (!engine::Scenes::Load("AppInit")) throw std::runtime_error("the program was built without its first scene");
 }
@@ -64,42 +64,42 @@ void Program::End() {
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
   AssetBundleManager::Instance().Core.Clear();
   EndGame();
-  engine::Device::data_folder = usual_folder_;
+  engine::Device::data_folder = previous_data_folder_;
 }
 
-// Waits until all downloads have ended. Game time runs faster than a busy machine answers, so that downloads would time
-// out and start again.
+// Waits until all downloads have ended. Otherwise they would time out and start again, because the game's time runs
+// much faster than real time.
 void Program::AwaitDownloads() {
-  if (engine::MainThread::wait_for_network) return;  // waits for downloads itself, except those that never end
+  if (engine::MainThread::wait_for_network) return;  // wait_for_network itself waits for downloads
   WaitUntil([] { return !engine::TransfersOpen(); }, [] { engine::RunTransfers(20); });
 }
 
-static SceneObject* FindBelow(SceneObject& object, std::string_view name, bool hidden) {
-  if (!hidden && !object.active()) return nullptr;
+static SceneObject* FindInTree(SceneObject& object, std::string_view name, bool include_hidden) {
+  if (!include_hidden && !object.active()) return nullptr;
   if (object.name == name) return &object;
-  // The object that is drawn last lies on top, so a player would press that one.
+  // Begins with the last child, which is drawn on top: a player would press that one.
   for (size_t i = object.children().size(); i-- > 0;)
-    if (SceneObject* found = FindBelow(*object.children()[i], name, hidden)) return found;
+    if (SceneObject* found = FindInTree(*object.children()[i], name, include_hidden)) return found;
   return nullptr;
 }
 
 Ref<SceneObject> Program::Find(const std::string& path) const {
   const size_t slash = path.find('/');
   SceneObject* first = nullptr;
-  for (const bool hidden : {false, true})
-    if (!first) first = FindBelow(SceneObject::Root(), path.substr(0, slash), hidden);
+  for (const bool include_hidden : {false, true})
+    if (!first) first = FindInTree(SceneObject::Root(), path.substr(0, slash), include_hidden);
   return first && slash != path.npos ? first->Find(std::string_view(path).substr(slash + 1)) : Ref(first);
 }
 
 void Program::Tap(const std::string& path) {
   const Ref target = Find(path);
   if (!target || !target->Shown()) throw std::runtime_error("nobody can press " + path);
-  Vector2 at = engine::Input::ScreenCenter(*target);
-  engine::Input::Press(at);
-  engine::RunFrame(Step);  // a finger stays longer than a frame; the target may move or disappear meanwhile
-  if (target && target->Shown()) at = engine::Input::ScreenCenter(*target);
-  engine::Input::Release(at);
-  engine::RunFrame(Step);
+  Vector2 position = engine::Input::ScreenCenter(*target);
+  engine::Input::Press(position);
+  engine::RunFrame(FrameTime);  // holds the finger down for a frame, in which the target may move or disappear
+  if (target && target->Shown()) position = engine::Input::ScreenCenter(*target);
+  engine::Input::Release(position);
+  engine::RunFrame(FrameTime);
 }
 
 std::string Program::Text(const std::string& path) const {
@@ -108,19 +108,19 @@ std::string Program::Text(const std::string& path) const {
   return label ? *label->text : "";
 }
 
-static int Count(const SceneObject& object) {
+static int CountObjects(const SceneObject& object) {
   int count = 1;
-  for (const SceneObject* child : object.children()) count += Count(*child);
+  for (const SceneObject* child : object.children()) count += CountObjects(*child);
   return count;
 }
 
-int Program::Objects() { return Count(SceneObject::Root()); }
+int Program::ObjectCount() { return CountObjects(SceneObject::Root()); }
 
-void Recognize(const SceneObject& object, std::unordered_set<std::string>& names) {
+void AddShownNames(const SceneObject& object, std::unordered_set<std::string>& names) {
   if (!names.contains(object.name))
     if (const Ref canvas = object.GetInParent<Canvas>(); !canvas || canvas->enabled()) names.insert(object.name);
   for (const SceneObject* child : object.children())
-    if (child->active()) Recognize(*child, names);
+    if (child->active()) AddShownNames(*child, names);
 }
 
 }  // namespace tests

@@ -10,48 +10,49 @@ namespace tests {
 // The whole program on a simulated device of its own. Tests run it frame by frame, and press what a player would press.
 class Program {
  public:
-  explicit Program(std::string version_file);
+  explicit Program(std::string version_file_address);
   ~Program();  // If the test failed, saves a picture of the last screen.
 
   void Start();
-  void End();  // As when the player quits. The device keeps its files.
-  void Damage(const std::string& file) { device_.Write("data/" + file, "damaged"); }  // Damages a file on the device.
+  void End();  // Quits as if the player had closed the program. The device keeps its files.
+  void DamageFile(const std::string& path) { device_.Write("data/" + path, "damaged"); }
 
   // Called before each second of game time. Tests wait here for their servers, which may be slow on a busy machine.
   std::function<void()> at_each_second = [] {};
 
-  // Runs frames until `condition` holds. False when it does not within that many seconds of game time.
+  // Runs frames until `condition` holds. Returns false if it does not hold within that many seconds of game time.
   template <class F>
   bool Until(F condition, float seconds = 60) {
-    for (int frame = 0; static_cast<float>(frame) < seconds * Rate; ++frame) {
+    for (int frame = 0; static_cast<float>(frame) < seconds * FrameRate; ++frame) {
       if (condition()) return true;
-      if (frame % Rate == 0) at_each_second();
+      if (frame % FrameRate == 0) at_each_second();
       AwaitDownloads();
-      engine::RunFrame(Step);
+      engine::RunFrame(FrameTime);
     }
     return condition();
   }
   bool Shows(const std::string& path) const { return Find(path) && Find(path)->Shown(); }
-  // Looks for the path's first name in all scenes, first among shown objects. The rest of the path leads on from there.
+  // Finds an object by a path such as "GameOption/Card/Close". The object with the first name may be anywhere in the
+  // scenes; a shown object is preferred to a hidden one. Each further name is that of a direct child.
   Ref<SceneObject> Find(const std::string& path) const;
-  void Tap(const std::string& path);  // Presses the widget's place on the screen.
+  void Tap(const std::string& path);  // Touches the screen at the object's centre. Another object may cover it there.
   std::string Text(const std::string& path) const;
 
-  static int Objects();  // The number of objects in all scenes.
+  static int ObjectCount();  // in all scenes
 
  private:
-  static constexpr int Rate = 30;
-  static constexpr float Step = 1.f / Rate;
+  static constexpr int FrameRate = 30;
+  static constexpr float FrameTime = 1.f / FrameRate;  // seconds
 
   static void AwaitDownloads();
 
-  const std::string version_file_;
+  const std::string version_file_address_;
   Folder device_;
-  std::string usual_folder_;
-  std::optional<engine::SoundRecording> recording_;  // In the folder that the environment variable SOUNDS names.
+  std::string previous_data_folder_;
+  std::optional<engine::SoundRecording> recording_;  // made if the environment variable SOUNDS names a folder for it
 };
 
 // Adds the names of `object` and of all shown objects below it.
-void Recognize(const SceneObject& object, std::unordered_set<std::string>& names);
+void AddShownNames(const SceneObject& object, std::unordered_set<std::string>& names);
 
 }  // namespace tests

@@ -1,4 +1,3 @@
-// How players compare with all others: the season's ranking, and a death match.
 #include "account/ranking_info_data.h"
 #include "account/user_info_manager.h"
 #include "engine/input.h"
@@ -20,14 +19,14 @@ struct RankingJourney : tests::BattleJourney {
   }
 };
 
-TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
+TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
   game.Order("crowd 120");
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && Reaches("RankingUI"));
   const RankingScroll& list = *UI().rankingUI->rankingScroll;
   tests::Frames(20);
-  const auto row_of = [&](int uaid) -> SceneObject* {
+  const auto row_of = [&](int account_id) -> SceneObject* {
     for (const auto& slot : list.itemList)
-      if (slot->object().active() && slot->curData->UAID == uaid) return &slot->object();
+      if (slot->object().active() && slot->curData->UAID == account_id) return &slot->object();
     return nullptr;
   };
   EXPECT_TRUE(row_of(User().AccountUID));
@@ -40,12 +39,12 @@ TEST_F(RankingJourney, APlayerFindsHimselfAndLooksAtAnother) {
   EXPECT_EQ(*UI().UserProfilePopup->RankingText->text, "1");
 }
 
-TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
+TEST_F(RankingJourney, TheDaysFirstVisitAnnouncesALowerRank) {
   game.Order("crowd 150");
-  game.Order("give 21 7000");
+  game.Order("give 21 7000");  // trophies
   ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->ClosesRewards());
   game.Order("advance 86400");
-  game.Order("give 21 -4500");
+  game.Order("give 21 -4500");  // trophies
   ASSERT_TRUE(Until([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->ClosesRewards());
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("RankingDownEffect"); }));
@@ -54,8 +53,8 @@ TEST_F(RankingJourney, AFallThroughABandIsToldAtTheDaysFirstLook) {
   EXPECT_TRUE(Until([this] { return !player->program.Shows("RankingDownEffect"); }, 5));
 }
 
-TEST_F(RankingJourney, ADeathMatchLeadsBackToItsPage) {
-  game.Order("give 21 1500");
+TEST_F(RankingJourney, ALostDeathMatchLeadsBackToItsPage) {
+  game.Order("give 21 1500");  // trophies
   ASSERT_TRUE(player->ClosesFirstDayPopups());
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
@@ -66,7 +65,7 @@ TEST_F(RankingJourney, ADeathMatchLeadsBackToItsPage) {
   ASSERT_TRUE(player->Tap("DeathMatchModeUI/Enter/On"));
   ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); }));
   game.Order("match");
-  ASSERT_TRUE(InSetUp());
+  ASSERT_TRUE(ReachesCardPlacement());
   NetworkVeltrane::SendBattleZoneGiveup();
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   tests::Frames(30);

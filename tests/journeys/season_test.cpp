@@ -1,4 +1,3 @@
-// A player takes rewards of the season pass and of the classes.
 #include "engine/input.h"
 #include "progression/class_progress_page.h"
 #include "progression/class_progress_ui.h"
@@ -9,28 +8,28 @@
 
 struct SeasonJourney : tests::Journey {};
 
-TEST_F(SeasonJourney, RewardsOfTheClimbAreTaken) {
-  game.Order("sold 201");
-  game.Order("give 21 400");
+TEST_F(SeasonJourney, RewardsOfTheSeasonPassAndOfClassesCanBeTaken) {
+  game.Order("sold 201");     // the season pass
+  game.Order("give 21 400");  // trophies
   ASSERT_TRUE(player->program.Until([&] { return User().m_bSeasonPass && User().m_iTrophy == 400; }, 600));
   ASSERT_TRUE(player->ClosesFirstDayPopups());
-  const auto takes = [&](const Ref<SceneObject>& ready, const Ref<SceneObject>& taken) {
-    engine::Input::Tap(*ready);
-    return player->program.Until([&] { return taken->active(); }, 600) && player->ClosesRewards();
+  const auto takes_reward = [&](const Ref<SceneObject>& take_button, const Ref<SceneObject>& taken_mark) {
+    engine::Input::Tap(*take_button);
+    return player->program.Until([&] { return taken_mark->active(); }, 600) && player->ClosesRewards();
   };
 
   ASSERT_TRUE(player->Tap("LobbyUI/Top/Pass"));
   tests::Frames(20, 0.05f);
   const SeasonPassItem& tier = *UI().seasonPassUI->itemList[0];
   const int gold = User().m_iGold;
-  EXPECT_TRUE(takes(tier.FreeReceiveObj, tier.FreeReceiveComplete));
+  EXPECT_TRUE(takes_reward(tier.FreeReceiveObj, tier.FreeReceiveComplete));
   EXPECT_EQ(User().m_iGold, gold + tier.data->FreeRewardAmount);
-  EXPECT_TRUE(takes(tier.ReceiveObj, tier.ReceiveComplete));
+  EXPECT_TRUE(takes_reward(tier.ReceiveObj, tier.ReceiveComplete));
   ASSERT_TRUE(player->Tap("SeasonPassUI/Close") && player->GetsToLobby() && player->ClosesFirstDayPopups());
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Class"));
   tests::Frames(60, 0.05f);  // until the player's class has scrolled into view
   const ClassProgressCard& card = *UI().classProgressUI->PageList[User().m_iClass - 1]->list[0];
-  EXPECT_TRUE(takes(card.ReceiveObj->Find("Button"), card.ReceiveComplete));
+  EXPECT_TRUE(takes_reward(card.ReceiveObj->Find("Button"), card.ReceiveComplete));
   EXPECT_TRUE(player->Tap("ClassProgressUI/Close") && player->GetsToLobby());
 }

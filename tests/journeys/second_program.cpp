@@ -13,69 +13,70 @@
 
 namespace tests {
 
-static constexpr const char* Link = "FIRST_PROGRAM";  // The second program's socket to the first, in its environment.
-static const std::string Second = "a second";
+static constexpr const char* SocketVariable = "FIRST_PROGRAM";  // holds the second program's socket to the first one
+static const std::string PauseMessage = "a second";             // the first program answers with the same text
 
-static void Send(int link, const std::string& words) { (void)!send(link, words.data(), words.size(), MSG_NOSIGNAL); }
+static void Send(int socket, const std::string& text) { (void)!send(socket, text.data(), text.size(), MSG_NOSIGNAL); }
 
-static std::string Receive(int link) {
-  std::array<char, 1 << 16> words;
-  const ssize_t size = recv(link, words.data(), words.size(), 0);
-  return {words.data(), static_cast<size_t>(size > 0 ? size : 0)};
+// Returns an empty text if the other program has ended.
+static std::string Receive(int socket) {
+  std::array<char, 1 << 16> text;
+  const ssize_t size = recv(socket, text.data(), text.size(), 0);
+  return {text.data(), static_cast<size_t>(size > 0 ? size : 0)};
 }
 
 SecondProgram::SecondProgram(const std::string& test) {
-  int ends[2];
-  if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends)) throw std::runtime_error("no link");
-  setenv(Link, std::to_string(ends[1]).c_str(), 1);
-  process_ = fork();
-  if (process_ == 0) {
+  int sockets[2];
+  if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, sockets)) throw std::runtime_error("no link");
+  setenv(SocketVariable, std::to_string(sockets[1]).c_str(), 1);
+  process_id_ = fork();
+  if (process_id_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
-    fcntl(ends[1], F_SETFD, 0);
-    for (const char* shard : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(shard);
+    fcntl(sockets[1], F_SETFD, 0);  // keeps this socket open in the program that execl starts
+    for (const char* variable : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(variable);
     execl("/proc/self/exe", "tests", ("--gtest_filter=" + test).c_str(), "--gtest_also_run_disabled_tests", nullptr);
     _exit(127);
   }
-  close(ends[1]);
-  link_ = ends[0];
+  close(sockets[1]);
+  socket_ = sockets[0];
 }
 
-bool SecondProgram::Waits() {
-  while (!waits_) {
-    const std::string words = Receive(link_);
-    if (words.empty()) return false;
-    if (words == Second)
-      waits_ = true;
+bool SecondProgram::WaitForPause() {
+  while (!is_paused_) {
+    const std::string text = Receive(socket_);
+    if (text.empty()) return false;
+    if (text == PauseMessage)
+      is_paused_ = true;
     else
-      last_message = words;
+      last_message = text;
   }
   return true;
 }
 
 void SecondProgram::Continue() {
-  waits_ = false;
-  Send(link_, Second);
+  is_paused_ = false;
+  Send(socket_, PauseMessage);
 }
 
-bool SecondProgram::Ends() {
-  if (process_ <= 0) return well_;
-  close(std::exchange(link_, -1));
+bool SecondProgram::RunToEnd() {
+  if (process_id_ <= 0) return has_passed_;
+  close(std::exchange(socket_, -1));
   int status = -1;
-  waitpid(process_, &status, 0);
-  process_ = -1;
-  return well_ = status == 0;
+  waitpid(process_id_, &status, 0);
+  process_id_ = -1;
+  return has_passed_ = status == 0;
 }
 
 void SecondProgram::Kill() {
-  if (process_ > 0) kill(process_, SIGKILL);
-  Ends();
+  if (process_id_ > 0) kill(process_id_, SIGKILL);
+  RunToEnd();
 }
 
-static int First() { return std::atoi(std::getenv(Link)); }
-void SecondProgram::AwaitNextSecond() {
-  Send(First(), Second);
-  Receive(First());
+static int FirstProgramSocket() { return std::atoi(std::getenv(SocketVariable)); }
+void SecondProgram::Pause() {
+  Send(FirstProgramSocket(), PauseMessage);
+  Receive(FirstProgramSocket());
 }
-void SecondProgram::SendMessage(const std::string& words) { Send(First(), words); }
+void SecondProgram::SendMessage(const std::string& text) { Send(FirstProgramSocket(), text); }
 
 }  // namespace tests

@@ -4,28 +4,28 @@
 namespace tests {
 
 // A second player in a process of its own. The process runs a disabled test of this same program, which gets its
-// parameters from the environment. Both games stay in step, however slow either is: after each second of game time the
-// second one waits until Continue is called.
+// parameters from the environment. Both games advance at the same speed, however slow either is: after each second of
+// game time, the second program pauses until the first one calls Continue.
 class SecondProgram {
  public:
   explicit SecondProgram(const std::string& test);
   ~SecondProgram() { Kill(); }
   SecondProgram(const SecondProgram&) = delete;
 
-  bool Waits();  // Blocks until it waits for Continue; false when it has ended instead.
+  bool WaitForPause();  // Returns false if the second program has ended instead.
   void Continue();
-  bool Ends();  // Lets it run to its end without waiting. True when its test passed.
+  bool RunToEnd();  // Lets the second program run to its end without pauses. Returns whether its test passed.
   void Kill();
 
-  std::string last_message;  // The last text that it passed to SendMessage.
+  std::string last_message;  // the last text that the second program passed to SendMessage
 
   // Called by the second program.
-  static void AwaitNextSecond();
-  static void SendMessage(const std::string& words);
+  static void Pause();  // Returns when the first program calls Continue.
+  static void SendMessage(const std::string& text);
 
  private:
-  int process_ = -1, link_ = -1;
-  bool waits_ = false, well_ = false;
+  int process_id_ = -1, socket_ = -1;
+  bool is_paused_ = false, has_passed_ = false;
 };
 
 }  // namespace tests

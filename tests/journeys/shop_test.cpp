@@ -1,4 +1,5 @@
-// The client keeps its own count of all that the player has, from each answer. The count must match the server's.
+// The client doesn't load the account again after each request: it adds up the changes in the server's answers. The
+// result must match the server's account.
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_post_info.h"
@@ -29,19 +30,19 @@
 #include "ui/ui_manager.h"
 
 using namespace NetworkVeltrane;
-using tests::ClientHoldings, tests::Holdings;
+using tests::ClientAccountValues, tests::AccountValues;
 
 struct ShopJourney : tests::Journey {
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
 };
 
-// All requests of players whose answers give or take something. New ones belong here, too.
-TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
-  game.Order("give 2 3000");
-  const auto buy = [&](int offer) {
-    SendUserShopBuyItem(offer, TBL::SHOPDATA_TABLE::FindById(offer)->ItemID, ShopType::Basic, PackageType::None);
+// Covers all requests whose answers give or take something. Add new ones here, too.
+TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
+  game.Order("give 2 3000");  // jewels
+  const auto buy = [&](int offer_id) {
+    SendUserShopBuyItem(offer_id, TBL::SHOPDATA_TABLE::FindById(offer_id)->ItemID, ShopType::Basic, PackageType::None);
   };
-  const std::pair<const char*, std::function<void()>> exchanges[] = {
+  const std::pair<const char*, std::function<void()>> requests[] = {
       {"a gift", [&] { game.Order("give 9002000 1"); }},
       {"too many copies", [&] { game.Order("give 1008000 5000"); }},
       {"an emoticon that is owned", [&] { game.Order("give 7000001 1"); }},
@@ -55,7 +56,7 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"gold", [&] { buy(301); }},
       {"a bag of the shop", [&] { buy(104); }},
       {"an emoticon", [&] { buy(401); }},
-      {"the same again", [&] { buy(401); }},
+      {"the same emoticon again", [&] { buy(401); }},
       {"jewels without money", [&] { buy(201); }},
       {"bonus offers",
           [&] {
@@ -71,9 +72,9 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     for (const auto& [id, card] : User().CardDataDic)
       if (card->CardCount > 0 && !std::ranges::count(deck, card)) return UpdateUserDeck(0, 7, id);
   }},
-      {"a card that it has", [&] { UpdateUserDeck(0, 7, User().GetCurDeckCardList()[0]->CardID); }},
+      {"a card that the deck already has", [&] { UpdateUserDeck(0, 7, User().GetCurDeckCardList()[0]->CardID); }},
       {"another deck", [&] { editor().DeckListToggle[2]->Set(true); }},
-      {"its name",
+      {"the name of this deck",
           [&] {
     editor().OnClickDeckNameChange();
     UI().DeckNameChangePopup->NewDeckNameInputField->Set("가시 많은 고슴도치");
@@ -94,7 +95,7 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
       {"another name", [&] { SendChangeNickname("Marigold"); }},
       {"a forbidden name", [&] { SendChangeNickname("admin"); }},
       {"a reward of the day", [&] { SendGetDailyReward(0); }},
-      {"the next one, once it opens",
+      {"the next reward of the day, when it is due",
           [&] {
     game.Order("advance 1800");
     SendGetDailyReward(1);
@@ -105,25 +106,25 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     game.Order("finish");
     SendGetQuestReward(0);
   }},
-      {"a quest in its place", [&] { SendGetAddQuest(0); }},
+      {"a new quest in its place", [&] { SendGetAddQuest(0); }},
       {"a bag for quest points",
           [&] {
-    game.Order("give 11 100");
+    game.Order("give 11 100");  // quest points
     SendGetCardPack();
   }},
       {"the next tier of the pass", [&] { SendSeasonPassUnlock(); }},
-      {"what everybody gets there", [&] { SendSeasonPassGet(0, true, false); }},
-      {"a bag there", [&] { SendSeasonPassGet(1, true, false); }},
-      {"what holders of the pass get", [&] { SendSeasonPassGet(1, false, true); }},
-      {"the same again", [&] { SendSeasonPassGet(1, false, true); }},
-      {"stamps for all tiers, and more", [&] { game.Order("give 13 7000"); }},
+      {"a tier's free reward", [&] { SendSeasonPassGet(0, true, false); }},
+      {"the next tier's free reward, a bag", [&] { SendSeasonPassGet(1, true, false); }},
+      {"the reward for holders of the pass", [&] { SendSeasonPassGet(1, false, true); }},
+      {"the same reward again", [&] { SendSeasonPassGet(1, false, true); }},
+      {"pass points for more than all tiers", [&] { game.Order("give 13 7000"); }},
       {"the gold box", [&] { SendSeasonPassGetGold(); }},
       {"trophies for some classes", [&] { game.Order("give 21 1000"); }},
       {"a class's gold", [&] { SendCollrectRewardGet(101); }},
-      {"its bag", [&] { SendCollrectRewardGet(102); }},
-      {"its cards", [&] { SendCollrectRewardGet(103); }},
-      {"what a mail brings", [&] { GetMailItem(User().UserPostInfoList.at(0)->PostID); }},
-      {"the guide's mission",
+      {"this class's bag", [&] { SendCollrectRewardGet(102); }},
+      {"this class's cards", [&] { SendCollrectRewardGet(103); }},
+      {"the contents of a mail", [&] { GetMailItem(User().UserPostInfoList.at(0)->PostID); }},
+      {"a guide mission",
           [&] {
     for (const int step : {101, 102, 103, 104}) {
       game.Order("step");
@@ -131,7 +132,7 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     }
     SendMissionReward();
   }},
-      {"a friend's coming",
+      {"the rewards for an invited friend",
           [&] {
     tests::GameClient guest(game.port());
     guest.SignIn("guest");
@@ -139,73 +140,74 @@ TEST_F(ShopJourney, TheClientAddsUpWhatTheServerHas) {
     for (const int reward : {101, 201}) SendInviteFriendReward("", reward);
   }},
   };
-  for (const auto& [what, ask] : exchanges) {
-    SCOPED_TRACE(what);
-    ask();
+  for (const auto& [description, send] : requests) {
+    SCOPED_TRACE(description);
+    send();
     ASSERT_TRUE(player->ClosesRewards());
     while (player->program.Shows("SystemPopup")) {
       player->program.Tap("SystemPopup/OkBtn");
       tests::Frames(20);
     }
-    const Holdings added_up = ClientHoldings();
-    NetworkVeltrane::LoadUserData();  // loads the server's totals
+    const AccountValues added_up = ClientAccountValues();
+    NetworkVeltrane::LoadUserData();  // replaces the client's values by the server's
     ASSERT_TRUE(player->ClosesRewards());
-    for (const auto& [thing, count] : ClientHoldings()) EXPECT_EQ(added_up.at(thing), count) << thing;
+    for (const auto& [name, value] : ClientAccountValues()) EXPECT_EQ(added_up.at(name), value) << name;
   }
 }
 
-TEST_F(ShopJourney, WhatWasPaidIsThereThoughTheAnswerWasLost) {
-  game.Order("give 2 500");
+TEST_F(ShopJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
+  game.Order("give 2 500");  // jewels
   ASSERT_TRUE(player->ClosesRewards());
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
   tests::Frames(10);
   ShopPage& page = *ShopManager::Instance().shopPage;
-  const Ref<ShopProductSlot> gold = page.shopDic[ShopProductGrop::Gold]->slotList[0];
-  page.SetSelectUI(&gold->object());
+  const Ref<ShopProductSlot> gold_offer = page.shopDic[ShopProductGrop::Gold]->slotList[0];
+  page.SetSelectUI(&gold_offer->object());
   tests::Frames(3);
-  const int had = User().m_iGold, jewels = User().TotalJewel();
-  engine::Input::Tap(gold->object());
+  const int old_gold = User().m_iGold, old_jewels = User().TotalJewel();
+  engine::Input::Tap(gold_offer->object());
   tests::Frames(10);
-  game.Order("lose 3/124");
+  game.Order("lose 3/124");  // the purchase
   program.Tap("ShopBuyPopup/Card/Buy");
   ASSERT_TRUE(program.Until([&] { return program.Shows("SystemPopup"); }));
-  EXPECT_EQ(User().m_iGold, had);
+  EXPECT_EQ(User().m_iGold, old_gold);
   program.Tap("SystemPopup/OkBtn");
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   const auto offer = TBL::SHOPDATA_TABLE::FindById(301);
-  EXPECT_EQ(User().m_iGold, had + offer->ItemCount);
-  EXPECT_EQ(User().TotalJewel(), jewels - offer->MoneyCount);
+  EXPECT_EQ(User().m_iGold, old_gold + offer->ItemCount);
+  EXPECT_EQ(User().TotalJewel(), old_jewels - offer->MoneyCount);
 }
 
-TEST_F(ShopJourney, ASeasonEndsWhileTheGameRunsAndPaysOnce) {
+TEST_F(ShopJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   tests::Program& program = player->program;
-  game.Order("sold 201");
-  game.Order("give 13 7000");
-  game.Order("give 21 5300");
+  game.Order("sold 201");      // the season pass
+  game.Order("give 13 7000");  // pass points
+  game.Order("give 21 5300");  // trophies
   ASSERT_TRUE(player->ClosesFirstDayPopups());
-  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // no reward of these tiers was taken
-  const std::string next = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
-  const double left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
-  game.Order("advance " + std::to_string((static_cast<int>(left) + 2) * 3'600));  // 2 more: the client's clock is ahead
+  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // the player has not taken the rewards of these tiers
+  const std::string next_season = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
+  const double hours_left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
+  game.Order("advance " + std::to_string((static_cast<int>(hours_left) + 2) *
+                                         3'600));  // 2 hours more, because the client's clock is ahead
   ASSERT_TRUE(program.Until([&] { return program.Shows("SeasonOpenPopup"); }));
-  EXPECT_EQ(program.Text("SeasonOpenPopup/Season/Text"), next);
+  EXPECT_EQ(program.Text("SeasonOpenPopup/Season/Text"), next_season);
   EXPECT_EQ(User().m_iTrophy, 4'000);
   EXPECT_EQ(User().m_curSeasonPassTier, 0);
   program.Tap("SeasonOpenPopup/Lobby");
   ASSERT_TRUE(player->ClosesRewards());
 
-  const auto present = [] {
+  const auto season_mail = [] {
     return First(User().UserPostInfoList, &UserPostInfo::Title, TBL::Text("Mail_Season_Title"));
   };
-  ASSERT_TRUE(present());
-  const int jewels = User().TotalJewel();
-  GetMailItem(present()->PostID);
+  ASSERT_TRUE(season_mail());
+  const int old_jewels = User().TotalJewel();
+  GetMailItem(season_mail()->PostID);
   ASSERT_TRUE(player->ClosesRewards());
-  EXPECT_GT(User().TotalJewel(), jewels);
-  const Holdings added_up = ClientHoldings();
-  ASSERT_TRUE(SignsInAgain());
-  for (const auto& [thing, count] : ClientHoldings()) EXPECT_EQ(added_up.at(thing), count) << thing;
-  EXPECT_FALSE(present());
+  EXPECT_GT(User().TotalJewel(), old_jewels);
+  const AccountValues added_up = ClientAccountValues();
+  ASSERT_TRUE(RestartsToLobby());
+  for (const auto& [name, value] : ClientAccountValues()) EXPECT_EQ(added_up.at(name), value) << name;
+  EXPECT_FALSE(season_mail());
   EXPECT_FALSE(UI().SeasonOpenRecvData);
 }

@@ -1,5 +1,6 @@
-// On a slow line, each request leads to the same account and the same screen as on a fast one, even if the player
-// presses again or leaves the page before the answer comes. A move to another server loses nothing either.
+// On a slow connection, each request must lead to the same account and the same screen as on a fast one, even if the
+// player presses the button again or leaves the page before the answer arrives. The same applies when the player is
+// moved to another server.
 #include <filesystem>
 
 #include <fmt/format.h>
@@ -7,7 +8,6 @@
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "backend/game/account_store.h"
-#include "engine/input.h"
 #include "engine/random.h"
 #include "lobby/avatar_slot.h"
 #include "lobby/deck_name_change_popup.h"
@@ -26,14 +26,15 @@
 #include "shop/shop_manager.h"
 #include "shop/shop_page.h"
 #include "shop/shop_product_group_item.h"
+#include "tests/journeys/account_differences.h"
 #include "tests/journeys/battle_journey.h"
-#include "tests/journeys/books.h"
 #include "tests/journeys/tour.h"
 #include "tests/slow_line.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-using engine::Input, tests::Frames, tests::ShowBag, tests::ShowCard, tests::ShowOffer, tests::Sight, tests::Turn;
+using tests::Frames, tests::OpenBagPopup, tests::OpenCardPopup, tests::OpenLobbyPage, tests::OpenOfferPopup,
+    tests::ScreenContents;
 
 namespace {
 
@@ -44,14 +45,15 @@ QuestSlot& Quest() {
   UI().ShowQuestUI();
   return *UI().questUI->QuestSlotList[0];
 }
-void Aim(const Component& widget) { widget.object().name = "Aim"; }  // for Tap, where many widgets share a name
+// Gives the widget a unique name, by which Player::Tap can find it.
+void MarkForTap(const Component& widget) { widget.object().name = "Marked"; }
 
-// A request of the player: the way to its button, and the path of that button.
+// A request that the player sends by pressing a button.
 constexpr struct Request {
-  const char* what;
-  void (*begin)();
-  const char* press;
-  const char* order = "advance 0";  // for the game server, before the request
+  const char* description;
+  void (*show_button)();
+  const char* button;               // its path
+  const char* order = "advance 0";  // sent to the game server before the request; this one changes nothing
 } Requests[] = {
     {"a coupon",
         [] {
@@ -66,57 +68,57 @@ constexpr struct Request {
 }, "NickNameChangePopup/Before/Card/Ok"},
     {"a deck's name",
         [] {
-  Turn(PanelHolder::Deck);
+  OpenLobbyPage(PanelHolder::Deck);
   Editor().OnClickDeckNameChange();
   UI().DeckNameChangePopup->NewDeckNameInputField->Set("Hedgehogs");
 }, "DeckNameChangePopup/Card/Ok"},
-    {"another deck", [] { Turn(PanelHolder::Deck); }, "Pages/Deck/List/Content/Cards/Decks/3"},
+    {"another deck", [] { OpenLobbyPage(PanelHolder::Deck); }, "Pages/Deck/List/Content/Cards/Decks/3"},
     {"a card for the deck",
         [] {
-  Turn(PanelHolder::Deck);
+  OpenLobbyPage(PanelHolder::Deck);
   Editor().OnClickUseCard(Editor().LobbyCardDic.at(Card));
 }, "Pages/Deck/List/Content/Cards/Deck/Places/8"},
-    {"a card's next level", [] { ShowCard(Card); }, "NewCardInfoPopup/Card/Buttons/LevelUp"},
-    {"another face", [] { ShowCard(Card); }, "NewCardInfoPopup/Card/Head/Row/Face_Make"},
+    {"a card's next level", [] { OpenCardPopup(Card); }, "NewCardInfoPopup/Card/Buttons/LevelUp"},
+    {"another face", [] { OpenCardPopup(Card); }, "NewCardInfoPopup/Card/Head/Row/Face_Make"},
     {"an emoticon for battles",
         [] {
-  Turn(PanelHolder::Deck);
+  OpenLobbyPage(PanelHolder::Deck);
   Editor().ClickEmoticon();
   Editor().OnClickUseEmoticon(Editor().LobbyEmoticonDic.at(Emoticon));
 }, "Pages/Deck/List/Content/Emoticons/Used/4"},
     {"another avatar",
         [] {
-  Turn(PanelHolder::Deck);
+  OpenLobbyPage(PanelHolder::Deck);
   Editor().ClickNollo();
   Frames(5);
   Editor().OnClickAvatar(Editor().LobbyAvatarDic.at(Avatar));
 }, "Pages/Deck/List/Menu/UseAvatar"},
-    {"gold", [] { ShowOffer(ShopProductGrop::Gold); }, "ShopBuyPopup/Card/Buy"},
-    {"a bag of the shop", [] { ShowOffer(ShopProductGrop::Cardpack); }, "ShopBuyCardPackPopup/Card/Buy"},
-    {"an emoticon of the shop", [] { ShowOffer(ShopProductGrop::Emoticon); }, "ShopBuyPopup/Card/Buy"},
+    {"gold", [] { OpenOfferPopup(ShopProductGrop::Gold); }, "ShopBuyPopup/Card/Buy"},
+    {"a bag of the shop", [] { OpenOfferPopup(ShopProductGrop::Cardpack); }, "ShopBuyCardPackPopup/Card/Buy"},
+    {"an emoticon of the shop", [] { OpenOfferPopup(ShopProductGrop::Emoticon); }, "ShopBuyPopup/Card/Buy"},
     {"other offers",
         [] {
-  Turn(PanelHolder::Shop);
+  OpenLobbyPage(PanelHolder::Shop);
   ShopManager::Instance().shopPage->BonusShopItem->OnClickRotation();
 }, "ShopChangeListPopup/Card/Buttons/Pay"},
-    {"a bag begins to unpack", ShowBag, "CardPackPopup/Card/Open"},
-    {"it opens for an advert", ShowBag, "CardPackPopup/Card/Now/Advert", "advance 2000"},
+    {"a bag begins to unpack", OpenBagPopup, "CardPackPopup/Card/Open"},
+    {"the bag is opened for an advert", OpenBagPopup, "CardPackPopup/Card/Now/Advert", "advance 2000"},
     {"a step of the guide", [] { UI().SetGuideMissionUI(); }, "GuideMissionSlot/Info/Take", "step"},
     {"another quest", [] { Quest().OnClickRefresh(); }, "QuestPopup/Card/Ok"},
-    {"a quest's reward", [] { Aim(*Quest().Icon); }, "Aim", "finish"},
+    {"a quest's reward", [] { MarkForTap(*Quest().Icon); }, "Marked", "finish"},
     {"a mastery",
         [] {
   UI().SetMasteryUI();
   UI().MasteryUI->MasteryIconList[0]->OnClickIcon();
 }, "MasteryLevelUpPopup/Card/Levels/Use", "give 14 5"},
     {"another set of masteries", [] { UI().SetMasteryUI(); }, "MasteryUI/Presets/2"},
-    {"its name",
+    {"the name of this set",
         [] {
   UI().SetMasteryUI();
   UI().MasteryUI->OnClickMasteryDeckNameChange();
   UI().DeckNameChangePopup->NewDeckNameInputField->Set("Owls");
 }, "DeckNameChangePopup/Card/Ok"},
-    {"no masteries",
+    {"a reset of the masteries",
         [] {
   UI().SetMasteryUI();
   UI().MasteryUI->OnClickReset();
@@ -125,138 +127,141 @@ constexpr struct Request {
         [] {
   UI().SetSeasonPassUI();
   Frames(10);
-  Aim(*UI().seasonPassUI->itemList[0]->freeItem);
-}, "Aim"},
+  MarkForTap(*UI().seasonPassUI->itemList[0]->freeItem);
+}, "Marked"},
     {"a class's reward",
         [] {
   UI().SetClassProgressUI();
   Frames(60);
-  Aim(*UI().classProgressUI->PageList[0]->list[0]);
-}, "Aim", "give 21 100"},
+  MarkForTap(*UI().classProgressUI->PageList[0]->list[0]);
+}, "Marked", "give 21 100"},
 };
 
-// Does the same acts on a fast line and on a slow one, each time with the same account.
-struct SlowLine : tests::Journey {
-  enum class Patience { PressesAgain, Leaves };
-  using Seen = std::map<std::string, Sight>;
+// Sends all requests on a fast connection and then on a slow one, each time starting with the same account.
+struct SlowLineJourney : tests::Journey {
+  enum class Impatience { PressesAgain, LeavesPage };
+  // Account and screen after each request, by its description.
+  using Results = std::map<std::string, ScreenContents>;
 
   tests::SlowLine line{game, 1};
-  const std::string accounts = folder.At("accounts"), saved = folder.At("saved");
+  const std::string accounts = folder.At("accounts"), initial_accounts = folder.At("initial_accounts");
 
   void SetUp() override {
-    GetsDevice();
+    StartOnNewDevice();
     patches.SetGameServer(line.Address());
     ASSERT_TRUE(player->GetsReady());
     for (const char* gift : {"1 100000", "2 5000", "1008000 500", "7000008 1", "8000300 1", "9001000 1"})
       game.Order(std::string("give ") + gift);
     game.Order("coupon GIFT 1 100");
-    ASSERT_TRUE(player->ClosesRewards() && player->GoesHome());
+    ASSERT_TRUE(player->ClosesRewards() && player->ReturnsToLobby());
     game.Kill();
-    std::filesystem::copy(accounts, saved, std::filesystem::copy_options::recursive);
+    std::filesystem::copy(accounts, initial_accounts, std::filesystem::copy_options::recursive);
   }
-  bool BeginsAnew() {
+  // Restarts the server with the initial accounts, and the game.
+  bool ResetsAccount() {
     game.Kill();
     std::filesystem::remove_all(accounts);
-    std::filesystem::copy(saved, accounts, std::filesystem::copy_options::recursive);
+    std::filesystem::copy(initial_accounts, accounts, std::filesystem::copy_options::recursive);
     game.Start();
-    return SignsInAgain() && player->ClosesFirstDayPopups();
+    return RestartsToLobby() && player->ClosesFirstDayPopups();
   }
-  // The account as the client shows it, and differences from the server's.
-  Sight Account() const {
-    Sight sight;
-    for (const auto& [thing, count] : tests::ClientHoldings()) sight["he has " + thing] = {count};
+  // Describes the account as the client knows it, and how the server's account differs.
+  ScreenContents ReadAccount() const {
+    ScreenContents contents;
+    for (const auto& [name, value] : tests::ClientAccountValues()) contents["account: " + name] = {value};
     const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
-    for (const std::string& one : tests::Differences(*account)) sight["the server's books"].insert(one);
-    return sight;
+    for (const std::string& difference : tests::Differences(*account)) contents["differences"].insert(difference);
+    return contents;
   }
-  // The account and the screen.
-  Sight Sees() {
+  ScreenContents ReadAccountAndScreen() {
     EXPECT_TRUE(player->ReceivesAnswers() && player->ClosesRewards());
     if (player->program.Shows("NolloLevelUpPopup"))  // may open on any screen
     {
       player->program.Tap("NolloLevelUpPopup/Card/Ok");
       Frames(10);
     }
-    Sight sight = tests::Look();
-    std::erase_if(sight, [](const auto& one) {
-      return !UI().IsCurrentShowShopPage() && one.first.find("/Pages/Shop/") != one.first.npos;
+    ScreenContents contents = tests::ReadScreen();
+    // Leaves out the shop while it is out of view.
+    std::erase_if(contents, [](const auto& entry) {
+      return !UI().IsCurrentShowShopPage() && entry.first.find("/Pages/Shop/") != entry.first.npos;
     });
-    sight.merge(Account());
-    return sight;
+    contents.merge(ReadAccount());
+    return contents;
   }
-  Seen Asks(Patience patience, const tests::Delay& delay) {
-    Seen seen;
-    for (const auto& [what, begin, press, order] : Requests) {
-      SCOPED_TRACE(what);
+  Results SendRequests(Impatience impatience, const tests::Delay& delay) {
+    Results results;
+    for (const auto& [description, show_button, button, order] : Requests) {
+      SCOPED_TRACE(description);
       game.Order("chance 1");
       game.Order(order);
       engine::Random::Seed(1);
       EXPECT_TRUE(player->ReceivesAnswers());
-      begin();
+      show_button();
       Frames(10);
       line.delay = delay;
-      EXPECT_TRUE(player->Tap(press));
+      EXPECT_TRUE(player->Tap(button));
       Frames(10, 0.04f);
-      if (patience == Patience::Leaves) {
-        EXPECT_TRUE(player->GoesHome() && player->ReceivesAnswers());
-        Turn(PanelHolder::Shop);
-        Turn(PanelHolder::Home);  // removes the marks of new things
-      } else if (player->program.Shows(press)) {
-        player->program.Tap(press);
+      if (impatience == Impatience::LeavesPage) {
+        EXPECT_TRUE(player->ReturnsToLobby() && player->ReceivesAnswers());
+        // These visits remove the marks of new things.
+        OpenLobbyPage(PanelHolder::Shop);
+        OpenLobbyPage(PanelHolder::Home);
+      } else if (player->program.Shows(button)) {
+        player->program.Tap(button);
       }
-      seen[what] = Sees();
+      results[description] = ReadAccountAndScreen();
       line.delay = tests::NoDelay;
-      EXPECT_TRUE(player->GoesHome());
+      EXPECT_TRUE(player->ReturnsToLobby());
     }
-    return seen;
+    return results;
   }
-  // If `moved`, the request reaches a server that has just sent the player to another one, and ignores it. If this has
-  // changed nothing, the player asks once more.
-  Seen AsksUntilDone(bool moved) {
-    Seen seen;
-    for (const auto& [what, begin, press, order] : Requests) {
-      SCOPED_TRACE(what);
+  // If `moves_player`, the server moves the player to another server just before each request arrives, and ignores the
+  // request. If this has changed nothing in the account, the player sends the request again.
+  Results SendRequestsUntilDone(bool moves_player) {
+    Results results;
+    for (const auto& [description, show_button, button, order] : Requests) {
+      SCOPED_TRACE(description);
       game.Order(order);
-      const auto ask = [&](bool moves) {
+      const auto send_request = [&](bool moves) {
         game.Order("chance 1");
         engine::Random::Seed(1);
         EXPECT_TRUE(player->ReceivesAnswers());
-        begin();
+        show_button();
         Frames(10);
         line.delay = moves ? tests::LongDelay : tests::NoDelay;
         if (moves) game.Order("move " + line.Address());
-        EXPECT_TRUE(player->Tap(press) && player->ClosesRewards() && player->GoesHome());
+        EXPECT_TRUE(player->Tap(button) && player->ClosesRewards() && player->ReturnsToLobby());
       };
-      const auto before = tests::ClientHoldings();
-      ask(moved);
-      if (moved && tests::ClientHoldings() == before) ask(false);
-      seen[what] = Account();
+      const auto before = tests::ClientAccountValues();
+      send_request(moves_player);
+      if (moves_player && tests::ClientAccountValues() == before) send_request(false);
+      results[description] = ReadAccount();
     }
-    return seen;
+    return results;
   }
-  static void Compare(const Seen& expected, const Seen& seen) {
-    for (const auto& [what, sight] : seen) {
-      const auto differences = tests::Differences(expected.at(what), sight);
-      EXPECT_TRUE(differences.empty()) << what << "\n  " << fmt::format("{}", fmt::join(differences, "\n  "));
+  static void Compare(const Results& expected, const Results& results) {
+    for (const auto& [description, contents] : results) {
+      const auto differences = tests::Differences(expected.at(description), contents);
+      EXPECT_TRUE(differences.empty()) << description << "\n  " << fmt::format("{}", fmt::join(differences, "\n  "));
     }
   }
-  void EndsAlike(Patience patience) {
-    ASSERT_TRUE(BeginsAnew());
-    const Seen fast = Asks(patience, tests::NoDelay);
-    ASSERT_TRUE(BeginsAnew());
-    Compare(fast, Asks(patience, tests::LongDelay));
+  void ExpectSameResultsOnSlowLine(Impatience impatience) {
+    ASSERT_TRUE(ResetsAccount());
+    const Results fast_results = SendRequests(impatience, tests::NoDelay);
+    ASSERT_TRUE(ResetsAccount());
+    Compare(fast_results, SendRequests(impatience, tests::LongDelay));
   }
 };
 
-// Gives up twice, before the server has heard of the first time.
-TEST_F(SlowLine, WhoGivesUpIsBackInTheLobbyAndLosesOneDuel) {
+// The player gives up twice, before the first request has reached the server.
+TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   game.Start();
-  ASSERT_TRUE(SignsInAgain() && player->ClosesFirstDayPopups());
+  ASSERT_TRUE(RestartsToLobby() && player->ClosesFirstDayPopups());
   game.Order("give 21 500");  // trophies, so that a lost duel can take some
   ASSERT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups() && player->Tap("Battle/Duel"));
   ASSERT_TRUE(player->program.Until([this] { return player->program.Shows("Matching_NEW"); }));
   game.Order("match");
-  ASSERT_TRUE(tests::Passes(tests::PlacesCards, 60, [this] { game.Order("advance 1"); }));
+  ASSERT_TRUE(tests::RunUntil(tests::PlacesCards, 60, [this] { game.Order("advance 1"); }));
   line.delay = tests::LongDelay;
   for (int i = 0; i < 2; ++i) {
     if (player->program.Shows("GiveupButton")) player->program.Tap("GiveupButton");
@@ -270,14 +275,18 @@ TEST_F(SlowLine, WhoGivesUpIsBackInTheLobbyAndLosesOneDuel) {
   EXPECT_TRUE(tests::Differences(*account).empty()) << fmt::format("{}", fmt::join(tests::Differences(*account), ", "));
 }
 
-TEST_F(SlowLine, WhoPressesAgainGetsItOnce) { EndsAlike(Patience::PressesAgain); }
-TEST_F(SlowLine, WhoLeavesBeforeTheAnswerGetsItAllTheSame) { EndsAlike(Patience::Leaves); }
+TEST_F(SlowLineJourney, ARequestThatIsSentTwiceTakesEffectOnce) {
+  ExpectSameResultsOnSlowLine(Impatience::PressesAgain);
+}
+TEST_F(SlowLineJourney, ARequestTakesEffectIfThePlayerLeavesThePage) {
+  ExpectSameResultsOnSlowLine(Impatience::LeavesPage);
+}
 
-TEST_F(SlowLine, WhoIsMovedToAnotherServerGetsItOnce) {
-  ASSERT_TRUE(BeginsAnew());
-  const Seen usual = AsksUntilDone(false);
-  ASSERT_TRUE(BeginsAnew());
-  Compare(usual, AsksUntilDone(true));
+TEST_F(SlowLineJourney, ARequestDuringAMoveToAnotherServerTakesEffectOnce) {
+  ASSERT_TRUE(ResetsAccount());
+  const Results usual_results = SendRequestsUntilDone(false);
+  ASSERT_TRUE(ResetsAccount());
+  Compare(usual_results, SendRequestsUntilDone(true));
 }
 
 }  // namespace

@@ -18,12 +18,13 @@ struct StartJourney : testing::Test {
   bool GetsToPrompt() { return player.GetsToPrompt(); }
 };
 
-TEST_F(StartJourney, AnEmptyDeviceGetsItsContentAndAFullOneDoesNotAskAgain) {
+TEST_F(StartJourney, TheContentIsDownloadedOnlyAtTheFirstStart) {
   ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
   EXPECT_NE(program.Text("CommonPopup/Msg").find("mb"), std::string::npos);
   program.Tap("CommonPopup/CloseBtn");
   ASSERT_TRUE(program.Until([&] { return !program.Shows("CommonPopup"); }));
-  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << "nobody gets on without the content";
+  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }))
+      << "the game can't start without the content";
   ASSERT_TRUE(GetsToPrompt());
   EXPECT_FALSE(TBL::CARDDATA_TABLE::RowsRef().empty());
 
@@ -35,16 +36,16 @@ TEST_F(StartJourney, AnEmptyDeviceGetsItsContentAndAFullOneDoesNotAskAgain) {
 }
 
 TEST_F(StartJourney, ALongFrameAtAnyMomentDoesNotStopTheStart) {
-  for (int before = 0; before < 20; ++before) {
-    tests::Frames(before, 0.05f);
+  for (int short_frames = 0; short_frames < 20; ++short_frames) {
+    tests::Frames(short_frames, 0.05f);
     tests::Frames(1, 1);
-    ASSERT_TRUE(GetsToPrompt()) << before;
+    ASSERT_TRUE(GetsToPrompt()) << short_frames;
     program.End();
     program.Start();
   }
 }
 
-TEST_F(StartJourney, EscapeDoesNoHarmAtAnyMoment) {
+TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
   for (int i = 0; i < 60 && !program.Shows("CommonPopup"); ++i) {
     engine::Input::KeyDown(engine::Key::Escape);
     engine::Input::KeyUp(engine::Key::Escape);
@@ -53,7 +54,7 @@ TEST_F(StartJourney, EscapeDoesNoHarmAtAnyMoment) {
   EXPECT_TRUE(program.Shows("CommonPopup"));
 }
 
-TEST_F(StartJourney, TroubleAtTheServerIsToldAndCanBeTriedAgain) {
+TEST_F(StartJourney, AFailedRequestIsReportedAndCanBeRepeated) {
   for (const char* file : {"PatchURL.json", "patch_header.json"}) {
     server.SimulateTrouble(std::string("fail ") + file);
     ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << file;
@@ -64,49 +65,49 @@ TEST_F(StartJourney, TroubleAtTheServerIsToldAndCanBeTriedAgain) {
   EXPECT_TRUE(GetsToPrompt());
 }
 
-TEST_F(StartJourney, RestartsLeaveNothingBehind) {
+TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
   ASSERT_TRUE(GetsToPrompt());
-  int objects = 0;
-  size_t routines = 0;
+  int object_count = 0;
+  size_t routine_count = 0;
   for (int i = 0; i < 20; ++i) {
     if (i % 3 == 1) SceneChangeManager::Instance().LoadScene("scene_empty");
-    tests::Frames(i, 0.2f);  // restarts at another moment of the scene change each time
+    tests::Frames(i, 0.2f);  // so that each restart comes at another moment of the scene change
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(program.Until([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
-    tests::Frames(2 * i, 1 / 30.f);  // restarts again while it asks the patch server
+    tests::Frames(2 * i, 1 / 30.f);  // so that the next restart comes while the game waits for the patch server
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(GetsToPrompt()) << i;
     tests::Frames(30);
     if (i == 0) {
-      objects = program.Objects();
-      routines = engine::Routines::Count();
+      object_count = program.ObjectCount();
+      routine_count = engine::Routines::Count();
     }
-    EXPECT_EQ(program.Objects(), objects) << i;
-    EXPECT_EQ(engine::Routines::Count(), routines) << i;
+    EXPECT_EQ(program.ObjectCount(), object_count) << i;
+    EXPECT_EQ(engine::Routines::Count(), routine_count) << i;
   }
 }
 
-TEST_F(StartJourney, WhatHadArrivedBeforeTheEndIsNotFetchedAgain) {
+TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
   server.TakeRequests();
   program.Tap("CommonPopup/btn_1_ok");
-  const auto arrived = [] { return VeltraneApp::PatchManager()->ProgressInfo().downloadedFileCount; };
-  ASSERT_TRUE(program.Until([&] { return arrived() >= 5; }));
-  const int before = arrived(), all = VeltraneApp::PatchManager()->ProgressInfo().totalFileCount;
-  ASSERT_LT(before, all);
+  const auto downloaded_file_count = [] { return VeltraneApp::PatchManager()->ProgressInfo().downloadedFileCount; };
+  ASSERT_TRUE(program.Until([&] { return downloaded_file_count() >= 5; }));
+  const int downloaded = downloaded_file_count(), total = VeltraneApp::PatchManager()->ProgressInfo().totalFileCount;
+  ASSERT_LT(downloaded, total);
   program.End();
   program.Start();
   ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
   server.TakeRequests();
   ASSERT_TRUE(GetsToPrompt());
-  EXPECT_EQ(static_cast<int>(server.TakeRequests().size()), all - before);
+  EXPECT_EQ(static_cast<int>(server.TakeRequests().size()), total - downloaded);
 }
 
-TEST_F(StartJourney, ContentThatWasDamagedOnTheDeviceIsFetchedAgain) {
+TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
   ASSERT_TRUE(GetsToPrompt());
   for (const char* bundle : {"table/_ab", "bundles/scene_ab"}) {
     program.End();
-    program.Damage(std::string("assetbundle/assets/") + bundle);
+    program.DamageFile(std::string("assetbundle/assets/") + bundle);
     program.Start();
     program.Until([&] { return program.Shows("SystemPopup") || program.Shows("TouchStartText"); });
     if (!program.Shows("SystemPopup")) SceneChangeManager::Instance().LoadScene("LobbyScene");
@@ -115,7 +116,7 @@ TEST_F(StartJourney, ContentThatWasDamagedOnTheDeviceIsFetchedAgain) {
   }
 }
 
-TEST_F(StartJourney, ARestartInTheMiddleOfADownloadStartsAfresh) {
+TEST_F(StartJourney, TheGameStartsAfterARestartDuringADownload) {
   for (int frames = 1; frames < 12; ++frames) {
     ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << frames;
     program.Tap("CommonPopup/btn_1_ok");
@@ -127,28 +128,29 @@ TEST_F(StartJourney, ARestartInTheMiddleOfADownloadStartsAfresh) {
   EXPECT_TRUE(GetsToPrompt());
 }
 
-TEST_F(StartJourney, EscapeTakesOneThingAtATime) {
+TEST_F(StartJourney, EscapeClosesOnePopupOrPageAtATime) {
   ASSERT_TRUE(GetsToPrompt());
   SceneObject& page = SceneObject::Root().AddChild("page");
   page.Add<PageUI>();
   CommonPopup::ShowCommonPopup("", "question");
-  int closed = 0;
-  for (int i = 1; i <= 2; ++i) SystemPopup::ShowPopup("notice", {&page, [&closed, i] { closed = closed * 10 + i; }});
-  const auto escape = [] {
+  int closed_popups = 0;  // their numbers, as digits
+  for (int i = 1; i <= 2; ++i)
+    SystemPopup::ShowPopup("notice", {&page, [&closed_popups, i] { closed_popups = closed_popups * 10 + i; }});
+  const auto press_escape = [] {
     engine::Input::KeyDown(engine::Key::Escape);
     tests::Frames(1);
     engine::Input::KeyUp(engine::Key::Escape);
     tests::Frames(9);
   };
-  escape();
-  EXPECT_EQ(closed, 2);
-  escape();
-  EXPECT_EQ(closed, 21);
+  press_escape();
+  EXPECT_EQ(closed_popups, 2);
+  press_escape();
+  EXPECT_EQ(closed_popups, 21);
   EXPECT_TRUE(program.Shows("CommonPopup"));
-  escape();
+  press_escape();
   EXPECT_FALSE(program.Shows("CommonPopup"));
   EXPECT_EQ(PageUI::Top().get(), page.Get<PageUI>());
-  escape();
+  press_escape();
   EXPECT_NE(PageUI::Top().get(), page.Get<PageUI>());
   page.Destroy();
 }

@@ -11,23 +11,24 @@
 
 namespace tests {
 
-Steady::Steady(int orders, std::function<void()> others) : orders_(Loopback::Connect(orders)) {
+Steady::Steady(int control_port, std::function<void()> wait_for_other_programs)
+    : control_connection_(Loopback::Connect(control_port)) {
   engine::Random::Seed(1);
-  engine::Device::SetUnixTime(Date);
-  engine::MainThread::wait_for_network = [this, others = std::move(others)] {
+  engine::Device::SetUnixTime(StartTime);
+  engine::MainThread::wait_for_network = [this, wait_for_other_programs = std::move(wait_for_other_programs)] {
     do {
-      others();
-      Loopback::Write(orders_, "advance 0\n");
-      Loopback::Read(orders_, "\n");
-    } while (engine::RunSockets(0));  // until nothing more comes, because long messages come in several parts
-    constexpr int Minute = 60'000;
+      wait_for_other_programs();
+      Loopback::Write(control_connection_, "advance 0\n");  // is answered after all earlier requests
+      Loopback::Read(control_connection_, "\n");
+    } while (engine::RunSockets(0));  // until no more data arrives, because a long message may come in several parts
+    constexpr int Minute = 60'000;  // milliseconds
     while (engine::TransfersOpen() && !downloads_stall) engine::RunTransfers(Minute);
   };
 }
 
 Steady::~Steady() {
   engine::MainThread::wait_for_network = nullptr;
-  close(orders_);
+  close(control_connection_);
 }
 
 }  // namespace tests

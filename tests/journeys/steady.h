@@ -3,19 +3,20 @@
 
 namespace tests {
 
-// While this exists, the game goes the same way in each run, however busy the machine is: random numbers have a fixed
-// seed, the date is fixed, and a frame begins only after all earlier requests were answered.
+// While this object exists, the game takes the same course in each run, however busy the machine is: random numbers
+// have a fixed seed, the program starts with a fixed date, and each frame waits for the answers to all earlier
+// requests.
 class Steady {
  public:
-  // `orders` is the game server's port for orders. `others` waits for other programs; it is called before each frame.
-  explicit Steady(int orders, std::function<void()> others = [] {});
+  // `control_port` is the game server's port for orders. `wait_for_other_programs` is called in each frame.
+  explicit Steady(int control_port, std::function<void()> wait_for_other_programs = [] {});
   ~Steady();
   Steady(const Steady&) = delete;
 
-  bool downloads_stall = false;  // While set, no data of downloads arrives.
+  bool downloads_stall = false;  // while this is true, no data of downloads arrives
 
  private:
-  const int orders_;
+  const int control_connection_;
 };
 
 }  // namespace tests

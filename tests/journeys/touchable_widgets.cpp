@@ -7,13 +7,15 @@ using engine::DragTarget, engine::Input, engine::PointerTarget;
 
 namespace tests {
 
-std::vector<Place> TouchableWidgets(const std::function<float()>& part) {
+std::vector<Place> TouchableWidgets(const std::function<float()>& fraction) {
   std::vector<Place> places;
   for (const Canvas* canvas : Canvas::InOrder())
-    engine::Walk(*canvas, [&](Component& one, const engine::Look& look) {
-      if (!look.touchable || !(dynamic_cast<PointerTarget*>(&one) || dynamic_cast<DragTarget*>(&one))) return;
+    engine::Walk(*canvas, [&](Component& component, const engine::Look& look) {
+      if (!look.touchable || !(dynamic_cast<PointerTarget*>(&component) || dynamic_cast<DragTarget*>(&component)))
+        return;
       const auto& [x, y, width, height] = look.area;
-      places.push_back({&one.object(), look.projection.Point({x + width * part(), y + height * part(), 0})});
+      places.push_back(
+          {&component.object(), look.projection.Point({x + width * fraction(), y + height * fraction(), 0})});
     });
   std::erase_if(places, [](const Place& place) {
     const SceneObject* touched = Input::TouchableAt(place.at);

@@ -10,8 +10,9 @@ struct Place {
   const SceneObject* object;
   Vector2 at;
 };
-// All such widgets. `part` chooses the point within a widget, and gives a number from 0 to 1 for each axis.
-std::vector<Place> TouchableWidgets(const std::function<float()>& part);
+// Finds all such widgets. For each of them, `fraction` is called twice and chooses the point: a horizontal and a
+// vertical position, from 0 to 1.
+std::vector<Place> TouchableWidgets(const std::function<float()>& fraction);
 
 std::string PathOf(const SceneObject& object);
 

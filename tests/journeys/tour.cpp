@@ -26,35 +26,37 @@
 
 namespace tests {
 
-// The page of such a class is filled only when it scrolls into view.
-static bool IsOfFarClass(const SceneObject& object) {
+// Whether the object belongs to a page of the class ladder that is far from the player's class. Such a page stays empty
+// until it scrolls into view.
+static bool IsOnDistantClassPage(const SceneObject& object) {
   const Ref page = object.GetInParent<ClassProgressPage>();
   return page && std::abs(std::int64_t{page->classNum} - User().m_iClass) > 2;
 }
 
-// Removes remaining times, which run down, and dates, because the stand-in server's news are always from the last days.
+// Removes remaining times, which run down, and dates, because the stand-in server dates its news relative to today.
 static std::string WithoutTimes(const std::string& text) {
-  static const std::regex time("[0-9]+ ?(일|시간|분|초|d|h|m|s)|[0-9]{4}/[0-9]{2}/[0-9]{2}");
-  return std::regex_replace(text, time, "");
+  static const std::regex times("[0-9]+ ?(일|시간|분|초|d|h|m|s)|[0-9]{4}/[0-9]{2}/[0-9]{2}");
+  return std::regex_replace(text, times, "");
 }
 
-Sight Look() {
-  Sight sight;
-  engine::Scenes::Active().EachInChildren<engine::Graphic>([&](engine::Graphic& one) {
-    const Ref canvas = one.object().GetInParent<Canvas>();
-    if (!one.shown() || !canvas || !canvas->enabled() || IsOfFarClass(one.object())) return;
-    const std::string place = PathOf(one.object());
-    if (place.find("/Buttons/LevelUp/") != place.npos) return;  // shows price and reward in turns
-    const auto* label = dynamic_cast<Label*>(&one);
-    const auto* picture = dynamic_cast<Picture*>(&one);
-    if (label) sight[place].insert(WithoutTimes(*label->text));
-    if (picture) sight[place].insert(fmt::format("{} {:.2f}", *picture->sprite, *picture->fill));
+ScreenContents ReadScreen() {
+  ScreenContents contents;
+  engine::Scenes::Active().EachInChildren<engine::Graphic>([&](engine::Graphic& graphic) {
+    const Ref canvas = graphic.object().GetInParent<Canvas>();
+    if (!graphic.shown() || !canvas || !canvas->enabled() || IsOnDistantClassPage(graphic.object())) return;
+    const std::string path = PathOf(graphic.object());
+    if (path.find("/Buttons/LevelUp/") != path.npos) return;  // this button shows price and reward alternately
+    const auto* label = dynamic_cast<Label*>(&graphic);
+    const auto* picture = dynamic_cast<Picture*>(&graphic);
+    if (label) contents[path].insert(WithoutTimes(*label->text));
+    if (picture) contents[path].insert(fmt::format("{} {:.2f}", *picture->sprite, *picture->fill));
   });
-  return sight;
+  return contents;
 }
 
-// Resets what the game forgets at a restart: marks of new things, the order of the cards, and a reminder.
-static void ForgetWhatIsNew() {
+// Resets the state that the game does not keep over a restart: marks of new things, the order of the cards, and the
+// reminder to invite friends.
+static void ResetTemporaryState() {
   for (const auto& [id, card] : User().CardDataDic) card->NewCard = false;
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsNew = false;
   for (const auto& [id, avatar] : User().AvatarInfoDic) avatar->IsNew = false;
@@ -67,25 +69,25 @@ static void ForgetWhatIsNew() {
   RefreshDot(RedDotContentsType::All);
 }
 
-void Turn(int page) {
+void OpenLobbyPage(int page) {
   UI().LobbyUIPanelHolder->OnClick(page, true);
   Frames(10);
 }
 
-void ShowCard(int id) {
-  Turn(PanelHolder::Deck);
+void OpenCardPopup(int card_id) {
+  OpenLobbyPage(PanelHolder::Deck);
   LobbyDeckInfo& editor = *UI().lobbyDeckInfo;
-  editor.OnClickCard(editor.LobbyCardDic.at(id));
+  editor.OnClickCard(editor.LobbyCardDic.at(card_id));
   editor.OnClickCardInfo();
 }
 
-void ShowBag() {
-  Turn(PanelHolder::Home);
+void OpenBagPopup() {
+  OpenLobbyPage(PanelHolder::Home);
   engine::Input::Tap(UI().LobbyUIPanelHolder->LobbyCardPackSlotList[0]->object());
 }
 
-void ShowOffer(ShopProductGrop group) {
-  Turn(PanelHolder::Shop);
+void OpenOfferPopup(ShopProductGrop group) {
+  OpenLobbyPage(PanelHolder::Shop);
   ShopPage& shop = *ShopManager::Instance().shopPage;
   SceneObject& product = shop.shopDic[group]->slotList[0]->object();
   shop.SetSelectUI(&product);
@@ -93,58 +95,70 @@ void ShowOffer(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// Home comes first, because each return from a page redraws it. Pages whose guide the player has not seen stay closed.
+// Home comes first, because each return from another page redraws it, which would hide that it was out of date. Pages
+// whose guide the player has not seen yet are not opened.
 const std::vector<Page>& Pages() {
-  static const std::vector<Page> all{{"home", [] { Turn(PanelHolder::Home); }},
-      {"shop", [] { Turn(PanelHolder::Shop); }}, {"emoticons", [] { UI().lobbyDeckInfo->ClickEmoticon(); }},
-      {"avatars", [] { UI().lobbyDeckInfo->ClickNollo(); }}, {"deck", [] { UI().lobbyDeckInfo->ClickDeck(); }},
+  static const std::vector<Page> pages{
+      {"home", [] { OpenLobbyPage(PanelHolder::Home); }},
+      {"shop", [] { OpenLobbyPage(PanelHolder::Shop); }},
+      {"emoticons", [] { UI().lobbyDeckInfo->ClickEmoticon(); }},
+      {"avatars", [] { UI().lobbyDeckInfo->ClickNollo(); }},
+      {"deck", [] { UI().lobbyDeckInfo->ClickDeck(); }},
       {"events",
           [] {
-    if (User().CheckTutorial(TutorialID::EventModeUIComplete)) Turn(PanelHolder::Events);
+    if (User().CheckTutorial(TutorialID::EventModeUIComplete)) OpenLobbyPage(PanelHolder::Events);
   }},
       {"maze",
           [] {
     if (User().CheckTutorial(TutorialID::MazeUIComplete)) UI().SetMazeUI(true);
   }},
-      {"quests", [] { UI().ShowQuestUI(); }}, {"guide", [] { UI().SetGuideMissionUI(); }},
-      {"mail", [] { UI().SetMailUI(); }}, {"classes", [] { UI().SetClassProgressUI(); }},
-      {"pass", [] { UI().SetSeasonPassUI(); }}, {"masteries", [] { UI().SetMasteryUI(); }},
+      {"quests", [] { UI().ShowQuestUI(); }},
+      {"guide", [] { UI().SetGuideMissionUI(); }},
+      {"mail", [] { UI().SetMailUI(); }},
+      {"classes", [] { UI().SetClassProgressUI(); }},
+      {"pass", [] { UI().SetSeasonPassUI(); }},
+      {"masteries", [] { UI().SetMasteryUI(); }},
       {"invitations", [] { UI().SetInviteFriendUI(); }},
       {"profile", [] { NetworkVeltrane::SendUserProfileLoad(User().AccountUID, 0); }},
-      {"past battles", [] { NetworkVeltrane::SendBattleRecordLoad(); }}, {"news", [] { UI().ShowGameNormalNewsUI(); }},
-      {"co-op", [] {
+      {"past battles", [] { NetworkVeltrane::SendBattleRecordLoad(); }},
+      {"news", [] { UI().ShowGameNormalNewsUI(); }},
+      {"co-op",
+          [] {
     if (User().CheckTutorial(TutorialID::CoopUIComplete)) UI().SetCooperationUI(true);
-  }}};
-  return all;
+  }},
+  };
+  return pages;
 }
 
-Sight Tour(Player& player) {
-  static constexpr auto ranking = [] { NetworkVeltrane::SendLoadRanking(); };
-  const auto see = [&player](void (*open)()) {
+ScreenContents VisitPages(Player& player) {
+  static constexpr auto open_ranking = [] { NetworkVeltrane::SendLoadRanking(); };
+  const auto read_page = [&player](void (*open)()) {
     open();
     player.ReceivesAnswers();
     Frames(40, 0.05f);
-    const Sight sight = Look();
-    player.GoesHome();
-    return sight;
+    const ScreenContents contents = ReadScreen();
+    player.ReturnsToLobby();
+    return contents;
   };
-  ForgetWhatIsNew();
-  Sight all;
-  for (const Page& page : Pages()) all.merge(see(page.open));
-  see(ranking);  // the first look of a day also shows whether the player rose or fell
-  all.merge(see(ranking));
-  return all;
+  ResetTemporaryState();
+  ScreenContents all_contents;
+  for (const Page& page : Pages()) all_contents.merge(read_page(page.open));
+  read_page(open_ranking);  // the first visit of a day may also announce that the player's rank has changed
+  all_contents.merge(read_page(open_ranking));
+  return all_contents;
 }
 
-std::vector<std::string> Differences(const Sight& before, const Sight& now) {
+std::vector<std::string> Differences(const ScreenContents& before, const ScreenContents& after) {
   std::vector<std::string> differences;
-  const auto compare = [&](const std::string& place, const auto& was, const auto& is) {
-    if (was != is) differences.push_back(fmt::format("{}: {} -> {}", place, fmt::join(was, "; "), fmt::join(is, "; ")));
+  const auto compare = [&](const std::string& path, const auto& old_contents, const auto& new_contents) {
+    if (old_contents != new_contents)
+      differences.push_back(
+          fmt::format("{}: {} -> {}", path, fmt::join(old_contents, "; "), fmt::join(new_contents, "; ")));
   };
-  for (const auto& [place, was] : before)
-    compare(place, was, now.contains(place) ? now.at(place) : Sight::mapped_type());
-  for (const auto& [place, is] : now)
-    if (!before.contains(place)) compare(place, Sight::mapped_type(), is);
+  for (const auto& [path, contents] : before)
+    compare(path, contents, after.contains(path) ? after.at(path) : ScreenContents::mapped_type());
+  for (const auto& [path, contents] : after)
+    if (!before.contains(path)) compare(path, ScreenContents::mapped_type(), contents);
   return differences;
 }
 

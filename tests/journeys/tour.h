@@ -10,25 +10,25 @@ namespace tests {
 
 class Player;
 
-// Texts and pictures, by the path of their object.
-using Sight = std::map<std::string, std::multiset<std::string>>;
-Sight Look();  // What the screen shows.
-// ---- ways through the lobby ----
+// The texts and pictures on the screen, by the path of the object that shows them.
+using ScreenContents = std::map<std::string, std::multiset<std::string>>;
+ScreenContents ReadScreen();
+std::vector<std::string> Differences(const ScreenContents& before, const ScreenContents& after);
 
-void Turn(int page);  // `page` is a PanelHolder::Page.
-// These open a popup of a page.
-void ShowCard(int id);
-void ShowBag();  // The first bag.
-void ShowOffer(ShopProductGrop group);
+// ---- navigation in the lobby ----
 
-// A page of the lobby, and how to get there from home.
+void OpenLobbyPage(int page);  // `page` is a PanelHolder::Page
+void OpenCardPopup(int card_id);
+void OpenBagPopup();                         // for the player's first bag
+void OpenOfferPopup(ShopProductGrop group);  // for the first offer of this group in the shop
+
+// A page of the lobby, and a function that opens it from the home page.
 struct Page {
   const char* name;
   void (*open)();
 };
 const std::vector<Page>& Pages();
-// Opens the pages one after the other from the home page, and returns all that they show.
-Sight Tour(Player& player);
-std::vector<std::string> Differences(const Sight& before, const Sight& now);
+// Opens all pages one after the other, starting from the home page, and returns everything that they show.
+ScreenContents VisitPages(Player& player);
 
 }  // namespace tests

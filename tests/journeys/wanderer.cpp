@@ -28,7 +28,7 @@
 #include "net/session_manager.h"
 #include "tables/item_tables.h"
 #include "tests/date.h"
-#include "tests/journeys/books.h"
+#include "tests/journeys/account_differences.h"
 #include "tests/journeys/tour.h"
 #include "tests/tutorial/pupil.h"
 #include "ui/display_car_pack_card.h"
@@ -42,130 +42,134 @@ namespace tests {
 
 static constexpr Vector2 Screens[] = {{1080, 2340}, {1536, 2048}, {720, 1280}};
 
-Wanderer::Wanderer(unsigned seed) : chance_(seed), game_(folder_.At("accounts")), patches_(PackedFolder()) {
+Wanderer::Wanderer(unsigned seed) : random_(seed), game_(folder_.At("accounts")), patches_(PackedFolder()) {
   engine::Random::Seed(seed);
-  engine::reported.Clear();  // reported by Found instead, with the acts that led there
-  engine::reported.Add({this, [this](std::string fault) { ReportFinding("the engine caught: " + fault); }});
-  Device::opener = "true";  // a command that opens nothing
-  // Plays at 10:00 in Korea, on any day of the next years. The clock goes on with the frames.
-  const std::int64_t date = Date + seed % 2'000 * 86'400;
+  engine::reported.Clear();  // replaces the usual listener, which does not know the acts that led to an error
+  engine::reported.Add({this, [this](std::string fault) { ReportOnce("the engine caught: " + fault); }});
+  Device::opener = "true";  // a command that does nothing, in place of the browser
+  // The game begins at 10:00 in Korea, on one of 2000 days.
+  const std::int64_t date = StartTime + seed % 2'000 * 86'400;
   Device::SetUnixTime(static_cast<double>(date));
   game_.Order(fmt::format("stand {}", date));
   Device::language = static_cast<int>(RandomBelow(2) ? SystemLanguage::Korean : SystemLanguage::English);
   Device::notch = RandomBelow(2) ? 0.05f : 0.f;
-  Device::SetScreen(AnyOf(Screens));
+  Device::SetScreen(RandomElement(Screens));
   Device::development = RandomBelow(4) == 0;  // development builds also have a console
-  game_.Order("begin " + AnyOf(std::to_array<std::string>({"0", "65", "65533", "65533"})));  // some are newcomers
+  // The steps of the tutorial that the player has already completed: none, the lessons, or the guides of pages, too.
+  game_.Order("begin " + RandomElement(std::to_array<std::string>({"0", "65", "65533", "65533"})));
   game_.Order("chance " + std::to_string(seed));
-  if (seed % 4 == 0) line_.emplace(game_, seed, AnyOf(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
+  if (seed % 4 == 0) line_.emplace(game_, seed, RandomElement(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
   patches_.SetGameServer(line_ ? line_->Address() : game_.Address());
   player_.emplace(patches_.VersionFileAddress());
 }
 
-void Wanderer::Play(int acts, int returns) {
-  returns_ = returns;
-  const double began = Clock::real;
-  for (int i = 0; i < acts; ++i) {
+void Wanderer::Play(int act_count, int returns_per_restart) {
+  returns_per_restart_ = returns_per_restart;
+  const double start = Clock::real;
+  for (int i = 0; i < act_count; ++i) {
     Act();
-    LookAround();
+    CheckGame();
   }
-  engine::Log(fmt::format("The wanderer played for {:.0f} minutes", (Clock::real - began) / 60));
+  engine::Log(fmt::format("The wanderer played for {:.0f} minutes", (Clock::real - start) / 60));
   engine::Log(fmt::format("and saw {}", fmt::join(seen_names_, ", ")));
 }
 
 // ---- what the player does ----
 
 void Wanderer::Act() {
-  if (RandomBelow(4)) AwaitAnswers();  // otherwise the next act comes before the answer to the last one
+  if (RandomBelow(4)) AwaitAnswers();  // otherwise acts before the answers to earlier requests arrive
   const int chance = RandomBelow(100);
   if (chance < 2) return DisturbServers();
-  if (chance < 3) return HandleDevice();
-  if (chance < 6) return GetPresent();
+  if (chance < 3) return ResizeScreenOrSuspendGame();
+  if (chance < 6) return SendHelpfulOrder();
   if (chance < 12) return PressKey(RandomBelow(8) ? Key::Escape : Key::Tab);
-  if (chance < 16) return Rest(10 * RandomFraction());
-  if (chance < 50 && Input::TakesText()) return Type();
-  const bool fights{BattleManager::Current()};
-  // In a battle, a popup or the console on top must be answered before anything else can be done.
+  if (chance < 16) return RunFrames(10 * RandomFraction());
+  if (chance < 50 && Input::TakesText()) return TypeText();
+  const bool is_in_battle{BattleManager::Current()};
+  // In a battle, a popup or the console in front must be closed before the player can do anything else.
   const Ref<Console::DevConsole> console = Console::DevConsole::Instance;
   const bool is_covered = Popups().IsAnyOpen() || (console && console->_consoleCanvas->enabled());
-  const bool is_asked = fights && is_covered && !TouchableWidgets().empty();
-  if (chance < 60 && !is_asked && FollowLesson()) return;
-  if (chance < 80 && !is_asked && fights) return RandomBelow(3) ? PlaceCard() : Rest(60 * RandomFraction());
-  if (chance < 75 && Network().BattleMatchingID) return Order("match");  // ends the wait for an opponent
+  const bool must_close_cover = is_in_battle && is_covered && !TouchableWidgets().empty();
+  if (chance < 60 && !must_close_cover && FollowTutorial()) return;
+  if (chance < 80 && !must_close_cover && is_in_battle)
+    return RandomBelow(3) ? PlaceCard() : RunFrames(60 * RandomFraction());
+  if (chance < 75 && Network().BattleMatchingID) return SendOrder("match");  // ends the wait for an opponent
   const std::vector<Place> places = TouchableWidgets();
   if (places.empty()) return TapAnywhere();
-  const Place& place = LeastKnown(places);
+  const Place& place = ChooseRarelyTouched(places);
   if (chance < 85) return Press(place);
-  Drag(place, RandomBelow(2) ? AnyOf(places).at
+  Drag(place, RandomBelow(2) ? RandomElement(places).at
                              : Vector2{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
 }
 
-// Draws as many times as there are places, and takes the one that was touched least, so that rare widgets get their
-// turn. Widgets that lead on count as touched less often, and those that lead back as touched more often.
-const Place& Wanderer::LeastKnown(const std::vector<Place>& places) {
-  const auto known = [&](const Place* place) -> int& {
-    std::string kind = PathOf(*place->object);
-    std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });  // widgets of a row count as one
-    constexpr std::string_view LeadOn[] = {"Enter", "Take", "Menu", "Settings"};
+// Draws as many random widgets as there are, and chooses the one among them that was touched least, so that rare
+// widgets get their turn. Counts the choice as a touch. Widgets that lead further into the game start with a lower
+// count, those that lead back with a higher one.
+const Place& Wanderer::ChooseRarelyTouched(const std::vector<Place>& places) {
+  const auto touch_count = [&](const Place* place) -> int& {
+    std::string path = PathOf(*place->object);
+    // Without its digits, the path is the same for all entries of a list, so that they count as one widget.
+    std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
+    constexpr std::string_view LeadFurther[] = {"Enter", "Take", "Menu", "Settings"};
     const std::string& name = place->object->name;
-    const int before = name.starts_with("Close") || name == "GiveupButton" ? 3
-                       : std::ranges::count(LeadOn, name)                  ? -3
-                                                                           : 0;
-    return touch_counts_.try_emplace(kind, before).first->second;
+    const int initial_count = name.starts_with("Close") || name == "GiveupButton" ? 3
+                              : std::ranges::count(LeadFurther, name)             ? -3
+                                                                                  : 0;
+    return touch_counts_.try_emplace(path, initial_count).first->second;
   };
-  const Place* best = &AnyOf(places);
+  const Place* best = &RandomElement(places);
   for (size_t i = 0; i < places.size(); ++i)
-    if (const Place* other = &AnyOf(places); known(other) < known(best)) best = other;
-  ++known(best);
+    if (const Place* other = &RandomElement(places); touch_count(other) < touch_count(best)) best = other;
+  ++touch_count(best);
   return *best;
 }
 
 void Wanderer::Press(const Place& place) {
   const std::string path = PathOf(*place.object);
   LogAct("presses " + path);
-  if (path.find("CommonPopup/") != path.npos) confirmed_ = path.ends_with("btn_2_ok");
+  if (path.find("CommonPopup/") != path.npos) has_confirmed_ = path.ends_with("btn_2_ok");
   const int taps = RandomBelow(6) ? 1 : 2;
   for (int i = 0; i < taps; ++i) {
-    ++expected_popups_;
+    ++allowed_popups_;
     Input::Press(place.at);
-    Rest(AnyOf(std::to_array({0.f, 0.01f, 0.01f, 0.01f, 1.f})));
+    RunFrames(RandomElement(std::to_array({0.f, 0.01f, 0.01f, 0.01f, 1.f})));
     Input::Release(place.at);
   }
   RunFrame();
 }
 
-// For screens without widgets: on some, a touch anywhere leads on; others only take their time.
+// For screens without widgets. Some of them close at a touch anywhere, others after some time.
 void Wanderer::TapAnywhere() {
   LogAct("taps anywhere");
-  ++expected_popups_;
-  const Vector2 at{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()};
-  Input::Press(at);
+  ++allowed_popups_;
+  const Vector2 position{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()};
+  Input::Press(position);
   RunFrame();
-  Input::Release(at);
-  Rest(1);
+  Input::Release(position);
+  RunFrames(1);
 }
 
 void Wanderer::Drag(const Place& place, Vector2 to) {
   LogAct(fmt::format("drags {} to {:.0f}, {:.0f}", PathOf(*place.object), to.x, to.y));
-  ++expected_popups_;
+  ++allowed_popups_;
   Input::Press(place.at);
   const int steps = 1 + RandomBelow(8);
   for (int i = 1; i <= steps; ++i) {
     RunFrame();
     Input::Move(place.at + (to - place.at) * (static_cast<float>(i) / static_cast<float>(steps)));
   }
-  if (RandomBelow(2)) RunFrame();  // holds still before letting go
+  if (RandomBelow(2)) RunFrame();  // holds the finger still before releasing it
   Input::Release(to);
   RunFrame();
 }
 
-void Wanderer::Type() {
+void Wanderer::TypeText() {
   static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
       "<color", "😀", "'", std::string(300, 'W')};
-  const bool name = RandomBelow(2);  // replaces the text with a name; otherwise adds any text to it
-  const std::string text = name ? texts[RandomBelow(2)] + std::to_string(RandomBelow(100))
-                                : AnyOf(texts);  // with a number, since names may be taken
-  if (name) {
+  const bool types_name = RandomBelow(2);  // a name replaces the text, any other text is added to it
+  // Names have a number, because another player may have the name without one.
+  const std::string text = types_name ? texts[RandomBelow(2)] + std::to_string(RandomBelow(100)) : RandomElement(texts);
+  if (types_name) {
     Input::KeyDown(Key::End);
     Input::KeyUp(Key::End);
     for (int i = 0; i < 100; ++i) Input::KeyDown(Key::Backspace);
@@ -174,29 +178,31 @@ void Wanderer::Type() {
   LogAct("types " + text);
   Input::Text(text);
   RunFrame();
-  if (!name)
-    return PressKey(AnyOf(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
-  // Presses something right after a name: if the player typed on, hardly any name would be confirmed.
+  if (!types_name)
+    return PressKey(
+        RandomElement(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
+  // Presses a button right after the name was typed. Otherwise the player would hardly ever confirm a name.
   std::vector<Place> places = TouchableWidgets();
   std::erase_if(places, [](const Place& place) { return bool(place.object->Get<TextInput>()); });
-  if (!places.empty()) Press(LeastKnown(places));
+  if (!places.empty()) Press(ChooseRarelyTouched(places));
 }
 
 void Wanderer::PressKey(Key key) {
-  confirmed_ = confirmed_ && key != Key::Escape;
+  has_confirmed_ = has_confirmed_ && key != Key::Escape;
   LogAct(key == Key::Escape ? "Escape" : key == Key::Tab ? "Tab" : "another key");
-  ++expected_popups_;
+  ++allowed_popups_;
   Input::KeyDown(key);
   RunFrame();
   Input::KeyUp(key);
   RunFrame();
 }
 
-// Follows the tutorial now and then, because random presses never get through the first battle.
-bool Wanderer::FollowLesson() {
-  PassTime();
+// Does the tutorial's next step, because random presses would never lead through its battle. Returns false if no
+// tutorial is open.
+bool Wanderer::FollowTutorial() {
+  AdvanceServerClock();
   if (!FollowsLesson()) return false;
-  ++expected_popups_;
+  ++allowed_popups_;
   LogAct("does what they are taught");
   return true;
 }
@@ -204,7 +210,7 @@ bool Wanderer::FollowLesson() {
 // Drags a card from the hand to a cell of the player's own half.
 void Wanderer::PlaceCard() {
   const Ref<BattleUI> screen = Battle().battleUI;
-  if (!screen) return Rest(1);  // it is still loading
+  if (!screen) return RunFrames(1);  // the battle is still loading
   if (RandomBelow(10) == 0 && !screen->object().GetInChildren<AutoBattlePlayAgent>()) {
     LogAct("plays as well as the game would");
     screen->object().AddChild("hand").Add<AutoBattlePlayAgent>();
@@ -214,89 +220,90 @@ void Wanderer::PlaceCard() {
     if (slot->m_CardInfo.IsValid()) cards.push_back(&slot->object());
   for (const Ref<Slot>& slot : screen->UIWorldSlotList)
     if (slot->object().Shown() && !slot->IsEnemyBattleSlot()) cells.push_back(&slot->object());
-  if (cards.empty() || cells.empty()) return Rest(1);
-  const SceneObject* card = AnyOf(cards);
-  Drag({card, OnScreen(*card)}, OnScreen(*AnyOf(cells)));
+  if (cards.empty() || cells.empty()) return RunFrames(1);
+  const SceneObject* card = RandomElement(cards);
+  Drag({card, OnScreen(*card)}, OnScreen(*RandomElement(cells)));
 }
 
-// Orders that bring gifts, news and other players, or that finish what would take the player long.
-void Wanderer::GetPresent() {
-  const std::string item = items_.empty() ? "1" : std::to_string(AnyOf(items_));
+// Sends the game server an order that brings gifts, news or other players, or that completes what would take long.
+void Wanderer::SendHelpfulOrder() {
+  const std::string item = item_ids_.empty() ? "1" : std::to_string(RandomElement(item_ids_));
   const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
       "bonus " + item + " 5 1000", "notice 공지 notice", "poster", "crowd 30", "finish", "step", "step", "step",
-      "sold 101", "advance 90000", "give 21 3000", "give 21 -3000"};  // 21 stands for trophies
-  Order(AnyOf(orders));
-  Rest(RandomFraction());
+      "sold 101", "advance 90000", "give 21 3000", "give 21 -3000"};  // item 21: trophies
+  SendOrder(RandomElement(orders));
+  RunFrames(RandomFraction());
 }
 
-void Wanderer::Order(const std::string& order) {
+void Wanderer::SendOrder(const std::string& order) {
   LogAct("the game server: " + order);
-  ++expected_popups_;
+  ++allowed_popups_;
   game_.Order(order);
 }
 
 void Wanderer::DisturbServers() {
   if (RandomBelow(4) == 0) {
-    const std::string trouble = AnyOf(std::to_array({"fail", "stall", "cut", "corrupt"}));
+    const std::string trouble = RandomElement(std::to_array({"fail", "stall", "cut", "corrupt"}));
     LogAct("the patch server: " + trouble);
-    ++expected_popups_;
+    ++allowed_popups_;
     steady_.downloads_stall = trouble == "stall";
     if (!steady_.downloads_stall) patches_.SimulateTrouble(trouble);
-    Rest(20 * RandomFraction());
+    RunFrames(20 * RandomFraction());
     steady_.downloads_stall = false;
     return patches_.SimulateTrouble("none");
   }
-  const std::string other = "127.0.0.1:" + game_.Order("listen");
+  const std::string second_address = "127.0.0.1:" + game_.Order("listen");
   const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall",
-      "lose " + RecentRequest(), "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + other,
-      "redirect " + other, "stay"};
+      "lose " + RecentRequest(), "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + second_address,
+      "redirect " + second_address, "stay"};
   RunFrame();
-  Order(AnyOf(orders));
+  SendOrder(RandomElement(orders));
   for (int i = RandomBelow(4); i > 0; --i) Act();  // before the game notices the trouble
-  Rest(20 * RandomFraction());
-  for (const char* end : {"resume", "refuse 0", "lose 0/0"}) game_.Order(end);
+  RunFrames(20 * RandomFraction());
+  for (const char* order : {"resume", "refuse 0", "lose 0/0"}) game_.Order(order);  // these end all disturbances
 }
 
-// One of the latest requests as "MAIN/SUB", the form that orders use.
+// Returns one of the latest requests as "MAIN/SUB", as the order "lose" takes it.
 std::string Wanderer::RecentRequest() {
-  std::istringstream all(game_.Order("received"));
-  const std::vector<std::string> requests{std::istream_iterator<std::string>(all), {}};
-  return requests.empty() ? "0/0" : AnyOf(requests);
+  std::istringstream received(game_.Order("received"));
+  const std::vector<std::string> requests{std::istream_iterator<std::string>(received), {}};
+  return requests.empty() ? "0/0" : RandomElement(requests);
 }
 
-// Changes the screen's size, as when a phone is unfolded, or puts the device away for a while.
-void Wanderer::HandleDevice() {
-  ++expected_popups_;
+// The screen's size changes when a foldable phone is opened. The game is suspended while the player uses another
+// program.
+void Wanderer::ResizeScreenOrSuspendGame() {
+  ++allowed_popups_;
   if (RandomBelow(2)) {
-    const int seconds = AnyOf(std::to_array({60, 3'000, 100'000}));
+    const int seconds = RandomElement(std::to_array({60, 3'000, 100'000}));
     LogAct(fmt::format("puts the device away for {} seconds", seconds));
     Clock::real += seconds;
   } else {
-    const Vector2 size = AnyOf(Screens);
+    const Vector2 size = RandomElement(Screens);
     LogAct(fmt::format("sees {:.0f} x {:.0f} pixels", size.x, size.y));
     Device::SetScreen(size);
     engine::Redraw();
   }
-  Rest(1);
+  RunFrames(1);
 }
 
-void Wanderer::Rest(float seconds) {
+void Wanderer::RunFrames(float seconds) {
   for (const double end = Clock::real + seconds; Clock::real < end;) RunFrame();
 }
 
-// Waits for the answers to all requests. Afterwards none of them may open a popup any more, except one while a login or
-// a queue of questions goes on.
+// Waits for the answers to all requests. Earlier touches and orders may then open no more popups, except one during a
+// login or while further questions wait.
 void Wanderer::AwaitAnswers() {
-  constexpr double Most = 10;  // seconds; the messages of a battle never stop
+  constexpr double MaxTime = 10;  // seconds; the messages of a battle never stop
   for (int i = 0; i < 3; ++i) RunFrame();
-  for (const double end = Clock::real + Most; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
+  for (const double end = Clock::real + MaxTime; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has arrived
-  const bool waits =
+  const bool may_open_another =
       UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();  // questions open one after the other
-  expected_popups_ = waits ? std::min(expected_popups_, 1) : 0;
+  allowed_popups_ = may_open_another ? std::min(allowed_popups_, 1) : 0;
 }
 
-void Wanderer::StartAgain() {
+void Wanderer::Restart() {
   LogAct("starts again");
   acts_since_search_ = 0;
   reachable_paths_.clear();
@@ -306,173 +313,178 @@ void Wanderer::StartAgain() {
 
 // ---- what the player checks ----
 
-// Most frames are short, some take up to a second. No popup may open over another one without a touch or an order that
-// asked for it, and each of these asks for one popup at most.
+// Most frames are short, some take up to a second. Reports a popup that opens over another one without a reason. Each
+// touch or order is a reason for one popup at most.
 void Wanderer::RunFrame() {
-  PassTime();
+  AdvanceServerClock();
   engine::RunFrame(RandomBelow(10) ? 0.01f + 0.1f * RandomFraction() : RandomFraction());
-  // For tools/wander, which lists the screens that nobody saw. Not in each frame, because it walks through all objects.
-  if (Clock::frame % 10 == 0) Recognize(SceneObject::Root(), seen_names_);
+  // For tools/wander, which lists the screens that no player saw. Not in each frame, because this visits all objects.
+  if (Clock::frame % 10 == 0) AddShownNames(SceneObject::Root(), seen_names_);
   Popups().IsAnyOpen();  // removes closed popups from the list
-  std::set<std::string> open;
-  for (const Ref<UIPopupBase>& popup : Popups().PopupList) open.insert(popup->object().name);
-  std::string below;
-  for (const std::string& popup : popups_)
-    if (open.contains(popup)) below = popup;
-  for (const std::string& popup : open) {
-    if (popups_.contains(popup)) continue;
-    opened_ = true;
-    // A battle opens its result by itself, also below a question.
-    const bool by_itself = popup == "BattleResultPopup" && (below.empty() || below == "CommonPopup");
-    if (expected_popups_ > 0 && !by_itself)
-      --expected_popups_;
-    else if (!below.empty() && !by_itself)
-      ReportFinding(fmt::format("nobody asked for {} over {}", popup, below));
-    below = popup;
+  std::set<std::string> open_popups;
+  for (const Ref<UIPopupBase>& popup : Popups().PopupList) open_popups.insert(popup->object().name);
+  std::string popup_below;
+  for (const std::string& popup : open_popups_)
+    if (open_popups.contains(popup)) popup_below = popup;
+  for (const std::string& popup : open_popups) {
+    if (open_popups_.contains(popup)) continue;
+    has_popup_opened_ = true;
+    // The result of a battle opens by itself, even if a question is open.
+    const bool opens_by_itself = popup == "BattleResultPopup" && (popup_below.empty() || popup_below == "CommonPopup");
+    if (allowed_popups_ > 0 && !opens_by_itself)
+      --allowed_popups_;
+    else if (!popup_below.empty() && !opens_by_itself)
+      ReportOnce(fmt::format("nobody asked for {} over {}", popup, popup_below));
+    popup_below = popup;
   }
-  popups_ = std::move(open);
+  open_popups_ = std::move(open_popups);
 }
 
-// Moves the game server's clock on as far as the game's, so that battles go on.
-void Wanderer::PassTime() {
-  const int passed = static_cast<int>(Clock::real - server_time_);
-  game_.Order(fmt::format("advance {}", passed));
-  server_time_ += passed;
+// Advances the game server's clock by the game's time since the last call.
+void Wanderer::AdvanceServerClock() {
+  const int seconds = static_cast<int>(Clock::real - server_time_);
+  game_.Order(fmt::format("advance {}", seconds));
+  server_time_ += seconds;
 }
 
-void Wanderer::LookAround() {
-  if (std::exchange(opened_, false)) Rest(1);  // time to read the popup
+void Wanderer::CheckGame() {
+  if (std::exchange(has_popup_opened_, false)) RunFrames(1);  // time to read the popup
   if (BattleManager::Current()) seen_names_.insert(fmt::format("battle {}", engine::NameOf(Network().BattleZoneType)));
-  LookAtTexts();
-  LookForDeadEnds();
-  LookForLeaks();
-  // After a notice that ends the game, it always starts again. After a question, the player may also decide to go on.
-  if (std::exchange(Device::quit_requested, false) && (!confirmed_ || RandomBelow(3) == 0)) StartAgain();
+  CheckTextSizes();
+  CheckForDeadEnd();
+  CheckAfterReturnToLobby();
+  // The game wants to quit. After a notice, the player always restarts it. After confirming a question, the player may
+  // also play on.
+  if (std::exchange(Device::quit_requested, false) && (!has_confirmed_ || RandomBelow(3) == 0)) Restart();
 }
 
-void Wanderer::LookAtTexts() {
+void Wanderer::CheckTextSizes() {
   for (const Canvas* canvas : Canvas::InOrder())
-    engine::Walk(*canvas, [&](Component& one, const engine::Look& look) {
-      const auto* label = dynamic_cast<Label*>(&one);
-      if (!label || look.alpha <= 0 || one.object().GetInParent<TextInput>()) return;  // text inputs scroll
-      const Vector2 text = label->TextSize();
-      if (text.x > look.area.width + 1 || text.y > look.area.height + 1)
-        ReportFinding(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(one.object())));
+    engine::Walk(*canvas, [&](Component& component, const engine::Look& look) {
+      const auto* label = dynamic_cast<Label*>(&component);
+      if (!label || look.alpha <= 0 || component.object().GetInParent<TextInput>()) return;  // text inputs scroll
+      const Vector2 size = label->TextSize();
+      if (size.x > look.area.width + 1 || size.y > look.area.height + 1)
+        ReportOnce(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(component.object())));
     });
 }
 
-// The rewards that the screen shows.
 static std::string ShownRewards() {
-  std::string gifts;
-  SceneObject::Root().EachInChildren<DisplayCarPackCard>([&](DisplayCarPackCard& one) {
-    if (one.object().Shown()) gifts += fmt::format("{} {}, ", *one.CardImage->sprite, *one.CardCount->text);
+  std::string rewards;
+  SceneObject::Root().EachInChildren<DisplayCarPackCard>([&](DisplayCarPackCard& reward) {
+    if (reward.object().Shown()) rewards += fmt::format("{} {}, ", *reward.CardImage->sprite, *reward.CardCount->text);
   });
-  return gifts;
+  return rewards;
 }
 
-// Finds dead ends, where many acts in a row reach only a few widgets. These few may be those of the question whether to
-// quit, which is no way out. Rewards that open one after the other are no dead end.
-void Wanderer::LookForDeadEnds() {
-  constexpr int Patience = 80, Few = 6;
+// Reports a dead end if only a few widgets could be touched during many acts. A few always can: those of the question
+// whether to quit the game. Each new reward starts the search again, because many rewards can follow each other.
+void Wanderer::CheckForDeadEnd() {
+  constexpr int SearchLength = 80, MaxWidgets = 6;
   for (const Place& place : TouchableWidgets()) reachable_paths_.insert(PathOf(*place.object));
   if (seen_rewards_.insert(ShownRewards()).second) {
     acts_since_search_ = 0;
     reachable_paths_.clear();
   }
-  if (++acts_since_search_ < Patience) return;
+  if (++acts_since_search_ < SearchLength) return;
   acts_since_search_ = 0;
-  const std::set<std::string> met = std::exchange(reachable_paths_, {});
-  if (met.size() > Few) return seen_rewards_.clear();
-  ReportFinding(fmt::format("no way out of: {}", fmt::join(met, ", ")));
-  StartAgain();
+  const std::set<std::string> paths = std::exchange(reachable_paths_, {});
+  if (paths.size() > MaxWidgets) return seen_rewards_.clear();
+  ReportOnce(fmt::format("no way out of: {}", fmt::join(paths, ", ")));
+  Restart();
 }
 
-static void Count(const SceneObject& object, std::map<std::string, size_t>& all) {
-  ++all[PathOf(object)];
-  if (const Ref popup = object.Get<UIPopupBase>(); popup && popup->tw) --all["motions"];  // kept to close the popup
-  for (const SceneObject* child : object.children()) Count(*child, all);
+// Adds the number of objects by path. Subtracts from the number of motions those that open popups keep for closing.
+static void CountObjects(const SceneObject& object, std::map<std::string, size_t>& counts) {
+  ++counts[PathOf(object)];
+  if (const Ref popup = object.Get<UIPopupBase>(); popup && popup->tw) --counts["motions"];
+  for (const SceneObject* child : object.children()) CountObjects(*child, counts);
 }
 
 // Adds the number of callbacks by the path of their owner. For owners with the same path it is the highest number, not
 // the sum, since new widgets bring callbacks of their own. Callbacks of destroyed owners count as "nobody".
-static void CountCallbacks(std::map<std::string, size_t>& all) {
-  std::map<const engine::Object*, size_t> of_owner;
-  for (const engine::StoredCallback* one = engine::StoredCallback::last; one; one = one->previous)
-    ++of_owner[one->owner.get()];
-  for (const auto& [owner, count] : of_owner) {
+static void CountCallbacks(std::map<std::string, size_t>& counts) {
+  std::map<const engine::Object*, size_t> counts_by_owner;
+  for (const engine::StoredCallback* callback = engine::StoredCallback::last; callback; callback = callback->previous)
+    ++counts_by_owner[callback->owner.get()];
+  for (const auto& [owner, count] : counts_by_owner) {
     const auto* component = dynamic_cast<const Component*>(owner);
-    const std::string whose = component ? PathOf(component->object()) : owner ? typeid(*owner).name() : "nobody";
-    size_t& most = all["callbacks of " + whose];
-    most = std::max(most, count);
+    const std::string owner_name = component ? PathOf(component->object()) : owner ? typeid(*owner).name() : "nobody";
+    size_t& max_count = counts["callbacks of " + owner_name];
+    max_count = std::max(max_count, count);
   }
 }
 
-// Finds leaks. What a screen keeps for its next opening is complete after a few returns; leaks grow with each return.
-void Wanderer::LookForLeaks() {
-  const bool home =
+// Also finds leaks: numbers of objects, callbacks and so on that grow with each return. Numbers that screens keep for
+// their next opening stop growing after a few returns.
+void Wanderer::CheckAfterReturnToLobby() {
+  const bool is_in_lobby =
       UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading() && !Popups().IsAnyOpen();
-  if (std::exchange(was_home_, home) || !home) return;
-  if (items_.empty()) GetSomeOfEverything();
-  Rest(5);  // until animations have ended
+  if (std::exchange(was_in_lobby_, is_in_lobby) || !is_in_lobby) return;
+  if (item_ids_.empty()) GetSomeOfEverything();
+  RunFrames(5);  // until animations have ended
   CompareWithServer();
-  std::map<std::string, size_t> all{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
-  Count(SceneObject::Root(), all);
-  CountCallbacks(all);
-  for (const auto& [what, count] : all) {
-    constexpr int Enough = 8;
-    Growth& growth = growth_[what];
-    if (count <= growth.most) continue;
-    growth.most = count;
-    if (++growth.times == Enough)
-      ReportFinding(fmt::format("more after each return to the lobby: {}, now {}", what, count));
+  std::map<std::string, size_t> counts{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
+  CountObjects(SceneObject::Root(), counts);
+  CountCallbacks(counts);
+  for (const auto& [description, count] : counts) {
+    constexpr int LeakGrowths = 8;
+    Growth& growth = growth_[description];
+    if (count <= growth.max_count) continue;
+    growth.max_count = count;
+    if (++growth.times == LeakGrowths)
+      ReportOnce(fmt::format("more after each return to the lobby: {}, now {}", description, count));
   }
-  if (RandomBelow(returns_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
+  if (RandomBelow(returns_per_restart_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
 }
 
-// Tries several times, because rewards that fly to the player or wait to be opened are added later.
+// Tries several times, because the client adds rewards to the account only after they were shown.
 void Wanderer::CompareWithServer() {
   std::set<std::string> differences;
-  for (int tries = 0; tries < 4; ++tries, Rest(5)) {
-    const bool rests = UI().LobbyUIPanelHolder && UI().LobbyUIPanelHolder->IsUncovered() &&
-                       NetworkVeltrane::SessionManager::Instance().Login.IsSessionConnected();
-    if (!rests || !UI().LobbyRewardItemList.empty() || User().IsEnableRecvAttendanceCheckReward()) return;
+  for (int tries = 0; tries < 4; ++tries, RunFrames(5)) {
+    const bool is_idle = UI().LobbyUIPanelHolder && UI().LobbyUIPanelHolder->IsUncovered() &&
+                         NetworkVeltrane::SessionManager::Instance().Login.IsSessionConnected();
+    if (!is_idle || !UI().LobbyRewardItemList.empty() || User().IsEnableRecvAttendanceCheckReward()) return;
     const auto account = backend::AccountStore(folder_.At("accounts")).Find(User().AccountUID);
     if (!account) return;
     differences = Differences(*account);
     if (differences.empty()) return;
   }
-  for (const std::string& one : differences) ReportFinding("the server's books differ: " + one);
+  for (const std::string& difference : differences) ReportOnce("the server's books differ: " + difference);
 }
 
 // Compares what the lobby shows with what it shows after a restart.
 void Wanderer::CompareAfterRestart() {
-  const auto rests = [this] {
-    player_->program.Until([] { return false; }, 7);  // until the server has told what changed with time
-    for (int i = 0; i < 3; ++i) {                     // a new season opens before the gifts of its first day
-      if (!player_->GoesHome()) return false;
+  // Closes everything that covers the lobby. Returns false if something stays.
+  const auto clears_lobby = [this] {
+    player_->program.Until([] { return false; }, 7);  // time for the server to send what has changed meanwhile
+    // Repeated, because a new season is announced first, and the gifts of its first day only then.
+    for (int i = 0; i < 3; ++i) {
+      if (!player_->ReturnsToLobby()) return false;
       UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
       if (!player_->ClosesRewards() || !player_->ClosesFirstDayPopups()) return false;
     }
-    return player_->GoesHome() && !User().IsEnableRecvAttendanceCheckReward();
+    return player_->ReturnsToLobby() && !User().IsEnableRecvAttendanceCheckReward();
   };
-  NetworkVeltrane::SendZoneReEnterChecker(0);  // gives up an unfinished battle, which a restart would ask about
+  // Gives up an unfinished battle. Otherwise the game would ask about it after the restart.
+  NetworkVeltrane::SendZoneReEnterChecker(0);
   player_->ReceivesAnswers();
-  game_.Order("advance 30");  // after a battle, the server waits a while before it sends news to the lobby
-  if (!rests() || player_->program.Shows("TutorialLobbyUI")) return;
+  game_.Order("advance 30");  // after a battle, the server holds back messages for the lobby for a while
+  if (!clears_lobby() || player_->program.Shows("TutorialLobbyUI")) return;
   LogAct("looks at everything, starts again, and looks once more");
-  const Sight before = Tour(*player_);
-  if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day has begun meanwhile
+  const ScreenContents before = VisitPages(*player_);
+  if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day has begun during the visits
   player_->program.End();
   player_->program.Start();
-  if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() || !rests())
-    return ReportFinding("no way back to the lobby");
-  const std::vector<std::string> differences = Differences(before, Tour(*player_));
-  if (!differences.empty()) ReportFinding(fmt::format("a new start changes\n  {}", fmt::join(differences, "\n  ")));
+  if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() || !clears_lobby())
+    return ReportOnce("no way back to the lobby");
+  const std::vector<std::string> differences = Differences(before, VisitPages(*player_));
+  if (!differences.empty()) ReportOnce(fmt::format("a new start changes\n  {}", fmt::join(differences, "\n  ")));
 }
 
 void Wanderer::GetSomeOfEverything() {
-  for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) items_.push_back(item->ItemID);
-  for (const int item : items_)
+  for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) item_ids_.push_back(item->ItemID);
+  for (const int item : item_ids_)
     if (item != static_cast<int>(UserItemType::SeasonPassTier))  // otherwise the season pass would be complete
       game_.Order(fmt::format("give {} 1000", item));
   for (const char* order :
@@ -485,20 +497,21 @@ void Wanderer::LogAct(const std::string& act) {
   acts_.push_back(act);
 }
 
-void Wanderer::ReportFinding(const std::string& fault) {
-  if (!found_.insert(fault).second) return;
-  std::string before;
-  for (size_t i = acts_.size() - std::min<size_t>(acts_.size(), 10); i < acts_.size(); ++i) before += "\n  " + acts_[i];
-  ADD_FAILURE() << fault << "\nafter" << before << "\n";
+void Wanderer::ReportOnce(const std::string& fault) {
+  if (!reported_faults_.insert(fault).second) return;
+  std::string last_acts;
+  for (size_t i = acts_.size() - std::min<size_t>(acts_.size(), 10); i < acts_.size(); ++i)
+    last_acts += "\n  " + acts_[i];
+  ADD_FAILURE() << fault << "\nafter" << last_acts << "\n";
 }
 
 // Plays one game; tools/wander runs many of them.
 TEST(Wanderer, DISABLED_FindsNothingWrong) {
-  const auto given = [](const char* name, unsigned otherwise) {
-    const char* value = std::getenv(name);
-    return value ? static_cast<unsigned>(std::stoul(value)) : otherwise;
+  const auto setting = [](const char* variable, unsigned default_value) {
+    const char* value = std::getenv(variable);
+    return value ? static_cast<unsigned>(std::stoul(value)) : default_value;
   };
-  Wanderer(given("SEED", std::random_device{}())).Play(given("ACTS", 500), given("RETURNS", 40));
+  Wanderer(setting("SEED", std::random_device{}())).Play(setting("ACTS", 500), setting("RETURNS", 40));
 }
 
 }  // namespace tests

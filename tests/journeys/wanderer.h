@@ -13,88 +13,88 @@
 
 namespace tests {
 
-// A player without a plan, on a new device and with servers of its own. It does whatever the screen allows, from the
-// first start on, and gets some of every item when it first reaches the lobby. The seed decides all that happens. Each
-// fault that it finds fails the test.
+// A player who acts at random, on a new device and with servers of its own. From the first start on, it uses whatever
+// the screen offers; when it first reaches the lobby, it gets some of every item. The same seed gives the same game.
+// The test fails with each fault that the player finds.
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  // At one in `returns` returns to the lobby, it compares what the game shows before and after a restart.
-  void Play(int acts, int returns);
+  // About once in `returns_per_restart` returns to the lobby, compares what the game shows before and after a restart.
+  void Play(int act_count, int returns_per_restart);
 
  private:
-  // What the player does.
+  // ---- what the player does ----
   void Act();
   void Press(const Place& place);
   void TapAnywhere();
   void Drag(const Place& place, Vector2 to);
-  void Type();
+  void TypeText();
   void PressKey(engine::Key key);
-  bool FollowLesson();
+  bool FollowTutorial();
   void PlaceCard();
-  void GetPresent();
-  void Order(const std::string& order);  // For the game server.
+  void SendHelpfulOrder();
+  void SendOrder(const std::string& order);  // to the game server
   void DisturbServers();
   std::string RecentRequest();
-  void HandleDevice();
-  void Rest(float seconds);
+  void ResizeScreenOrSuspendGame();
+  void RunFrames(float seconds);
   void AwaitAnswers();
-  void StartAgain();
+  void Restart();
 
-  // What the player checks.
+  // ---- what the player checks ----
   void RunFrame();
-  void PassTime();
+  void AdvanceServerClock();
   std::vector<Place> TouchableWidgets() {
     return tests::TouchableWidgets([this] { return RandomFraction(); });
   }
-  void LookAround();
-  void LookAtTexts();
-  void LookForDeadEnds();
-  void LookForLeaks();
+  void CheckGame();
+  void CheckTextSizes();
+  void CheckForDeadEnd();
+  void CheckAfterReturnToLobby();
   void CompareWithServer();
   void GetSomeOfEverything();
   void CompareAfterRestart();
 
-  int RandomBelow(int end) { return static_cast<int>(chance_() % static_cast<unsigned>(end)); }
+  int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
   float RandomFraction() { return static_cast<float>(RandomBelow(1001)) / 1000; }
-  template <class Choice>
-  const auto& AnyOf(const Choice& choice) {
-    return choice[RandomBelow(static_cast<int>(std::size(choice)))];
+  template <class Container>
+  const auto& RandomElement(const Container& container) {
+    return container[RandomBelow(static_cast<int>(std::size(container)))];
   }
-  const Place& LeastKnown(const std::vector<Place>& places);
+  const Place& ChooseRarelyTouched(const std::vector<Place>& places);
   void LogAct(const std::string& act);
-  void ReportFinding(const std::string& fault);  // Reports each fault once.
+  void ReportOnce(const std::string& fault);
 
-  std::mt19937 chance_;
-  Folder folder_;  // The game server's accounts.
+  std::mt19937 random_;
+  Folder folder_;  // for the game server's accounts
   GameServer game_;
-  std::optional<SlowLine> line_;  // Set when the line to the game server is slow.
+  std::optional<SlowLine> line_;  // set if the connection to the game server is slow
   backend::PatchServer patches_;
   std::optional<Player> player_;
   Steady steady_{game_.control_port()};
 
-  std::vector<std::string> acts_;
-  std::set<std::string> found_;
-  std::unordered_set<std::string> seen_names_;  // Names of shown objects, and kinds of battles.
-  std::map<std::string, int> touch_counts_;     // How often each widget was touched, by path without digits.
-  std::vector<int> items_;                      // All items; empty before the first visit to the lobby.
-  double server_time_ = engine::Clock::real;    // The game's time up to which the server's clock went.
+  std::vector<std::string> acts_;  // descriptions of all acts so far
+  std::set<std::string> reported_faults_;
+  std::unordered_set<std::string> seen_names_;  // names of shown objects, and kinds of battles
+  std::map<std::string, int> touch_counts_;     // how often each widget was touched, by its path without digits
+  std::vector<int> item_ids_;                   // all items; empty before the first visit to the lobby
+  double server_time_ = engine::Clock::real;    // the game's time to which the server's clock was advanced last
 
-  std::set<std::string> popups_;           // Popups that were open in the last frame.
-  bool opened_ = false;                    // Whether a popup has opened since the last LookAround.
-  int expected_popups_ = 0;                // Touches and orders that may still open a popup.
-  int acts_since_search_ = 0;              // Acts that count for the next search for a dead end.
-  bool confirmed_ = false;                 // Whether the last press in a common popup said yes to a question.
-  std::set<std::string> reachable_paths_;  // Widgets that were in reach during those acts.
-  std::set<std::string> seen_rewards_;     // Rewards seen since the last search that found no dead end.
+  std::set<std::string> open_popups_;      // in the last frame
+  bool has_popup_opened_ = false;          // since the last CheckGame
+  int allowed_popups_ = 0;                 // how many popups earlier touches and orders may still open
+  bool has_confirmed_ = false;             // the last press in a question's popup was on its "yes" button
+  int acts_since_search_ = 0;              // acts since the last search for a dead end
+  std::set<std::string> reachable_paths_;  // widgets that could be touched during those acts
+  std::set<std::string> seen_rewards_;     // rewards that were shown since the last search that found no dead end
 
   struct Growth {
-    size_t most = 0;
-    int times = 0;
+    size_t max_count = 0;
+    int times = 0;  // how often the count has exceeded the highest one before
   };
-  bool was_home_ = false;
-  int returns_ = 1;
-  std::map<std::string, Growth> growth_;
+  bool was_in_lobby_ = false;
+  int returns_per_restart_ = 1;
+  std::map<std::string, Growth> growth_;  // of objects, callbacks and so on, by description
 };
 
 }  // namespace tests

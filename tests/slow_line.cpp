@@ -20,10 +20,12 @@ SlowLine::SlowLine(const GameServer& game, unsigned seed, const Delay& delay)
 }
 
 SlowLine::~SlowLine() {
-  for (const Connection& connection : connections_) {
-    close(connection.to_server.source);
-    close(connection.to_server.target);
-  }
+  for (const Connection& connection : connections_) connection.CloseSockets();
+}
+
+void SlowLine::Connection::CloseSockets() const {
+  close(to_server.source);
+  close(to_server.target);
 }
 
 void SlowLine::TransferInEachFrame() {
@@ -52,7 +54,8 @@ void SlowLine::Transfer() {
     connection.has_ended |= !SendArrivedPieces(connection.to_client);
   }
   std::erase_if(connections_, [](const Connection& connection) {
-    return connection.has_ended && (close(connection.to_server.source), close(connection.to_server.target), true);
+    if (connection.has_ended) connection.CloseSockets();
+    return connection.has_ended;
   });
 }
 

@@ -39,6 +39,8 @@ class SlowLine : public engine::Object {
   struct Connection {
     Direction to_server, to_client;
     bool has_ended = false;
+
+    void CloseSockets() const;
   };
 
   void TransferInEachFrame();

@@ -20,15 +20,19 @@ static std::vector<std::string> unexpected_faults;
 void ExpectFault(const std::string& part) { expected_faults.push_back({part}); }
 
 void ReportFault(const std::string& fault) {
-  for (ExpectedFault& expected : expected_faults)
-    if (fault.find(expected.text_part) != fault.npos) return void(expected.has_occurred = true);
-  unexpected_faults.push_back(fault);
+  const auto expected = std::ranges::find_if(
+      expected_faults, [&](const ExpectedFault& one) { return fault.find(one.text_part) != fault.npos; });
+  if (expected == expected_faults.end())
+    unexpected_faults.push_back(fault);
+  else
+    expected->has_occurred = true;
 }
 
 void CheckFaults() {
-  for (const std::string& fault : std::exchange(unexpected_faults, {})) ADD_FAILURE() << "the engine caught: " << fault;
+  for (const std::string& fault : std::exchange(unexpected_faults, {}))
+    ADD_FAILURE() << "the engine reported an error: " << fault;
   for (const ExpectedFault& expected : std::exchange(expected_faults, {}))
-    if (!expected.has_occurred) ADD_FAILURE() << "no fault came: " << expected.text_part;
+    if (!expected.has_occurred) ADD_FAILURE() << "an expected error was not reported: " << expected.text_part;
 }
 
 void EndGame() {

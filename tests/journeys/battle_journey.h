@@ -26,11 +26,13 @@ inline bool PlacesCards() {
   return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
 }
 
-// Joins the friendly room with this number through its popup. 0 opens a new room.
-inline void EnterFriendlyRoom(int number) {
+inline void OpenFriendlyRoom() {
+  UI().SetFriendlyMatchingPopup();
+  UI().friendlyMatchingPopup->OnClickCreateMatchRoom();
+}
+inline void JoinFriendlyRoom(int number) {
   UI().SetFriendlyMatchingPopup();
   FriendlyMatchingPopup& popup = *UI().friendlyMatchingPopup;
-  if (number == 0) return popup.OnClickCreateMatchRoom();
   popup.inputField->Set(std::to_string(number));
   popup.OnClickJoinEnterMatchRoom();
 }
@@ -55,9 +57,13 @@ struct BattleJourney : Journey {
   // Starts the second player's program. The second player then waits for an opponent or, if `invited`, joins a friendly
   // room that this player opens.
   bool StartsSecondPlayer(bool invited) {
-    if (invited) EnterFriendlyRoom(0);
-    if (invited && !Until([] { return Network().BattleMatchingID != 0; })) return false;
-    setenv(RoomVariable, std::to_string(invited ? Network().BattleMatchingID : 0).c_str(), 1);
+    int room = 0;
+    if (invited) {
+      OpenFriendlyRoom();
+      if (!Until([] { return Network().BattleMatchingID != 0; })) return false;
+      room = Network().BattleMatchingID;
+    }
+    setenv(RoomVariable, std::to_string(room).c_str(), 1);
     setenv(VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
     second_player = std::make_unique<SecondProgram>("SecondFighter.*");
     return second_player->WaitForPause();
@@ -77,11 +83,13 @@ struct BattleJourney : Journey {
     return RunUntil(condition, seconds, [this] { AdvanceOthersBySecond(); });
   }
   bool ReachesCardPlacement() const { return Until(PlacesCards); }
-  bool StartsDuelWithComputer() {
-    if (!player->Tap("Battle/Duel") || !Until([this] { return player->program.Shows("Matching_NEW"); })) return false;
+  // Presses a button that starts matchmaking, and has a computer play as the opponent or partner.
+  bool GetsMatchedWithComputer(const std::string& button) {
+    if (!player->Tap(button) || !Until([this] { return player->program.Shows("Matching_NEW"); })) return false;
     game.Order("match");
-    return ReachesCardPlacement();
+    return true;
   }
+  bool StartsDuelWithComputer() { return GetsMatchedWithComputer("Battle/Duel") && ReachesCardPlacement(); }
   // Describes the player's cards in the hand and on the field, each with its slot.
   static std::set<std::string> PlayerCards() {
     std::set<std::string> cards;

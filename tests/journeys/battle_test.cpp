@@ -26,7 +26,8 @@ std::string WatchFights(const std::function<void()>& at_each_second) {
     if (!battle) continue;
     const bool has_ended = battle->m_eCurrentBattleState == BattleGameState::Play && battle->RoundBattleEnd;
     if (!has_ended || battle->m_iBattleRound == round) continue;
-    units += fmt::format("round {}:", round = battle->m_iBattleRound);
+    round = battle->m_iBattleRound;
+    units += fmt::format("round {}:", round);
     for (const Ref<BattleCharacter>& unit : battle->m_listCharacterInfo)
       units += fmt::format(" {} has {}", unit->CharacterID, unit->HP);
     units += '\n';
@@ -49,8 +50,7 @@ struct BattleJourney : tests::BattleJourney {
   }
   // Confirms the notice that the connection was lost, which leads back to the start, and signs in again.
   bool ReconnectsAfterNotice() {
-    while (player->program.Shows("SystemPopup/OkBtn"))  // touches have no effect while the scene changes
-    {
+    while (player->program.Shows("SystemPopup/OkBtn")) {  // touches have no effect while the scene changes
       player->program.Tap("SystemPopup/OkBtn");
       tests::Frames(10);
     }
@@ -66,11 +66,16 @@ struct BattleJourney : tests::BattleJourney {
   // Restarts the game, or only cuts its connection, and returns to the battle. The server's clock stands still
   // meanwhile.
   bool ReturnsToBattle(bool restarts_game) {
-    if (!restarts_game) game.Order("cut");
-    return (restarts_game ? RestartsAndSignsIn() : SeesConnectionLost() && ReconnectsAfterNotice()) &&
-           player->Tap("CommonPopup/btn_2_ok") && player->program.Until([] {
+    if (restarts_game) {
+      if (!RestartsAndSignsIn()) return false;
+    } else {
+      game.Order("cut");
+      if (!SeesConnectionLost() || !ReconnectsAfterNotice()) return false;
+    }
+    const auto is_in_battle = [] {
       return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None;
-    });
+    };
+    return player->Tap("CommonPopup/btn_2_ok") && player->program.Until(is_in_battle);
   }
   // Describes everything that a battle can change in the account, as the client knows it.
   static std::string AccountSummary() {
@@ -227,32 +232,31 @@ TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
 // Whenever the client or the server crashes, the player can go on. A battle that was decided before is rewarded once.
 // One that was undecided costs nothing, unless the player gives it up after the client's restart.
 TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
+  const auto shows_result = [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); };
   const struct {
     const char* moment;
-    bool is_decided;
+    bool is_decided, closes_result;  // before the crash
     std::function<bool()> has_come;
   } moments[] = {
-      {"the battle loads", false, [] { return bool(BattleManager::Current()); }},
-      {"set-up", false, [] { return Battle().PassedCardSetupTime > 2; }},
-      {"fight", false, [] { return Battle().fBattlePlayTime > 1; }},
-      {"result", true, [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }},
-      {"way to the lobby", true, [] { return !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Exit>(); }},
+      {"the battle loads", false, false, [] { return bool(BattleManager::Current()); }},
+      {"set-up", false, false, [] { return Battle().PassedCardSetupTime > 2; }},
+      {"fight", false, false, [] { return Battle().fBattlePlayTime > 1; }},
+      {"result", true, false, shows_result},
+      {"way to the lobby", true, true, [] { return !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Exit>(); }},
   };
   for (const bool server_crashes : {false, true})
-    for (const auto& [moment, is_decided, has_come] : moments) {
+    for (const auto& [moment, is_decided, closes_result, has_come] : moments) {
       const std::string crash = fmt::format("{}, {}", server_crashes ? "server" : "client", moment);
       const std::string before = AccountSummary();
       const int gold = User().m_iGold;
       game.Order("bonus 1 1 10000");  // the next duel brings one gold
-      ASSERT_TRUE(player->ClosesFirstDayPopups() && player->Tap("Battle/DuelEvent/Duel")) << crash;
-      ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); })) << crash;
-      game.Order("match");
+      ASSERT_TRUE(player->ClosesFirstDayPopups() && GetsMatchedWithComputer("Battle/DuelEvent/Duel")) << crash;
       if (is_decided) {
         ASSERT_TRUE(ReachesCardPlacement() && player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"))
             << crash;
-        ASSERT_TRUE(Until(moments[3].has_come)) << crash;
-        if (&has_come != &moments[3].has_come) player->program.Tap("BattleResultPopup/Button/CloseBtn");
+        ASSERT_TRUE(Until(shows_result)) << crash;
       }
+      if (closes_result) player->program.Tap("BattleResultPopup/Button/CloseBtn");
       ASSERT_TRUE(Until([&] { return BattleManager::Current() && has_come(); })) << crash;
       if (server_crashes) {
         ASSERT_TRUE(ReturnsAfterServerCrash()) << crash;
@@ -266,7 +270,7 @@ TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
       if (server_crashes && !is_decided) EXPECT_EQ(AccountSummary(), before) << crash;
       if (server_crashes || is_decided) continue;
       const std::string after = AccountSummary();  // includes the result of the battle that was given up
-      ASSERT_TRUE(RestartsAndSignsIn() && player->GetsToLobby()) << crash;
+      ASSERT_TRUE(RestartsToLobby()) << crash;
       EXPECT_EQ(AccountSummary(), after) << crash;
     }
 }
@@ -313,7 +317,7 @@ TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.GetsReady());
   if (const int room = std::atoi(std::getenv(tests::RoomVariable)))
-    tests::EnterFriendlyRoom(room);
+    tests::JoinFriendlyRoom(room);
   else
     ASSERT_TRUE(player.Tap("Battle/Duel"));
   ASSERT_TRUE(player.ReceivesAnswers());

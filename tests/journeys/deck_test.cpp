@@ -14,14 +14,13 @@
 using engine::Input;
 
 struct DeckJourney : tests::BattleJourney {
-  static constexpr size_t DeckSize = 8;
-
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
   static List<int> Deck() {
     List<int> ids;
     for (const auto& card : User().GetCurDeckCardList()) ids.push_back(card->CardID);
     return ids;
   }
+  static bool IsCharacter(int card) { return User().GetCardDataInfo(card)->CardType == E_CARDTYPE::Character; }
   // Returns a card of this type that the deck lacks.
   static int FindOtherCard(E_CARDTYPE type, const List<int>& deck) {
     for (const auto& [id, card] : User().CardDataDic)
@@ -50,6 +49,15 @@ struct DeckJourney : tests::BattleJourney {
     Input::Release(end);
     tests::Frames(30, 0.02f);
   }
+  void LeaveOneCharacterInDeck() {
+    for (size_t index = 0; std::ranges::count_if(Deck(), IsCharacter) > 1; ++index) {
+      if (!IsCharacter(Deck()[index])) continue;
+      const int support = FindOtherCard(E_CARDTYPE::Support, Deck());
+      ReceiveCard(support);
+      DragIntoDeck(support, index);
+      ASSERT_TRUE(player->program.Until([&] { return Deck()[index] == support; }, 5));
+    }
+  }
   void ReplaceText(const std::string& field, const std::string& text) {
     player->program.Tap(field);
     tests::Frames(3);
@@ -63,20 +71,9 @@ TEST_F(DeckJourney, ChoicesSurviveARestartAndRefusedChangesAreUndone) {
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
   tests::Frames(30, 0.05f);
-  for (size_t index = 0; index < DeckSize; ++index) {  // replaces characters until one is left
-    if (User().GetCurDeckCardList()[index]->CardType != E_CARDTYPE::Character) continue;
-    if (std::ranges::count_if(
-            User().GetCurDeckCardList(), [](const auto& card) { return card->CardType == E_CARDTYPE::Character; }) == 1)
-      break;
-    const int support = FindOtherCard(E_CARDTYPE::Support, Deck());
-    ReceiveCard(support);
-    DragIntoDeck(support, index);
-    ASSERT_TRUE(program.Until([&] { return Deck()[index] == support; }, 5));
-  }
+  ASSERT_NO_FATAL_FAILURE(LeaveOneCharacterInDeck());
   const List<int> deck = Deck();
-  const auto last_character = static_cast<size_t>(std::ranges::find_if(deck, [](int id) {
-    return User().GetCardDataInfo(id)->CardType == E_CARDTYPE::Character;
-  }) - deck.begin());
+  const auto last_character = static_cast<size_t>(std::ranges::find_if(deck, IsCharacter) - deck.begin());
   const int trap = FindOtherCard(E_CARDTYPE::Trap, deck);
   ReceiveCard(trap);
   DragIntoDeck(trap, last_character);  // the client allows this, but the server refuses a deck without characters

@@ -104,9 +104,8 @@ TEST_F(LoginJourney, ALostConnectionIsReportedAndLeadsBackToTheStart) {
 }
 
 TEST_F(LoginJourney, ARedirectedGuestReachesTheLobby) {
-  const std::string second_address = game->Order("listen");
-  game->Order(
-      "redirect " + (second_address.find(':') == second_address.npos ? "127.0.0.1:" + second_address : second_address));
+  const std::string second_port = game->Order("listen");
+  game->Order("redirect 127.0.0.1:" + second_port);
   ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }

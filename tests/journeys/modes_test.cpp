@@ -164,12 +164,8 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
 
   const int& reward_rounds = User().CurrentTotalCooperationClearedRound;
   const int needed_rounds = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
-  while (reward_rounds < needed_rounds) {  // with a computer as partner
-    ASSERT_TRUE(
-        player->Tap("CooperationUI/Ways/Quick") && Until([this] { return player->program.Shows("Matching_NEW"); }));
-    game.Order("match");
-    ASSERT_TRUE(person.FightsAndReturnsTo("CooperationUI"));
-  }
+  while (reward_rounds < needed_rounds)
+    ASSERT_TRUE(GetsMatchedWithComputer("CooperationUI/Ways/Quick") && person.FightsAndReturnsTo("CooperationUI"));
   const int old_rounds = reward_rounds, old_gold = User().m_iGold;
   tests::Frames(30);  // until the gauge has counted up
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));

@@ -47,10 +47,12 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
   // meanwhile, but not the page.
   void WaitForUpdates() {
     tests::Program& program = player->program;
-    do {
+    while (true) {
       player->ReceivesAnswers();
       Frames(30, 0.1f);
-    } while (program.Shows("ClassLevelUpPopup") && (program.Tap("ClassLevelUpPopup/Card/Ok"), true));
+      if (!program.Shows("ClassLevelUpPopup")) return;
+      program.Tap("ClassLevelUpPopup/Card/Ok");
+    }
   }
   void SendOrdersAndWait(std::initializer_list<const char*> orders) {
     for (const char* order : orders) game.Order(order);

@@ -49,7 +49,10 @@ struct Person {
     Frames(10);
     engine::Input::Tap(*first.MazeButton);
   }
-  bool FightsFirstMazeStage() const { return EntersFirstStage(), FightsAndReturnsTo("MazeUI"); }
+  bool FightsFirstMazeStage() const {
+    EntersFirstStage();
+    return FightsAndReturnsTo("MazeUI");
+  }
 };
 
 }  // namespace tests

@@ -145,12 +145,9 @@ struct Pictures : tests::BattleJourney {
       if (!current_page.empty() && page != current_page) ReturnToHomePage();
       current_page = page;
       for (const Step& step : steps) step.run(*this);
-      if (name.ends_with('!'))
-        SavePicture(name.substr(0, name.size() - 1));
-      else {
-        Wait(1);
-        SavePicture(name);
-      }
+      const bool is_urgent = name.ends_with('!');
+      if (!is_urgent) Wait(1);
+      SavePicture(is_urgent ? name.substr(0, name.size() - 1) : name);
     }
   }
   void ReturnToHomePage() {
@@ -659,41 +656,45 @@ struct BattlePictures : Pictures {
   // in the first round, `last_fight` those during the fight of the last round.
   void TakeBattlePictures(const std::string& page, const Step& begin, const std::vector<Picture>& card_placement,
       const std::vector<int>& rounds, const std::vector<Picture>& last_fight = {}) {
-    const auto picture = [&](const std::string& name, std::vector<Step> steps) {
-      return Picture{page + " " + name, steps};
+    const auto shows_rivals = [] {
+      const BattleUI& screen = *Battle().battleUI;
+      return screen.IsPlayVersusEffect_PVE() || screen.IsPlayVersusEffect_PVP() || screen.IsPlayVersusEffect_COOP();
     };
-    std::vector<Picture> pictures = {picture("rivals!", {begin, WaitInBattle([] {
-      return Battle().battleUI->IsPlayVersusEffect_PVE() || Battle().battleUI->IsPlayVersusEffect_PVP() ||
-             Battle().battleUI->IsPlayVersusEffect_COOP();
-    }),
-                                                            1.3}),
-        picture("set up", {WaitInBattle(tests::PlacesCards)})};
-    for (const auto& [name, steps] : card_placement) pictures.push_back(picture(name, steps));
-    pictures.push_back(picture("plays by itself", {"AutoButton"}));
+    const auto announces_round = [] {
+      return Battle().battleUI->IsPlayNormalRound() || Battle().battleUI->IsPlayBattleRound();
+    };
+    const auto announces_fight = [] { return Battle().battleUI->IsPlayRoundFightEffect(); };
+    const auto is_fight_under_way = [] { return Battle().fBattlePlayTime > 3; };
+    const auto announces_round_result = [] { return Battle().battleUI->IsPlayBattleRoundResultEffect(); };
+    const auto shows_battle_result = [] { return bool(Battle().resultPopup); };
+
+    std::vector<Picture> pictures;
+    const auto add = [&](const std::string& name, const std::vector<Step>& steps) {
+      pictures.push_back({page + " " + name, steps});
+    };
+    add("rivals!", {begin, WaitInBattle(shows_rivals), 1.3});
+    add("set up", {WaitInBattle(tests::PlacesCards)});
+    for (const auto& [name, steps] : card_placement) add(name, steps);
+    add("plays by itself", {"AutoButton"});
     for (const int round : rounds) {
       const auto wait_in_round = [=, this](auto condition) {
         return WaitInBattle([=] { return Battle().m_iBattleRound >= round && condition(); });
       };
       const std::string round_name = fmt::format("round {} ", round);
       if (round > 1) {
-        pictures.push_back(picture(round_name + "begins!", {wait_in_round([] {
-          return Battle().battleUI->IsPlayNormalRound() || Battle().battleUI->IsPlayBattleRound();
-        }),
-                                                               0.6}));
-        pictures.push_back(picture(round_name + "set up", {wait_in_round(tests::PlacesCards), 1}));
+        add(round_name + "begins!", {wait_in_round(announces_round), 0.6});
+        add(round_name + "set up", {wait_in_round(tests::PlacesCards), 1});
       }
-      pictures.push_back(picture(round_name + "fight begins!",
-          {wait_in_round([] { return Battle().battleUI->IsPlayRoundFightEffect(); }), 0.5}));
-      pictures.push_back(picture(round_name + "fight!", {wait_in_round([] { return Battle().fBattlePlayTime > 3; })}));
+      add(round_name + "fight begins!", {wait_in_round(announces_fight), 0.5});
+      add(round_name + "fight!", {wait_in_round(is_fight_under_way)});
       if (round == rounds.back())
-        for (const auto& [name, steps] : last_fight) pictures.push_back(picture(name, steps));
-      pictures.push_back(picture(round_name + "ends!",
-          {wait_in_round([] { return Battle().battleUI->IsPlayBattleRoundResultEffect(); }), 0.7}));
-      pictures.push_back(picture(round_name + "blow!", {1.2}));
-      pictures.push_back(picture(round_name + "after the blow!", {0.8}));
+        for (const auto& [name, steps] : last_fight) add(name, steps);
+      add(round_name + "ends!", {wait_in_round(announces_round_result), 0.7});
+      add(round_name + "blow!", {1.2});
+      add(round_name + "after the blow!", {0.8});
     }
-    pictures.push_back(picture("result", {WaitInBattle([] { return bool(Battle().resultPopup); }), 2}));
-    pictures.push_back(picture("behind", {"BattleResultPopup/Button/CloseBtn", 7}));
+    add("result", {WaitInBattle(shows_battle_result), 2});
+    add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
     TakePictures(pictures);
     current_page.clear();
   }
@@ -703,11 +704,7 @@ TEST_F(BattlePictures, DISABLED_Duel) {
   const auto tooltip = [](int card, const List<TooltipCardSupportInfo>& supports) {
     return [=] { Battle().battleUI->ShowCardInfoTooltip(card, 3, 4, supports, true, 300, nullptr); };
   };
-  TakeBattlePictures("duel",
-      [this] {
-    EXPECT_TRUE(player->Tap("Battle/Duel") && Until([this] { return player->program.Shows("Matching_NEW"); }));
-    game.Order("match");
-  },
+  TakeBattlePictures("duel", [this] { EXPECT_TRUE(GetsMatchedWithComputer("Battle/Duel")); },
       {
           {"card placed", {[this] { PlaceUnit(); }}},
           {"charges", {[] {

@@ -19,7 +19,9 @@ namespace tests {
 
 bool Player::Tap(const std::string& path) {
   Frames(2, engine::Input::DoublePress);  // so that two taps do not count as a double press
-  return program.Until([&] { return program.Shows(path); }) && (program.Tap(path), true);
+  if (!program.Until([&] { return program.Shows(path); })) return false;
+  program.Tap(path);
+  return true;
 }
 
 bool Player::GetsToPrompt() {
@@ -94,29 +96,31 @@ bool Player::ReceivesAnswers() {
   return receives_time() && receives_time();
 }
 
+// If the screen shows a reward, touches what leads on from it. Returns whether there was one.
+static bool TouchShownReward(Program& program) {
+  const auto is_shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
+  if (is_shown(UI().CardPackOpenCanvas)) {
+    const CardPackOpenPopup& page = *UI().cardPackOpenPopup;
+    engine::Input::Tap(page.CloseBtn->object().active() ? page.CloseBtn->object() : page.object());
+  } else if (is_shown(UI().rewardUICanvas)) {
+    for (const char* button : {"RewardUI/Next", "RewardUI/Close"})
+      if (program.Shows(button)) program.Tap(button);
+  } else if (is_shown(UI().cardLevelUpUICanvas)) {
+    if (UI().cardLevelUpUI->Btn->active()) engine::Input::Tap(UI().cardLevelUpUI->CloseBtn->object());
+  } else if (UI().IsCurrentShowAttendanceCheckUI()) {
+    program.Tap("AttendanceCheckUI/Touch");
+  } else {
+    return program.Shows("GoldPurse") || program.Shows("JewelPurse");  // these disappear by themselves
+  }
+  return true;
+}
+
 bool Player::ClosesRewards() {
   if (!ReceivesAnswers()) return false;
-  const auto is_shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
   for (int quiet_checks = 0, tries = 0; quiet_checks < 10; ++quiet_checks, ++tries) {
     if (tries > 1000) return false;
     Frames(4, 0.05f);
-    if (is_shown(UI().CardPackOpenCanvas)) {
-      const CardPackOpenPopup& page = *UI().cardPackOpenPopup;
-      engine::Input::Tap(page.CloseBtn->object().active() ? page.CloseBtn->object() : page.object());
-      quiet_checks = 0;
-    } else if (is_shown(UI().rewardUICanvas)) {
-      for (const char* button : {"RewardUI/Next", "RewardUI/Close"})
-        if (program.Shows(button)) program.Tap(button);
-      quiet_checks = 0;
-    } else if (is_shown(UI().cardLevelUpUICanvas)) {
-      if (UI().cardLevelUpUI->Btn->active()) engine::Input::Tap(UI().cardLevelUpUI->CloseBtn->object());
-      quiet_checks = 0;
-    } else if (UI().IsCurrentShowAttendanceCheckUI()) {
-      program.Tap("AttendanceCheckUI/Touch");
-      quiet_checks = 0;
-    } else if (program.Shows("GoldPurse") || program.Shows("JewelPurse")) {
-      quiet_checks = 0;
-    }
+    if (TouchShownReward(program)) quiet_checks = 0;
   }
   return true;
 }

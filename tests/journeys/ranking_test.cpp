@@ -62,10 +62,7 @@ TEST_F(RankingJourney, ALostDeathMatchLeadsBackToItsPage) {
   tests::Frames(10);
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(2)->object());
   ASSERT_TRUE(Reaches("DeathMatchModeUI"));
-  ASSERT_TRUE(player->Tap("DeathMatchModeUI/Enter/On"));
-  ASSERT_TRUE(Until([this] { return player->program.Shows("Matching_NEW"); }));
-  game.Order("match");
-  ASSERT_TRUE(ReachesCardPlacement());
+  ASSERT_TRUE(GetsMatchedWithComputer("DeathMatchModeUI/Enter/On") && ReachesCardPlacement());
   NetworkVeltrane::SendBattleZoneGiveup();
   ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   tests::Frames(30);

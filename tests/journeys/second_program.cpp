@@ -64,7 +64,8 @@ bool SecondProgram::RunToEnd() {
   int status = -1;
   waitpid(process_id_, &status, 0);
   process_id_ = -1;
-  return has_passed_ = status == 0;
+  has_passed_ = status == 0;
+  return has_passed_;
 }
 
 void SecondProgram::Kill() {

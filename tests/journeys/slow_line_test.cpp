@@ -175,16 +175,13 @@ struct SlowLineJourney : tests::Journey {
   }
   ScreenContents ReadAccountAndScreen() {
     EXPECT_TRUE(player->ReceivesAnswers() && player->ClosesRewards());
-    if (player->program.Shows("NolloLevelUpPopup"))  // may open on any screen
-    {
+    if (player->program.Shows("NolloLevelUpPopup")) {  // may open on any screen
       player->program.Tap("NolloLevelUpPopup/Card/Ok");
       Frames(10);
     }
     ScreenContents contents = tests::ReadScreen();
-    // Leaves out the shop while it is out of view.
-    std::erase_if(contents, [](const auto& entry) {
-      return !UI().IsCurrentShowShopPage() && entry.first.find("/Pages/Shop/") != entry.first.npos;
-    });
+    const auto is_of_shop = [](const auto& entry) { return entry.first.find("/Pages/Shop/") != entry.first.npos; };
+    if (!UI().IsCurrentShowShopPage()) std::erase_if(contents, is_of_shop);  // the shop is out of view
     contents.merge(ReadAccount());
     return contents;
   }

@@ -133,9 +133,9 @@ TEST_F(StartJourney, EscapeClosesOnePopupOrPageAtATime) {
   SceneObject& page = SceneObject::Root().AddChild("page");
   page.Add<PageUI>();
   CommonPopup::ShowCommonPopup("", "question");
-  int closed_popups = 0;  // their numbers, as digits
+  std::vector<int> closed_popups;
   for (int i = 1; i <= 2; ++i)
-    SystemPopup::ShowPopup("notice", {&page, [&closed_popups, i] { closed_popups = closed_popups * 10 + i; }});
+    SystemPopup::ShowPopup("notice", {&page, [&closed_popups, i] { closed_popups.push_back(i); }});
   const auto press_escape = [] {
     engine::Input::KeyDown(engine::Key::Escape);
     tests::Frames(1);
@@ -143,9 +143,9 @@ TEST_F(StartJourney, EscapeClosesOnePopupOrPageAtATime) {
     tests::Frames(9);
   };
   press_escape();
-  EXPECT_EQ(closed_popups, 2);
+  EXPECT_EQ(closed_popups, std::vector({2}));
   press_escape();
-  EXPECT_EQ(closed_popups, 21);
+  EXPECT_EQ(closed_popups, std::vector({2, 1}));
   EXPECT_TRUE(program.Shows("CommonPopup"));
   press_escape();
   EXPECT_FALSE(program.Shows("CommonPopup"));

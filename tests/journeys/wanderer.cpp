@@ -79,27 +79,57 @@ void Wanderer::Play(int act_count, int returns_per_restart) {
 void Wanderer::Act() {
   if (RandomBelow(4)) AwaitAnswers();  // otherwise acts before the answers to earlier requests arrive
   const int chance = RandomBelow(100);
-  if (chance < 2) return DisturbServers();
-  if (chance < 3) return ResizeScreenOrSuspendGame();
-  if (chance < 6) return SendHelpfulOrder();
-  if (chance < 12) return PressKey(RandomBelow(8) ? Key::Escape : Key::Tab);
-  if (chance < 16) return RunFrames(10 * RandomFraction());
-  if (chance < 50 && Input::TakesText()) return TypeText();
+  if (chance < 2)
+    DisturbServers();
+  else if (chance < 3)
+    ResizeScreenOrSuspendGame();
+  else if (chance < 6)
+    SendHelpfulOrder();
+  else if (chance < 12)
+    PressKey(RandomBelow(8) ? Key::Escape : Key::Tab);
+  else if (chance < 16)
+    RunFrames(10 * RandomFraction());
+  else if (chance < 50 && Input::TakesText())
+    TypeText();
+  else if (!AdvanceTutorialOrBattle(chance))
+    TouchOrDrag(chance);
+}
+
+// Does something that the tutorial, a battle or matchmaking waits for, but less often if `chance` is high. Returns
+// whether it has done anything.
+bool Wanderer::AdvanceTutorialOrBattle(int chance) {
   const bool is_in_battle{BattleManager::Current()};
   // In a battle, a popup or the console in front must be closed before the player can do anything else.
   const Ref<Console::DevConsole> console = Console::DevConsole::Instance;
   const bool is_covered = Popups().IsAnyOpen() || (console && console->_consoleCanvas->enabled());
   const bool must_close_cover = is_in_battle && is_covered && !TouchableWidgets().empty();
-  if (chance < 60 && !must_close_cover && FollowTutorial()) return;
-  if (chance < 80 && !must_close_cover && is_in_battle)
-    return RandomBelow(3) ? PlaceCard() : RunFrames(60 * RandomFraction());
-  if (chance < 75 && Network().BattleMatchingID) return SendOrder("match");  // ends the wait for an opponent
+  if (chance < 60 && !must_close_cover && FollowTutorial()) return true;
+  if (chance < 80 && !must_close_cover && is_in_battle) {
+    if (RandomBelow(3))
+      PlaceCard();
+    else
+      RunFrames(60 * RandomFraction());
+    return true;
+  }
+  if (chance < 75 && Network().BattleMatchingID) {
+    SendOrder("match");  // ends the wait for an opponent
+    return true;
+  }
+  return false;
+}
+
+void Wanderer::TouchOrDrag(int chance) {
   const std::vector<Place> places = TouchableWidgets();
-  if (places.empty()) return TapAnywhere();
+  if (places.empty()) {
+    TapAnywhere();
+    return;
+  }
   const Place& place = ChooseRarelyTouched(places);
-  if (chance < 85) return Press(place);
-  Drag(place, RandomBelow(2) ? RandomElement(places).at
-                             : Vector2{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
+  if (chance < 85)
+    Press(place);
+  else
+    Drag(place, RandomBelow(2) ? RandomElement(places).at
+                               : Vector2{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
 }
 
 // Draws as many random widgets as there are, and chooses the one among them that was touched least, so that rare
@@ -112,9 +142,11 @@ const Place& Wanderer::ChooseRarelyTouched(const std::vector<Place>& places) {
     std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
     constexpr std::string_view LeadFurther[] = {"Enter", "Take", "Menu", "Settings"};
     const std::string& name = place->object->name;
-    const int initial_count = name.starts_with("Close") || name == "GiveupButton" ? 3
-                              : std::ranges::count(LeadFurther, name)             ? -3
-                                                                                  : 0;
+    int initial_count = 0;
+    if (name.starts_with("Close") || name == "GiveupButton")
+      initial_count = 3;
+    else if (std::ranges::count(LeadFurther, name))
+      initial_count = -3;
     return touch_counts_.try_emplace(path, initial_count).first->second;
   };
   const Place* best = &RandomElement(places);
@@ -178,18 +210,27 @@ void Wanderer::TypeText() {
   LogAct("types " + text);
   Input::Text(text);
   RunFrame();
-  if (!types_name)
-    return PressKey(
-        RandomElement(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
+  if (!types_name) {
+    PressKey(RandomElement(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
+    return;
+  }
   // Presses a button right after the name was typed. Otherwise the player would hardly ever confirm a name.
   std::vector<Place> places = TouchableWidgets();
   std::erase_if(places, [](const Place& place) { return bool(place.object->Get<TextInput>()); });
   if (!places.empty()) Press(ChooseRarelyTouched(places));
 }
 
+static const char* KeyName(Key key) {
+  switch (key) {
+    case Key::Escape: return "Escape";
+    case Key::Tab: return "Tab";
+    default: return "another key";
+  }
+}
+
 void Wanderer::PressKey(Key key) {
   has_confirmed_ = has_confirmed_ && key != Key::Escape;
-  LogAct(key == Key::Escape ? "Escape" : key == Key::Tab ? "Tab" : "another key");
+  LogAct(KeyName(key));
   ++allowed_popups_;
   Input::KeyDown(key);
   RunFrame();
@@ -210,7 +251,10 @@ bool Wanderer::FollowTutorial() {
 // Drags a card from the hand to a cell of the player's own half.
 void Wanderer::PlaceCard() {
   const Ref<BattleUI> screen = Battle().battleUI;
-  if (!screen) return RunFrames(1);  // the battle is still loading
+  if (!screen) {  // the battle is still loading
+    RunFrames(1);
+    return;
+  }
   if (RandomBelow(10) == 0 && !screen->object().GetInChildren<AutoBattlePlayAgent>()) {
     LogAct("plays as well as the game would");
     screen->object().AddChild("hand").Add<AutoBattlePlayAgent>();
@@ -220,7 +264,10 @@ void Wanderer::PlaceCard() {
     if (slot->m_CardInfo.IsValid()) cards.push_back(&slot->object());
   for (const Ref<Slot>& slot : screen->UIWorldSlotList)
     if (slot->object().Shown() && !slot->IsEnemyBattleSlot()) cells.push_back(&slot->object());
-  if (cards.empty() || cells.empty()) return RunFrames(1);
+  if (cards.empty() || cells.empty()) {
+    RunFrames(1);
+    return;
+  }
   const SceneObject* card = RandomElement(cards);
   Drag({card, OnScreen(*card)}, OnScreen(*RandomElement(cells)));
 }
@@ -250,7 +297,8 @@ void Wanderer::DisturbServers() {
     if (!steady_.downloads_stall) patches_.SimulateTrouble(trouble);
     RunFrames(20 * RandomFraction());
     steady_.downloads_stall = false;
-    return patches_.SimulateTrouble("none");
+    patches_.SimulateTrouble("none");
+    return;
   }
   const std::string second_address = "127.0.0.1:" + game_.Order("listen");
   const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall",
@@ -313,13 +361,17 @@ void Wanderer::Restart() {
 
 // ---- what the player checks ----
 
-// Most frames are short, some take up to a second. Reports a popup that opens over another one without a reason. Each
-// touch or order is a reason for one popup at most.
+// Most frames are short, some take up to a second.
 void Wanderer::RunFrame() {
   AdvanceServerClock();
   engine::RunFrame(RandomBelow(10) ? 0.01f + 0.1f * RandomFraction() : RandomFraction());
   // For tools/wander, which lists the screens that no player saw. Not in each frame, because this visits all objects.
   if (Clock::frame % 10 == 0) AddShownNames(SceneObject::Root(), seen_names_);
+  CheckNewPopups();
+}
+
+// Reports a popup that opens over another one without a reason. Each touch or order is a reason for one popup at most.
+void Wanderer::CheckNewPopups() {
   Popups().IsAnyOpen();  // removes closed popups from the list
   std::set<std::string> open_popups;
   for (const Ref<UIPopupBase>& popup : Popups().PopupList) open_popups.insert(popup->object().name);
@@ -331,10 +383,12 @@ void Wanderer::RunFrame() {
     has_popup_opened_ = true;
     // The result of a battle opens by itself, even if a question is open.
     const bool opens_by_itself = popup == "BattleResultPopup" && (popup_below.empty() || popup_below == "CommonPopup");
-    if (allowed_popups_ > 0 && !opens_by_itself)
-      --allowed_popups_;
-    else if (!popup_below.empty() && !opens_by_itself)
-      ReportOnce(fmt::format("nobody asked for {} over {}", popup, popup_below));
+    if (!opens_by_itself) {
+      if (allowed_popups_ > 0)
+        --allowed_popups_;
+      else if (!popup_below.empty())
+        ReportOnce(fmt::format("nobody asked for {} over {}", popup, popup_below));
+    }
     popup_below = popup;
   }
   open_popups_ = std::move(open_popups);
@@ -389,7 +443,10 @@ void Wanderer::CheckForDeadEnd() {
   if (++acts_since_search_ < SearchLength) return;
   acts_since_search_ = 0;
   const std::set<std::string> paths = std::exchange(reachable_paths_, {});
-  if (paths.size() > MaxWidgets) return seen_rewards_.clear();
+  if (paths.size() > MaxWidgets) {
+    seen_rewards_.clear();
+    return;
+  }
   ReportOnce(fmt::format("no way out of: {}", fmt::join(paths, ", ")));
   Restart();
 }
@@ -401,22 +458,24 @@ static void CountObjects(const SceneObject& object, std::map<std::string, size_t
   for (const SceneObject* child : object.children()) CountObjects(*child, counts);
 }
 
-// Adds the number of callbacks by the path of their owner. For owners with the same path it is the highest number, not
-// the sum, since new widgets bring callbacks of their own. Callbacks of destroyed owners count as "nobody".
+static std::string OwnerName(const engine::Object* owner) {
+  if (!owner) return "nobody";  // the owner was destroyed
+  const auto* component = dynamic_cast<const Component*>(owner);
+  return component ? PathOf(component->object()) : typeid(*owner).name();
+}
+
+// Adds the number of callbacks by the name of their owner. For owners with the same name it is the highest number, not
+// the sum, since new widgets bring callbacks of their own.
 static void CountCallbacks(std::map<std::string, size_t>& counts) {
   std::map<const engine::Object*, size_t> counts_by_owner;
   for (const engine::StoredCallback* callback = engine::StoredCallback::last; callback; callback = callback->previous)
     ++counts_by_owner[callback->owner.get()];
   for (const auto& [owner, count] : counts_by_owner) {
-    const auto* component = dynamic_cast<const Component*>(owner);
-    const std::string owner_name = component ? PathOf(component->object()) : owner ? typeid(*owner).name() : "nobody";
-    size_t& max_count = counts["callbacks of " + owner_name];
+    size_t& max_count = counts["callbacks of " + OwnerName(owner)];
     max_count = std::max(max_count, count);
   }
 }
 
-// Also finds leaks: numbers of objects, callbacks and so on that grow with each return. Numbers that screens keep for
-// their next opening stop growing after a few returns.
 void Wanderer::CheckAfterReturnToLobby() {
   const bool is_in_lobby =
       UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading() && !Popups().IsAnyOpen();
@@ -424,6 +483,13 @@ void Wanderer::CheckAfterReturnToLobby() {
   if (item_ids_.empty()) GetSomeOfEverything();
   RunFrames(5);  // until animations have ended
   CompareWithServer();
+  CheckForLeaks();
+  if (RandomBelow(returns_per_restart_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
+}
+
+// Finds objects, callbacks and so on whose number grows with each return to the lobby. Those that a screen keeps for
+// its next opening stop growing after a few returns.
+void Wanderer::CheckForLeaks() {
   std::map<std::string, size_t> counts{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
   CountObjects(SceneObject::Root(), counts);
   CountCallbacks(counts);
@@ -435,7 +501,6 @@ void Wanderer::CheckAfterReturnToLobby() {
     if (++growth.times == LeakGrowths)
       ReportOnce(fmt::format("more after each return to the lobby: {}, now {}", description, count));
   }
-  if (RandomBelow(returns_per_restart_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
 }
 
 // Tries several times, because the client adds rewards to the account only after they were shown.
@@ -476,8 +541,11 @@ void Wanderer::CompareAfterRestart() {
   if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day has begun during the visits
   player_->program.End();
   player_->program.Start();
-  if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() || !clears_lobby())
-    return ReportOnce("no way back to the lobby");
+  if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() ||
+      !clears_lobby()) {
+    ReportOnce("no way back to the lobby");
+    return;
+  }
   const std::vector<std::string> differences = Differences(before, VisitPages(*player_));
   if (!differences.empty()) ReportOnce(fmt::format("a new start changes\n  {}", fmt::join(differences, "\n  ")));
 }

@@ -25,6 +25,8 @@ class Wanderer : public engine::Object {
  private:
   // ---- what the player does ----
   void Act();
+  bool AdvanceTutorialOrBattle(int chance);
+  void TouchOrDrag(int chance);
   void Press(const Place& place);
   void TapAnywhere();
   void Drag(const Place& place, Vector2 to);
@@ -43,6 +45,7 @@ class Wanderer : public engine::Object {
 
   // ---- what the player checks ----
   void RunFrame();
+  void CheckNewPopups();
   void AdvanceServerClock();
   std::vector<Place> TouchableWidgets() {
     return tests::TouchableWidgets([this] { return RandomFraction(); });
@@ -51,6 +54,7 @@ class Wanderer : public engine::Object {
   void CheckTextSizes();
   void CheckForDeadEnd();
   void CheckAfterReturnToLobby();
+  void CheckForLeaks();
   void CompareWithServer();
   void GetSomeOfEverything();
   void CompareAfterRestart();

@@ -45,8 +45,8 @@ void CompareItems(const Account& account, const auto& compare) {
     compare(format("ticket {}", ticket.id), User().GetUserTicketItemCount(UserItemType{ticket.id}), ticket.count);
   for (size_t slot = 0; slot < account.packs.size(); ++slot)
     compare(format("the pack in slot {}", slot), User().CardPackInfoList[slot]->Id, account.packs[slot].id);
-  compare("mails", User().UserPostInfoList.size(),
-      std::min<size_t>(account.mails.size(), 100));  // the server only sends the client 100 mails
+  constexpr size_t MaxMails = 100;  // the server doesn't send the client more of them
+  compare("the number of mails", User().UserPostInfoList.size(), std::min(account.mails.size(), MaxMails));
 }
 
 void CompareChoices(const Account& account, const auto& compare) {

@@ -12,7 +12,7 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Guide"));
   for (size_t step = 0; step < 4; ++step) {
-    game.Order("step");
+    game.Order("step");  // completes the current step of the mission
     const SubMissionSlot& slot = *UI().guideMissionUI->slotList[step];
     ASSERT_TRUE(program.Until([&] { return slot.RewardReciveOn->Shown(); }, 5)) << step;
     tests::Frames(10);

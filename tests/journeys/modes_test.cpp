@@ -84,7 +84,7 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
 
   const int gold = User().m_iGold;
   EventModeUI& page = *UI().LobbyAIEventModeUI;
-  EXPECT_TRUE(page.RewardItemList[1]->OnImage->active()) << "the next opponent";
+  EXPECT_TRUE(page.RewardItemList[1]->OnImage->active()) << "the next opponent is selected";
   engine::Input::Tap(page.RewardItemList[0]->ActiveItemIcon->object());
   ASSERT_TRUE(player->Tap("RewardUI/Close"));
   EXPECT_GT(User().m_iGold, gold);
@@ -121,7 +121,7 @@ TEST_F(ModesJourney, ACompletedQuestGivesItsReward) {
   const auto slot = [] { return First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0); };
   EXPECT_EQ(quest()->QuestState, QuestState::Doing);
   EXPECT_FALSE(slot()->Icon->IsOpen);
-  game.Order("finish");
+  game.Order("finish");  // completes all quests
   ASSERT_TRUE(Until([&] { return slot()->Icon->IsOpen; }));
   EXPECT_EQ(UI().questUI->QuestSlotList[0], slot()) << "the completed quest comes first";
   const int old_gold = User().m_iGold, old_points = User().m_iQuestPoint;

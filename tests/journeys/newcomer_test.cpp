@@ -165,7 +165,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   EXPECT_FALSE(User().IsEmptyMazeClearInfo());
   ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->ClosesRewards());
 
-  game.Order("finish");
+  game.Order("finish");  // completes all quests
   ASSERT_TRUE(player->Tap("Sides/Quest") && person.Until([&] { return UI().questUI->QuestSlotList[0]->Icon->IsOpen; }));
   Input::Tap(UI().questUI->QuestSlotList[0]->Icon->object());
   ASSERT_TRUE(player->Tap("RewardUI/Close") && player->ClosesRewards() && player->Tap("QuestUI/Card/Close"));

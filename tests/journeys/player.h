@@ -9,7 +9,7 @@ namespace tests {
 // false if it does not appear.
 class Player {
  public:
-  explicit Player(const std::string& version_file) : program(version_file) {}
+  explicit Player(const std::string& version_file_address) : program(version_file_address) {}
 
   Program program;
 

@@ -11,6 +11,8 @@
 #include "ui/ui_manager.h"
 
 struct RankingJourney : tests::BattleJourney {
+  static constexpr int DeathMatch = 2;  // row of EVENTMODEDATA
+
   bool Reaches(const std::string& page) {
     return Until([&] {
       return player->program.Shows(page) && !UI().isUIChange &&
@@ -20,7 +22,7 @@ struct RankingJourney : tests::BattleJourney {
 };
 
 TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
-  game.Order("crowd 120");
+  game.Order("crowd 120");  // other players for the ranking
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && Reaches("RankingUI"));
   const RankingScroll& list = *UI().rankingUI->rankingScroll;
   tests::Frames(20);
@@ -40,7 +42,7 @@ TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
 }
 
 TEST_F(RankingJourney, TheDaysFirstVisitAnnouncesALowerRank) {
-  game.Order("crowd 150");
+  game.Order("crowd 150");     // other players for the ranking
   game.Order("give 21 7000");  // trophies
   ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->ClosesRewards());
   game.Order("advance 86400");
@@ -60,7 +62,7 @@ TEST_F(RankingJourney, ALostDeathMatchLeadsBackToItsPage) {
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
   ASSERT_TRUE(Until([] { return UI().LobbyUICanvas->touchable; }));
   tests::Frames(10);
-  engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(2)->object());
+  engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
   ASSERT_TRUE(Reaches("DeathMatchModeUI"));
   ASSERT_TRUE(GetsMatchedWithComputer("DeathMatchModeUI/Enter/On") && ReachesCardPlacement());
   NetworkVeltrane::SendBattleZoneGiveup();

@@ -189,7 +189,7 @@ struct SlowLineJourney : tests::Journey {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {
       SCOPED_TRACE(description);
-      game.Order("chance 1");
+      game.Order("chance 1");  // a fixed seed for the server's random numbers
       game.Order(order);
       engine::Random::Seed(1);
       EXPECT_TRUE(player->ReceivesAnswers());
@@ -220,7 +220,7 @@ struct SlowLineJourney : tests::Journey {
       SCOPED_TRACE(description);
       game.Order(order);
       const auto send_request = [&](bool moves) {
-        game.Order("chance 1");
+        game.Order("chance 1");  // a fixed seed for the server's random numbers
         engine::Random::Seed(1);
         EXPECT_TRUE(player->ReceivesAnswers());
         show_button();

@@ -29,7 +29,7 @@ TEST_F(StartJourney, TheContentIsDownloadedOnlyAtTheFirstStart) {
   EXPECT_FALSE(TBL::CARDDATA_TABLE::RowsRef().empty());
 
   program.End();
-  server.TakeRequests();
+  server.TakeRequests();  // ignores earlier requests
   program.Start();
   ASSERT_TRUE(GetsToPrompt());
   EXPECT_EQ(server.TakeRequests().size(), 3u) << "the version file, the header and the manifest";
@@ -89,7 +89,7 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
 
 TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
-  server.TakeRequests();
+  server.TakeRequests();  // ignores earlier requests
   program.Tap("CommonPopup/btn_1_ok");
   const auto downloaded_file_count = [] { return VeltraneApp::PatchManager()->ProgressInfo().downloadedFileCount; };
   ASSERT_TRUE(program.Until([&] { return downloaded_file_count() >= 5; }));
@@ -98,7 +98,7 @@ TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   program.End();
   program.Start();
   ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
-  server.TakeRequests();
+  server.TakeRequests();  // ignores earlier requests
   ASSERT_TRUE(GetsToPrompt());
   EXPECT_EQ(static_cast<int>(server.TakeRequests().size()), total - downloaded);
 }

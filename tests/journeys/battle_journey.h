@@ -14,11 +14,10 @@
 
 namespace tests {
 
-// Environment variables that pass parameters to the second player's program.
-constexpr const char* VersionFileVariable = "SECOND_PLAYER_SERVERS";  // the address of the version file
-constexpr const char* RoomVariable = "SECOND_PLAYER_ROOM";            // the friendly room to join; 0 for a normal duel
-// The game server's port for orders. Only set if the run must be reproducible.
-constexpr const char* ControlPortVariable = "SECOND_PLAYER_ORDERS";
+// Further environment variables for the second player's program: the number of the friendly room to join (0 for a
+// normal duel), and the game server's port for orders. The port is only set if the run must be reproducible.
+constexpr const char* RoomVariable = "FRIENDLY_ROOM";
+constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 // Whether the player can place cards now.
 inline bool PlacesCards() {

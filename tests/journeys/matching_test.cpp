@@ -3,9 +3,6 @@
 #include "tests/journeys/journey.h"
 #include "tests/journeys/second_program.h"
 
-// Environment variable that passes the version file's address to the second player's program.
-static constexpr const char* VersionFileVariable = "SECOND_PLAYER_SERVERS";
-
 static bool IsMatched(tests::Player& player) {
   return player.program.Until([] { return Network().BattleGameUserInfos.size() == 2; }, 300) &&
          Network().BattleZoneType == BattleZoneType::PVP_Matching;
@@ -30,7 +27,7 @@ TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
   EXPECT_EQ(music(), "LobbyMusic");
 
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(is_waiting));
-  setenv(VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
+  setenv(tests::VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
   tests::SecondProgram second_player("SecondPlayer.*");
   EXPECT_TRUE(second_player.WaitForPause() && IsMatched(*player));
   EXPECT_TRUE(second_player.RunToEnd());
@@ -39,7 +36,7 @@ TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
 // Plays the second player's part of the test above, in a process of its own. This player is matched at once, because
 // the first one is already waiting.
 TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
-  tests::Player player{std::getenv(VersionFileVariable)};
+  tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.GetsReady() && player.Tap("Battle/Duel"));
   EXPECT_TRUE(IsMatched(player));
   tests::SecondProgram::Pause();

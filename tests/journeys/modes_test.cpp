@@ -136,11 +136,8 @@ TEST_F(ModesJourney, ACompletedQuestGivesItsReward) {
       Until([&] { return player->program.Text(points_label) == std::to_string(row->QuestRewardPoint) + "/100"; }));
 }
 
-// Environment variable that passes the version file's address to the partner's program.
-constexpr const char* VersionFileVariable = "PARTNER_SERVERS";
-
 TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
-  setenv(VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
+  setenv(tests::VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
   Person person = this->person();
   person.at_each_second = [advance_others = person.at_each_second] {
     advance_others();
@@ -177,7 +174,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
 }
 // Plays the partner's part of the test above, in a process of its own.
 TEST(Partner, DISABLED_PlaysToTheEnd) {
-  tests::Player player{std::getenv(VersionFileVariable)};
+  tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.GetsReady() && Person{player}.Opens("Coop", "CooperationUI"));
   ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.ReceivesAnswers());
   const Person person{player, tests::SecondProgram::Pause};

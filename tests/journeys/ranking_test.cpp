@@ -7,17 +7,14 @@
 #include "progression/death_match_event_mode_ui.h"
 #include "progression/event_mode_panel.h"
 #include "progression/ranking_ui.h"
-#include "tests/journeys/battle_journey.h"
+#include "tests/journeys/person.h"
 #include "ui/ui_manager.h"
 
 struct RankingJourney : tests::BattleJourney {
   static constexpr int DeathMatch = 2;  // row of EVENTMODEDATA
 
   bool Reaches(const std::string& page) {
-    return Until([&] {
-      return player->program.Shows(page) && !UI().isUIChange &&
-             UI().CurrentSceneFadeOutState != SceneFadeOutState::Play;
-    });
+    return tests::Person{*player, [this] { AdvanceOthersBySecond(); }}.Reaches(page);
   }
 };
 

@@ -3,6 +3,9 @@
 
 namespace tests {
 
+// Environment variable that passes the version file's address to the second program.
+constexpr const char* VersionFileVariable = "VERSION_FILE";
+
 // A second player in a process of its own. The process runs a disabled test of this same program, which gets its
 // parameters from the environment. Both games advance at the same speed, however slow either is: after each second of
 // game time, the second program pauses until the first one calls Continue.

@@ -247,7 +247,7 @@ TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
   for (const bool server_crashes : {false, true})
     for (const auto& [moment, is_decided, closes_result, has_come] : moments) {
       const std::string crash = fmt::format("{}, {}", server_crashes ? "server" : "client", moment);
-      const std::string before = AccountSummary();
+      const std::string old_summary = AccountSummary();
       const int gold = User().m_iGold;
       game.Order("bonus 1 1 10000");  // the next duel brings one gold
       ASSERT_TRUE(player->ClosesFirstDayPopups() && GetsMatchedWithComputer("Battle/DuelEvent/Duel")) << crash;
@@ -267,11 +267,11 @@ TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
       }
       EXPECT_TRUE(player->ClosesFirstDayPopups());
       EXPECT_EQ(User().m_iGold, gold + (is_decided || !server_crashes)) << crash;
-      if (server_crashes && !is_decided) EXPECT_EQ(AccountSummary(), before) << crash;
+      if (server_crashes && !is_decided) EXPECT_EQ(AccountSummary(), old_summary) << crash;
       if (server_crashes || is_decided) continue;
-      const std::string after = AccountSummary();  // includes the result of the battle that was given up
+      const std::string new_summary = AccountSummary();  // includes the result of the battle that was given up
       ASSERT_TRUE(RestartsToLobby()) << crash;
-      EXPECT_EQ(AccountSummary(), after) << crash;
+      EXPECT_EQ(AccountSummary(), new_summary) << crash;
     }
 }
 

@@ -229,9 +229,9 @@ struct SlowLineJourney : tests::Journey {
         if (moves) game.Order("move " + line.Address());
         EXPECT_TRUE(player->Tap(button) && player->ClosesRewards() && player->ReturnsToLobby());
       };
-      const auto before = tests::ClientAccountValues();
+      const auto old_values = tests::ClientAccountValues();
       send_request(moves_player);
-      if (moves_player && tests::ClientAccountValues() == before) send_request(false);
+      if (moves_player && tests::ClientAccountValues() == old_values) send_request(false);
       results[description] = ReadAccount();
     }
     return results;

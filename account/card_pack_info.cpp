@@ -8,7 +8,7 @@ static void SetTime(std::int64_t& seconds, DateTime& date, std::int64_t unix_tim
   date = SystemDef::ConvertFromUnixTimestamp(unix_time);
 }
 
-CardPackInfo CardPackInfo::Of(const NetworkVeltrane::st_cardpack_info& record) {
+CardPackInfo CardPackInfo::FromRecord(const NetworkVeltrane::st_cardpack_info& record) {
   CardPackInfo pack{record.NSlot(), record.NID(), record.NClass()};
   pack.openTime(record.TOpenTime());
   pack.waitTime(record.TWaitTime());

@@ -21,7 +21,7 @@ struct CardPackInfo {
   DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};
   bool IsNew = false;  // the lobby has not shown the pack yet
 
-  static CardPackInfo Of(const NetworkVeltrane::st_cardpack_info& record);
+  static CardPackInfo FromRecord(const NetworkVeltrane::st_cardpack_info& record);
 
   // Each function sets one of the times in both members.
   void openTime(std::int64_t unix_time);

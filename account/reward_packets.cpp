@@ -31,7 +31,7 @@ List<UserItemInfo> ItemsOf(const Records<ItemInfo>& items) {
   return list;
 }
 
-Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
+Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& limited, const Records<PostGetCardPackInfo>& packs) {
   Reward reward;
   for (const UserItemInfo& item : ItemsOf(items)) {

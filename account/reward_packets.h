@@ -29,11 +29,11 @@ struct Reward {
 // Adds a reward to the account, and subtracts its costs. The contents of card packs are added later, when the screen
 // shows the opening of the packs. `limited` contains cards, emoticons and avatars: the player can own only a limited
 // number of each.
-Reward TakeReward(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
+Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& limited, const Records<PostGetCardPackInfo>& packs);
 // Does the same with all lists in an answer of the server. Their names differ between the messages.
 template <class Answer>
-Reward TakeReward(const Answer& answer) {
+Reward AddRewardToAccount(const Answer& answer) {
   Records<ItemInfo> items;
   Records<st_card_info> cards;
   Records<ItemInfo_CountOver> limited;
@@ -45,6 +45,6 @@ Reward TakeReward(const Answer& answer) {
   if constexpr (requires { answer.ChangedCardInfoList(); }) cards = answer.ChangedCardInfoList();
   if constexpr (requires { answer.StCountOverInfoList(); }) limited = answer.StCountOverInfoList();
   if constexpr (requires { answer.StPostGetCardPackInfoList(); }) packs = answer.StPostGetCardPackInfoList();
-  return TakeReward(items, cards, limited, packs);
+  return AddRewardToAccount(items, cards, limited, packs);
 }
 }  // namespace NetworkVeltrane

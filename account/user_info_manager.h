@@ -76,7 +76,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
   // Mastery points of new levels that the screen has not shown yet. The totals that the server sends already include
-  // these points, while AddLevels adds them to the account only after the new level was shown.
+  // these points, while AddExpAndLevels adds them to the account only after the new level was shown.
   int UnshownMasteryPoints = 0;
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids
   int PrevUpdateClass = 0;                // the class that the lobby showed last
@@ -185,8 +185,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<UserItemInfo> AddRewardCard(const List<RewardCardInfo>& cards);
   void AddPackContents(const List<UserItemInfo>& contents);  // for a card pack whose opening the screen does not show
   List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);
-  void AddLevels(int exp, int levels, int mastery_points);  // adds what the player gained by upgrading a card
-  int ShownMasteryPoints(int total) const;                  // `total` without UnshownMasteryPoints
+  void AddExpAndLevels(int exp, int levels, int mastery_points);  // adds what the player gained by upgrading a card
+  int ShownMasteryPoints(int total) const;                        // `total` without UnshownMasteryPoints
 
   // ---- decks, collections and masteries (user_info_manager_collection.cpp) ----
   void InitializeCardData();

@@ -79,7 +79,7 @@ void AddCopies(CardDataInfo& card, const RewardCardInfo& reward) {
   card.CardDataRefresh();
 
   AnalyticsEventManager::Instance().SendAE_GetCard(card.CardRating, reward.CardCount);
-  if (is_first_copy && card.CardRating == TBL::Legend)
+  if (is_first_copy && card.CardRating == TBL::HighestRating)
     AppsFlyerManager::Instance().SendAFEventOnce(
         "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(reward.CardID)}});
 }
@@ -199,7 +199,7 @@ List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items
 
 int UserInfoManager::ShownMasteryPoints(int total) const { return ClampedDifference(total, UnshownMasteryPoints); }
 
-void UserInfoManager::AddLevels(int exp, int levels, int mastery_points) {
+void UserInfoManager::AddExpAndLevels(int exp, int levels, int mastery_points) {
   m_iEXP = ClampedSum(m_iEXP, exp);
   m_level = ClampedSum(m_level, levels);
   m_iMasteryPoint = ClampedSum(m_iMasteryPoint, mastery_points);

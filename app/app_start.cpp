@@ -40,6 +40,6 @@ void AppStart::OnStart() {
 }
 
 void AppStart::NextStep() {
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Login, SceneState::Login);
 }

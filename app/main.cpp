@@ -127,7 +127,7 @@ void RunWindow() {
   // the machine slept, the rest is only added to Clock::real.
   constexpr double MaxFrameTime = 1;
   double previous = SecondsSinceBoot();
-  int opened_scenes = engine::Scenes::open_count;
+  int opened_scenes = engine::Scenes::opened_count;
   while (!engine::Device::quit_requested) {
     const auto frame_start = std::chrono::steady_clock::now();
     const double now = SecondsSinceBoot();
@@ -139,8 +139,8 @@ void RunWindow() {
     engine::RunFrame(static_cast<float>(elapsed));
     engine::Window::Present();
     // The time for opening a scene is also added only to Clock::real.
-    if (opened_scenes != engine::Scenes::open_count) {
-      opened_scenes = engine::Scenes::open_count;
+    if (opened_scenes != engine::Scenes::opened_count) {
+      opened_scenes = engine::Scenes::opened_count;
       const double frame_end = SecondsSinceBoot();
       engine::Clock::real += frame_end - previous;
       previous = frame_end;
@@ -181,7 +181,7 @@ int Run(const Options& options) {
   std::optional<PackedContent> packed_content;  // for scenes that are not built in
   if (!engine::Scenes::CanLoad(options.scene) && exists(PackedContent::Folder())) {
     packed_content.emplace();
-    PackedContent::Open(options.scene);
+    PackedContent::OpenScene(options.scene);
   }
   if (!engine::Scenes::Load(options.scene)) {
     fmt::print(stderr, "There is no scene {}. The built-in scenes are: {}\n", options.scene,

@@ -104,7 +104,7 @@ void SceneChangeManager::RestartAfterFailure(const std::string& scene_name) {
   engine::LogError("scene " + scene_name + " could not be loaded");
   loading = false;
   UI().StopTransitions();
-  VeltraneApp::Instance().RestartForContent(scene_name);
+  VeltraneApp::Instance().RestartAfterDamagedContent(scene_name);
 }
 
 Routine SceneChangeManager::ChangeToScene(std::string scene_name) {

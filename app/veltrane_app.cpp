@@ -24,7 +24,7 @@ using engine::Device;
 void VeltraneApp::Init_VeltraneApp(Component& host) {
   patchManager = std::make_shared<class PatchManager>();
   patchManager->MonoTarget = &host;
-  patchManager->OnUnusableBundle = [](std::string bundle) { Instance().RestartForContent(bundle); };
+  patchManager->OnUnusableBundle = [](std::string bundle) { Instance().RestartAfterDamagedContent(bundle); };
   std::sscanf(Device::version.c_str(), "%d.%d", &client_version_major, &client_version_minor);
   mAddressConfig = AddressConfig::Read_From_BuiltinPath();
   Device::never_dims = true;
@@ -81,7 +81,7 @@ void VeltraneApp::ResetManager() {
   is_restarting_for_content_ = false;
 }
 
-void VeltraneApp::RestartForContent(const std::string& damaged_part) {
+void VeltraneApp::RestartAfterDamagedContent(const std::string& damaged_part) {
   if (std::exchange(is_restarting_for_content_, true)) return;
   const std::string text =
       TBL::Text("Popup_ContentFaulty", "게임 데이터를 읽을 수 없습니다. ({0})\n게임을 다시 시작합니다.");

@@ -40,7 +40,7 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   void ResetManager();
   // Shows a popup that a part of the content is damaged. When the player closes it, the game restarts and downloads
   // that part again. Further calls before the restart do nothing.
-  void RestartForContent(const std::string& damaged_part);
+  void RestartAfterDamagedContent(const std::string& damaged_part);
 
   // ---- data tables ----
   // This build's key for the tables, and its first 16 bytes, which the cipher uses.

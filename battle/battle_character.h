@@ -275,5 +275,5 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ProcessPushEnd(float elapsed);
   void FinishPush();
 
-  Ref<Running> jump_or_drag_;
+  Ref<RunningRoutine> jump_or_drag_;
 };

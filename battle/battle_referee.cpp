@@ -48,7 +48,7 @@ BattleReferee& BattleReferee::Prepare(
   if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;
   referee.CountGenders(units);
   for (const auto* unit : units.CreateCharacterInfos()) referee.AddUnit(*unit);
-  referee.ShowWaitingUnits([](BattleCharacter&) {});  // monsters are created hidden
+  referee.ShowHiddenUnits([](BattleCharacter&) {});  // monsters are created hidden
   referee.BattleRoundLimitTime = time_limit;
   return referee;
 }

@@ -49,7 +49,7 @@ struct BattleUserInfo {
   void Reset() { *this = {}; }
 
   bool IsMyBattleUserInfo() const;
-  int MissingSoulPoint() const {  // soul points that are not displayed yet
+  int UndisplayedSoulPoint() const {  // soul points that are not displayed yet
     return ClampedDifference(ServerSoulPoint, SoulPoint);
   }
   void ClearMasterySkills() { MasterySkills.clear(); }

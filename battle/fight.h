@@ -87,12 +87,12 @@ class Fight : public Component {
   void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
   virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
   // Both create the unit that a server's message describes, and return empty if this is not possible. AddUnit also
-  // calls Equip and ApplyServerValues.
+  // calls GiveCardsAndBuffs and ApplyServerValues.
   Ref<BattleCharacter> AddUnit(const NetworkVeltrane::CharacterInfo& entry);
   Ref<BattleCharacter> CreateUnit(const NetworkVeltrane::CharacterInfo& entry, int cell);
-  void Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
+  void GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
   static void ApplyServerValues(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_ticks);
-  void ShowWaitingUnits(engine::Callback<BattleCharacter&> on_shown);
+  void ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown);
 
   // ---- steps ----
   Action<const NetworkVeltrane::Packet&> OnReport;  // called with each message that a server would send about the fight

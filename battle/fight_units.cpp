@@ -72,7 +72,7 @@ void Fight::ApplyUserMasterySkillToCharacterStat(
     const auto mastery = detail ? TBL::MASTERYDATA_TABLE::FindById(detail->MasteryNo) : nullptr;
     if (!mastery) continue;
     const E_MASTERYTYPE type = mastery->MasteryType;
-    const TBL::MasteryEffect effect = TBL::EffectOf(type, detail->ApplyValue);
+    const TBL::MasteryEffect effect = TBL::MasteryEffectOf(type, detail->ApplyValue);
     const auto raise = [&](CharacterStat stat) {
       unit.AddOriginStat(stat, effect.AmountFor(unit.GetCharacterStatValue(stat)));
     };
@@ -126,7 +126,7 @@ Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& ent
 }
 
 // Gives a unit its support cards, and those buffs in the server's list that these cards did not give.
-void Fight::Equip(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry) {
+void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry) {
   List<int> buffs_of_cards;
   if (!entry.Monster()) {
     unit.InitializeBattleData();
@@ -154,14 +154,14 @@ Ref<BattleCharacter> Fight::AddUnit(const NetworkVeltrane::CharacterInfo& entry)
   const Ref<BattleCharacter> unit = CreateUnit(entry, entry.PositionIndex());
   if (!unit) return nullptr;
   unit->CurrentGridIndex = entry.PositionIndex();
-  Equip(*unit, entry);
+  GiveCardsAndBuffs(*unit, entry);
   ApplyServerValues(*unit, entry, true);
   return unit;
 }
 
 // Shows the units that CreateCharacter has hidden. These are the monsters: the server sends them before the players'
 // units, but all units appear together.
-void Fight::ShowWaitingUnits(engine::Callback<BattleCharacter&> on_shown) {
+void Fight::ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
     unit->SetObjectActive(true);
     unit->InitializeBattleData();

@@ -8,7 +8,7 @@ class Slot;
 // the player would, and waits for the server's answer before the next request. It stops when the fight starts.
 class AutoBattlePlayAgent : public Component {
  public:
-  Ref<Running> run;                // AutoBattle(), while it is running
+  Ref<RunningRoutine> run;         // AutoBattle(), while it is running
   List<Ref<Slot>> AutoSlot;        // the slots of the hand
   int CurRound = -1;               // the last round in which the agent has played cards; -1: none
   List<int> PositionList;          // cells of the player's characters, in the order in which they get their final cell

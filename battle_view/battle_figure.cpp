@@ -220,7 +220,7 @@ void BattleFigure::TurnTo(const Vector3& point) {
 Routine BattleFigure::TurnGradually() {
   constexpr float Duration = 0.3f;
   const engine::Quaternion from = engine::WorldRotation(object()),
-                           to = engine::Quaternion::Looking(RotationPosition - WorldPosition(object()));
+                           to = engine::Quaternion::LookRotation(RotationPosition - WorldPosition(object()));
   if (engine::AlmostEqual(RotationPosition, WorldPosition(object()))) co_return;
   for (float elapsed = 0; elapsed < Duration;) {
     co_await NextFrame{};

@@ -104,6 +104,6 @@ class BattleFigure : public BattleCharacter {
   void ShowNumber(const std::string& text, HUDTextStyle style, float scale = 1) const;
   void ShowHit(BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position);
 
-  Ref<Running> turning_;
+  Ref<RunningRoutine> turning_;
   Ref<engine::Motion> flash_, appearance_;
 };

@@ -63,7 +63,7 @@ void BattleFigure::ShowChain(Ref<BattleCharacter> target, float speed, float ela
   const auto end = target.As<BattleFigure>();
   if (!FX_Hit || !end || !end->FX_Hit) return;
   const Vector3 direction = WorldPosition(*end->FX_Hit) - WorldPosition(*FX_Hit);
-  Launch(Battle().ChainLightningProjectTileEffectName, *FX_Hit, engine::Quaternion::Looking(direction), end, speed,
+  Launch(Battle().ChainLightningProjectTileEffectName, *FX_Hit, engine::Quaternion::LookRotation(direction), end, speed,
       elapsed);
 }
 

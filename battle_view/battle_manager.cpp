@@ -128,7 +128,7 @@ void BattleManager::InitTutorial() {
     info->UserUAID = user->UAID;
     info->UserName = user->NickName;
     info->UserLevel = info->UserClass = 1;
-    info->AvatarID = TBL::PlainAvatar;
+    info->AvatarID = TBL::DefaultAvatar;
     info->MaxBattleEnergy = info->BattleEnergy = Energy;
     info->TeamType = user->BattleTeamType;
     info->LocationType = user->UAID == OpponentUAID ? BattleLocationType::South : BattleLocationType::North;

@@ -149,7 +149,7 @@ void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& Re
   CoroutineEx::StartWaitThenCallback(
       delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<C2S_Battle_Zone_Card_Create>(); }});
   if (RecvData.Result() == static_cast<int>(SERVER_ERROR::CARDEDIT_DECK_FULL))
-    Popups().Refuse(TBL::Text("Battle_HandFull"));
+    Popups().ShowRefusal(TBL::Text("Battle_HandFull"));
   if (!battleUI || RecvData.Result() != 0) return;
   const auto card = RecvData.DeckCard();
   CreateCard(RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), false);

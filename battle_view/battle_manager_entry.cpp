@@ -55,7 +55,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   const bool has_monsters = entries[0]->Monster();  // else the message contains the units of players
   if (!has_monsters) {
     GameManager::Instance().PartnerResetDataList.clear();  // RecvRoundInfo fills it when the player reconnects
-    ShowWaitingUnits([](BattleCharacter& unit) {
+    ShowHiddenUnits([](BattleCharacter& unit) {
       unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
       const Ref<HUD> bar = HUD::Of(&unit);
       if (unit.BossMonster && bar) bar->SetObjectActive(false);  // the screen shows the boss's life in BossHPGauge
@@ -115,12 +115,12 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
   const auto entries = RecvData.CharacterInfos();
   if (!GetMyBattleUserInfo() || entries.empty()) return;
   if (!entries[0]->CreateCharacterInfo()->Monster())
-    ShowWaitingUnits([](BattleCharacter& unit) { ShowSummonEffect(unit); });
+    ShowHiddenUnits([](BattleCharacter& unit) { ShowSummonEffect(unit); });
   for (const auto* info : entries) {
     const auto entry = info->CreateCharacterInfo();
     const Ref<BattleCharacter> unit = CreateUnit(*entry, info->CurPosition());
     if (!unit) continue;
-    if (!entry->Monster()) Equip(*unit, *entry);
+    if (!entry->Monster()) GiveCardsAndBuffs(*unit, *entry);
     ApplyServerValues(*unit, *entry, false);
     ShowSummonEffect(*unit);
     if (unit->BossMonster) ShowBossMonsterEntry();

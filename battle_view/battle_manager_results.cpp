@@ -115,7 +115,7 @@ void BattleManager::PrepareScreenForResult() {
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   battleUI->CloseCardInfoTooltip();  // may open the record of the round, which is closed next
   battleUI->CloseBattleRoundRecordUI();
-  CommonPopup::Withdraw();  // closes the question whether to give up, since the battle is over
+  CommonPopup::CloseOpenQuestion();  // closes the question whether to give up, since the battle is over
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   PrepareScreenForResult();

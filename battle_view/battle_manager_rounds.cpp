@@ -117,7 +117,7 @@ void BattleManager::ClearBoard() {
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
   if (IsCoop())  // adds soul points that a partner has given, and whose animation has not ended yet
     for (const auto& user : m_BattleUserInfo)
-      if (const int missing = user->MissingSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
+      if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
   battleUI->CloseRoundLimitTimeCountDown();
   NetworkVeltrane::SendBattleRoundResultComplete();

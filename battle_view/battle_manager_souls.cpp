@@ -80,7 +80,7 @@ bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
     refusal = "PVP_Alert_BossRound";
   else if (MySoulStoneObject && MySoulStoneObject->PlayChargeAnimation)
     refusal = "PVP_Alert_CoolTime";
-  if (refusal && ShowErrorMessage) Popups().Refuse(engine::Format(TBL::Text(refusal), max_charges));
+  if (refusal && ShowErrorMessage) Popups().ShowRefusal(engine::Format(TBL::Text(refusal), max_charges));
   return !refusal;
 }
 
@@ -90,7 +90,7 @@ bool BattleManager::IsEnableSoulGive(bool ShowErrorMessage) const {
   const char* refusal = user->SoulPoint < SPGaugePoint                    ? "Ingame_Error0001"
                         : partner && partner->SoulPoint >= MaxSoulPoint() ? "Ingame_Error0007"
                                                                           : nullptr;
-  if (refusal && ShowErrorMessage) Popups().Refuse(TBL::Text(refusal));
+  if (refusal && ShowErrorMessage) Popups().ShowRefusal(TBL::Text(refusal));
   return !refusal;
 }
 

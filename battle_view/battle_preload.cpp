@@ -35,8 +35,8 @@ static void SetAvatars(BattleManager& battle) {
   battle.MyAvatarID = battle.UserAvatarID = 0;
   for (const auto& user : Network().BattleGameUserInfos)
     (user->UserUAID == Network().AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
-  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::PlainAvatar;  // soul points fly to the player's avatar
-  if (UI().IsTutorial) battle.UserAvatarID = TBL::PlainAvatar;
+  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::DefaultAvatar;  // soul points fly to the player's avatar
+  if (UI().IsTutorial) battle.UserAvatarID = TBL::DefaultAvatar;
 }
 
 // Creates the pool for the effect of a support or utility card, and adds the pool's name to `names`, by card id.

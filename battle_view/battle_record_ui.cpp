@@ -102,8 +102,8 @@ static void ShowLevel(Picture& icon, Label& text, int level) {
 
 // Shows an avatar. If `avatar` is 0, sets it to the id of the default avatar.
 static void ShowAvatarOrDefault(Picture& picture, int& avatar) {
-  if (avatar == 0) avatar = TBL::PlainAvatar;
-  ShowAvatar(picture, avatar, AvatarLook::Card);
+  if (avatar == 0) avatar = TBL::DefaultAvatar;
+  ShowAvatar(picture, avatar, AvatarPictureKind::Card);
 }
 
 static void ShowDeck(const List<Ref<ItemIcon>>& icons, const List<int>& cards, const List<int>& levels) {
@@ -203,13 +203,13 @@ void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& l
 }
 
 void BattleRecordUI::OnClickReport() {
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   report1->Set(false);
   report2->Set(false);
   ReportPopup->SetActive(true);
 }
 void BattleRecordUI::OnClickReportClose() {
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   ReportPopup->SetActive(false);
 }
 void BattleRecordUI::OnClickReportSend() {
@@ -218,7 +218,7 @@ void BattleRecordUI::OnClickReportSend() {
 }
 void BattleRecordUI::ReportComplete() { ReportCompletePopup->SetActive(true); }
 void BattleRecordUI::OnClickReportCompleteClose() {
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   ReportCompletePopup->SetActive(false);
 }
 

@@ -18,9 +18,9 @@
 #include "tables/mode_tables.h"
 #include "tables/quest_tables.h"
 #include "tables/text_tables.h"
+#include "ui/filled_fraction.h"
 #include "ui/item_icon.h"
 #include "ui/portrait.h"
-#include "ui/share.h"
 
 COMPONENT(BattleResultPopup, UIPopupBase) {
   FIELDS(BackGround, QuestInfo, IconList)
@@ -139,7 +139,7 @@ void BattleResultPopup::Reset(const std::map<int, QuestInfoData>& quests) {
 }
 
 static void ShowPlayer(Picture& picture, int avatar) {
-  picture.SetObjectActive(ShowAvatar(picture, avatar, AvatarLook::Battle));
+  picture.SetObjectActive(ShowAvatar(picture, avatar, AvatarPictureKind::Battle));
 }
 static std::string NameOf(const Shared<BattleUserInfo>& user) { return user ? user->NickName : ""; }
 static void PlaySoundIfSet(int id) {
@@ -256,7 +256,7 @@ void BattleResultPopup::ShowQuestCompleteInfo() {
   if (!notice) return;
   const int done = quest.QuestCompleteCount, required = row->QuestCount;
   notice->QuestDesc->text = engine::Format(TBL::Text(row->QuestInfoID), required);
-  notice->QuestGauge->fill = Share(done, required);
+  notice->QuestGauge->fill = FilledFraction(done, required);
   notice->QuestCount->text = engine::Format("{0}/{1}", done, required);
   notice->QuestClear->SetObjectActive(done >= required);
   notice->IsLastInfo = CompleteQuestInfo.empty();

@@ -45,7 +45,7 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   if (!frame) return;
   IconRatingBG->sprite = frame->BattleCardRatingBG;
   IconRatingFrame->sprite = frame->BattleCardRatingFrame;
-  Icon->sprite = TBL::CardPicture(card_info.CardID, TBL::CardLook::Small, card_info.CardGrade);
+  Icon->sprite = TBL::CardPicture(card_info.CardID, TBL::CardPictureKind::Small, card_info.CardGrade);
   for (int i = 0; i < static_cast<int>(StarIcons.size()); ++i) StarIcons[i]->SetObjectActive(i < card_info.CardGrade);
   const auto full_gauge = static_cast<float>(MaxGaugeValue);
   const int total = TotalDamage(TempRecordInfo, RefreshUIType);

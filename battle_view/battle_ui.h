@@ -283,5 +283,5 @@ class BattleUI : public PageUI {
   Ref<UsedUtilCard> FindUsedUtilCard(int card) const;
 
   Ref<AutoBattlePlayAgent> agent_;  // empty while the player doesn't use auto-play
-  Ref<Running> gold_animation_, my_life_animation_, enemy_life_animation_;
+  Ref<RunningRoutine> gold_animation_, my_life_animation_, enemy_life_animation_;
 };

@@ -209,6 +209,6 @@ Routine BattleUI::PlayBattleEndEffect() {
                                       HasPlayingTween<TweenScale>(*BattleEndEffectObject)))
     co_await NextFrame{};
   co_await Seconds{EndDelay};
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   if (BattleEndEffectObject) BattleEndEffectObject->Destroy();
 }

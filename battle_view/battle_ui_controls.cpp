@@ -31,7 +31,7 @@
 static constexpr Color SkipRequested{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
 
 static void ShowRefusal(const std::string& key, const std::string& fallback = "") {
-  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().Refuse(text);
+  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowRefusal(text);
 }
 static void SetVisible(const Ref<Picture>& picture, bool is_visible) { picture->SetObjectActive(is_visible); }
 
@@ -290,5 +290,5 @@ void BattleUI::OnClickCameraPos() {
 void BattleUI::DisplayCameraRotX() {
   if (CameraRotBtnText)
     CameraRotBtnText->text =
-        engine::Format("{0}\n{1}", "Degree", engine::WorldRotation(engine::Camera::Main()->object()).Degrees().x);
+        engine::Format("{0}\n{1}", "Degree", engine::WorldRotation(engine::Camera::Main()->object()).ToDegrees().x);
 }

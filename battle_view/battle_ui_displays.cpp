@@ -17,8 +17,8 @@
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
+#include "ui/filled_fraction.h"
 #include "ui/portrait.h"
-#include "ui/share.h"
 
 using engine::ToText;
 
@@ -175,7 +175,7 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser) {
     ShowFirst(MySoulPointGaugeOn, cell_count);
     ShowFirst(CardCreateGaugeOn, cell_count);
   }};
-  Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, Share(value, max), Time);
+  Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, FilledFraction(value, max), Time);
   if (is_falling) update_marks();
   motion.OnComplete = {this, [this, cell_count, is_falling, IsRecvFromUser, update_marks] {
     if (IsRecvFromUser && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, cell_count);
@@ -223,7 +223,7 @@ struct BattleUI::LifeBar {
   Ref<Label> text;
   int& value;
   Ref<Motion>& motion;
-  Ref<Running>& number_animation;
+  Ref<RunningRoutine>& number_animation;
 };
 BattleUI::LifeBar BattleUI::MyLifeBar() {
   return {.life = MyEnergyGauge,
@@ -243,12 +243,13 @@ BattleUI::LifeBar BattleUI::EnemyLifeBar() {
 }
 
 static void ShowPlayer(const Ref<Picture>& picture, int avatar) {
-  if (picture && ShowAvatar(*picture, avatar, AvatarLook::Panel)) picture->SetObjectActive(true);
+  if (picture && ShowAvatar(*picture, avatar, AvatarPictureKind::Panel)) picture->SetObjectActive(true);
 }
 
 void BattleUI::SetLife(const LifeBar& bar, int life, int max_life) {
   constexpr float Time = 1;
-  for (const Ref<Picture>& part : {bar.life, bar.lost}) Motion::To(*part, &Picture::fill, Share(life, max_life), Time);
+  for (const Ref<Picture>& part : {bar.life, bar.lost})
+    Motion::To(*part, &Picture::fill, FilledFraction(life, max_life), Time);
   if (bar.number_animation) bar.number_animation->Stop();
   bar.text->text = Fraction(life, max_life);
   bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, life, max_life));
@@ -285,7 +286,7 @@ int BattleUI::ReduceLife(const LifeBar& bar, int damage, int max_life) {
   if (bar.motion) bar.motion->Complete();
   const int remaining = std::max(ClampedDifference(bar.value, damage), 0);
   if (remaining == bar.value) return -1;
-  const float fill = Share(remaining, max_life);
+  const float fill = FilledFraction(remaining, max_life);
   bar.life->fill = fill;
   if (bar.number_animation) bar.number_animation->Stop();
   bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, remaining, max_life));

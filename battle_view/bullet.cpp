@@ -79,7 +79,8 @@ void Bullet::ShowHit(const Vector3& position, const Vector3& direction) {
   const Ref<ManagedPrefab> effect = Hit.empty() ? nullptr : ObjectPoolManager::Instance().GetEffectObj(Hit);
   if (!effect) return;
   engine::SetWorldPosition(effect->object(), position);
-  engine::SetWorldRotation(effect->object(), Quaternion::Looking(direction) * Quaternion::Degrees({-90, 0, 0}));
+  engine::SetWorldRotation(
+      effect->object(), Quaternion::LookRotation(direction) * Quaternion::FromDegrees({-90, 0, 0}));
 }
 
 void Bullet::Arrive() {

@@ -27,7 +27,7 @@ void Card::OnCreated() { rectTransform = object().rectangle(); }
 // the hand.
 static std::string PicturePath(const CardInfo& info, bool is_on_field) {
   const bool is_small = is_on_field && info.m_eCardType != E_CARDTYPE::Support;
-  return CardPicture(info.m_iCardID, is_small ? CardLook::Small : CardLook::Deck, info.m_iCardGrade);
+  return CardPicture(info.m_iCardID, is_small ? CardPictureKind::Small : CardPictureKind::Deck, info.m_iCardGrade);
 }
 
 static std::string ClassIcon(const CARDDATA& card) {

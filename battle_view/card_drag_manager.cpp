@@ -380,5 +380,5 @@ void CardDragManager::DropUtil() {
 
 void CardDragManager::ReleaseWithMessage(const std::string& key, const std::string& fallback) {
   ReleaseCard(false);
-  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().Refuse(text);
+  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowRefusal(text);
 }

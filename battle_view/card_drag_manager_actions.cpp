@@ -72,7 +72,7 @@ void CardDragManager::RefuseAnotherCharacter() {
     return;
   }
   ReleaseCard(false);
-  Popups().Refuse(engine::Format(
+  Popups().ShowRefusal(engine::Format(
       TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
       Battle().CoopModeCharacterBatchCount));
 }

@@ -161,7 +161,7 @@ bool CardInfoTooltip::ShowAttachedSupports() {
     CharacterCard_SupportBGList[i]->SetObjectActive(bool(frame));
     if (!frame) continue;
     CharacterCard_SupportBGList[i]->sprite = frame->BattleCardRatingBG;
-    CharacterCard_SupportIconList[i]->sprite = CardPicture(card->CardID, CardLook::LevelUp);
+    CharacterCard_SupportIconList[i]->sprite = CardPicture(card->CardID, CardPictureKind::LevelUp);
     CharacterCard_SupportNameList[i]->text = Text(card->CardName);
     ShowStars(*CharacterCard_SupportStarList[i], SupportList[i].SupportCardGrade);
   }

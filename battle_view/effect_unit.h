@@ -33,5 +33,5 @@ class EffectUnit : public ManagedPrefab {
   Routine ReturnAfter(float seconds);
   Routine StopWhenUnitCannotAct();
 
-  Ref<Running> return_routine_, unit_check_;
+  Ref<RunningRoutine> return_routine_, unit_check_;
 };

@@ -57,5 +57,5 @@ void GameManager::OnClickCameraChangePos() {
   nowCameraPos = (nowCameraPos + 1) % static_cast<int>(CameraPosList.size());
   const CameraPos& next = CameraPosList[nowCameraPos];
   SetWorldPosition(camera->object(), next.Pos);
-  engine::SetWorldRotation(camera->object(), engine::Quaternion::Degrees(next.Rot));
+  engine::SetWorldRotation(camera->object(), engine::Quaternion::FromDegrees(next.Rot));
 }

@@ -32,7 +32,7 @@ void ParticleMovement::InitAttractorMove(
 void ParticleMovement::Arrive(Particle& particle) {
   ValidDistanceCheck = true;
   if (ArriveKill)
-    particle.left = 0;
+    particle.seconds_left = 0;
   else
     ++arrived_count_;
   ArrivalAction();
@@ -46,7 +46,7 @@ void ParticleMovement::ArriveAtOnce() {
 void ParticleMovement::OnLateFrame() {
   const int arrived = std::exchange(arrived_count_, 0);
   if (!_Target || !_Effect) return;
-  const auto living = std::ssize(_Effect->live());
+  const auto living = std::ssize(_Effect->particles());
   ValidDistanceCheck |= living > 0;
   if (!ValidDistanceCheck || arrived < living) return;
   std::exchange(FinishAction, nullptr)();

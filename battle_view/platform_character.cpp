@@ -163,11 +163,11 @@ void PlatformCharacter::OnSoulPointGive() {
 }
 
 // Shows that the gift has arrived, and adds its points. If the round has ended meanwhile, BattleManager has already
-// added them, and MissingSoulPoint() is 0.
+// added them, and UndisplayedSoulPoint() is 0.
 void PlatformCharacter::DeliverSoulPoints(int gift) {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
   const bool is_for_me = FromUserUAID != Network().AccountUID;
   if (is_for_me) Battle().ShowRecvSoulPointEffect();
   if (const auto user = is_for_me ? Battle().GetMyBattleUserInfo() : Battle().GetAnotherBattleUserInfo())
-    Battle().AddBattleUserSoulPoint(user->UAID, std::min(gift, user->MissingSoulPoint()), true);
+    Battle().AddBattleUserSoulPoint(user->UAID, std::min(gift, user->UndisplayedSoulPoint()), true);
 }

@@ -70,7 +70,7 @@ void UsedUtilCard::OnStart() {
   const auto card = TBL::CARDDATA_TABLE::FindById(m_iUtilCardID);
   if (!card || card->CardType != E_CARDTYPE::Util) return;
   if (const auto frame = TBL::RatingFrame(card->CardRating)) BackGroundImage->sprite = frame->CardRatingBG;
-  UtilCardImage->sprite = TBL::CardPicture(m_iUtilCardID, TBL::CardLook::Deck);
+  UtilCardImage->sprite = TBL::CardPicture(m_iUtilCardID, TBL::CardPictureKind::Deck);
   ShowCount(*this);
 }
 

@@ -95,5 +95,5 @@ class SimulateManager : public BattleManager {
   void ContinueSeries(BattleResultType result);
   void PlayAvatarAnimation(const std::string& name, bool is_mine);
 
-  Ref<Running> waiting_;  // waits to start a battle, or to continue the series after a battle
+  Ref<RunningRoutine> waiting_;  // waits to start a battle, or to continue the series after a battle
 };

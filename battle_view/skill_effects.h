@@ -17,7 +17,7 @@ class SkillChecker : public Component {
   void SetChecker(bool is_brief, const Color& color);
 
  private:
-  Ref<Running> hide_;
+  Ref<RunningRoutine> hide_;
 };
 
 // Marks a cell within a unit's attack range.

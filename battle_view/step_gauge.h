@@ -41,5 +41,5 @@ class StepGauge : public Component {
   void AnimateBars(int change);
   void AnimateValueTo(int value);
 
-  Ref<Running> number_animation_;
+  Ref<RunningRoutine> number_animation_;
 };

@@ -37,11 +37,11 @@ static void FillDeckIcons(const VersusEffect& intro) {
 }
 
 void VersusEffect::OnStart() {
-  ShowAvatar(*Enemy_AvatarImage, Battle().UserAvatarID, AvatarLook::Battle);
+  ShowAvatar(*Enemy_AvatarImage, Battle().UserAvatarID, AvatarPictureKind::Battle);
   VS_Enemy_NameText->text = EnemyNickName;
   VS_Enemy_GuildNameText->text = EnemyGuildName;
   ShowClass(*VS_Enemy_ClassIcon, *VS_Enemy_CalssValue, EnemyClassValue);
-  ShowAvatar(*My_AvatarImage, Battle().MyAvatarID, AvatarLook::Battle);
+  ShowAvatar(*My_AvatarImage, Battle().MyAvatarID, AvatarPictureKind::Battle);
   VS_My_NameText->text = MyNickName;
   VS_My_GuildNameText->text = MyGuildName;
   ShowClass(*VS_My_ClassIcon, *VS_My_CalssValue, MyClassValue);

@@ -26,7 +26,7 @@ void FromBytesToHandler(benchmark::State& state) {
   ReceiveQueue queue;
   handled_count = 0;
   for (auto _ : state) {
-    std::ranges::copy(stream, reader.FreeSpace().begin());
+    std::ranges::copy(stream, reader.PrepareSpace().begin());
     reader.Received(stream.size());
     queue.TakeFrom(reader);
     while (const auto packet = queue.Next())

@@ -19,14 +19,14 @@ static void StartToLogin(benchmark::State& state) {
     player.program.End();
     state.ResumeTiming();
     player.program.Start();
-    player.program.Until([] { return engine::Scenes::ActiveName() == "Login"; });
+    player.program.WaitUntil([] { return engine::Scenes::ActiveName() == "Login"; });
   }
 }
 BENCHMARK(StartToLogin)->Unit(benchmark::kMillisecond);
 
 // Includes the login of a player who already has an account.
 static void StartToLobby(benchmark::State& state) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const tests::GameServer game{folder.At("accounts")};
   backend::PatchServer server{tests::PackedFolder()};
   server.SetGameServer(game.Address());

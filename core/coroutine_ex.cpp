@@ -4,11 +4,11 @@
 
 namespace CoroutineEx {
 
-Ref<Running> StartWaitThenCallback(Component& host, float seconds, Action<> callback) {
+Ref<RunningRoutine> StartWaitThenCallback(Component& host, float seconds, Action<> callback) {
   return host.StartRoutine(WaitThenCallback<>(seconds, std::move(callback)));
 }
 
-Ref<Running> StartWaitThenCallback(float seconds, Action<> callback) {
+Ref<RunningRoutine> StartWaitThenCallback(float seconds, Action<> callback) {
   const Ref<Component> host = SystemDef::monoCoroutineExcute;
   return host ? StartWaitThenCallback(*host, seconds, std::move(callback)) : nullptr;
 }

@@ -16,8 +16,8 @@ Routine WaitThenCallback(float seconds, Args... args, Action<Args...> callback) 
   callback(args...);
 }
 
-Ref<Running> StartWaitThenCallback(Component& host, float seconds, Action<> callback);
-Ref<Running> StartWaitThenCallback(float seconds, Action<> callback);
+Ref<RunningRoutine> StartWaitThenCallback(Component& host, float seconds, Action<> callback);
+Ref<RunningRoutine> StartWaitThenCallback(float seconds, Action<> callback);
 void StartNextUpdateCallback(Component& host, Action<> callback);
 void StartNextUpdateCallback(Action<> callback);
 

@@ -61,7 +61,7 @@ static Shared<BundleManifest> ReadManifest(const std::string& file) {
   if (!bundle) return nullptr;
   Shared<BundleManifest> manifest;
   try {
-    manifest = BundleManifest::In(*bundle);
+    manifest = BundleManifest::ReadFrom(*bundle);
   } catch (const std::exception& fault) {
     engine::LogError("the bundle manifest can't be read: " + std::string(fault.what()));
   }

@@ -22,5 +22,5 @@ class Download_Success_Patch_Dispatcher : public engine::Object {
   bool HasError = false;
   std::deque<Patch> SuccessPatchQueue;
   Ref<Component> MonoTarget;
-  Ref<Running> Dispatcher;
+  Ref<RunningRoutine> Dispatcher;
 };

@@ -16,5 +16,5 @@ class GlitchControl : public Component {
   Routine Flicker();
   Routine Glitch();
 
-  Ref<Running> flicker_;
+  Ref<RunningRoutine> flicker_;
 };

@@ -17,12 +17,12 @@ PackedContent::PackedContent() {
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   const PatchManifest& manifest = patches_.NewPatchHeader->patch_manifest.value();
   core.BundleManifest =
-      engine::BundleManifest::In(engine::Bundle::Open(manifest.GetBundleWriteFilePath(), manifest.crc));
+      engine::BundleManifest::ReadFrom(engine::Bundle::Open(manifest.GetBundleWriteFilePath(), manifest.crc));
   core.SetupPreBuiltAssetPathData();
   PrefabConstData::SetData(engine::FindAsset("PREFAB_CONST_DATA", engine::AssetKind::Text)->bytes);
 }
 
-void PackedContent::Open(const std::string& scene) {
+void PackedContent::OpenScene(const std::string& scene) {
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   core.LoadBundle_WithAllDependencies(core.FindAssetBundleName_FromUniqueAssetName(scene));
 }

@@ -13,8 +13,8 @@ class PackedContent {
   PackedContent(const PackedContent&) = delete;
   PackedContent& operator=(const PackedContent&) = delete;
 
-  static std::filesystem::path Folder();       // the folder of the packed bundles, "content/patch" beside the program
-  static void Open(const std::string& scene);  // opens the bundles that Scenes::Load needs for this scene
+  static std::filesystem::path Folder();  // the folder of the packed bundles, "content/patch" beside the program
+  static void OpenScene(const std::string& scene);  // opens the bundles that Scenes::Load needs for this scene
 
  private:
   PatchManager patches_;

@@ -70,7 +70,7 @@ class PatchManager : public engine::Object {
 
   std::string patch_server_uri_;
   PatchProgressInfo progressInfo;
-  Ref<Running> mDownload_AssetBundle_Routine;
+  Ref<RunningRoutine> mDownload_AssetBundle_Routine;
   Download_Success_Patch_Dispatcher mDownload_Success_Patch_Dispatcher;
   std::unique_ptr<Download_NewPatchHeader_Processor> mDownload_NewPatchHeader_Processor;
 };

@@ -40,7 +40,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   Routine FadeBGM(Ref<engine::AudioSource> source, engine::AssetRef clip, float fade_time);
 
   engine::AssetRef requested_music_;  // the music that was requested last
-  Ref<engine::Running> fade_;
+  Ref<engine::RunningRoutine> fade_;
 };
 
 inline SoundManager& Sounds() { return SoundManager::Instance(); }

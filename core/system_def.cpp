@@ -23,7 +23,7 @@ DateTime ConvertFromUnixTimestamp(double seconds) {
   return Epoch.AddSeconds(std::clamp(seconds, -62'135'596'800., 253'402'214'399.));
 }
 double ConvertToUnixTimestamp(const DateTime& time) { return std::floor((time - Epoch).TotalSeconds()); }
-DateTime ToPlayersTime(const DateTime& time) {
+DateTime ToDeviceTime(const DateTime& time) {
   return time.AddSeconds(engine::Device::ZoneOffset() - ServerZoneOffset * 3600);
 }
 DateTime ConvertFromUnixNowTime(double seconds) { return DateTime::Now().AddSeconds(seconds); }

@@ -11,7 +11,7 @@ std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit);
 // Server times are seconds since 1970. As a DateTime they are always in UTC+9, whatever the device's time zone.
 DateTime ConvertFromUnixTimestamp(double seconds);
 double ConvertToUnixTimestamp(const DateTime& time);
-DateTime ToPlayersTime(const DateTime& time);     // from UTC+9 to the device's time zone, for display
+DateTime ToDeviceTime(const DateTime& time);      // from UTC+9 to the device's time zone, for display
 DateTime ConvertFromUnixNowTime(double seconds);  // the device's local time, this many seconds from now
 
 template <class T>

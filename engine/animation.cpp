@@ -187,7 +187,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     if (part.object) part.object->SetActive(part.rest_active);
 }
 
-void AnimationPlayer::ShowTemplatePose() {
+void AnimationPlayer::ShowRestPose() {
   done_ = false;
   for (const Part& part : std::vector(parts_)) {  // a copy, since callbacks of SetActive may change the list
     if (part.object && part.animated) part.SetAnimated(part.rest);
@@ -198,7 +198,7 @@ void AnimationPlayer::ShowTemplatePose() {
 void AnimationPlayer::Stop() {
   ++play_count_;
   animation_ = nullptr;
-  ShowTemplatePose();
+  ShowRestPose();
   parts_.clear();
 }
 

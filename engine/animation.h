@@ -52,8 +52,8 @@ class AnimationPlayer {
  public:
   // Keeps a reference to the animation, which must exist for as long as it plays.
   void Play(SceneObject& root, const Animation& animation, bool loop, float start_time = 0);
-  void Stop();              // ends the animation, and shows the rest pose
-  void ShowTemplatePose();  // shows the rest pose until the next Advance, which continues the animation
+  void Stop();          // ends the animation, and shows the rest pose
+  void ShowRestPose();  // shows the rest pose until the next Advance, which continues the animation
   // Calls `on_event` for each event that the animation passes, in the order of their times. Returns whether the
   // animation has ended; an animation that loops never ends.
   bool Advance(float seconds, Callback<const AnimationEvent&> on_event);

@@ -54,7 +54,7 @@ inline AssetRef (*find_in_bundles)(std::string_view path, AssetKind kind) = null
 inline unsigned asset_changes = 0;
 inline void NotifyAssetsChanged() {
   ++asset_changes;
-  Redraw();
+  RequestRedraw();
 }
 
 }  // namespace engine

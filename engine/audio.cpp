@@ -42,7 +42,7 @@ class DecodedClip {
     DecodedClip& decoded = FindOrAdd(clip);
     decoded.keep_until = Clock::real + 10;
     if (!decoded.chunk && !decoded.failed && !decoded.decoding.valid())
-      decoded.decoding = InBackground([clip] { return Decode(*clip); });
+      decoded.decoding = RunInBackground([clip] { return Decode(*clip); });
   }
 
  private:
@@ -231,7 +231,7 @@ void Audio::Prepare(const AssetRef& clip) {
 }
 
 void RunSounds() {
-  Audio::frame_passing();
+  Audio::sounds_updating();
   StopWhere([](const Audio::Sound& sound) { return !sound.source || (!sound.loops && Clock::real >= sound.ends); });
   for (const Audio::Sound& sound : playing) SetVolume(sound);
 }

@@ -41,7 +41,7 @@ class Audio {
   static const List<Sound>& Playing();        // the oldest first
   static void Prepare(const AssetRef& clip);  // decodes a long clip in the background, before it is needed
   static inline Event<Sound>& started = *new Event<Sound>;
-  static inline Event<>& frame_passing = *new Event<>;  // raised each frame, before ended sounds leave Playing()
+  static inline Event<>& sounds_updating = *new Event<>;  // raised each frame, before ended sounds leave Playing()
 
   // Samples per second. The content's sounds have this rate, so that they needn't be converted.
   static constexpr int Rate = 32000;

@@ -182,7 +182,7 @@ std::string PackBundle(std::string_view name, const std::vector<PackedAsset>& as
   return std::move(out.bytes);
 }
 
-Shared<BundleManifest> BundleManifest::In(Bundle& bundle) {
+Shared<BundleManifest> BundleManifest::ReadFrom(Bundle& bundle) {
   const AssetRef stored = bundle.Load(AssetPath, AssetKind::Data);
   return stored ? std::make_shared<BundleManifest>(FromJson<BundleManifest>(stored->bytes)) : nullptr;
 }

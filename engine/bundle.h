@@ -69,7 +69,7 @@ struct BundleManifest {
   static constexpr std::string_view AssetPath = "AssetBundleManifest.asset";
 
   // Reads the manifest from its asset in the bundle. Returns null when there is none, and throws when it is damaged.
-  static Shared<BundleManifest> In(Bundle& bundle);
+  static Shared<BundleManifest> ReadFrom(Bundle& bundle);
 
   List<Entry> bundles;
 

@@ -11,7 +11,7 @@ namespace engine {
 Projection Projection::ForChild(const Vector3& position, const Vector3& rotation, const Vector3& scale) const {
   Projection child{x * scale.x, y * scale.y, z * scale.z, *this * position};
   if (rotation == Vector3()) return child;
-  const Quaternion quaternion = Quaternion::Degrees(rotation);
+  const Quaternion quaternion = Quaternion::FromDegrees(rotation);
   const auto project = [&](const Vector3& axis) { return x * axis.x + y * axis.y + z * axis.z; };
   child.x = project(quaternion * Vector3{scale.x, 0, 0});
   child.y = project(quaternion * Vector3{0, scale.y, 0});
@@ -25,7 +25,7 @@ Vector2 Projection::Point(const Vector3& p) const {
 }
 
 // The point (u, v, 0) is seen at this pixel if both components of a * u + b * v + c are 0.
-std::optional<Vector2> Projection::Local(Vector2 screen) const {
+std::optional<Vector2> Projection::ToLocal(Vector2 screen) const {
   const auto coefficients = [&](const Vector3& axis) {
     return Vector2{axis.x - screen.x * axis.z, axis.y - screen.y * axis.z};
   };

@@ -13,7 +13,7 @@ struct Projection {
   Projection ForChild(const Vector3& position, const Vector3& rotation, const Vector3& scale) const;
   Vector2 Point(const Vector3& p) const;  // in pixels
   // Returns the object's point with z = 0 that is seen at this pixel; empty if the object is seen from the side.
-  std::optional<Vector2> Local(Vector2 screen) const;
+  std::optional<Vector2> ToLocal(Vector2 screen) const;
   bool IsAffine() const;   // without perspective: parallel lines stay parallel
   bool IsUpright() const;  // affine, and neither rotated nor mirrored
 };

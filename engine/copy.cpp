@@ -110,7 +110,7 @@ class Copier : public Template {
   explicit Copier(const SceneObject& original) : original_(original) {}
 
   SceneObject& Instantiate(SceneObject& parent) override {
-    SceneObject& copy = Limbo().AddChild(original_.name);
+    SceneObject& copy = ConstructionRoot().AddChild(original_.name);
     Copies copies;
     CopyTree(original_, copy, copies);
     CopyFields(original_, copies);

@@ -47,7 +47,7 @@ void Look::ClipToArea() {
 }
 
 bool Look::Covers(Vector2 screen) const {
-  const std::optional<Vector2> local = clip.Contains(screen) ? projection.Local(screen) : std::nullopt;
+  const std::optional<Vector2> local = clip.Contains(screen) ? projection.ToLocal(screen) : std::nullopt;
   return local && area.Contains(*local);
 }
 
@@ -85,7 +85,7 @@ static void Visit(const SceneObject& object, Look look, Callback<Component&, con
     if (child->active()) Visit(*child, look.ForChild(*child), visit);
 }
 
-void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit) {
+void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Look&> visit) {
   Visit(canvas.object(), LookOf(canvas.object()), visit);
 }
 
@@ -326,7 +326,7 @@ void Painter::Write(std::string_view text, Vector2 start, const FontStyle& style
   if (projection.IsUpright() && std::abs(picture.font_size - pixels) < 0.2f) {
     // Aligns the picture with the screen's pixels, so that the letters are sharp.
     const Vector2 top_left = baseline + picture.top_left;
-    corner = *projection.Local({std::round(top_left.x), std::round(top_left.y)});
+    corner = *projection.ToLocal({std::round(top_left.x), std::round(top_left.y)});
     unit = 1 / zoom;
   }
   const Vector2 size = picture.size * unit;
@@ -355,7 +355,7 @@ void DrawComponent(Component& component, const Look& unpressed_look) {
 
 static void Draw(std::span<Canvas* const> canvases) {
   for (const Canvas* canvas : canvases)
-    Walk(*canvas, [](Component& component, const Look& look) { DrawComponent(component, look); });
+    VisitVisibleComponents(*canvas, [](Component& component, const Look& look) { DrawComponent(component, look); });
   batch.Flush();
 }
 
@@ -441,7 +441,7 @@ void RunDrawing() {
   if (drawn_changes == picture_changes) return;
   drawn_changes = picture_changes;
   DrawAll();
-  Sprites::Trim();
+  Sprites::FinishDrawing();
 }
 
 }  // namespace engine

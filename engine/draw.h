@@ -41,7 +41,7 @@ struct Look {
 Look LookOf(const SceneObject& object);  // without the changes that its components and parents make in OnLook
 
 // Visits all visible components of a canvas, in drawing order.
-void Walk(const Canvas& canvas, Callback<Component&, const Look&> visit);
+void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Look&> visit);
 
 Rect Overlap(const Rect& a, const Rect& b);
 

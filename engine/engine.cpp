@@ -58,7 +58,7 @@ static void RunFixedSteps(float elapsed) {
 
 void RunFrame(float elapsed) {
   ++Clock::frame;
-  Clock::elapsed = elapsed;
+  Clock::real_delta = elapsed;
   Clock::delta = elapsed * Clock::scale;
   Clock::now += Clock::delta;
   Clock::real += elapsed;

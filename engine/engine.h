@@ -24,5 +24,5 @@ inline Event<std::string>& reported = *new Event<std::string>;  // raised with e
 using engine::Action, engine::CallArgument, engine::Color, engine::Component, engine::Drawn, engine::Event,
     engine::First;
 using engine::List, engine::StringMap, engine::NextFrame, engine::Rectangle, engine::Ref, engine::Routine,
-    engine::Running;
+    engine::RunningRoutine;
 using engine::SceneObject, engine::Seconds, engine::Shared, engine::Vector2, engine::Vector3;

@@ -14,7 +14,7 @@ void Figure::OnLateFrame() {
   const Quaternion camera_rotation = WorldRotation(camera->object());
   // Parents that look straight away from the camera count as facing right, those that look at it as facing left.
   const bool mirrored = Dot(Forward(*object().parent()), camera_rotation * Vector3{1, 0, 0.1f}) < 0;
-  SetWorldRotation(object(), mirrored ? camera_rotation * Quaternion::Degrees({0, 180, 0}) : camera_rotation);
+  SetWorldRotation(object(), mirrored ? camera_rotation * Quaternion::FromDegrees({0, 180, 0}) : camera_rotation);
   object().scale = Vector3{1 + 0.14f * flash, 1 - 0.18f * flash, 1};
 }
 
@@ -30,8 +30,8 @@ void Billboard::OnLateFrame() {
   if (!camera) return;
   const Quaternion camera_rotation = WorldRotation(camera->object());
   const Vector3 direction = pointed ? camera_rotation.Inverse() * Forward(*object().parent()) : Vector3();
-  SetWorldRotation(
-      object(), camera_rotation * Quaternion::Degrees({0, 0, std::atan2(direction.y, direction.x) * DegreesPerRadian}));
+  SetWorldRotation(object(),
+      camera_rotation * Quaternion::FromDegrees({0, 0, std::atan2(direction.y, direction.x) * DegreesPerRadian}));
 }
 
 }  // namespace engine

@@ -72,7 +72,7 @@ void VideoPlayer::Stop() {
   film_.reset();
   if (texture_ && texture_generation_ == Window::texture_generation()) Window::Free(texture_);
   texture_ = nullptr;
-  Redraw();
+  RequestRedraw();
 }
 
 void VideoPlayer::OnAnimate() {
@@ -82,11 +82,11 @@ void VideoPlayer::OnAnimate() {
       if (!request->succeeded()) throw std::runtime_error(request->error());
       film_ = std::make_unique<Film>(request->body());
       frame_changed_ = true;
-      Redraw();
+      RequestRedraw();
       Prepared();
     } else if (playing() && film_->Advance(elapsed())) {
       frame_changed_ = true;
-      Redraw();
+      RequestRedraw();
     }
   } catch (const std::exception& fault) {
     LogError("no film at " + address + ": " + fault.what());

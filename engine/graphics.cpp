@@ -76,7 +76,7 @@ void Canvas::Place() {
     const Quaternion rotation = WorldRotation(view_camera->object());
     placement.position = WorldPoint(view_camera->object(), {}) + Forward(view_camera->object()) * planeDistance +
                          rotation * ((placement.position - middle) * pixel_size);
-    placement.rotation = rotation.Degrees();
+    placement.rotation = rotation.ToDegrees();
   }
   SetWorldPlacement(object(), placement);
 }
@@ -134,7 +134,7 @@ Vector2 Canvas::ToScreen(const Vector3& world) const {
   return camera ? camera->ToScreen(world) : Vector2{world.x, world.y};
 }
 Vector2 Canvas::ToLocal(const SceneObject& widget, Vector2 screen) const {
-  return LookOf(widget).projection.Local(screen).value_or(Vector2());
+  return LookOf(widget).projection.ToLocal(screen).value_or(Vector2());
 }
 Vector3 Canvas::ToWorld(Vector2 screen) const {
   const Vector2 local = ToLocal(object(), screen);
@@ -151,7 +151,7 @@ float Graphic::Material(std::string_view name) const {
 void Graphic::SetMaterial(std::string_view name, float value) {
   float* found = material_.Find(name);
   if (!found) found = &material_.emplace_back(name, 0.f).second;
-  if (std::exchange(*found, value) != value) Redraw();
+  if (std::exchange(*found, value) != value) RequestRedraw();
 }
 
 void Graphic::OnLook(Look& look) {

@@ -195,6 +195,6 @@ const std::string& HttpRequest::error() const { return transfer_->error; }
 const std::string& HttpRequest::body() const { return transfer_->body; }
 
 void RunTransfers(int wait) { Transfers::Run(wait); }
-bool TransfersOpen() { return !Transfers::running.empty(); }
+bool HasRunningTransfers() { return !Transfers::running.empty(); }
 
 }  // namespace engine

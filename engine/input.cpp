@@ -266,13 +266,13 @@ SceneObject* Input::TouchableAt(Vector2 position) {
       found = &component.object();  // replaces an object that was found before, since later ones lie on top
   };
   const auto& canvases = Canvas::InOrder();
-  for (size_t i = canvases.size(); i-- > 0 && !found;) Walk(*canvases[i], visit);
+  for (size_t i = canvases.size(); i-- > 0 && !found;) VisitVisibleComponents(*canvases[i], visit);
   return found;
 }
 
 bool Input::IsOver(const SceneObject& widget, Vector2 position) {
   const Look look = LookOf(widget);
-  const std::optional<Vector2> local_position = look.projection.Local(position);
+  const std::optional<Vector2> local_position = look.projection.ToLocal(position);
   return local_position && look.area.Contains(*local_position);
 }
 

@@ -34,7 +34,7 @@ static void RunNetwork() {
     return;
   }
   int wait_milliseconds = 0;
-  if (Clock::stepped) wait_milliseconds = SocketsOpen() && TransfersOpen() ? 1 : 2;  // 2 in total
+  if (Clock::stepped) wait_milliseconds = HasOpenSockets() && HasRunningTransfers() ? 1 : 2;  // 2 in total
   RunSockets(wait_milliseconds);
   RunTransfers(wait_milliseconds);
 }

@@ -69,7 +69,7 @@ Motion& Motion::Shake(SceneObject& object, float duration, float strength) {
   float angle = Random::Range(0.f, 360.f);
   for (int i = 1; i < count; ++i) {
     const float distance = strength * static_cast<float>(count - i) / static_cast<float>(count);
-    offsets.push_back(Quaternion::Degrees({0, 0, angle}) * Vector3{distance, 0, 0});
+    offsets.push_back(Quaternion::FromDegrees({0, 0, angle}) * Vector3{distance, 0, 0});
     angle += 180 + Random::Range(-MaxDeviation, MaxDeviation);
   }
   offsets.push_back({});

@@ -69,11 +69,12 @@ void Particles::OnHidden() {
 void Particles::Emit(int count) {
   for (; count > 0 && std::ssize(live_) < max; --count) {
     const Vector2 start = area * Vector2{Random::Range(-0.5f, 0.5f), Random::Range(-0.5f, 0.5f)};
-    const Vector3 direction = Quaternion::Degrees({0, 0, RandomBetween(angle)}) * Vector3{RandomBetween(speed), 0, 0};
+    const Vector3 direction =
+        Quaternion::FromDegrees({0, 0, RandomBetween(angle)}) * Vector3{RandomBetween(speed), 0, 0};
     Particle& particle = live_.emplace_back();
     particle.position = WorldPoint(object(), {start.x, start.y, 0});
     particle.velocity = ToWorldVector(object(), {direction.x, direction.y});
-    particle.lifetime = particle.left = RandomBetween(lifetime);
+    particle.lifetime = particle.seconds_left = RandomBetween(lifetime);
     particle.size = RandomBetween(size);
     particle.spin = RandomBetween(spin);
   }
@@ -88,8 +89,8 @@ void Particles::AdvanceOwn(float seconds) {
     if (emitting_) EmitDuring(step);
   }
   if (target) PullToTarget(seconds);
-  std::erase_if(live_, [](const Particle& particle) { return particle.left <= Tolerance; });
-  Redraw();
+  std::erase_if(live_, [](const Particle& particle) { return particle.seconds_left <= Tolerance; });
+  RequestRedraw();
 }
 
 void Particles::MoveParticles(float seconds) {
@@ -98,7 +99,7 @@ void Particles::MoveParticles(float seconds) {
   last_position_ = position;
   const Vector3 velocity_change = ToWorldVector(object(), gravity) * seconds;
   for (Particle& particle : live_) {
-    particle.left -= seconds;
+    particle.seconds_left -= seconds;
     particle.turn += particle.spin * seconds;
     particle.velocity = particle.velocity + velocity_change;
     particle.position = particle.position + particle.velocity * seconds + object_movement;
@@ -124,7 +125,7 @@ void Particles::PullToTarget(float seconds) {
   const Vector3 goal = WorldPosition(*target);
   for (size_t i = 0; i < live_.size(); ++i) {
     Particle particle = live_[i];  // a copy, since Arrived may change the list
-    if (particle.left <= Tolerance) continue;
+    if (particle.seconds_left <= Tolerance) continue;
     const float distance = Distance(particle.position, goal);
     if (distance <= Reach) Arrived(particle);
     if (i >= live_.size()) return;  // Arrived has removed particles
@@ -152,7 +153,7 @@ void Particles::OnDraw(Painter& painter) {
     const float half_width = particle.size * ValueAtAge(sizes, age, 1.f) / 2;
     const float half_height = half_width * pixels.y / pixels.x;
     const Vector3 centre = origin + x * particle.position.x + y * particle.position.y + z * particle.position.z;
-    const Quaternion rotation = Quaternion::Degrees({0, 0, particle.turn});
+    const Quaternion rotation = Quaternion::FromDegrees({0, 0, particle.turn});
     std::array<Corner, 4> corners{{{{-half_width, -half_height}, {0, 1}}, {{-half_width, half_height}, {0, 0}},
         {{half_width, half_height}, {1, 0}}, {{half_width, -half_height}, {1, 1}}}};
     for (Corner& corner : corners) {

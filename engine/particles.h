@@ -6,11 +6,12 @@
 namespace engine {
 
 struct Particle {
-  Vector3 position, velocity;    // in world units, and world units per second
-  float lifetime = 1, left = 1;  // seconds in total, and seconds left; the particle is removed when `left` is 0
-  float size = 1;                // width, in units of the object that emits the particle
-  float turn = 0, spin = 0;      // degrees, and degrees per second
-  float age() const { return lifetime > 0 ? std::clamp(1 - left / lifetime, 0.f, 1.f) : 1; }  // 0 ... 1
+  Vector3 position, velocity;  // in world units, and world units per second
+  float lifetime = 1;
+  float seconds_left = 1;    // the particle is removed at 0
+  float size = 1;            // width, in units of the object that emits the particle
+  float turn = 0, spin = 0;  // degrees, and degrees per second
+  float age() const { return lifetime > 0 ? std::clamp(1 - seconds_left / lifetime, 0.f, 1.f) : 1; }  // 0 ... 1
 };
 
 // Particles that are emitted at once.
@@ -56,8 +57,8 @@ class Particles : public Graphic {
   bool playing() const { return emitting_ || !live_.empty(); }  // ignores the objects below, as does Emit
 
   void Emit(int count);
-  float time() const { return time_; }      // seconds since the emission began; restarts with each loop
-  List<Particle>& live() { return live_; }  // the particles that exist now
+  float time() const { return time_; }           // seconds since the emission began; restarts with each loop
+  List<Particle>& particles() { return live_; }  // the particles that exist now
 
   void OnAnimate() override;
   void OnShown() override;

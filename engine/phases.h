@@ -14,8 +14,8 @@ void RunDrawing();
 // Called by RunIo. `wait` is the longest time, in milliseconds, for which a call may block to wait for data.
 bool RunSockets(int wait);    // returns whether anything was sent or received
 void RunTransfers(int wait);  // advances all HTTP requests
-bool SocketsOpen();
-bool TransfersOpen();  // whether any HTTP request is running
+bool HasOpenSockets();
+bool HasRunningTransfers();  // whether any HTTP request is running
 void RunSounds();
 void SaveSettings();  // writes changed settings to the disk, a second after the change
 

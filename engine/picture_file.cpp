@@ -155,7 +155,7 @@ std::pair<int, int> PictureFile::SizeAt(int power) const {
   return {std::max(static_cast<int>(width) >> -power, 1), std::max(static_cast<int>(height) >> -power, 1)};
 }
 
-int PictureFile::Strips(int power) const { return std::max(static_cast<int>(strips_[-power].size()), 1); }
+int PictureFile::StripCount(int power) const { return std::max(static_cast<int>(strips_[-power].size()), 1); }
 
 Pixels PictureFile::ReadStrip(int power, int strip) const {
   if (!strips_[0].empty()) {
@@ -170,7 +170,7 @@ Pixels PictureFile::ReadStrip(int power, int strip) const {
 
 Pixels PictureFile::Read(int power) const {
   Pixels all = ReadStrip(power, 0);
-  for (int strip = 1; strip < Strips(power); ++strip) {
+  for (int strip = 1; strip < StripCount(power); ++strip) {
     const Pixels next = ReadStrip(power, strip);
     all.height += next.height;
     all.colors.insert(all.colors.end(), next.colors.begin(), next.colors.end());

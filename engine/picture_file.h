@@ -12,7 +12,7 @@ class PictureFile {
  public:
   explicit PictureFile(std::string_view bytes);  // `bytes` must outlive this object; throws if they are not a picture
 
-  Vector2 size() const { return size_; }  // in pixels
+  Vector2 size() const { return size_; }    // in pixels
   float border() const { return border_; }  // pixels at each side that aren't stretched with the rest of the picture
   // The part that isn't fully transparent, in fractions of the picture's size, counted from the lower left corner.
   const Rect& visible_area() const { return visible_area_; }
@@ -21,7 +21,7 @@ class PictureFile {
   // the full size, -1 half of it, and so on.
   int PowerFor(float scale) const;
   std::pair<int, int> SizeAt(int power) const;
-  int Strips(int power) const;
+  int StripCount(int power) const;
   Pixels ReadStrip(int power, int strip) const;  // can be called on any thread; strip 0 is at the top
   Pixels Read(int power) const;
 

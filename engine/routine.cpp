@@ -4,21 +4,23 @@
 
 namespace engine {
 
-Running::Running(Routine routine, Ref<Object> host) : host_(host) { chain_.push_back(std::move(routine)); }
+RunningRoutine::RunningRoutine(Routine routine, Ref<Object> host) : host_(host) {
+  chain_.push_back(std::move(routine));
+}
 
-void Running::Stop() {
+void RunningRoutine::Stop() {
   InvalidateRefs();
   ended_ = true;
   if (executing_) return;
   while (!chain_.empty()) chain_.pop_back();  // destroys the innermost routine first
 }
 
-bool Running::IsWaitOver() const {
+bool RunningRoutine::IsWaitOver() const {
   if (Clock::frame < earliest_frame_) return false;
   return (wait_.until == Until::RealTime ? Clock::real : Clock::now) >= end_time_;
 }
 
-void Running::Resume() {
+void RunningRoutine::Resume() {
   executing_ = true;
   while (!ended_) {
     const Routine::Handle handle = chain_.back().handle_;
@@ -48,8 +50,9 @@ void Running::Resume() {
   Stop();
 }
 
-Ref<Running> Routines::Start(Routine routine, Ref<Object> host) {
-  const Ref<Running> started = all_.emplace_back(std::make_unique<Running>(std::move(routine), host)).get();
+Ref<RunningRoutine> Routines::Start(Routine routine, Ref<Object> host) {
+  const Ref<RunningRoutine> started =
+      all_.emplace_back(std::make_unique<RunningRoutine>(std::move(routine), host)).get();
   started->Resume();
   return started;
 }
@@ -60,12 +63,12 @@ void Routines::Stop(const Object& host) {
 }
 
 void Routines::Run(Until point) {
-  const auto waits_for_point = [point](const Running& routine) {
+  const auto waits_for_point = [point](const RunningRoutine& routine) {
     return routine.wait_.until == point || (point == Until::Frame && routine.wait_.until == Until::RealTime);
   };
   const size_t count = all_.size();  // routines that start during this loop have already run to their first wait
   for (size_t i = 0; i < count; ++i) {
-    Running& routine = *all_[i];
+    RunningRoutine& routine = *all_[i];
     if (routine.ended_ || !waits_for_point(routine) || !routine.IsWaitOver()) continue;
     if (routine.host_) {
       routine.Resume();

@@ -17,7 +17,7 @@ struct Clock {
   static inline int frame = 0;
   static inline int step = 0;          // number of fixed steps since the start
   static inline bool in_step = false;  // whether a fixed step is running
-  static inline float elapsed = 0;     // real seconds since the last frame
+  static inline float real_delta = 0;  // real seconds since the last frame
   static inline float scale = 1;       // game seconds per real second; 0 stops the game
   static inline float delta = 0;       // game seconds since the last frame; in a fixed step, the length of that step
   static inline double now = 0;        // game seconds since the start
@@ -70,7 +70,7 @@ class [[nodiscard]] Routine {
   }
 
  private:
-  friend class Running;
+  friend class RunningRoutine;
   Routine() = default;
   explicit Routine(Handle handle) : handle_(handle) {}
   Handle handle_;
@@ -102,9 +102,9 @@ struct Routine::promise_type {
 };
 
 // A routine that was started, with the routines for which it waits. A Ref to it is empty once the routine has ended.
-class Running : public Object {
+class RunningRoutine : public Object {
  public:
-  Running(Routine routine, Ref<Object> host);
+  RunningRoutine(Routine routine, Ref<Object> host);
   void Stop();  // ends the routine at its current wait; if it stops itself, it runs on until its next wait
 
  private:
@@ -123,13 +123,13 @@ class Running : public Object {
 // All running routines, in the order in which they were started.
 class Routines {
  public:
-  static Ref<Running> Start(Routine routine, Ref<Object> host);
+  static Ref<RunningRoutine> Start(Routine routine, Ref<Object> host);
   static void Stop(const Object& host);  // stops all routines that were started with this host
   static void Run(Until point);          // resumes the routines whose wait ends at this point of the frame
   static size_t Count() { return all_.size(); }
 
  private:
-  static inline std::vector<std::unique_ptr<Running>>& all_ = *new std::vector<std::unique_ptr<Running>>;
+  static inline std::vector<std::unique_ptr<RunningRoutine>>& all_ = *new std::vector<std::unique_ptr<RunningRoutine>>;
 };
 
 }  // namespace engine

@@ -8,7 +8,7 @@ namespace engine {
 
 // ---- components ----
 
-Ref<Running> Component::StartRoutine(Routine routine) {
+Ref<RunningRoutine> Component::StartRoutine(Routine routine) {
   if (!object_->Shown()) return nullptr;
   has_routines_ = true;
   return Routines::Start(std::move(routine), this);
@@ -20,7 +20,7 @@ void Component::StopRoutines() {
 
 void Component::SetEnabled(bool enabled) {
   enabled_ = enabled;
-  Redraw();
+  RequestRedraw();
   UpdateShown();
 }
 
@@ -93,7 +93,7 @@ SceneObject& SceneObject::AddChild(std::string child_name) {
   child->parent_ = this;
   children_.push_back(child);
   child->shown_ = shown_;
-  Redraw();
+  RequestRedraw();
   return *child;
 }
 
@@ -115,13 +115,13 @@ void SceneObject::SetSiblingIndex(int index) {
   auto& siblings = parent_->children_;
   std::erase(siblings, this);
   siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
-  Redraw();
+  RequestRedraw();
 }
 
 void SceneObject::Detach() {
   if (parent_) std::erase(parent_->children_, this);
   parent_ = nullptr;
-  Redraw();
+  RequestRedraw();
 }
 
 void SceneObject::SetParent(SceneObject& parent, bool keep_world) {
@@ -139,7 +139,7 @@ void SceneObject::SetParent(SceneObject& parent, bool keep_world) {
 
 void SceneObject::SetActive(bool active) {
   if (std::exchange(active_, active) == active) return;
-  Redraw();
+  RequestRedraw();
   UpdateShown();
 }
 
@@ -199,7 +199,7 @@ Component& SceneObject::Add(const ComponentType& type) {
   made.object_ = this;
   made.type_ = &type;
   if (auto* rectangle = dynamic_cast<Rectangle*>(&made)) rectangle_ = rectangle;
-  Redraw();
+  RequestRedraw();
   made.UpdateShown();
   return made;
 }
@@ -212,7 +212,7 @@ void SceneObject::Remove(Component& component) {
   if (found == components_.end()) return;
   DeleteLater(std::move(*found));
   components_.erase(found);
-  Redraw();
+  RequestRedraw();
 }
 
 bool SceneObject::Call(std::string_view operation, const CallArgument& argument) {

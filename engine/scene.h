@@ -26,7 +26,7 @@ class Component : public Object {
   // Runs the routine up to its first wait, and continues it in later frames. The routine is stopped when the object is
   // hidden or the component is destroyed, but not when the component is disabled. While the object is hidden, this
   // function does nothing and returns an empty reference.
-  Ref<Running> StartRoutine(Routine routine);
+  Ref<RunningRoutine> StartRoutine(Routine routine);
   void StopRoutines();
 
   // A disabled component is not drawn, and the callbacks that belong to a frame, such as OnFrame, are not called.
@@ -506,7 +506,7 @@ class Template {
   virtual std::string name() const = 0;
 
  protected:
-  static SceneObject& Limbo();  // the parent of object trees while they are being created, outside the scene
+  static SceneObject& ConstructionRoot();  // the parent of object trees while they are being created, outside the scene
   static int Order(const Component& component) { return component.start_order_; }
   static void SetUp(Component& component, int order, bool enabled) {
     component.start_order_ = order;

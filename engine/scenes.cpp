@@ -27,7 +27,7 @@ void Open(const Asset& asset, bool additive) {
   static SceneObject& backstage = *new SceneObject("backstage");  // never shown, so that no callback runs yet
   SceneObject& scene = asset.AsTemplate().Instantiate(backstage);
   scene.name = asset.name();
-  ++Scenes::open_count;
+  ++Scenes::opened_count;
   std::vector<Ref<SceneObject>> old_scenes;
   if (!additive) old_scenes = std::exchange(scenes, {});
   scenes.push_back(&scene);

@@ -27,7 +27,7 @@ class Scenes {
   static List<std::string> Loaded();
   static List<std::string> BuiltIn();  // in the order in which they were packed
   static bool CanLoad(const std::string& name);
-  static inline int open_count = 0;  // how many scenes were opened since the start
+  static inline int opened_count = 0;  // how many scenes were opened since the start
 
   // Moves the whole tree that contains the object out of its scene, so that it survives scene changes.
   static void Keep(SceneObject& object);

@@ -126,7 +126,7 @@ void ScrollView::OnHidden() {
 // ---- gliding ----
 
 void ScrollView::OnLateFrame() {
-  const float elapsed = Clock::elapsed;
+  const float elapsed = Clock::real_delta;
   if (!content || elapsed <= 0) return;
   if (dragging_) {
     const Vector2 position{RangeAlong(X).content_start, RangeAlong(Y).content_start};
@@ -142,7 +142,7 @@ void ScrollView::OnLateFrame() {
 }
 
 void ScrollView::Glide(Axis axis) {
-  const float elapsed = Clock::elapsed;
+  const float elapsed = Clock::real_delta;
   const Range range = RangeAlong(axis);
   float& speed = velocity_.*axis;
   if (const float overshoot = range.Overshoot(range.content_start); std::abs(overshoot) > LengthTolerance) {

@@ -34,8 +34,9 @@ class IdentityService {
   using SignedIn = Action<Outcome, std::string>;  // the text is the error message if the outcome is Failed
 
   virtual ~IdentityService() = default;
-  virtual void Listen(Action<> changed) = 0;  // `changed` is called in the next frame, and when CurrentUser changes
-  virtual void Ignore(const Action<>& changed) = 0;
+  virtual void AddListener(
+      Action<> changed) = 0;  // `changed` is called in the next frame, and when CurrentUser changes
+  virtual void RemoveListener(const Action<>& changed) = 0;
   virtual Shared<User> CurrentUser() const = 0;  // empty when nobody is signed in
   virtual void SignIn(const Credential& credential, SignedIn callback) = 0;
   virtual void SignIn(const Federation& federation, SignedIn callback) = 0;

@@ -45,13 +45,13 @@ std::string ErrorMessage(Outcome outcome) { return outcome == Outcome::Failed ? 
 
 class IdentityStandIn : public IdentityService {
  public:
-  void Listen(Action<> changed) override {
+  void AddListener(Action<> changed) override {
     if (const std::string provider = Preferences::GetString(ProviderSetting); !stand_ins.user && !provider.empty())
       stand_ins.user = MakeUser(provider);
     changed_.Add(changed);
     Answer(changed);
   }
-  void Ignore(const Action<>& changed) override { changed_.Remove(changed); }
+  void RemoveListener(const Action<>& changed) override { changed_.Remove(changed); }
   Shared<User> CurrentUser() const override { return stand_ins.user; }
   void SignIn(const Credential& credential, SignedIn callback) override {
     LogCall("Identity: sign in with {}", credential.provider);

@@ -39,7 +39,7 @@ void Skeleton::SetSkin(const std::string& name) {
   set_sprites(*found, &replaced_sprites_);
 }
 
-void Skeleton::SetToSetupPose() { player_.ShowTemplatePose(); }
+void Skeleton::SetToSetupPose() { player_.ShowRestPose(); }
 
 void Skeleton::OnAnimate() {
   const std::string name = animation;  // a copy, since a listener may start another animation

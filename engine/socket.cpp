@@ -263,6 +263,6 @@ bool RunSockets(int wait) {
   Io::StartOrStopThread();
   return Io::Poll(wait);
 }
-bool SocketsOpen() { return open_sockets > 0; }
+bool HasOpenSockets() { return open_sockets > 0; }
 
 }  // namespace engine

@@ -9,7 +9,7 @@ namespace engine {
 SoundRecording::SoundRecording(const std::string& file) : wav_(file, std::ios::binary), list_(file + ".txt") {
   if (!wav_ || !list_) throw std::runtime_error("nothing can be written to " + file);
   WriteHeader();
-  Audio::frame_passing.Add({this, [this] {
+  Audio::sounds_updating.Add({this, [this] {
     WriteSamples();
     ListCutOffSounds();
   }});

@@ -20,7 +20,7 @@ Vector3 operator*(const Quaternion& rotation, const Vector3& v) {
   return v + across * rotation.w + Cross(axis, across);
 }
 
-Quaternion Quaternion::Degrees(const Vector3& rotation) {
+Quaternion Quaternion::FromDegrees(const Vector3& rotation) {
   if (rotation == Vector3()) return {};
   const auto sine_and_cosine_of_half = [](float degrees) {
     return std::pair(std::sin(degrees / DegreesPerRadian / 2), std::cos(degrees / DegreesPerRadian / 2));
@@ -31,7 +31,7 @@ Quaternion Quaternion::Degrees(const Vector3& rotation) {
   return Quaternion{0, y, 0, wy} * Quaternion{x, 0, 0, wx} * Quaternion{0, 0, z, wz};
 }
 
-Vector3 Quaternion::Degrees() const {
+Vector3 Quaternion::ToDegrees() const {
   const float sine = std::clamp(2 * (w * x - y * z), -1.f, 1.f);
   Vector3 angles{std::asin(sine), 0, 0};
   if (std::abs(sine) < 0.99999f) {
@@ -43,14 +43,14 @@ Vector3 Quaternion::Degrees() const {
   return angles * DegreesPerRadian;
 }
 
-Quaternion Quaternion::Looking(const Vector3& direction, const Vector3& up) {
+Quaternion Quaternion::LookRotation(const Vector3& direction, const Vector3& up) {
   const Vector3 forward = Normalized(direction);
   if (forward == Vector3()) return {};
   const float horizontal_length = std::hypot(forward.x, forward.z);
-  const Quaternion without_roll = Degrees({-std::atan2(forward.y, horizontal_length) * DegreesPerRadian,
+  const Quaternion without_roll = FromDegrees({-std::atan2(forward.y, horizontal_length) * DegreesPerRadian,
       std::atan2(forward.x, forward.z) * DegreesPerRadian, 0});
   const Vector3 local_up = without_roll.Inverse() * up;
-  return without_roll * Degrees({0, 0, -std::atan2(local_up.x, local_up.y) * DegreesPerRadian});
+  return without_roll * FromDegrees({0, 0, -std::atan2(local_up.x, local_up.y) * DegreesPerRadian});
 }
 
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
@@ -126,17 +126,18 @@ static Vector3 Divide(const Vector3& a, const Vector3& b) {
 Vector3 WorldPoint(const SceneObject& object, const Vector3& local) {
   Vector3 point = local;
   for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
-    point = LocalPosition(*ancestor) + Quaternion::Degrees(ancestor->rotation) * (point * *ancestor->scale);
+    point = LocalPosition(*ancestor) + Quaternion::FromDegrees(ancestor->rotation) * (point * *ancestor->scale);
   return point;
 }
 
 Vector3 LocalPoint(const SceneObject& object, const Vector3& world) {
   const Vector3 parent_point = object.parent() ? LocalPoint(*object.parent(), world) : world;
-  return Divide(Quaternion::Degrees(object.rotation).Inverse() * (parent_point - LocalPosition(object)), object.scale);
+  return Divide(
+      Quaternion::FromDegrees(object.rotation).Inverse() * (parent_point - LocalPosition(object)), object.scale);
 }
 
 Quaternion WorldRotation(const SceneObject& object) {
-  const Quaternion rotation = Quaternion::Degrees(object.rotation);
+  const Quaternion rotation = Quaternion::FromDegrees(object.rotation);
   return object.parent() ? WorldRotation(*object.parent()) * rotation : rotation;
 }
 
@@ -145,7 +146,7 @@ static Vector3 WorldScale(const SceneObject& object) {
 }
 
 Placement WorldPlacement(const SceneObject& object) {
-  return {WorldPosition(object), WorldRotation(object).Degrees(), WorldScale(object)};
+  return {WorldPosition(object), WorldRotation(object).ToDegrees(), WorldScale(object)};
 }
 
 void SetWorldPosition(SceneObject& object, const Vector3& position) {
@@ -158,12 +159,12 @@ void SetWorldPosition(SceneObject& object, const Vector3& position) {
 
 void SetWorldRotation(SceneObject& object, const Quaternion& rotation) {
   object.rotation =
-      object.parent() ? (WorldRotation(*object.parent()).Inverse() * rotation).Degrees() : rotation.Degrees();
+      object.parent() ? (WorldRotation(*object.parent()).Inverse() * rotation).ToDegrees() : rotation.ToDegrees();
 }
 
 void SetWorldPlacement(SceneObject& object, const Placement& placement) {
   object.scale = object.parent() ? Divide(placement.scale, WorldScale(*object.parent())) : placement.scale;
-  SetWorldRotation(object, Quaternion::Degrees(placement.rotation));
+  SetWorldRotation(object, Quaternion::FromDegrees(placement.rotation));
   SetWorldPosition(object, placement.position);
 }
 
@@ -174,7 +175,7 @@ void ResetPlacement(SceneObject& object) {
 
 void LookAt(SceneObject& object, const Vector3& point) {
   if (!AlmostEqual(point, WorldPosition(object)))
-    SetWorldRotation(object, Quaternion::Looking(point - WorldPosition(object)));
+    SetWorldRotation(object, Quaternion::LookRotation(point - WorldPosition(object)));
 }
 
 Vector3 Forward(const SceneObject& object) { return WorldRotation(object) * Vector3{0, 0, 1}; }

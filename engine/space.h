@@ -35,13 +35,14 @@ class Rectangle : public Component {
   }
 };
 
-// A rotation. Degrees() converts it from and to the angles of SceneObject::rotation, which apply in the order z, x, y.
+// A rotation. FromDegrees() converts it from and to the angles of SceneObject::rotation, which apply in the order z, x,
+// y.
 struct Quaternion {
   float x = 0, y = 0, z = 0, w = 1;
-  static Quaternion Degrees(const Vector3& rotation);
+  static Quaternion FromDegrees(const Vector3& rotation);
   // The rotation that turns the z axis to `direction`, and the y axis as close to `up` as possible.
-  static Quaternion Looking(const Vector3& direction, const Vector3& up = {0, 1, 0});
-  Vector3 Degrees() const;
+  static Quaternion LookRotation(const Vector3& direction, const Vector3& up = {0, 1, 0});
+  Vector3 ToDegrees() const;
   Quaternion Inverse() const { return {-x, -y, -z, w}; }
   friend Quaternion operator*(const Quaternion& a, const Quaternion& b);
   friend Vector3 operator*(const Quaternion& rotation, const Vector3& v);

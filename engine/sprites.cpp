@@ -97,9 +97,9 @@ Rect Sprites::VisibleAreaOf(const std::string& path) {
 static Entry::SizedTexture MakeTexture(const PictureFile& file, int power) {
   const auto [width, height] = file.SizeAt(power);
   SDL_Texture* texture = Window::MakeTexture(width, height);
-  for (int strip = 0; strip < file.Strips(power); ++strip)
+  for (int strip = 0; strip < file.StripCount(power); ++strip)
     pending_strips.push_back({texture, strip * PictureFile::StripHeight,
-        InBackground([file = &file, power, strip, red_first = Window::prefers_red_first()] {
+        RunInBackground([file = &file, power, strip, red_first = Window::prefers_red_first()] {
       Pixels pixels = file->ReadStrip(power, strip);
       pixels.SetRedFirst(red_first);
       return pixels;
@@ -163,7 +163,7 @@ static void FreeUnused() {
   }
 }
 
-void Sprites::Trim() {
+void Sprites::FinishDrawing() {
   static const bool registered = (Resources::unloading_unused.Add({FreeUnused}), true);
   (void)registered;
   if (next_capture.generation != Window::texture_generation()) next_capture = CaptureTexture::Make();

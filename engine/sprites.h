@@ -22,7 +22,7 @@ class Sprites {
   static void Forget(const std::string& path);  // frees the picture; if it is an asset, Find can load it again
   // Called after each drawing. If the textures take too much memory, frees those that this drawing didn't need. If all
   // textures were lost, makes the one for the next Capture again.
-  static void Trim();
+  static void FinishDrawing();
 };
 
 }  // namespace engine

@@ -306,7 +306,7 @@ class ParsedTemplate : public Template {
   }
 
   SceneObject& Instantiate(SceneObject& parent) override {
-    SceneObject& made = Limbo().AddChild(node_.name);
+    SceneObject& made = ConstructionRoot().AddChild(node_.name);
     std::vector<std::pair<Component*, const Json*>> bindings;
     AddComponentsAndChildren(made, node_, bindings);
     // The fields are filled when all objects exist, since they can refer to any of them.
@@ -499,7 +499,7 @@ std::string WriteJson(Callback<Description&> write, bool indented) {
   return text;
 }
 
-SceneObject& Template::Limbo() {
+SceneObject& Template::ConstructionRoot() {
   static SceneObject& limbo = *new SceneObject("limbo");
   return limbo;
 }

@@ -49,7 +49,7 @@ class TextInput : public Control {
   bool is_editing_ = false;
   float label_x_ = 0;  // the label's x position when it is not scrolled
   Ref<Picture> caret_mark_;
-  Ref<Running> blinking_;
+  Ref<RunningRoutine> blinking_;
 };
 
 }  // namespace engine

@@ -53,7 +53,7 @@ T Lerp(const T& a, const T& b, float t) {
 
 // Counts visible changes. A frame is only laid out and drawn if this number has changed.
 inline unsigned picture_changes = 0;
-inline void Redraw() { ++picture_changes; }  // has the next frame laid out and drawn again
+inline void RequestRedraw() { ++picture_changes; }  // has the next frame laid out and drawn again
 
 // A value that affects what the screen shows. Assigning a different value calls Redraw. A Drawn converts implicitly to
 // its value. Where this isn't enough, write `*text` or `text->size()`.
@@ -85,7 +85,7 @@ class Drawn {
   Drawn& Set(T value) {
     if (!(value_ == value)) {
       value_ = std::move(value);
-      Redraw();
+      RequestRedraw();
     }
     return *this;
   }

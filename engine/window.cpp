@@ -41,7 +41,7 @@ static void UpdateSize() {
   const Vector2 size{static_cast<float>(game_area.w), static_cast<float>(game_area.h)};
   if (size == Device::screen) return;
   Device::SetScreen(size);
-  Redraw();
+  RequestRedraw();
 }
 
 static void SetUpRenderer() {
@@ -54,7 +54,7 @@ static void SetUpRenderer() {
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   ++generation;
   UpdateSize();
-  Redraw();
+  RequestRedraw();
 }
 
 bool Window::Open(const std::string& title, Vector2 size) {
@@ -174,12 +174,12 @@ void Window::ReadInput() {
       case SDL_TEXTEDITING: Input::Compose(event.edit.text); break;
       case SDL_WINDOWEVENT:
         UpdateSize();
-        Redraw();  // even if the size is the same, since other windows may have covered this one
+        RequestRedraw();  // even if the size is the same, since other windows may have covered this one
         break;
       case SDL_RENDER_TARGETS_RESET:
       case SDL_RENDER_DEVICE_RESET:
         ++generation;
-        Redraw();
+        RequestRedraw();
         break;
       default: break;
     }

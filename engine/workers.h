@@ -9,7 +9,7 @@ void RunOnWorker(std::function<void()> work);
 
 // Returns a future for the result of `work`.
 template <class F>
-auto InBackground(F work) {
+auto RunInBackground(F work) {
   auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));
   RunOnWorker([task] { (*task)(); });
   return task->get_future();

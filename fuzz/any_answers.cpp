@@ -10,10 +10,10 @@
 #include "protocol/battle_round_generated.h"
 #include "protocol/battle_zone_generated.h"
 #include "tests/backend/game_client.h"
-#include "tests/journeys/person.h"
+#include "tests/journeys/auto_player.h"
 #include "tests/journeys/steady.h"
 #include "tests/journeys/touchable_widgets.h"
-#include "tests/tutorial/pupil.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "ui/popup_manager.h"
 
 using namespace NetworkVeltrane;
@@ -29,7 +29,7 @@ struct AnyAnswers : tests::BattleJourney {
                   PacketId<S2C_Battle_Zone_Battle_Result>, PacketId<S2C_Battle_Zone_PVPBattle_Result>,
                   PacketId<S2C_Battle_Zone_Error_Notify>}};
 
-  std::optional<tests::Steady> steady;
+  std::optional<tests::ReproducibleRun> steady;
 
   void SetUp() override {
     engine::reported.Clear();  // exceptions that end a callback are allowed here
@@ -53,23 +53,23 @@ struct AnyAnswers : tests::BattleJourney {
     if (place == 0) {
       if (!player->GetsToPrompt() || !player->ChoosesGuest()) return false;
       for (int steps = any.RandomBelow(100); steps > 0; --steps) {
-        if (!(tests::FollowsLesson())) {
+        if (!(tests::DoNextTutorialStep())) {
           tests::Frames(5);
         }
       }
       return true;
     }
     if (!player->GetsReady()) return false;
-    const tests::Person person{*player, [this] { game.Order("advance 1"); }};
+    const tests::AutoPlayer person{*player, [this] { game.Order("advance 1"); }};
     const auto is_matched = [&] {
       tests::Frames(20);
       game.Order("match");
       return true;
     };
     const auto fights = [&] {
-      if (!person.Until(tests::PlacesCards, 120)) return false;
+      if (!person.WaitUntil(tests::CanPlaceCards, 120)) return false;
       Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
-      person.Until([&] { return any.RandomBelow(600) == 0; });
+      person.WaitUntil([&] { return any.RandomBelow(600) == 0; });
       return true;
     };
     switch (place) {
@@ -98,7 +98,7 @@ struct AnyAnswers : tests::BattleJourney {
         engine::Log(fmt::format("with {} at {}", byte, at));
         frame[at] = static_cast<std::uint8_t>(byte);
       }
-      std::ranges::copy(frame, reader.FreeSpace().begin());
+      std::ranges::copy(frame, reader.PrepareSpace().begin());
       reader.Received(frame.size());
       engine::Guarded([&] { queue.TakeFrom(reader); });
     }
@@ -133,7 +133,7 @@ struct AnyAnswers : tests::BattleJourney {
         Input::KeyUp(engine::Key::Backspace);
         Input::Text("Willow");
       }
-      if (any.RandomBelow(4) && tests::FollowsLesson()) continue;
+      if (any.RandomBelow(4) && tests::DoNextTutorialStep()) continue;
       const auto places = tests::TouchableWidgets([this] { return RandomFraction(); });
       if (places.empty() || any.RandomBelow(4) == 0) {
         Input::KeyDown(engine::Key::Escape);

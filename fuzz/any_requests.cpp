@@ -34,7 +34,7 @@ class Player : public tests::BattleAnswers<Player> {
 struct AnyRequests : testing::Test {
   static constexpr int Players = 10;
 
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const std::string accounts = folder.At("accounts");
   tests::GameServer game{accounts};
   std::optional<Player> players[Players + 1];  // the last one is for RepeatsRequest, and is in no battle

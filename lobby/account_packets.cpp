@@ -56,7 +56,7 @@ void OnRecvUserTicketUpdate(const S2C_User_Ticket_Update& notice) {
 void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   List<Shared<CardPackInfo>>& slots = User().CardPackInfoList;
   if (slot.NSlot() >= slots.size()) return;
-  const auto pack = std::make_shared<CardPackInfo>(CardPackInfo::Of(slot));
+  const auto pack = std::make_shared<CardPackInfo>(CardPackInfo::FromRecord(slot));
   const auto old_pack = std::exchange(slots[slot.NSlot()], pack);
   pack->IsNew = pack->Id != 0 && (old_pack->Id == 0 || old_pack->IsNew);
   // The slot in the lobby is redrawn even while a page hides the lobby.

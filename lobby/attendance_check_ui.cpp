@@ -100,7 +100,7 @@ Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
 
 // When a new day begins, shows the new state of the board, but only if the player has opened the page just to look at
 // the boards. While the player receives rewards, the shown board stays.
-void AttendanceCheckUI::RefreshToday() {
+void AttendanceCheckUI::RefreshDailyContent() {
   if (CurrentOpenType != AttendanceOpenType::CheckInfo || !CurrentShowInfo || IsPlayChangeEffect) return;
   const auto& boards = User().DicUserAttendanceCheckInfo;
   const auto current = boards.find(CurrentShowInfo->AttendanceType);
@@ -210,7 +210,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
 void AttendanceCheckUI::CloseUI() {
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   User().AddReward(rewards);
-  Uncover();
+  CloseOverlay();
   if (!rewards.empty()) UI().RewardAction();
   if (UI().LobbyUIPanelHolder) UI().LobbyUIPanelHolder->NeedInviteReminder = true;
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "account/user_item_info.h"
 #include "engine/motion.h"
+#include "ui/daily_content.h"
 #include "ui/page_ui.h"
-#include "ui/today.h"
 
 class AttendanceRewardItem;
 class ScreenTransition;
@@ -12,7 +12,7 @@ struct AttendanceCheckInfo;
 // An attendance event gives the player a reward on each day of signing in, and has a board that lists all these days.
 // This page shows the boards of all events, one after the other. The player touches the screen to receive today's
 // rewards.
-class AttendanceCheckUI : public PageUI, public ShowsToday {
+class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
  public:
   enum class TouchProcessType { None, RecvReward, Close };
 
@@ -47,7 +47,7 @@ class AttendanceCheckUI : public PageUI, public ShowsToday {
   void RewardItemRecvComplete();
   void CloseUI();
 
-  void RefreshToday() override;
+  void RefreshDailyContent() override;
   // Does not put the page on PageUI::pageStack. So the Escape key goes to LobbyUI, which treats it as a touch.
   void OnShown() override;
   void OnHidden() override;

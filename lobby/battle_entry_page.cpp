@@ -8,7 +8,7 @@ COMPONENT(BattleEntryPage, PageUI) {}
 
 static constexpr float RewardDelay = 0.5f;  // seconds
 
-void BattleEntryPage::CheckRewards() {
+void BattleEntryPage::ShowLastBattleRewards() {
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || lobby->CheckLobbyRewardItemProcess || UI().IsPlayMatchingUI) return;
   lobby->CheckLobbyRewardItemProcess = true;

@@ -6,5 +6,5 @@ class BattleEntryPage : public PageUI {
  public:
   // Adds the rewards of the last battle to the account, and shows how they fly to their counters in the lobby. Can be
   // called in each frame: it does this only once after each battle.
-  static void CheckRewards();
+  static void ShowLastBattleRewards();
 };

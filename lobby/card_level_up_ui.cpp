@@ -34,7 +34,7 @@ void CardLevelUpUI::OnShown() {
 
 // A battle that begins before the player closes the page destroys the page, and OnClickLobby is never called. The gains
 // are then added to the account here.
-void CardLevelUpUI::OnDestroyed() { User().AddLevels(AddEXP, AddLevel, AddMasteryPoint); }
+void CardLevelUpUI::OnDestroyed() { User().AddExpAndLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
   part->SetActive(false);
@@ -59,7 +59,7 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
   if (const auto card_data = User().GetCardDataInfo(cardIndex)) {
     CardName->text = card_data->CardName;
     CardBG->sprite = card_data->RatingBG_Path();
-    CardImage->sprite = TBL::CardPicture(cardIndex, TBL::CardLook::LevelUp);
+    CardImage->sprite = TBL::CardPicture(cardIndex, TBL::CardPictureKind::LevelUp);
     CharacterRatingIcon->sprite = card_data->RatingIcon_Path();
     CardLevelText->text = engine::Format(TBL::Text("CardLevelUp_Level", "레벨 {0}"), card_data->Level);
     LevelText->text = engine::Format("LV {0}", card_data->Level);
@@ -136,7 +136,7 @@ void CardLevelUpUI::OnClickLobby() {
   if (!object().active()) return;
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);
   PageUI::OnClickClose();
-  Uncover();
+  CloseOverlay();
   UI().CardLevelUpAction(std::exchange(AddEXP, 0), std::exchange(AddLevel, 0), std::exchange(AddMasteryPoint, 0));
 }
 

@@ -179,7 +179,7 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
   if (answer.NResult() != 0) {
-    Popups().Refuse(TBL::Explained("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
+    Popups().ShowRefusal(TBL::MessageWithResult("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
     return;
   }
   int experience = 0, mastery_points = 0;

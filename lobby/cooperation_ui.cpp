@@ -14,9 +14,9 @@
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"
+#include "ui/filled_fraction.h"
 #include "ui/item_icon.h"
 #include "ui/popup_manager.h"
-#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_User_Coop_Reward_Update;
@@ -48,7 +48,7 @@ void CooperationUI::OnFrame() {
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (std::exchange(IsShowChangeEffect, false))
     CoroutineEx::StartWaitThenCallback(*this, GaugeDelay, {this, [this] { RefreshUI(true); }});
-  CheckRewards();
+  ShowLastBattleRewards();
 }
 
 void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
@@ -83,7 +83,7 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
 }
 
 // Refreshes only the number of tries that are left today. RefreshUI would also stop a gauge that is counting up.
-void CooperationUI::RefreshToday() { RefreshTries(); }
+void CooperationUI::RefreshDailyContent() { RefreshTries(); }
 
 void CooperationUI::RefreshTries() {
   COOPTicketCount = User().GetUserTicketItemCount(UserItemType::CoopTicket);
@@ -102,7 +102,7 @@ CooperationUI::Progress CooperationUI::ProgressOf(int cleared_rounds) const {
   const int rounds_per_bag = EnableRecvCoopRewardClearRound;
   if (cleared_rounds < 1 || rounds_per_bag < 1) return {cleared_rounds, 0, 0};
   const int rounds = cleared_rounds < MaxCoopTotalClearRound ? cleared_rounds % rounds_per_bag : rounds_per_bag;
-  return {rounds, Share(rounds, rounds_per_bag), cleared_rounds / rounds_per_bag};
+  return {rounds, FilledFraction(rounds, rounds_per_bag), cleared_rounds / rounds_per_bag};
 }
 
 void CooperationUI::ShowBags(int bags, int max_bags) {
@@ -161,7 +161,7 @@ void CooperationUI::StopCounting() {
 
 void CooperationUI::OnClickRecvClearReward() {
   if (TotalClearRoundUpdateSequence && TotalClearRoundUpdateSequence->IsPlaying()) {
-    Popups().Refuse(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
+    Popups().ShowRefusal(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
     return;
   }
   const int rounds_per_bag = EnableRecvCoopRewardClearRound;
@@ -174,7 +174,7 @@ void CooperationUI::OnClickRecvClearReward() {
 
 bool CooperationUI::HasTicket() const {
   if (COOPTicketCount > 0) return true;
-  Popups().Refuse(Text("COOP_Alert_NotEnoughTicket", "<color=#FF9B3A>더이상 협동전에 참여할 수 없습니다</color>"));
+  Popups().ShowRefusal(Text("COOP_Alert_NotEnoughTicket", "<color=#FF9B3A>더이상 협동전에 참여할 수 없습니다</color>"));
   return false;
 }
 

@@ -2,14 +2,14 @@
 #include "engine/motion.h"
 #include "lobby/battle_entry_page.h"
 #include "protocol/enums.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 
 class FriendlyMatchingPopup;
 class ItemIcon;
 
 // The page for co-op battles, in which two players fight the computer. The page counts the rounds that the player has
 // cleared, and gives a bag (a card pack) for a certain number of them.
-class CooperationUI : public BattleEntryPage, public ShowsToday {
+class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
  public:
   Ref<Picture> CooperationBannerImage;
   Ref<Label> ChallengeCountText;
@@ -47,7 +47,7 @@ class CooperationUI : public BattleEntryPage, public ShowsToday {
   void OnClickNolloPass();
   void OnClickClose(Action<> CallBack = nullptr) override;
 
-  void RefreshToday() override;
+  void RefreshDailyContent() override;
   void OnStart() override;
   void OnShown() override;
   void OnFrame() override;

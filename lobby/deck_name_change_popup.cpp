@@ -59,7 +59,7 @@ void DeckNameChangePopup::OnClickDeckNameChange() {
   OnClick_Close();
 }
 
-void DeckNameChangePopup::ShowMessage(const std::string& Message) { PassingMessage::Show(*MessageText, Message); }
+void DeckNameChangePopup::ShowMessage(const std::string& Message) { TemporaryMessage::Show(*MessageText, Message); }
 
 void DeckNameChangePopup::OnClick_Close() {
   UI().DeckNameChangePopup = nullptr;

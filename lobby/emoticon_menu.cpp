@@ -54,10 +54,12 @@ void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {
 
 void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
   if (!battleUI->UseEmoticon) {
-    Popups().Refuse(TBL::Text("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다."));
+    Popups().ShowRefusal(TBL::Text("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다."));
     return;
   }
-  const auto ask_to_wait = [] { Popups().Refuse(TBL::Text("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요.")); };
+  const auto ask_to_wait = [] {
+    Popups().ShowRefusal(TBL::Text("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요."));
+  };
   if (battleUI->IsMyEmoticonPlay() || battleUI->IsExistMyEmoticonPlayObject()) {
     ask_to_wait();
     return;

@@ -162,7 +162,7 @@ void FriendlyMatchingPopup::OnClick_Close() {
 
 void FriendlyMatchingPopup::ActiveFalse() {
   MatchingBattleZoneType = BattleZoneType::None;
-  SetTouchable(false);
+  BeginClosing();
   const Action<> hide{this, [this] { UIPopupBase::ActiveFalse(); }};
   if (MatchSelect->Shown() && MatchSelectTween->tw)
     MatchSelectTween->Reverse(hide);

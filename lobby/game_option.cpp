@@ -102,7 +102,7 @@ static constexpr Ref<SceneObject> GameOption::* Panels[] = {&GameOption::Message
     &GameOption::CouponPopupObject, &GameOption::LanguagePopupObject};
 
 void GameOption::ShowGameOptionPopup(GameOptionPopup PopupType) {
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   CloseAllPopup();
   const Ref<SceneObject> panel = this->*Panels[static_cast<int>(PopupType)];
   if (!panel) return;
@@ -111,7 +111,7 @@ void GameOption::ShowGameOptionPopup(GameOptionPopup PopupType) {
 }
 
 void GameOption::CloseAllPopup() {
-  if (TouchBlock->active()) UI().SoftenChange();
+  if (TouchBlock->active()) UI().FadeOutPreviousScreen();
   for (const auto panel : Panels)
     if (this->*panel) (this->*panel)->SetActive(false);
   for (const Ref<TextInput>& input : {CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck})

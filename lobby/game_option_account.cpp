@@ -153,7 +153,7 @@ void GameOption::RecvCouponUseResult(int Result) {
 }
 
 void GameOption::OnClickRequestCode() {
-  if (CurrentSelectTab == GameOptionTab::Auth) Popups().Refuse(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
+  if (CurrentSelectTab == GameOptionTab::Auth) Popups().ShowRefusal(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
 }
 
 // Removes leading zeros. Returns an empty text if `text` isn't a number.
@@ -170,7 +170,7 @@ void GameOption::OnClickCodePopup_Ok() {
   CodePopup_InputField_Password->SetQuietly(code);
   CodePopup_InputField_PasswordCheck->SetQuietly(repeated_code);
   const auto has_valid_length = [](const std::string& text) { return text.size() >= 4 && text.size() <= 12; };
-  const auto refuse = [](const TableText& reason) { Popups().Refuse(reason.text()); };
+  const auto refuse = [](const TableText& reason) { Popups().ShowRefusal(reason.text()); };
   if (code.empty() || repeated_code.empty()) {
     refuse({"Popup_Password_Info_1", "비밀번호를 입력해주세요"});
     return;

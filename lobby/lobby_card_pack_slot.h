@@ -43,5 +43,5 @@ class LobbyCardPackSlot : public Component {
   CaraPackState StateOfPack() const;
   static void ScheduleNotification();
 
-  Ref<Running> timer_;
+  Ref<RunningRoutine> timer_;
 };

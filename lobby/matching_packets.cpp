@@ -194,7 +194,8 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Exit>();
   if (answer.Result() != 0) {
-    SystemPopup::ShowPopup(TBL::Explained("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
+    SystemPopup::ShowPopup(
+        TBL::MessageWithResult("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
     // If the server has found an opponent meanwhile, the battle begins. Otherwise, the server knows of no matchmaking
     // for this player, so the client ends its own.
     if (manager.UniqueMapID != 0) return;
@@ -204,7 +205,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
   if (notice.Result() != 0) {
-    SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Matching Complete Fail - [{0}]", notice.Result()));
+    SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Matching Complete Fail - [{0}]", notice.Result()));
     return;
   }
   if (const auto popup = FindOpenFriendlyPopup()) {
@@ -242,7 +243,7 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (zone.Result() != 0) {
     ResetAfterFailedStart(zone.ZoneType());
-    SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
+    SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
     return;
   }
   NetworkManager& manager = Network();
@@ -313,7 +314,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
     ResetAfterFailedStart(Network().BattleZoneType);
     LobbyBGMSound::Resume();
-    SystemPopup::ShowPopup(TBL::Explained("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
+    SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
     return;
   }
   CloseMatchmakingInLobby();

@@ -106,7 +106,7 @@ void NewCardInfoPopup::ShowPictures() {
   const bool is_character = card_data.CardType == E_CARDTYPE::Character;
   CardGradeIcon->sprite = card_data.RatingIcon_Path();
   Card_GradeBG->sprite = card_data.RatingBG_Path();
-  Card_Image->sprite = coverCard->sprite = TBL::CardPicture(card_data.CardID, TBL::CardLook::Deck);
+  Card_Image->sprite = coverCard->sprite = TBL::CardPicture(card_data.CardID, TBL::CardPictureKind::Deck);
   if (const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(card_data.CardRating)) {
     Card_Frame->sprite = frame->CardRatingFrame;
     Card_RatingFrame->sprite = is_character ? frame->RatingTypeFrame : frame->SupportRatingTypeFrame;

@@ -73,7 +73,7 @@ void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
     case WrongLength: ShowMessage(Text("Popup_Rename_Info_1", "최대 한글 8자, 영문 16자까지 가능합니다.")); break;
     case TooSoon: ShowMessage(Text("Popup_Rename_Alert_Cooltime", "변경 가능한 시간이 지나지 않았습니다.")); break;
     default:
-      ShowMessage(TBL::Explained(Result == Taken ? "Popup_Rename_Taken" : "Popup_Rename_Refused",
+      ShowMessage(TBL::MessageWithResult(Result == Taken ? "Popup_Rename_Taken" : "Popup_Rename_Refused",
           Text("Popup_Rename_Failed", "닉네임 변경 실패 - [{0}]"), Result));
       break;
   }

@@ -20,7 +20,7 @@ class NickNameChangePopup : public UIPopupBase {
   static Ref<NickNameChangePopup> ShowNickNameChangePopup();
   void SetPopup();
   void OnClickNickNameChange();
-  void ShowMessage(const std::string& Message) { PassingMessage::Show(*MessageText, Message); }
+  void ShowMessage(const std::string& Message) { TemporaryMessage::Show(*MessageText, Message); }
   void RecvNickNameChangeResult(int Result);
   void OnClick_Close() override;
 };

@@ -31,7 +31,7 @@ void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> news, Ref<NormalNewsUI
   NewsPopupUI = window;
   NewsTypeImage->sprite = kind->ImagePath;
   NewMarkImage->SetObjectActive(!NewsInfo->IsRead);
-  const DateTime date = SystemDef::ToPlayersTime(SystemDef::ConvertFromUnixTimestamp(NewsInfo->UpdateDate));
+  const DateTime date = SystemDef::ToDeviceTime(SystemDef::ConvertFromUnixTimestamp(NewsInfo->UpdateDate));
   UpdateDateText->text = engine::Format("UPDATE - {0}/{1:D2}/{2:D2}", date.Year(), date.Month(), date.Day());
   NewsTitleText->text = NewsInfo->NewsTitle;
   SetObjectActive(true);

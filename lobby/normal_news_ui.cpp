@@ -35,7 +35,7 @@ void NormalNewsUI::ResetUI() {
 
 void NormalNewsUI::ShowNormalNewsInfo(Shared<GameNewsInfo> news) {
   if (!news) return;
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   CurShowNewsInfo = news;
   NewsInfoObject->SetActive(true);
   NewsInfo_TitleText->text = news->NewsTitle;
@@ -45,7 +45,7 @@ void NormalNewsUI::ShowNormalNewsInfo(Shared<GameNewsInfo> news) {
 }
 
 void NormalNewsUI::CloseNewsInfo() {
-  if (NewsInfoObject->active()) UI().SoftenChange();
+  if (NewsInfoObject->active()) UI().FadeOutPreviousScreen();
   CurShowNewsInfo = nullptr;
   NewsInfoObject->SetActive(false);
 }

@@ -9,7 +9,7 @@
 #include "net/packet_handler.h"
 #include "protocol/profile_generated.h"
 #include "protocol/quest_generated.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {

@@ -4,7 +4,7 @@
 #include "engine/toggle.h"
 #include "engine/widgets.h"
 #include "protocol/enums.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 
 class LobbyCardPackSlot;
 class LobbyCharacter;
@@ -38,7 +38,7 @@ enum class RedDotContentsType {
 // The lobby's main screen: a pager with the shop, the deck editor, the home page and the events, the top bar with the
 // player's amounts and level, and the buttons that lead into battles. All other screens reach the lobby through
 // UIManager::LobbyUIPanelHolder.
-class PanelHolder : public Component, public ShowsToday {
+class PanelHolder : public Component, public ShowsDailyContent {
  public:
   enum Page { Shop, Deck, Home, Events };
   static constexpr int MenuCount = 5;  // number of pages; the last one only announces future content
@@ -60,7 +60,7 @@ class PanelHolder : public Component, public ShowsToday {
   int curIndex = 0, targetIndex = 0;  // the current page, and the page to which the pager moves
   bool isDrag = false;
   bool ButtonPanelMoveOn = false;  // the pager is moving to another page
-  Ref<Running> swipeCo;            // the running SmoothMove; empty if there is none
+  Ref<RunningRoutine> swipeCo;     // the running SmoothMove; empty if there is none
   Ref<Picture> TouchBlock;         // covers the whole lobby when a battle is about to begin
   Ref<SceneObject> LobbyMenuObject;
   Ref<LobbyMenu> menu;
@@ -166,7 +166,7 @@ class PanelHolder : public Component, public ShowsToday {
   Ref<SceneObject> PVPBtn, PVP_GMEventEffect;
   Ref<Picture> PVP_GMEvent_RewardIcon;
   Ref<Label> PVP_GMEvent_RewardCount, PVP_GMEvent_Duration;
-  Ref<Running> PVPGMEventUpdate;
+  Ref<RunningRoutine> PVPGMEventUpdate;
 
   void ProcessLobbyGMEventUpdate();
   Routine RefreshPVPGMEventInfo();
@@ -189,7 +189,7 @@ class PanelHolder : public Component, public ShowsToday {
   void OnClickFriendly();
   void OnClickRandomDeckBattleEnter();
   void RefreshModeUI();
-  void RefreshToday() override { RefreshModeUI(); }
+  void RefreshDailyContent() override { RefreshModeUI(); }
   void CloseEtcLobbyUI();  // closes the panel of modes, and the popup for a card pack
   void ShowRandomDeckModePopup(bool is_shown, Shared<EventModeGameInfo> event_mode);
 

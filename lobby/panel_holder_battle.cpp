@@ -114,7 +114,7 @@ void PanelHolder::OnClickRandomDeckBattleEnter() {
   ShowRandomDeckModePopup(false, nullptr);
   const auto mode = EventModeManager::Instance().GetEventModeInfo(Network().EnteredEventModeID);
   if (mode && mode->EventMode_State() == EventModeState::End) {
-    Popups().Refuse(TBL::Text("EventMode_End"));
+    Popups().ShowRefusal(TBL::Text("EventMode_End"));
     return;
   }
   StartMatch(type);

@@ -5,8 +5,8 @@
 #include "lobby/nollo_level_up_popup.h"
 #include "lobby/panel_holder.h"
 #include "tables/progress_tables.h"
+#include "ui/filled_fraction.h"
 #include "ui/popup_manager.h"
-#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 static constexpr float StepTime = 0.05f;  // seconds between two changes of a text
@@ -37,7 +37,7 @@ Routine PanelHolder::UpdateCountAction(
 }
 
 static void ShowExp(const Ref<Label>& text, const Ref<Picture>& gauge, int exp, int needed_exp) {
-  gauge->fill = Share(exp, needed_exp);
+  gauge->fill = FilledFraction(exp, needed_exp);
   text->text = engine::Format("{0}/{1}", exp, needed_exp);
 }
 
@@ -147,7 +147,7 @@ void PanelHolder::NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryP
 Routine PanelHolder::ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint) {
   {
     // The account changes even if the lobby is destroyed meanwhile, since the server has already added everything.
-    const engine::Finally add_to_account{{&User(), [=] { User().AddLevels(addExp, AddLevel, AddMasteryPoint); }}};
+    const engine::Finally add_to_account{{&User(), [=] { User().AddExpAndLevels(addExp, AddLevel, AddMasteryPoint); }}};
     co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
   }
   User().AmountsChanged();

@@ -29,7 +29,7 @@ void PanelHolder::ProcessWindowQueue() {
     if (OpenNextWindow()) return;
     if (std::exchange(NeedShowClassLevelup, false)) ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
   }
-  BattleEntryPage::CheckRewards();
+  BattleEntryPage::ShowLastBattleRewards();
 }
 
 bool PanelHolder::AnimateNewPacks() {

@@ -19,8 +19,8 @@
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
 #include "ui/countdown.h"
+#include "ui/filled_fraction.h"
 #include "ui/portrait.h"
-#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 static constexpr int LastSeasonPassTier = 35;
@@ -42,7 +42,7 @@ void PanelHolder::UpdateProfileAndProgress() {
   if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)) {
     const int level_exp = ClampedDifference(User().m_iEXP, level->AccumulateExp);
     expText->text = engine::Format("{0}/{1}", level_exp, level->Exp);
-    levelGauge->fill = Share(level_exp, level->Exp);
+    levelGauge->fill = FilledFraction(level_exp, level->Exp);
     levelFrame->sprite = level->ImagePath;
   }
 
@@ -55,7 +55,7 @@ void PanelHolder::ShowPassPoints() {
   const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
   const int needed_points = tier ? tier->SeasonPassPoint : 0;
   royalPassText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, needed_points);
-  royalPassGauge->fill = Share(User().m_iRoyalPass, needed_points);
+  royalPassGauge->fill = FilledFraction(User().m_iRoyalPass, needed_points);
   if (tier) seasonPassIcon->sprite = tier->NextSeasonPassIcon;
 }
 
@@ -67,7 +67,7 @@ void PanelHolder::UpdateLobbyQuestIconUI() {
   const auto quests = User().GetUserQuestInfo();
   if (!quests) return;
   if (const auto pack = TBL::ITEMDATA_TABLE::FindById(quests->QuestCardPackID)) questIcon->sprite = pack->ImagePath;
-  questGauge->fill = Share(User().m_iQuestPoint, quests->QuestCardPackNeedPoint);
+  questGauge->fill = FilledFraction(User().m_iQuestPoint, quests->QuestCardPackNeedPoint);
   // When the next daily gift becomes available, the badge must be updated.
   const DateTime now = Network().ServerClock();
   const auto is_waiting = [&](const DailyRewardInfoData& gift) { return !gift.complete && gift.WaitTime > now; };
@@ -134,11 +134,11 @@ void PanelHolder::UpdateLobbyGuideMissionIcon() {
   float progress = 0;
   if (const auto active = User().ActiveSubMission; active && !active->isComplete) {
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(active->subMissionID);
-    progress = row ? Share(active->completeCount, row->MissionCount) : 0;
+    progress = row ? FilledFraction(active->completeCount, row->MissionCount) : 0;
   } else if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(User().MissionID)) {
     const auto rewarded_steps =
         std::ranges::count_if(User().subMissionList, [](const auto& step) { return step->isGetReward; });
-    progress = Share(static_cast<int>(rewarded_steps), static_cast<int>(mission->SubMissionGroup.size()));
+    progress = FilledFraction(static_cast<int>(rewarded_steps), static_cast<int>(mission->SubMissionGroup.size()));
   }
   guideMissionGauge->fill = progress;
   guideMissionClearObj->SetActive(User().MissionAllClear);

@@ -15,7 +15,7 @@
 #include "net/request.h"
 #include "progression/create_nickname_popup.h"
 #include "protocol/profile_generated.h"
-#include "ui/share.h"
+#include "ui/filled_fraction.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -56,7 +56,7 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   if (UI().NickNameChangePopup) UI().NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
 }
 
-float WinPercentage(int wins, int battles) { return Share(wins, battles) * 100; }
+float WinPercentage(int wins, int battles) { return FilledFraction(wins, battles) * 100; }
 
 Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
   const auto profile = std::make_shared<ProfileDataInfo>();

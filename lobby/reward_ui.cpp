@@ -93,7 +93,7 @@ void RewardUI::OnClickClose(Action<>) {
   if (!is_open_ || CurIndex < static_cast<int>(List.size())) return;
   is_open_ = false;
   PageUI::OnClickClose();
-  Uncover();
+  CloseOverlay();
   List.clear();
   std::exchange(CloseAction, nullptr)();
 }

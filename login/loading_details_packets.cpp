@@ -17,7 +17,7 @@
 #include "protocol/or_empty.h"
 #include "shop/shop_manager.h"
 #include "tables/mission_tables.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {

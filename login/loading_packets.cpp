@@ -100,7 +100,7 @@ void ReadDecks(const S2C_User_Load_Data& data) {
 void OnUserLoadData(const S2C_User_Load_Data& data) {
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_LOAD_DATA);
   if (data.Result() != 0) {
-    SystemPopup::ShowPopup(TBL::Explained("Fault_Login", "Login Fail : {0}", data.Result()),
+    SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Login", "Login Fail : {0}", data.Result()),
         [] { VeltraneApp::Instance().RebootApp(""); });
     return;
   }
@@ -122,7 +122,7 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
     User().UpdateUserMazeClearedInfo(clear->NThemeID(), clear->NClearedLevel());
   User().CardPackInfoList.clear();
   for (const st_cardpack_info* slot : data.CardpackInfos())
-    User().CardPackInfoList.push_back(std::make_shared<CardPackInfo>(CardPackInfo::Of(*slot)));
+    User().CardPackInfoList.push_back(std::make_shared<CardPackInfo>(CardPackInfo::FromRecord(*slot)));
   User().AddUserItemInfo(ItemsOf(data.Iteminfos()));
   AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
   for (const TicketInfo* ticket : data.StTicketInfoList()) User().AddUserTicketItemInfo(*ticket);

@@ -230,7 +230,7 @@ void Login::LoadContent() {
   if (faulty_table.empty()) {
     InitializeLoginUI();
   } else {
-    VeltraneApp::Instance().RestartForContent(faulty_table);
+    VeltraneApp::Instance().RestartAfterDamagedContent(faulty_table);
   }
 }
 

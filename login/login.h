@@ -91,6 +91,6 @@ class Login : public PageUI {
   void SelectGameServer();  // the server that the version file names
   void ProcessLoginStep();
 
-  Ref<Running> LoginProcessCoroutine;
+  Ref<RunningRoutine> LoginProcessCoroutine;
   bool was_refused_ = false;  // the game server refused the last sign-in
 };

@@ -141,7 +141,7 @@ void OnLoginResponse(const S2C_Login& login) {
   }
   SocialManager::Instance().Refused = login.Result() != 0;
   if (login.Result() != 0) {
-    SystemPopup::ShowPopup(TBL::Explained("Fault_Login", "Login Fail : {0}", login.Result()), Restart);
+    SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Login", "Login Fail : {0}", login.Result()), Restart);
     return;
   }
 

@@ -55,7 +55,7 @@ void Login::ShowAccountChoice(const std::string& message) {
   SetSocialLoginButtonText(FaceBookLoginBtn, "Popup_AccountTab_FacebookAccount");
   SetSocialLoginButtonText(GuestLoginBtn, "Popup_AccountTab_Guest");
   if (!SocialLoginObject || SocialLoginObject->active()) return;
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   SocialLoginObject->SetActive(true);
 }
 
@@ -94,7 +94,7 @@ void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
 }
 
 void Login::GuestLoginCancelClick() {
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   GuestLoginNotice->SetActive(false);
 }
 
@@ -124,7 +124,7 @@ void Login::AskToReplaceGuest() {
 void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
 
 void Login::SelectServer(const std::string& address) {
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   for (const Ref<SceneObject>& panel : {SocialLoginObject, GuestLoginNotice})
     if (panel) panel->SetActive(false);
   serverIP = address;

@@ -31,11 +31,11 @@ bool SocialManager::GuestLogin() const { return DeviceConfigManager::Instance().
 void SocialManager::InitializeAuthInfo() {
   if (auth_listener_) return;
   auth_listener_ = {this, [this] { AuthStateChanged(); }};
-  Services::Identity().Listen(auth_listener_);
+  Services::Identity().AddListener(auth_listener_);
 }
 
 void SocialManager::OnDestroyed() {
-  if (auth_listener_) Services::Identity().Ignore(auth_listener_);
+  if (auth_listener_) Services::Identity().RemoveListener(auth_listener_);
 }
 
 void SocialManager::AuthStateChanged() {

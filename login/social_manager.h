@@ -44,5 +44,5 @@ class SocialManager : public CSingletonMono<SocialManager> {
   Shared<engine::IdentityService::User> user_;
   Action<> auth_listener_;
   Action<> guest_created_;
-  Ref<Running> link_timeout_;
+  Ref<RunningRoutine> link_timeout_;
 };

@@ -47,7 +47,7 @@ Vector3 NetUtils::ToVector3(Maybe<Vec3> vector) {
 }
 
 engine::Quaternion NetUtils::ToQuaternion(Maybe<Vec3> vector) {
-  return vector ? engine::Quaternion::Looking(ToVector3(vector)) : engine::Quaternion();
+  return vector ? engine::Quaternion::LookRotation(ToVector3(vector)) : engine::Quaternion();
 }
 
 }  // namespace NetworkVeltrane

@@ -20,7 +20,7 @@ class SessionCounter : public Component {
   Routine Wait();
 
   List<sTimerData> waitDatas;
-  Ref<Running> timer_routine_;
+  Ref<RunningRoutine> timer_routine_;
 };
 
 // Records which steps of signing in and loading the account are done, and when.

@@ -74,7 +74,7 @@ void Session::ConnectCallback(SocketError error) {
 }
 
 void Session::Receive(const std::shared_ptr<Stream>& stream) {
-  stream->socket.Receive(stream->reader.FreeSpace(), [stream](SocketError error, size_t count) {
+  stream->socket.Receive(stream->reader.PrepareSpace(), [stream](SocketError error, size_t count) {
     const auto disconnect = [&](bool is_fault, std::string reason) {
       Stream::PostToSession(stream, [is_fault, line = "ReceiveCallback Func : " + reason](Session& session) {
         ServerLog(is_fault, line);

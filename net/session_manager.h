@@ -70,7 +70,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   std::deque<ClientPopupEventArgs> _popupBox;
   List<UnconfirmedRequest> unconfirmed_;  // in the order in which they were first sent
   Stopwatch _timer;
-  Ref<Running> sync_routine_;
+  Ref<RunningRoutine> sync_routine_;
   bool _justOnceFlag = false;     // a time request is unanswered
   double time_request_sent_ = 0;  // when the last time request was sent, in real seconds
   double waiting_since_ = 0;  // when BeginPlayerWait was called, in real seconds; 0 if the server has responded since

@@ -11,7 +11,7 @@
 #include "tables/character_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
-#include "ui/share.h"
+#include "ui/filled_fraction.h"
 
 COMPONENT(ClassProgressCard, Component) {
   FIELDS(CardBG, CardImage, CardCount, ReceiveObj, ReceiveComplete, Lock)
@@ -36,7 +36,7 @@ void ClassProgressCard::SetCard(int id, int ItemID, int ItemCount, int trophy) {
   CardBG->SetObjectActive(bool(card));
   if (card) {
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
-    CardImage->sprite = TBL::CardPicture(ItemID, TBL::CardLook::Deck);
+    CardImage->sprite = TBL::CardPicture(ItemID, TBL::CardPictureKind::Deck);
   } else if (const auto images = TBL::ITEMIMAGEDATA_TABLE::FindById(ItemID)) {
     CardImage->sprite = images->ImagePath;
   }
@@ -129,5 +129,5 @@ float ClassProgressPage::FillOfBar(size_t bar, int trophies) const {
   const int start = bar == 0 ? StartTrophy : ProgessValue[bar - 1];
   const int end = ProgessValue[bar];
   if (end == LastBarEnd) return trophies > SecondLastBarEnd ? 1 : 0;  // the last bar is either full or empty
-  return trophies >= end ? 1 : Share(ClampedDifference(trophies, start), end - start);
+  return trophies >= end ? 1 : FilledFraction(ClampedDifference(trophies, start), end - start);
 }

@@ -110,7 +110,7 @@ Routine ClassProgressUI::ScrollToMarkAfterDelay() {
 }
 
 void ClassProgressUI::FirstPage() {
-  BtnValue = Centered(*scrollrect, *firstTransform);
+  BtnValue = ScrollPositionToCenter(*scrollrect, *firstTransform);
   CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { onLoad = true; }});
 }
 

@@ -27,5 +27,5 @@ class CreateNicknamePopup : public UIPopupBase {
   void OnStart() override;
 
  private:
-  Ref<Running> answer_timeout_;
+  Ref<RunningRoutine> answer_timeout_;
 };

@@ -32,7 +32,7 @@ void DeathMatchEventModeUI::OnShown() {
 
 void DeathMatchEventModeUI::OnFrame() {
   RefreshBattleEnterButtonState();  // the event may end while the page is open
-  if (UI().CurrentSceneFadeOutState != SceneFadeOutState::Play) CheckRewards();
+  if (UI().CurrentSceneFadeOutState != SceneFadeOutState::Play) ShowLastBattleRewards();
 }
 
 void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {

@@ -2,14 +2,14 @@
 #include "lobby/battle_entry_page.h"
 #include "progression/event_mode_manager.h"
 #include "protocol/enums.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 
 class EventModeItem;
 class EventModeRankingItem;
 
 // The page of the death match event. Shows the player's winning streak, the reward for the next win, and the players
 // with the longest streaks.
-class DeathMatchEventModeUI : public BattleEntryPage, public ShowsToday {
+class DeathMatchEventModeUI : public BattleEntryPage, public ShowsDailyContent {
  public:
   Ref<Label> TitleText, DescText, BestRankingTitleText;
   Ref<SceneObject> MyWinCountInfoObject;
@@ -39,7 +39,7 @@ class DeathMatchEventModeUI : public BattleEntryPage, public ShowsToday {
   void OnClickBack() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
-  void RefreshToday() override { RefreshTicketInfo(); }
+  void RefreshDailyContent() override { RefreshTicketInfo(); }
   void OnShown() override;
   void OnFrame() override;
 };

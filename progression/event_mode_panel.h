@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 #include "progression/event_mode_manager.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 
 class ItemIcon;
 
@@ -36,7 +36,7 @@ class EventModeItem : public Component {
 };
 
 // The lobby's page of event modes.
-class EventModePanel : public Component, public ShowsToday {
+class EventModePanel : public Component, public ShowsDailyContent {
  public:
   Ref<SceneObject> CommingSoonImage;  // shown while there are no events
   Ref<SceneObject> ContentGroupTransform;
@@ -48,12 +48,12 @@ class EventModePanel : public Component, public ShowsToday {
   Ref<EventModeItem> GetEventModeItem(int EventModeID) const;
   Vector3 GetEventModeItemPosition(EventModeType ModeType) const;
 
-  void RefreshToday() override { RefreshEventModeTicketInfo(); }
+  void RefreshDailyContent() override { RefreshEventModeTicketInfo(); }
   void OnCreated() override;
   void OnStart() override { RefreshUI(); }
 
  private:
   void StartTutorial();
 
-  Ref<Running> tutorial_delay_;
+  Ref<RunningRoutine> tutorial_delay_;
 };

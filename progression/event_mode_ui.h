@@ -1,6 +1,6 @@
 #pragma once
 #include "lobby/battle_entry_page.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 
 class EventModeCard;
 class EventModeItem;
@@ -9,7 +9,7 @@ class ItemIcon;
 struct EventModeGameInfo;
 
 // The page of an AI event: a series of computer opponents, each with its own deck.
-class EventModeUI : public BattleEntryPage, public ShowsToday {
+class EventModeUI : public BattleEntryPage, public ShowsDailyContent {
  public:
   Ref<ItemIcon> InfoObject;
   Ref<Label> TitleText, CountText, LevelTitleText, LevelEffectDescText;
@@ -37,7 +37,7 @@ class EventModeUI : public BattleEntryPage, public ShowsToday {
   void OnClickClose(Action<> CallBack = nullptr) override;
   void OnClickDeckChange();
 
-  void RefreshToday() override { RefreshTicketInfo(); }
+  void RefreshDailyContent() override { RefreshTicketInfo(); }
   void OnShown() override;
   void OnFrame() override;
 };

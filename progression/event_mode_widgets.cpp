@@ -82,7 +82,7 @@ std::string EventRewardPicture(const TBL::ITEMDATA& item, int count) {
   switch (item.ItemType) {
     case UserItemType::Gold:
     case UserItemType::Cash:
-    case UserItemType::ChargedCash: return AmountPicture(item.ItemType, count, AmountLook::EventIcon);
+    case UserItemType::ChargedCash: return AmountPicture(item.ItemType, count, AmountPictureKind::EventIcon);
     default: return item.ImagePath;
   }
 }

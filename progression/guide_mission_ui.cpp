@@ -12,9 +12,9 @@
 #include "progression/sub_mission_slot.h"
 #include "tables/mission_tables.h"
 #include "tables/text_tables.h"
+#include "ui/filled_fraction.h"
 #include "ui/item_icon.h"
 #include "ui/scrolling.h"
-#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(GuideMissionUI, PageUI) {
@@ -111,7 +111,7 @@ void GuideMissionUI::ShowProgress(int step_count) {
   int done = static_cast<int>(rewarded_steps);
   if (ShowsPassedMission()) done = step_count;
   if (ShowsFutureMission()) done = 0;
-  Gauge->fill = Share(done, step_count);
+  Gauge->fill = FilledFraction(done, step_count);
   GaugeText->text = engine::Format("{0}/{1}", done, step_count);
   ReceiveComplete->SetActive(ShowsPassedMission() || User().MissionAllClear);
   RewardReciveOn->SetActive(done == step_count && !ReceiveComplete->active());
@@ -136,7 +136,7 @@ Routine GuideMissionUI::ShowCurrentStep(bool scroll) {
 
 void GuideMissionUI::SetSelectUI(const SceneObject& obj) {
   scrollRect->StopMoving();
-  scrollRect->SetVertical(Centered(*scrollRect, obj));
+  scrollRect->SetVertical(ScrollPositionToCenter(*scrollRect, obj));
 }
 
 void GuideMissionUI::HighlightStep(const SubMissionSlot& slot) {

@@ -57,7 +57,7 @@ void InviteFriendUI::InvitedFrinedRewardUICheck() {
     ShowTab(Invitations);
     return;
   }
-  const DateTime local_end = SystemDef::ToPlayersTime(end);
+  const DateTime local_end = SystemDef::ToDeviceTime(end);
   timeText->text = engine::Format(TBL::Text("Invite_Tab_EnterEndDate_Text"), local_end.Year(), local_end.Month(),
       local_end.Day(), local_end.Hour(), local_end.Minute());
   ShowInviter();

@@ -119,7 +119,7 @@ void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) 
   if (claimed.ERewardType() == InviteRewardType::PerInvite)
     if (const auto slot = First(User().InviteFriendInfoList, &InviteFriendInfoData::id, claimed.NRewardID()))
       slot->isGetReward = claimed.ERewardState() == InviteRewardState::Complete;
-  const Reward reward = TakeReward(answer);
+  const Reward reward = AddRewardToAccount(answer);
   const Ref<InviteFriendUI> page = UI().inviteFriendUI;
   ShowReward(reward, {.icons = page ? page->IconsOf(claimed.NRewardID()) : List<Ref<ItemIcon>>()});
   RefreshInvitations();

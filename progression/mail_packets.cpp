@@ -29,7 +29,8 @@ constexpr float GateDelay = 0.5f;  // seconds after an answer until the next mai
 void OnUserPostData(const S2C_User_Post_Data& notice) {
   User().UserPostInfoList.clear();
   if (notice.Result() != 0) {
-    SystemPopup::ShowPopup(TBL::Explained("Fault_Request", "OnUserPostData error result Num : {0}", notice.Result()));
+    SystemPopup::ShowPopup(
+        TBL::MessageWithResult("Fault_Request", "OnUserPostData error result Num : {0}", notice.Result()));
     return;
   }
   for (const PostInfo* mail : notice.PostInfoList()) User().AddPostInfo(*mail);
@@ -39,7 +40,8 @@ void OnUserPostData(const S2C_User_Post_Data& notice) {
 void OnUserPostRead(const S2C_User_Post_Read& answer) {
   Network().OpenGate<C2S_User_Post_Read>();
   if (answer.Result() != 0) {
-    SystemPopup::ShowPopup(TBL::Explained("Fault_Request", "OnUserPostRead error result Num : {0}", answer.Result()));
+    SystemPopup::ShowPopup(
+        TBL::MessageWithResult("Fault_Request", "OnUserPostRead error result Num : {0}", answer.Result()));
     return;
   }
   if (const auto mail = User().GetPostInfo(answer.PostID())) {
@@ -54,11 +56,12 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
     CoroutineEx::StartWaitThenCallback(GateDelay, {&Network(), [] { Network().OpenGate<C2S_User_Post_Get>(); }});
   }};
   if (answer.Result() != 0) {
-    SystemPopup::ShowPopup(TBL::Explained("Fault_Reward", "OnUserPostGet error result Num : {0}", answer.Result()));
+    SystemPopup::ShowPopup(
+        TBL::MessageWithResult("Fault_Reward", "OnUserPostGet error result Num : {0}", answer.Result()));
     return;
   }
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstPostGet", AFEvent::FIRST_POST_GET);
-  const Reward reward = TakeReward(answer);
+  const Reward reward = AddRewardToAccount(answer);
   std::erase_if(User().UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
 
   const auto popup = UI().mailPopup.As<MailPopup>();  // may already show another mail

@@ -13,8 +13,8 @@
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"
+#include "ui/filled_fraction.h"
 #include "ui/item_icon.h"
-#include "ui/share.h"
 #include "ui/ui_button_sound.h"
 #include "ui/ui_manager.h"
 
@@ -100,7 +100,7 @@ void Mastery::ShowLevel() {
   const int exp_in_level = ClampedDifference(User().m_iEXP, level->AccumulateExp);
   Level->text = Format("LV{0}", User().m_level);
   Exp->text = Format("{0}/{1}", exp_in_level, level->Exp);
-  ExpGauge->fill = Share(exp_in_level, level->Exp);
+  ExpGauge->fill = FilledFraction(exp_in_level, level->Exp);
 }
 
 // The last preset is locked for players without a season pass.

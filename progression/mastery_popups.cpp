@@ -58,7 +58,7 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
 }
 
 static std::string EffectText(const TBL::MASTERYDATA& mastery, float value) {
-  return TBL::EffectOf(mastery.MasteryType, value).Text();
+  return TBL::MasteryEffectOf(mastery.MasteryType, value).Text();
 }
 
 void MasteryLevelUpPopup::ShowCurrentLevel(int level, const TBL::MASTERYDETAILDATA& row) {

@@ -48,7 +48,7 @@ void Maze::OnShown() {
 void Maze::OnFrame() {
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (std::exchange(NeedWatchAdRequest, false)) WatchAdsAfterThemeChangeCountCharge();
-  CheckRewards();
+  ShowLastBattleRewards();
 }
 
 // ---- the stages ----
@@ -82,7 +82,7 @@ void Maze::ShowTries() {
 
 // Updates only the stages of the current theme. The server announces the new day's theme in a separate message, which
 // RecvMazeThemeChange handles.
-void Maze::RefreshToday() {
+void Maze::RefreshDailyContent() {
   ShowTries();
   for (const Ref<MazeItem>& item : list) item->SetMazeData(item->MazeID);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/motion.h"
 #include "lobby/battle_entry_page.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 
 class ItemIcon;
 class MazeItem;
@@ -12,7 +12,7 @@ struct MAZETHEMEDATA;
 
 // Lists the stages of the maze, of which at most one is unfolded. The stages depend on the maze's theme, which the
 // server changes each day and when the player asks for it.
-class Maze : public BattleEntryPage, public ShowsToday {
+class Maze : public BattleEntryPage, public ShowsDailyContent {
  public:
   List<Ref<MazeItem>> list;
   Ref<ScrollView> scrollView;
@@ -43,7 +43,7 @@ class Maze : public BattleEntryPage, public ShowsToday {
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
-  void RefreshToday() override;
+  void RefreshDailyContent() override;
   void OnStart() override;
   void OnShown() override;
   void OnFrame() override;

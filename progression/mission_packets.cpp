@@ -72,7 +72,7 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
   if (answer.NResult() != 0) return;
   if (const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, answer.NSubMissionID()))
     step->isGetReward = true;
-  const Reward reward = TakeReward(answer);
+  const Reward reward = AddRewardToAccount(answer);
   const Vector3 from = page ? page->RewardPosition(answer.NSubMissionID()) : Vector3();
   constexpr float BonusDelay = 0.5f;  // seconds
   List<RewardActionData> bonus;
@@ -85,7 +85,7 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
 void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   Network().OpenGate<C2S_User_MissionReward_Get>();
   if (answer.NResult() != 0) return;
-  const Reward reward = TakeReward(answer);
+  const Reward reward = AddRewardToAccount(answer);
   User().MissionAllClear = answer.NAllClear() != 0;
   if (!User().MissionAllClear) {
     User().subMissionList.clear();

@@ -48,7 +48,7 @@ void OnRecvAIEventModeGetReward(const S2C_User_AIEventMode_GetReward& answer) {
   const auto info = answer.StEventModeInfo();
   if (const auto level = info ? TBL::EVENTMODEAIDATA_TABLE::FindById(info->NID()) : nullptr)
     EventModeManager::Instance().UpdateEventModeInfo(level->EventData_ID, *info);
-  const Reward reward = TakeReward(answer);
+  const Reward reward = AddRewardToAccount(answer);
   ShowReward(reward, UI().LobbyAIEventModeUI ? UI().LobbyAIEventModeUI->GetRewardStartPosition() : Vector3());
   if (const auto page = VisibleAIEventPage()) page->RefreshUI();
 }

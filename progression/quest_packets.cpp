@@ -11,9 +11,9 @@
 #include "protocol/quest_generated.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
+#include "ui/daily_content.h"
 #include "ui/reward_show.h"
 #include "ui/system_popup.h"
-#include "ui/today.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -61,7 +61,7 @@ void UpdateQuest(const QuestInfo& quest) {
 // The reward is shown only while the quest page is open.
 template <class Answer>
 void TakeAndShowReward(const Answer& answer, int slot, bool is_daily) {
-  const Reward reward = TakeReward(answer);
+  const Reward reward = AddRewardToAccount(answer);
   const auto page = VisiblePage();
   if (!page) return;
   page->SetRewardQuestItem(reward.gains, slot, is_daily);
@@ -127,7 +127,7 @@ std::string ChangeFailureText(int result) {
 void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   Network().OpenGate<C2S_User_Quest_ChangeQuest>();
   if (answer.NResult() != 0) {
-    Popups().Refuse(ChangeFailureText(answer.NResult()));
+    Popups().ShowRefusal(ChangeFailureText(answer.NResult()));
     return;
   }
   UpdateQuest(*answer.StChangedQuestInfo());
@@ -167,7 +167,7 @@ void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
   const engine::Finally redraw{RefreshSlots};
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
-        TBL::Explained("Fault_Reward", "OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
+        TBL::MessageWithResult("Fault_Reward", "OnRecvGetQuestReward error result Num : {0}", answer.NResult()));
     return;
   }
   const QuestInfo& quest = *answer.StChangedQuestInfo();
@@ -181,7 +181,7 @@ void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
   const engine::Finally redraw{RefreshSlots};
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
-        TBL::Explained("Fault_Request", "OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
+        TBL::MessageWithResult("Fault_Request", "OnRecvQuestUnlockSlot error result Num : {0}", answer.NResult()));
     return;
   }
   UpdateQuest(*answer.StChangedQuestInfo());

@@ -8,8 +8,8 @@
 #include "tables/quest_tables.h"
 #include "tables/text_tables.h"
 #include "ui/countdown.h"
+#include "ui/filled_fraction.h"
 #include "ui/popup_manager.h"
-#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(QuestSlot, Component) {
@@ -46,7 +46,7 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   type = is_done ? openType::GetItem : openType::Paly;
   QuestNameText->text = TBL::Text(row->QuestNameID);
   QuestDec->text = engine::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
-  Gauge->fill = Share(progress, row->QuestCount);
+  Gauge->fill = FilledFraction(progress, row->QuestCount);
   GaugeComplete->SetObjectActive(is_done);
   RefreshBtn->SetObjectActive(!is_done);  // finished quests can't be exchanged
   GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
@@ -86,8 +86,9 @@ void QuestSlot::OnClickRefresh() {
   // While a request is unanswered, the price of the next change is not known yet.
   if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
-    Popups().Refuse(engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
-        info->QuestChangeMaxCount));
+    Popups().ShowRefusal(
+        engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
+            info->QuestChangeMaxCount));
     return;
   }
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
@@ -103,7 +104,7 @@ void QuestSlot::OnClick() {
   if (type != openType::ChangeQuest || !info) return;
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_AddQuest>()) return;
   if (info->QuestAddCount >= info->QuestAddMaxCount) {
-    Popups().Refuse(engine::Format(
+    Popups().ShowRefusal(engine::Format(
         TBL::Text("Quest_Add_NoneLeft", "더이상 퀘스트 발급이 불가능합니다.(최대{0}회)."), info->QuestAddMaxCount));
     return;
   }

@@ -11,7 +11,7 @@
 #include "progression/quest_slot.h"
 #include "progression/quest_widgets.h"
 #include "tables/progress_tables.h"
-#include "ui/share.h"
+#include "ui/filled_fraction.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
 
@@ -157,7 +157,7 @@ void QuestUI::StopCounting() {
 
 void QuestUI::ShowPoints(int points) {
   const int needed = User().UserQuestInfoData->QuestCardPackNeedPoint;
-  cardPackGageImage->fill = Share(points, needed);
+  cardPackGageImage->fill = FilledFraction(points, needed);
   cardPackGageText->text = engine::Format("{0}/{1}", points, needed);
 }
 
@@ -179,7 +179,7 @@ Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ende
   if (User().GetUserQuestInfo()) {
     for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {
       NowViewCount = ClampedSum(NowViewCount, points_per_step);
-      cardPackGageImage->fill = Share(NowViewCount, User().UserQuestInfoData->QuestCardPackNeedPoint);
+      cardPackGageImage->fill = FilledFraction(NowViewCount, User().UserQuestInfoData->QuestCardPackNeedPoint);
       co_await Seconds{Step};
     }
     if (UI().currentUI == CurrentUIType::Lobby && UI().LobbyUIPanelHolder)

@@ -1,7 +1,7 @@
 #pragma once
 #include "account/user_item_info.h"
 #include "core/tween.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 #include "ui/ui_popup_base.h"
 
 class QuestCardPackIcon;
@@ -9,7 +9,7 @@ class QuestRewardIcon;
 class QuestSlot;
 
 // Shows the player's quests, the daily rewards, and the card pack that the player can get for quest points.
-class QuestUI : public UIPopupBase, public ShowsToday {
+class QuestUI : public UIPopupBase, public ShowsDailyContent {
  public:
   List<Ref<QuestSlot>> QuestSlotList;  // in the order shown: finished quests come first
   List<Ref<QuestRewardIcon>> DailyRewardIcon;
@@ -42,7 +42,7 @@ class QuestUI : public UIPopupBase, public ShowsToday {
   void QuestPointUpdate(int added);  // counts up to the account's points, which already include the added ones
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);
 
-  void RefreshToday() override { RefreshQuestUI(); }
+  void RefreshDailyContent() override { RefreshQuestUI(); }
   void OnCreated() override;
   void OnFrame() override;
   void OnShown() override;
@@ -52,6 +52,6 @@ class QuestUI : public UIPopupBase, public ShowsToday {
   void StopCounting();
   void ShowPoints(int points);
 
-  Ref<Running> counting_;
+  Ref<RunningRoutine> counting_;
   bool amounts_changed_ = false;
 };

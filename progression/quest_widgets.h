@@ -1,7 +1,7 @@
 #pragma once
 #include "account/user_quest_info.h"
+#include "ui/daily_content.h"
 #include "ui/icon.h"
-#include "ui/today.h"
 #include "ui/ui_popup_base.h"
 
 namespace TBL {
@@ -31,7 +31,7 @@ class QuestRewardIcon : public Icon {
 };
 
 // Shows the price of an additional quest or of exchanging a quest, and asks for confirmation.
-class QuestPopup : public UIPopupBase, public ShowsToday {
+class QuestPopup : public UIPopupBase, public ShowsDailyContent {
  public:
   Ref<Button> OkBtn, OKBtnGoods, CancelBtn;
   Ref<Picture> GoodsImage;
@@ -40,7 +40,7 @@ class QuestPopup : public UIPopupBase, public ShowsToday {
 
   static Ref<QuestPopup> ShowQuestPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
   void SetPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
-  void RefreshToday() override { OnClick_Close(); }  // yesterday's quest and price are outdated
+  void RefreshDailyContent() override { OnClick_Close(); }  // yesterday's quest and price are outdated
   void OnClick_OK() override;
 };
 

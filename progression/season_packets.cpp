@@ -48,7 +48,7 @@ void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
     OpenPack(item, ContentsOf(answer));
   else
-    ShowReward(TakeReward(answer), from);
+    ShowReward(AddRewardToAccount(answer), from);
 }
 
 // ---- classes ----
@@ -65,7 +65,7 @@ void OnRecvCollectRewardGet(const S2C_User_CollectReward_Get& answer) {
   const Ref<ClassProgressUI> page = UI().classProgressUI;
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
-        TBL::Explained("Fault_Reward", "OnCollectRewardGet error result Num : {0}", answer.NResult()));
+        TBL::MessageWithResult("Fault_Reward", "OnCollectRewardGet error result Num : {0}", answer.NResult()));
   } else {
     const int id = answer.StChangedCollectRewardInfo()->NID();
     User().AddClassProgressReceivedRewardInfo(id);
@@ -96,7 +96,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   }
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
-        TBL::Explained("Fault_Request", "OnRecvSeasonPassUnlock error result Num : {0}", answer.NResult()));
+        TBL::MessageWithResult("Fault_Request", "OnRecvSeasonPassUnlock error result Num : {0}", answer.NResult()));
     return;
   }
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstSeasonPassTierClear", AFEvent::FIRST_SEASONPASSTIER_CLEAR);
@@ -113,7 +113,7 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
-        TBL::Explained("Fault_Reward", "OnRecvSeasonPassGet error result Num : {0}", answer.NResult()));
+        TBL::MessageWithResult("Fault_Reward", "OnRecvSeasonPassGet error result Num : {0}", answer.NResult()));
   } else {
     const SeasonPassInfo& taken = *answer.StChangedSeasonPassInfo();
     const bool paid_taken = taken.NGetCharge() != 0;
@@ -133,7 +133,7 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
 void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
   Network().OpenGate<C2S_User_SeasonPass_GetGold>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
-  if (answer.NResult() == 0) ShowReward(TakeReward(answer), page ? page->GetGoldRewardEffectPos() : Vector3());
+  if (answer.NResult() == 0) ShowReward(AddRewardToAccount(answer), page ? page->GetGoldRewardEffectPos() : Vector3());
   if (page) page->Refresh();
 }
 

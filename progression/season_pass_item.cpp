@@ -9,8 +9,8 @@
 #include "protocol/quest_generated.h"
 #include "tables/item_tables.h"
 #include "tables/text_tables.h"
+#include "ui/filled_fraction.h"
 #include "ui/item_icon.h"
-#include "ui/share.h"
 
 COMPONENT(SeasonPassItem, Component) {
   FIELDS(seasonPassIcon, PassItemImage, passItem, freeItem, LockIcon, ReceiveComplete, ReceiveObj)
@@ -58,7 +58,7 @@ void SeasonPassItemGoldBox::SetGoldBox() {
   const bool is_open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
   Notice->SetActive(!is_open);
   GoldBox->SetActive(is_open);
-  Gauge->fill = Share(User().m_curSeasonPassReceiveGold, MaxGold);
+  Gauge->fill = FilledFraction(User().m_curSeasonPassReceiveGold, MaxGold);
   ReceivedGold->text = engine::Format("{0}/{1}", User().m_curSeasonPassReceiveGold, MaxGold);
   const std::int64_t gold = std::clamp<std::int64_t>(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldPerPoint, 0,
       std::max(ClampedDifference(MaxGold, User().m_curSeasonPassReceiveGold), 0));

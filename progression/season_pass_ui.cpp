@@ -12,9 +12,9 @@
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "tables/text_tables.h"
 #include "ui/countdown.h"
+#include "ui/filled_fraction.h"
 #include "ui/item_icon.h"
 #include "ui/scrolling.h"
-#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 using TBL::SEASONPASSDATA_TABLE, TBL::Text;
@@ -63,7 +63,7 @@ void SeasonPassUI::MakeTiers() {
 Routine SeasonPassUI::FirstPage() {
   co_await NextFrame{};
   scrollrect->StopMoving();
-  scrollrect->SetVertical(pivot->active() ? Centered(*scrollrect, *pivot) : 0);
+  scrollrect->SetVertical(pivot->active() ? ScrollPositionToCenter(*scrollrect, *pivot) : 0);
   DragPage();
 }
 
@@ -109,7 +109,7 @@ void SeasonPassUI::ShowProgress() {
   if (tier) SeasonPassIcon->sprite = tier->NextSeasonPassIcon;
   const int needed = tier ? tier->SeasonPassPoint : 0;
   GaugeText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, needed);
-  GaugeImage->fill = Share(User().m_iRoyalPass, needed);
+  GaugeImage->fill = FilledFraction(User().m_iRoyalPass, needed);
   SeasonPassGoldBoxGaugeCover->SetActive(User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
 }
 
@@ -158,7 +158,7 @@ void SeasonPassUI::DragPage() {
 void SeasonPassUI::OnClickMark() {
   if (MarkIndex < 0) return;
   scrollrect->StopMoving();
-  scrollrect->SetVertical(Centered(*scrollrect, MarkItems[MarkIndex]->object()));
+  scrollrect->SetVertical(ScrollPositionToCenter(*scrollrect, MarkItems[MarkIndex]->object()));
 }
 
 // ---- start positions of flying rewards, and closing ----

@@ -15,8 +15,8 @@
 #include "shop/shop_product_group_item.h"
 #include "tables/mission_tables.h"
 #include "tables/text_tables.h"
+#include "ui/filled_fraction.h"
 #include "ui/item_icon.h"
-#include "ui/share.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(SubMissionSlot, Component) {
@@ -67,7 +67,7 @@ void SubMissionSlot::ShowStep(int id, State state, int count, bool is_last) {
   tipBtn->SetObjectActive(has_begun && !row->SubTipHelpImagePath.empty());
   GaugeObj->SetActive(row->ShowGaugeBar && (is_active || state == State::Complete));
   const int shown_count = is_active ? count : row->MissionCount;
-  Gauge->fill = Share(shown_count, row->MissionCount);
+  Gauge->fill = FilledFraction(shown_count, row->MissionCount);
   GaugeText->text = engine::Format("{0}/{1}", shown_count, row->MissionCount);
   ShowText(Title, TBL::Text(row->SubTitleText));
   ShowText(Dec, engine::Format(TBL::Text(row->SubInfoText), row->MissionCount));

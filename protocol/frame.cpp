@@ -17,7 +17,7 @@ std::vector<std::uint8_t> Frame(const Packet& packet) {
   return frame;
 }
 
-std::span<std::uint8_t> FrameReader::FreeSpace() {
+std::span<std::uint8_t> FrameReader::PrepareSpace() {
   std::copy(buffer_.begin() + begin_, buffer_.begin() + end_, buffer_.begin());
   end_ -= std::exchange(begin_, 0);
   return std::span(buffer_).subspan(end_);

@@ -14,14 +14,14 @@ constexpr std::size_t FrameHeaderSize = 6, MaxFrameSize = 0xFFFF;  // in bytes
 std::vector<std::uint8_t> Frame(const Packet& packet);  // empty if the body is too long to be sent
 
 // Extracts packets from a stream that arrives in pieces of any size:
-//   const auto count = receive(reader.FreeSpace());
+//   const auto count = receive(reader.PrepareSpace());
 //   reader.Received(count);
 //   while (auto packet = reader.Next()) ...
 class FrameReader {
  public:
   static constexpr std::size_t BuffSize = 81920;
 
-  std::span<std::uint8_t> FreeSpace();  // the space for the next received bytes; never empty
+  std::span<std::uint8_t> PrepareSpace();  // the space for the next received bytes; never empty
   void Received(std::size_t count) { end_ += count; }
   // Returns the next packet, or nothing until all of its frame has arrived. A frame without a body is returned only
   // after the first byte of the following frame has arrived, too. Throws if the header is invalid. The connection must

@@ -12,7 +12,7 @@
 #include "tables/character_tables.h"
 #include "tables/text_tables.h"
 #include "ui/display_car_pack_card.h"
-#include "ui/share.h"
+#include "ui/filled_fraction.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(CardPack, Component) {
@@ -117,13 +117,13 @@ void CardPack::SetCardData(bool is_first) {
   static constexpr const char* RatingBools[] = {"Gold", "C", "R", "SR", "SSR"};
   static constexpr const char* RatingTriggers[] = {"Action_5", "Action_1", "Action_2", "Action_3", "Action_4"};
   const auto info = FindCard(CurrentItem());
-  const int rating = info ? std::clamp(info->CardRating, 1, TBL::Legend) : 0;
-  for (int i = 0; i <= TBL::Legend; ++i) CardAnimator->SetBool(RatingBools[i], i == rating);
+  const int rating = info ? std::clamp(info->CardRating, 1, TBL::HighestRating) : 0;
+  for (int i = 0; i <= TBL::HighestRating; ++i) CardAnimator->SetBool(RatingBools[i], i == rating);
   CardAnimator->SetBool("First", is_first);
   CardAnimator->ResetTrigger("Action_End");  // still set if the player tapped when the previous item had just appeared
   CardAnimator->SetTrigger(RatingTriggers[rating]);
-  if (rating == TBL::Legend) SkipButton->SetObjectActive(false);
-  PlaySound(rating == TBL::Legend ? SSRSound : RevealSound);
+  if (rating == TBL::HighestRating) SkipButton->SetObjectActive(false);
+  PlaySound(rating == TBL::HighestRating ? SSRSound : RevealSound);
 }
 
 // ---- the large card ----
@@ -139,7 +139,7 @@ void CardPack::SetCardDisplay() {
   CardUI->SetActive(bool(info));
   GoodsUI->SetActive(!info);
   CardImage->SetObjectActive(bool(info));
-  CharacterImage->sprite = GiftPicture(*item, CurrentItem().ItemCount);
+  CharacterImage->sprite = RewardPicture(*item, CurrentItem().ItemCount);
   ItemCount->text = engine::Format("X{0}", CurrentItem().ItemCount);
   if (info) {
     if (const auto frame = TBL::RatingFrame(info->CardRating)) CardImage->sprite = frame->CardRatingBG;
@@ -180,7 +180,7 @@ void CardPack::FirstCard() {
 }
 
 void CardPack::ShowCopies(int copies, int copies_for_next_level) {
-  const float fill = Share(copies, copies_for_next_level);
+  const float fill = FilledFraction(copies, copies_for_next_level);
   CardCount->text = engine::Format("{0} / {1}", copies, copies_for_next_level);
   Gauge->fill = std::min(fill, 1.f);
   GaugeComplete->SetObjectActive(fill >= 1);
@@ -225,7 +225,7 @@ bool CardPack::AddCardToAccount(size_t item_index) {
   is_added_[item_index] = true;
   if (info->CardCount == 0) {
     info->NewCard = true;
-    if (info->CardRating == TBL::Legend)
+    if (info->CardRating == TBL::HighestRating)
       AppsFlyerManager::Instance().SendAFEventOnce(
           "AF_FirstGetSSR", AFEvent::FIRST_GET_SSRCARD, {{"af_param_1", std::to_string(item.ItemID)}});
   }
@@ -260,14 +260,14 @@ Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show
 
 int CardPack::GetSSRCardIndex() const {
   for (int i = Index + 1; i < std::ssize(itemList); ++i)
-    if (const auto info = FindCard(itemList[i]); info && info->CardRating == TBL::Legend) return i;
+    if (const auto info = FindCard(itemList[i]); info && info->CardRating == TBL::HighestRating) return i;
   return -1;
 }
 
 void CardPack::ProcessSkip() {
   if (RemainingItemCount() == 0 || IsSkipProcess || IsOpenProcess) return;
   IsSkipProcess = true;
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   SkipButton->SetObjectActive(false);
   card->SetActive(false);
   const bool stops_at_ssr_card = User().UserGameOptionInfo.Game_ShowSSREffect;
@@ -290,7 +290,7 @@ void CardPack::ProcessSkip() {
 void CardPack::SetSkipCardData(bool adds_ssr_card) {
   FillSummaryCard();
   const auto info = FindCard(CurrentItem());
-  if (info && (adds_ssr_card || info->CardRating != TBL::Legend)) AddCardToAccount(static_cast<size_t>(Index));
+  if (info && (adds_ssr_card || info->CardRating != TBL::HighestRating)) AddCardToAccount(static_cast<size_t>(Index));
 }
 
 // ---- calls from the animations ----
@@ -320,7 +320,7 @@ void CardPackAniState::OnStateFrame(Animator& animator) {
     pack->FirstOpen();
   } else if (NextItem) {
     reset = false;
-    UI().SoftenChange();
+    UI().FadeOutPreviousScreen();
     pack->card->SetActive(false);
     pack->Open();
   } else if (NextAni && !pack->IsFirstOpen) {

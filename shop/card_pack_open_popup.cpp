@@ -101,7 +101,7 @@ void CardPackOpenPopup::OnClickClose(Action<>) {
   UI().UpdateUserData();
   User().CollectionChanged();  // CardPack has added the cards without raising this event
   const Action<> while_black{this, [this] {
-    Uncover();
+    CloseOverlay();
     std::exchange(closeAction, nullptr)();
   }};
   UI().UIChange(nullptr, while_black, nullptr);

@@ -14,9 +14,9 @@
 #include "protocol/collection_generated.h"
 #include "shop/card_pack_popup.h"
 #include "tables/text_tables.h"
+#include "ui/daily_content.h"
 #include "ui/reward_show.h"
 #include "ui/system_popup.h"
-#include "ui/today.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -149,7 +149,7 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
   Network().OpenGate<C2S_User_CardPack_ReserveOpen>();
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
-        TBL::Explained("Fault_Request", "OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
+        TBL::MessageWithResult("Fault_Request", "OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));
     return;
   }
   const auto info = FindSlot(*answer.StChangedCardPackInfo());

@@ -1,11 +1,11 @@
 #pragma once
 #include "shop/card_pack_contents_popup.h"
-#include "ui/today.h"
+#include "ui/daily_content.h"
 
 class LobbyCardPackSlot;
 
 // Shows the card pack in one of the lobby's slots, with the buttons that unlock or open it.
-class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
+class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
  public:
   Ref<Label> CardPackName;
   Ref<SceneObject> Sector2;  // the guaranteed cards
@@ -29,7 +29,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsToday {
   void UpdateCardPack();
   static std::string CardPackOpenTime(int sec);
 
-  void RefreshToday() override { UpdateCardPack(); }
+  void RefreshDailyContent() override { UpdateCardPack(); }
 
   void OnClickOpen();
   void OnClickReceive() { OnClickOpen(); }

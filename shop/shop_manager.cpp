@@ -103,7 +103,7 @@ int ShopManager::GetShopFreeProductRedDotCount() const {
       [](const BonusShopItemData& offer) { return offer.free && offer.PossiblePurchase; }));
 }
 
-void ShopManager::RefuseMoneyPurchase() { Popups().Refuse(TBL::Text("Shop_NoStore")); }
+void ShopManager::RefuseMoneyPurchase() { Popups().ShowRefusal(TBL::Text("Shop_NoStore")); }
 
 Ref<SceneObject> ShopManager::SelectedSlotObject() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
 

@@ -56,7 +56,7 @@ class ShopManager : public CSingletonMono<ShopManager> {
   Ref<ShopPage> shopPage;
   Ref<ShopProductSlot> SelectSlot;  // the slot of the last purchase request
   Shared<ShopSeasonPassData> seasonPassData;
-  Ref<Running> shopCo;  // fills the page
+  Ref<RunningRoutine> shopCo;  // fills the page
   DateTime ShopEndTime;
   bool ShopNewRedDot = false;  // the offers have changed since the player last saw the shop page
 

@@ -88,7 +88,7 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
                   answer.NResult()));
     return;
   }
-  const Reward reward = TakeReward(answer);
+  const Reward reward = AddRewardToAccount(answer);
   ReportPurchase(answer, reward.costs);
   const Ref<SceneObject> bought_slot = ShopManager::Instance().SelectedSlotObject();
   ShowReward(reward, bought_slot ? engine::WorldPosition(*bought_slot) : Vector3());

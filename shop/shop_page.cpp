@@ -150,7 +150,7 @@ void ShopPage::SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::S
 
 void ShopPage::SetSelectUI(Ref<SceneObject> target) {
   scrollRect->StopMoving();
-  scrollRect->SetVertical(Centered(*scrollRect, *target));
+  scrollRect->SetVertical(ScrollPositionToCenter(*scrollRect, *target));
 }
 
 void ShopPage::OnClickCardPackInfo() { CardPackClassInfoPopup::ShowCardPackClassInfoPopup(); }

@@ -45,7 +45,7 @@ struct BADGEDATA {
   std::string BadgeIconPath, BadgeText;
 };
 
-constexpr int PlainAvatar = 8000100;  // the avatar of players who have chosen none
+constexpr int DefaultAvatar = 8000100;  // the avatar of players who have chosen none
 
 using AVATARINFODATA_TABLE = Table<AVATARINFODATA, &AVATARINFODATA::AVTCardID>;
 using AVATARCARDRATINGFRAMEDATA_TABLE = Table<AVATARCARDRATINGFRAMEDATA, &AVATARCARDRATINGFRAMEDATA::AVTCardID>;

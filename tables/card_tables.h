@@ -97,8 +97,8 @@ using CARDCLASSDATA_TABLE = Table<CARDCLASSDATA, &CARDCLASSDATA::CardClassID>;
 using PLUSSTATSDATA_TABLE = Table<PLUSSTATSDATA, &PLUSSTATSDATA::ID>;
 using CARDPRICEDATA_TABLE = Table<CARDPRICEDATA, &CARDPRICEDATA::ID>;
 
-constexpr int Legend = 4;     // the highest CardRating
-constexpr int BossClass = 8;  // the CardClassType of bosses
+constexpr int HighestRating = 4;  // the highest CardRating
+constexpr int BossClass = 8;      // the CardClassType of bosses
 
 // The key of a card's row in CHARACTERGRADEDATA, SUPPORTGRADEDATA, TRAPGRADEDATA or UTILGRADEDATA.
 constexpr int GradeKey(int card, int grade) { return ClampedSum(card, grade); }

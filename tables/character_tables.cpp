@@ -22,11 +22,11 @@ TABLE(UTILGRADEDATA, ID, ApplyValue)
 TABLE(UTILLEVELDATA, ID, ApplyValue)
 TABLE(MONSTERDATA, MonsterID, Small_IconPath, MonsterName, MonsterInfo)
 
-std::string TBL::CardPicture(int card, CardLook look, int grade) {
+std::string TBL::CardPicture(int card, CardPictureKind look, int grade) {
   const auto choose = [look](const std::string& deck, const std::string& small, const std::string& level_up) {
     switch (look) {
-      case CardLook::Deck: return deck;
-      case CardLook::Small: return small;
+      case CardPictureKind::Deck: return deck;
+      case CardPictureKind::Small: return small;
       default: return level_up;
     }
   };

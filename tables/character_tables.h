@@ -121,7 +121,7 @@ using MONSTERDATA_TABLE = Table<MONSTERDATA, &MONSTERDATA::MonsterID>;
 
 // The picture of a card; empty if the card has none. Deck is the picture for the hand and the collection, Small the
 // picture for slots and portraits, and LevelUp the picture for the level-up screen.
-enum class CardLook { Deck, Small, LevelUp };
-std::string CardPicture(int card, CardLook look, int grade = 1);
+enum class CardPictureKind { Deck, Small, LevelUp };
+std::string CardPicture(int card, CardPictureKind look, int grade = 1);
 
 }  // namespace TBL

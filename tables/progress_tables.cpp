@@ -62,7 +62,7 @@ List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player
   return reached;
 }
 
-TBL::MasteryEffect TBL::EffectOf(E_MASTERYTYPE type, float value) {
+TBL::MasteryEffect TBL::MasteryEffectOf(E_MASTERYTYPE type, float value) {
   using enum E_MASTERYTYPE;
   switch (type) {
     case CharacterCard_Amor_UP:

@@ -94,7 +94,7 @@ struct MASTERYDETAILDATA {
   int ID = 0;  // made by MasteryKey
   int MasteryNo = 0, MasteryLevel = 0;
   int MasteryPoint = 0;     // price of this level
-  float ApplyValue = 0;     // strength of the effect; EffectOf knows the unit for each type
+  float ApplyValue = 0;     // strength of the effect; MasteryEffectOf knows the unit for each type
   float ApplyAddValue = 0;  // difference to the ApplyValue of the previous level
 };
 
@@ -153,7 +153,7 @@ struct MasteryEffect {
   float AmountFor(float stat) const { return is_fraction ? stat * value : value; }
   std::string Text() const;  // without a sign, since the text around it says "more" or "less"
 };
-MasteryEffect EffectOf(E_MASTERYTYPE type, float value);
+MasteryEffect MasteryEffectOf(E_MASTERYTYPE type, float value);
 
 // The band that contains the rank; null if the rank is beyond the last band.
 Shared<const RANKINGLOADINGDATA> BandOfRank(int rank);

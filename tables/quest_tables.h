@@ -61,13 +61,13 @@ using DAILYREWARDDATA_TABLE = Table<DAILYREWARDDATA, &DAILYREWARDDATA::DailyRewa
 using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
 using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
 
-enum class AttendanceDay { Taken, Today, Open };
+enum class AttendanceDay { Taken, Today, Later };
 // The state of one day on an attendance board: the player has taken its reward, gets it today, or can get it later.
 // Days count from 0. `current_day` is the last day that the player has reached; `has_reward` is true until the player
 // has seen the reward of this day.
 constexpr AttendanceDay StateOfDay(int day, int current_day, bool has_reward) {
   if (day == current_day) return has_reward ? AttendanceDay::Today : AttendanceDay::Taken;
-  return day < current_day ? AttendanceDay::Taken : AttendanceDay::Open;
+  return day < current_day ? AttendanceDay::Taken : AttendanceDay::Later;
 }
 
 }  // namespace TBL

@@ -21,7 +21,7 @@ std::string TBL::Text(const std::string& key, const std::string& fallback) {
   return row ? row->Description : fallback;
 }
 
-std::string TBL::Explained(const std::string& key, const std::string& fault, int result) {
+std::string TBL::MessageWithResult(const std::string& key, const std::string& fault, int result) {
   const std::string text = Text(key), fault_text = engine::Format(fault, result);
   return text.empty() ? fault_text : text + "\n" + fault_text;
 }

@@ -55,7 +55,7 @@ std::string Text(const std::string& key, const std::string& fallback = "");
 
 // A message about a failed request. The first line is the text of `key`, which says what the player can do. The second
 // line is `fault` with the number `result` in place of {0}, which helps the support team.
-std::string Explained(const std::string& key, const std::string& fault, int result);
+std::string MessageWithResult(const std::string& key, const std::string& fault, int result);
 
 // A duration as text, from units such as {{"Time_Hour", 2}, {"Time_Min", 5}}. Leaves out units whose number is 0 or
 // negative.

@@ -11,14 +11,14 @@
 namespace tests {
 
 // A temporary folder, removed with this object.
-class Folder {
+class TemporaryFolder {
  public:
-  Folder() {
+  TemporaryFolder() {
     std::string pattern = std::filesystem::temp_directory_path() / "test-XXXXXX";
     if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the test");
     path_ = pattern;
   }
-  ~Folder() { std::filesystem::remove_all(path_); }
+  ~TemporaryFolder() { std::filesystem::remove_all(path_); }
   std::string At(std::string_view name) const { return path_ / name; }
   std::string Write(std::string_view name, std::string_view bytes) const {
     std::filesystem::create_directories((path_ / name).parent_path());
@@ -31,16 +31,16 @@ class Folder {
 };
 
 // Replaces the built-in assets while this object exists. Example:
-// const BuiltIn assets({{"Manager/Any.template", R"({"name": "Any"})"}});
-class BuiltIn {
+// const BuiltInAssets assets({{"Manager/Any.template", R"({"name": "Any"})"}});
+class BuiltInAssets {
  public:
-  explicit BuiltIn(const std::vector<engine::PackedAsset>& assets) {
+  explicit BuiltInAssets(const std::vector<engine::PackedAsset>& assets) {
     engine::Resources::Open(folder_.Write("built_in", engine::PackBundle("built_in", assets)));
   }
-  ~BuiltIn() { engine::Resources::Open(""); }
+  ~BuiltInAssets() { engine::Resources::Open(""); }
 
  private:
-  Folder folder_;
+  TemporaryFolder folder_;
 };
 
 using ::PackedContent;

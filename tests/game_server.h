@@ -14,7 +14,7 @@ class GameServer {
   ~GameServer() { Kill(); }
   GameServer(const GameServer&) = delete;
 
-  int process() const { return process_id_; }  // the process id
+  int process_id() const { return process_id_; }  // the process id
   int port() const { return port_; }
   int control_port() const { return control_port_; }
   std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }

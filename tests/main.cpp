@@ -24,7 +24,7 @@ class TestIsolation : public testing::EmptyTestEventListener {
     engine::reported.Add({[](std::string fault) { tests::ReportFault(fault); }});
   }
   void OnTestEnd(const testing::TestInfo&) override {
-    tests::EndGame();
+    tests::ResetProgram();
     engine::Device::notch = engine::Device::bottom_bar = 0;
     engine::Device::SetScreen({1080, 1920});
     engine::Preferences::DeleteAll();
@@ -38,7 +38,7 @@ int main(int argc, char** argv) {
   engine::InstallCrashHandler();
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new TestIsolation);
-  const tests::Folder temporary_folder;  // test programs that run at the same time must not share their files
+  const tests::TemporaryFolder temporary_folder;  // test programs that run at the same time must not share their files
   engine::Device::data_folder = temporary_folder.At("data");
   const int result = RUN_ALL_TESTS();
   engine::Preferences::Save();  // or the program saves them when it exits, after the folder was removed

@@ -35,7 +35,7 @@ void CheckFaults() {
     if (!expected.has_occurred) ADD_FAILURE() << "an expected error was not reported: " << expected.text_part;
 }
 
-void EndGame() {
+void ResetProgram() {
   engine::Scenes::Load("scene_empty");
   for (SceneObject* object : std::vector(SceneObject::Root().children()))
     if (object != &engine::Scenes::Active()) object->Destroy();

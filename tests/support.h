@@ -13,7 +13,7 @@ void CheckFaults();  // fails the test if an expected error is missing, or if th
 
 // Resets the program to its state right after the start: no scene, no managers, no tables. Called after
 // each test, and when a test quits the game.
-void EndGame();
+void ResetProgram();
 
 inline void Frames(int count, float seconds_each = 0.1f) {
   for (int i = 0; i < count; ++i) engine::RunFrame(seconds_each);

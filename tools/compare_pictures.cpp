@@ -92,7 +92,8 @@ void Compare(const std::string& before, const std::string& after, const std::str
   std::filesystem::create_directories(changed);
   std::vector<std::future<bool>> saved;
   for (const auto& [pixels, name] : changes)
-    saved.push_back(engine::InBackground([=, file = fmt::format("{}/{:03} {}.png", changed, saved.size() + 1, name)] {
+    saved.push_back(
+        engine::RunInBackground([=, file = fmt::format("{}/{:03} {}.png", changed, saved.size() + 1, name)] {
       return engine::SavePicture(read_pair(name).SideBySide(), file);
     }));
   for (auto& result : saved)

@@ -28,7 +28,7 @@ static bool IsOpen() {
 
 bool CommonPopup::IsAsking() { return IsOpen() || !Popups().Questions.empty(); }
 
-void CommonPopup::Withdraw() {
+void CommonPopup::CloseOpenQuestion() {
   if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(TemplatePath)->OnClick_Close();
 }
 

@@ -25,8 +25,8 @@ class CommonPopup : public UIPopupBase {
   // Shows a notice with an OK button. Does nothing if the same notice is already open.
   static void ShowNotice(const std::string& title, const std::string& message);
   static void AskToQuit();
-  static bool IsAsking();  // also true while a question closes or waits in the queue
-  static void Withdraw();  // closes the open question, as its close button does
+  static bool IsAsking();           // also true while a question closes or waits in the queue
+  static void CloseOpenQuestion();  // closes the open question, as its close button does
   // Called in each frame: shows the next question, or keeps the open one in front of other windows.
   static void UpdateQuestions();
 

@@ -14,12 +14,12 @@ COMPONENT(DisplayCarPackCard, Component) {
   CALLS(OnClick)
 }
 
-std::string GiftPicture(const TBL::ITEMDATA& item, int count) {
+std::string RewardPicture(const TBL::ITEMDATA& item, int count) {
   switch (item.ItemType) {
-    case UserItemType::Card: return TBL::CardPicture(item.ItemID, TBL::CardLook::Deck);
+    case UserItemType::Card: return TBL::CardPicture(item.ItemID, TBL::CardPictureKind::Deck);
     case UserItemType::Gold:
     case UserItemType::Cash:
-    case UserItemType::ChargedCash: return AmountPicture(item.ItemType, count, AmountLook::Card);
+    case UserItemType::ChargedCash: return AmountPicture(item.ItemType, count, AmountPictureKind::Card);
     default: break;
   }
   const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(item.ItemID);
@@ -30,7 +30,7 @@ void DisplayCarPackCard::SetCard(
     int ItemID, int itemCount, int CardCountOverRewardItemID, int CardCountOverRewardItemCount) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
   if (!item) return;
-  CardImage->sprite = GiftPicture(*item, itemCount);
+  CardImage->sprite = RewardPicture(*item, itemCount);
   CardBG->SetObjectActive(false);
   SetGrade(1);
   bool is_new = false;

@@ -3,7 +3,7 @@
 #include "engine/widgets.h"
 #include "tables/item_tables.h"
 
-std::string GiftPicture(const TBL::ITEMDATA& item, int count);  // for gold and jewels, the picture depends on `count`
+std::string RewardPicture(const TBL::ITEMDATA& item, int count);  // for gold and jewels, the picture depends on `count`
 
 // Shows a card or another item that the player receives, with its amount and a glow in the colour of its rating. If the
 // player receives more copies than can be owned, also shows what the surplus was converted into.

@@ -36,10 +36,10 @@ void ItemIcon::ResetIcon(int id, IconType type, SpriteAlignment pos, SpriteAlign
   Show(LevelText, false);
 }
 
-std::string AmountPicture(UserItemType type, int count, AmountLook look) {
+std::string AmountPicture(UserItemType type, int count, AmountPictureKind look) {
   struct Amounts {
     int medium, large;           // the smallest amounts that have the medium and the large picture
-    const char* pictures[3][3];  // for each AmountLook: small, medium, large
+    const char* pictures[3][3];  // for each AmountPictureKind: small, medium, large
   };
   static constexpr Amounts Gold{1000, 3000,
       {{"icon_coin_handful", "icon_coin_pocket", "icon_coin_box"},
@@ -66,7 +66,9 @@ void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, Sp
   switch (item->ItemType) {
     case UserItemType::Gold:
     case UserItemType::Cash:
-    case UserItemType::ChargedCash: Image->sprite = AmountPicture(item->ItemType, itemCount, AmountLook::Icon); break;
+    case UserItemType::ChargedCash:
+      Image->sprite = AmountPicture(item->ItemType, itemCount, AmountPictureKind::Icon);
+      break;
     case UserItemType::Card: ShowCard(itemID, BattleResultReward); break;
     case UserItemType::CardPack:
       if (BackImage && BackImage->sprite->empty()) BackImage->sprite = RewardBackground;
@@ -78,7 +80,7 @@ void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, Sp
 void ItemIcon::ShowCard(int card_id, bool on_battle_result) {
   const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
   if (!card) return;
-  if (Image) Image->sprite = TBL::CardPicture(card_id, TBL::CardLook::Small);
+  if (Image) Image->sprite = TBL::CardPicture(card_id, TBL::CardPictureKind::Small);
   const auto frame = TBL::CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating);
   if (!frame || !BackImage) return;
   const std::string& background = on_battle_result ? frame->Result_CardRatingBG : frame->BattleCardRatingBG;

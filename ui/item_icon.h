@@ -7,8 +7,8 @@ enum class UserItemType;
 
 // Where the picture of gold or jewels is shown. In each place, there are pictures for small, medium and large amounts.
 // Event pages differ from other icons only in the picture for a large amount of jewels.
-enum class AmountLook { Icon, EventIcon, Card };
-std::string AmountPicture(UserItemType type, int count, AmountLook look);
+enum class AmountPictureKind { Icon, EventIcon, Card };
+std::string AmountPicture(UserItemType type, int count, AmountPictureKind look);
 
 // An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. A tap opens a
 // tooltip, except for items other than cards and card packs.

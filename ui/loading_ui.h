@@ -9,7 +9,7 @@ class LoadingUI : public Component {
   List<Ref<Picture>> RandomImageList;  // one of them is shown
   List<int> TipList;                   // ids in LOADINGTIPDATA, in the order in which they are shown
   int CurShowIndex = 0;
-  Ref<Running> ShowTipProcess;
+  Ref<RunningRoutine> ShowTipProcess;
 
   void SelectRandomImage();
   void StartShowTip();

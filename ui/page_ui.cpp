@@ -38,8 +38,8 @@ void PageUI::LeaveForLobby(Change change, Action<> while_covered, Action<> CallB
   }
 }
 
-void PageUI::Uncover() {
-  if (object().Shown()) UI().SoftenChange();
+void PageUI::CloseOverlay() {
+  if (object().Shown()) UI().FadeOutPreviousScreen();
   Hide();
   UI().RemoveOverlay(object().Get<Canvas>());
 }

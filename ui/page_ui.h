@@ -11,7 +11,7 @@ class PageUI : public Component {
   Ref<PageUI> PrevPageUI;
 
   // Removes the page from the stack if it is on top. Overrides must also hide the page: either with LeaveForLobby,
-  // which calls this function itself, or by calling this function and then Uncover.
+  // which calls this function itself, or by calling this function and then CloseOverlay.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}
 
@@ -28,7 +28,7 @@ class PageUI : public Component {
   // ended. Does nothing if the page is already returning to the lobby.
   void LeaveForLobby(Change change, Action<> while_covered, Action<> CallBack);
   // Hides this page, which lies over another one, and shows that other page again.
-  void Uncover();
+  void CloseOverlay();
 
  private:
   void Hide();

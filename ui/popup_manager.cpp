@@ -124,7 +124,7 @@ void PopupManager::ShowTicker(const std::string& text) {
   }
 }
 
-void PopupManager::Refuse(const std::string& reason) {
+void PopupManager::ShowRefusal(const std::string& reason) {
   constexpr int RefusedSound = 100012;
   Sounds().PlaySound(RefusedSound);
   ShowTicker(reason);

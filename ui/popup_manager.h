@@ -62,8 +62,8 @@ class PopupManager : public Singleton<PopupManager> {
     RemovePopupAll();
   }
 
-  void ShowTicker(const std::string& text);  // does nothing if all tickers are in use
-  void Refuse(const std::string& reason);    // tells the player why something isn't possible
+  void ShowTicker(const std::string& text);     // does nothing if all tickers are in use
+  void ShowRefusal(const std::string& reason);  // tells the player why something isn't possible
 
  private:
   using PopupGetter = Ref<UIPopupBase> (*)(SceneObject&);

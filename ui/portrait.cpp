@@ -14,7 +14,7 @@ void ShowPortrait(int card, Picture& background, Picture& face) {
   const auto known = User().GetCardDataInfo(card);
   if (!known) return;
   ShowIfKnown(background, known->RatingBG_Path());
-  ShowIfKnown(face, TBL::CardPicture(card, TBL::CardLook::Small));
+  ShowIfKnown(face, TBL::CardPicture(card, TBL::CardPictureKind::Small));
 }
 
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame) {
@@ -22,14 +22,14 @@ void ShowPortrait(int card, int player_class, Picture& background, Picture& face
   if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) ShowIfKnown(frame, row->ClassFrameImagePath);
 }
 
-bool ShowAvatar(Picture& picture, int avatar, AvatarLook look) {
+bool ShowAvatar(Picture& picture, int avatar, AvatarPictureKind look) {
   const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar);
   // Without a battle picture (AVTCardImageD), the avatar is not shown on the panels either.
-  if (!row || (look != AvatarLook::Card && row->AVTCardImageD.empty())) return false;
+  if (!row || (look != AvatarPictureKind::Card && row->AVTCardImageD.empty())) return false;
   switch (look) {
-    case AvatarLook::Card: picture.sprite = row->AVTCardImageB; break;
-    case AvatarLook::Battle: picture.sprite = row->AVTCardImageD; break;
-    case AvatarLook::Panel: picture.sprite = row->AVTCardImageE; break;
+    case AvatarPictureKind::Card: picture.sprite = row->AVTCardImageB; break;
+    case AvatarPictureKind::Battle: picture.sprite = row->AVTCardImageD; break;
+    case AvatarPictureKind::Panel: picture.sprite = row->AVTCardImageE; break;
   }
   return true;
 }

@@ -8,6 +8,6 @@ void ShowPortrait(int card, int player_class, Picture& background, Picture& face
 
 // An avatar has different pictures for its card, for the opening and result screens of a battle, and for the players'
 // panels during a battle.
-enum class AvatarLook { Card, Battle, Panel };
+enum class AvatarPictureKind { Card, Battle, Panel };
 // Returns false if the avatar is unknown. Also returns false for Battle and Panel if the avatar has no battle picture.
-bool ShowAvatar(Picture& picture, int avatar, AvatarLook look);
+bool ShowAvatar(Picture& picture, int avatar, AvatarPictureKind look);

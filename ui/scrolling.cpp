@@ -2,7 +2,7 @@
 
 #include "engine/layout.h"
 
-float Centered(const ScrollView& scroll, const SceneObject& part) {
+float ScrollPositionToCenter(const ScrollView& scroll, const SceneObject& part) {
   SceneObject& content = scroll.content->object();
   engine::Arrange(content);
   const engine::Rect content_area = engine::AreaOf(content);

@@ -16,7 +16,7 @@ COMPONENT(ServiceTermsPopup, UIPopupBase) {
 
 Ref<ServiceTermsPopup> ServiceTermsPopup::ShowServiceTermsPopup(Action<> AfterFinishCallback) {
   if (!PrefabConstData::IsExistPrefabInfo("ServiceTermsPopup")) return nullptr;
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   const auto popup = ShowPopup<ServiceTermsPopup>(PrefabConstData::Find("ServiceTermsPopup"), POPUP_TYPE::Normal);
   if (!popup) return nullptr;
   popup->SetPopup(AfterFinishCallback);

@@ -36,7 +36,7 @@ void CommandMessage::OnClickInputButton() {
   if (_inputField && !sent_by_press_) Send(_inputField->text());
 }
 
-void PassingMessage::Show(Label& label, const std::string& message) {
+void TemporaryMessage::Show(Label& label, const std::string& message) {
   static constexpr float ShownTime = 2;  // seconds
   label.text = message;
   label.StopRoutines();  // stops the timer of the previous message, which would clear this one

@@ -24,7 +24,7 @@ class CommandMessage : public Component {
 };
 
 // Shows a message in a label for two seconds.
-class PassingMessage {
+class TemporaryMessage {
  public:
   static void Show(Label& label, const std::string& message);
 };

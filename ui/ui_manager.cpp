@@ -95,7 +95,7 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
   cover.SetActive(true);
 }
 
-void UIManager::SoftenChange() {
+void UIManager::FadeOutPreviousScreen() {
   // A transition covers the screen anyway. A scene that is loading would stop the fade halfway.
   if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
   if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // was already called in this frame

@@ -198,7 +198,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Routine DissolveImage(float fade_time, float fromValue, float toValue);
   // Call this before a change of the screen that has no animation of its own: a picture of the previous screen then
   // fades out in front of the new one.
-  void SoftenChange();
+  void FadeOutPreviousScreen();
   void OnEscapeKeyDown();
   void StopTransitions();  // also hides covers and loading panels; for a restart
 

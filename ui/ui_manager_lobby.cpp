@@ -7,8 +7,8 @@
 #include "lobby/cooperation_ui.h"
 #include "lobby/panel_holder.h"
 #include "progression/event_mode_panel.h"
+#include "ui/daily_content.h"
 #include "ui/page_ui.h"
-#include "ui/today.h"
 #include "ui/ui_manager.h"
 
 Ref<PanelHolder> UIManager::LobbyIfInFront() const {

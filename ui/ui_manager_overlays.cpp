@@ -26,7 +26,7 @@ bool UIManager::IsCovered() const {
 }
 
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
-  SoftenChange();
+  FadeOutPreviousScreen();
   if (!OpenPage("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
     User().AddPackContents(list);
     UpdateUserData();
@@ -73,7 +73,7 @@ void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemI
 
 void UIManager::ShowAttendanceCheckUI(AttendanceOpenType OpenType) {
   if (OpenType == AttendanceOpenType::None) return;
-  SoftenChange();
+  FadeOutPreviousScreen();
   if (!OpenPage("AttendanceCheckUI", AttendanceUI, AttendanceCheckUICanvas)) return;
   AddOverlay(AttendanceCheckUICanvas);
   AttendanceUI->ShowAttendanceCheckUI(OpenType);

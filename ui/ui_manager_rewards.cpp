@@ -196,7 +196,7 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
   // The counter's animation adds the levels to the account. If it never starts, because a battle begins before the
   // particles arrive, the destructor of `add_if_lost` adds them.
-  const Action<> add_levels{&User(), [=] { User().AddLevels(addEXP, addLevel, addMasteryPoint); }};
+  const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(addEXP, addLevel, addMasteryPoint); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {
     add_if_lost->undo = nullptr;

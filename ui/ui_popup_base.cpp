@@ -43,7 +43,7 @@ void UIPopupBase::OnShown() {
 
 void UIPopupBase::ActiveFalse() {
   if (!RemoveAction || curve.keys.empty()) {
-    if (object().Shown()) UI().SoftenChange();
+    if (object().Shown()) UI().FadeOutPreviousScreen();
     Close();
     return;
   }
@@ -75,14 +75,6 @@ void UIPopupBase::EndClosing() {
   if (fade_out_) fade_out_->Kill();
   fade->touchable = true;
   fade->alpha = 1;
-}
-
-void UIPopupBase::SetTouchable(bool touchable) {
-  if (touchable) {
-    EndClosing();
-  } else {
-    BeginClosing();
-  }
 }
 
 // Popups only ignore touches while they close.

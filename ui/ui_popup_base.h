@@ -50,7 +50,6 @@ class UIPopupBase : public Component {
 
   void BeginClosing();                // from now on, taps on the popup have no effect
   void EndClosing();                  // makes the popup opaque and usable again
-  void SetTouchable(bool touchable);  // false calls BeginClosing, true calls EndClosing
   bool IsClosing() const;
   void SetCanvas(Canvas& canvas);
   void FitScreen();  // fills its canvas, without rotation

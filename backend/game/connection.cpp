@@ -19,7 +19,7 @@ static bool CanRetry() { return errno == EAGAIN || errno == EWOULDBLOCK || errno
 Connection::~Connection() { close(socket_); }
 
 bool Connection::Receive(engine::Callback<const NetworkVeltrane::Packet&> handle) {
-  const std::span<std::uint8_t> free = reader_.FreeSpace();
+  const std::span<std::uint8_t> free = reader_.PrepareSpace();
   const ssize_t count = recv(socket_, free.data(), free.size(), 0);
   if (count <= 0) return count < 0 && CanRetry();
   reader_.Received(static_cast<size_t>(count));

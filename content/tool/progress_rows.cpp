@@ -304,7 +304,7 @@ void AddProgress(const std::string& folder, Rows& rows) {
   const auto classes = ReadDescription<List<ClassPlan>>(folder + "/classes.json");
   List<int> ssr_cards;
   for (const auto& card : engine::FromJson<List<TBL::CARDDATA>>(rows.tables().at("CARDDATA")))
-    if (card.OnOff && card.CardRating == TBL::Legend) ssr_cards.push_back(card.CardID);
+    if (card.OnOff && card.CardRating == TBL::HighestRating) ssr_cards.push_back(card.CardID);
   AddClasses(classes, rows);
   AddPacks(ReadDescription<List<PackPlan>>(folder + "/packs.json"), static_cast<int>(classes.size()), ssr_cards, rows);
   AddUpgrades(

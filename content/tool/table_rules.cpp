@@ -201,7 +201,7 @@ class Rules {
     RequireRow<MASTERYDETAILDATA_TABLE>("MASTERYDETAILDATA", key);
     const auto row = MASTERYDETAILDATA_TABLE::FindById(key);
     if (!row) return;
-    const MasteryEffect effect = EffectOf(type, row->ApplyValue);
+    const MasteryEffect effect = MasteryEffectOf(type, row->ApplyValue);
     const float part = std::abs(effect.value);
     Require(!effect.is_fraction || (part >= 0.001f && part <= 1),
         "MASTERYDETAILDATA {}: mistakes a fraction for a percentage", key);

@@ -313,7 +313,7 @@ TEST_F(AccountRules, OptionsAreStoredOnTheDeviceAndSomeAreSent) {
   EXPECT_EQ(device().GetInt("GAMEPUSH", 0), 1);
   options.Push_Season = options.Push_Night = true;
   User().SaveUserGameOptionInfo(options, true);
-  ASSERT_TRUE(Until([&] { return peer.Received().size() > 1; }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() > 1; }));
   const auto change = peer.Received()[1].Read<NetworkVeltrane::C2S_User_Setting_Change>();
   ASSERT_EQ(change->StSettingInfoList().size(), 2u);
   EXPECT_EQ(change->StSettingInfoList()[0]->EPushType(), PushType::Night);

@@ -10,7 +10,7 @@
 using backend::AccountStore;
 
 TEST(AccountStore, OnlyCommittedChangesAreStored) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const std::string files = folder.At("accounts");
   int deleted = 0, kept = 0;
   {
@@ -40,7 +40,7 @@ TEST(AccountStore, OnlyCommittedChangesAreStored) {
 }
 
 TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   int uaid = 0;
   {
     AccountStore store(folder.At("accounts"));
@@ -56,7 +56,7 @@ TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
 
 // Somebody may have made copies of account files in the same folder.
 TEST(AccountStore, CopiesAreIgnoredAndErrorsNameTheDamagedFile) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const std::string files = folder.At("accounts"), file = files + "/1001";
   {
     AccountStore store(files);
@@ -82,7 +82,7 @@ TEST(AccountStore, CopiesAreIgnoredAndErrorsNameTheDamagedFile) {
 }
 
 TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   AccountStore store(folder.At("accounts"));
   const int uaid = store.Create()->uaid;
   for (int i = 0; i < 20; ++i) store.Create();  // so many that the store syncs the disk once for all files
@@ -99,7 +99,7 @@ TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {
 }
 
 TEST(AccountStore, ASecondServerCannotOpenTheSameAccounts) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   tests::GameServer server{folder.At("accounts")};
   EXPECT_THROW(tests::GameServer{folder.At("accounts")}, std::runtime_error);
   server.Kill();
@@ -108,7 +108,7 @@ TEST(AccountStore, ASecondServerCannotOpenTheSameAccounts) {
 
 TEST(AccountStore, ADamagedRequestIsAnsweredWithAnError) {
   using namespace NetworkVeltrane;
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const tests::GameServer server{folder.At("accounts")};
   tests::GameClient anna(server.port());
   anna.SignIn("anna");

@@ -34,7 +34,7 @@ struct Battles : testing::Test {
     RunUntil([&] { return schedule.now >= end; });
   }
 
-  const Folder folder;
+  const TemporaryFolder folder;
   backend::AccountStore accounts{folder.At("accounts")};
   backend::Schedule schedule;
   std::map<int, Player*> players;

@@ -34,7 +34,7 @@ class GameClient {
   std::optional<NetworkVeltrane::Packet> Receive(bool waits = true) {
     while (!ended_) {
       if (auto packet = reader_.Next()) return packet;
-      const auto free = reader_.FreeSpace();
+      const auto free = reader_.PrepareSpace();
       const ssize_t count = recv(connection_, free.data(), free.size(), waits ? 0 : MSG_DONTWAIT);
       if (count < 0 && waits) throw std::runtime_error("no answer");
       if (count < 0 && errno == EAGAIN) return {};

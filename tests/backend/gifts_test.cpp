@@ -11,7 +11,7 @@ using namespace NetworkVeltrane;
 using tests::Count, tests::GameClient;
 
 struct BackendGifts : testing::Test {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const tests::GameServer server{folder.At("accounts")};
   GameClient anna{server.port()};
 

@@ -11,7 +11,7 @@ using tests::Count, tests::GameClient, tests::GameServer;
 struct BackendLobby : testing::Test {
   static constexpr int Gold = 1, Jewels = 2, FirstPack = 9001000;
 
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const std::string accounts = folder.At("accounts");
   GameServer server{accounts};
   GameClient anna{server.port()}, bert{server.port()};

@@ -11,7 +11,7 @@ using namespace NetworkVeltrane;
 using tests::GameClient, tests::GameServer;
 
 struct BackendLogin : testing::Test {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const std::string accounts = folder.At("accounts");
 };
 
@@ -93,13 +93,13 @@ TEST_F(BackendLogin, ConnectionsBeyondTheLimitWaitUntilOthersEnd) {
   // A sanitizer opens a file at the first call of each kind. This must happen before the limit below.
   clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
   const rlimit file_limit{20, 20};
-  ASSERT_EQ(prlimit(server.process(), RLIMIT_NOFILE, &file_limit, nullptr), 0);
+  ASSERT_EQ(prlimit(server.process_id(), RLIMIT_NOFILE, &file_limit, nullptr), 0);
   while (clients.size() < 30) clients.emplace_back(server.port());
   EXPECT_TRUE((clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
 
   clockid_t clock{};
   timespec before{}, after{};
-  clock_getcpuclockid(server.process(), &clock);
+  clock_getcpuclockid(server.process_id(), &clock);
   clock_gettime(clock, &before);
   usleep(500'000);
   clock_gettime(clock, &after);

@@ -6,7 +6,7 @@
 #include "tests/content.h"
 
 TEST(PatchServer, ServesOnlyTheFilesOfItsFolder) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   folder.Write("content/assets/one_ab", "one");
   folder.Write("secret", "secret");
   backend::PatchServer server(folder.At("content"));

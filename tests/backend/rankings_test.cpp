@@ -13,7 +13,7 @@ using backend::Account, backend::AccountStore, engine::Shared;
 struct Rankings : testing::Test {
   static constexpr int Trophy = 21;
 
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   AccountStore accounts{folder.At("accounts")};
   std::int64_t now = backend::StartOfDay("2026-06-01") + 100;
 
@@ -83,7 +83,7 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
 }
 
 TEST(GameServerRankings, ShowTheBestHundredAndThePlayer) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const tests::GameServer server{folder.At("accounts")};
   server.Order("crowd 130");
   tests::GameClient anna(server.port());

@@ -25,7 +25,7 @@ using backend::Account, backend::Item;
 struct Seasons : testing::Test {
   enum { Gold = 1, Jewels = 2, PassPoint = 13, Trophy = 21, Pass = 204, Tier = 205, BoxPoint = 206, BoxGold = 207 };
 
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   backend::AccountStore accounts{folder.At("accounts")};
   const std::int64_t first_end = backend::StartOfDay("2027-04-01"), second_end = backend::StartOfDay("2027-07-01");
   std::int64_t now = first_end - 100;

@@ -104,7 +104,7 @@ TEST_F(BattleUITest, ClosingTheFightBannerReportsLoadedUnitsExceptInMazes) {
     const size_t before = report_count();
     screen().PlayRoundFightEffect();
     EXPECT_TRUE(screen().IsPlayRoundFightEffect());
-    EXPECT_TRUE(Until([&] { return !screen().IsPlayRoundFightEffect(); }, 0.02f));
+    EXPECT_TRUE(WaitUntil([&] { return !screen().IsPlayRoundFightEffect(); }, 0.02f));
     EXPECT_EQ(report_count() - before, expects_report ? 1u : 0u);
   }
 }
@@ -116,7 +116,7 @@ TEST_F(BattleUITest, BannersCloseWhenTheirLastAnimationEnds) {
     const double start = engine::Clock::now;
     const Ref checker = banner->Get<UITweenCompleteCheck>();
     Frames(1, 0.01f);
-    ASSERT_TRUE(Until([&] { return checker->CheckTweenComplete(); }, 0.01f));
+    ASSERT_TRUE(WaitUntil([&] { return checker->CheckTweenComplete(); }, 0.01f));
     const auto seconds = [&](const char* state) { return banner->Get<Animator>()->animations.Find(state)->Length(); };
     const double closing_time = engine::Clock::now - start + checker->CloseDelayTime;
     EXPECT_NEAR(closing_time, seconds("Stands") + seconds("Leaves"), 0.06) << name;

@@ -38,7 +38,7 @@ struct CardDrag : BattleScreen {
     SendUserTutorialUpdate(++end_mark_count_);  // when this request arrives, all requests before it have arrived, too
     const std::string end_mark = "C2S_User_Tutorial_Update";
     std::string names;
-    Until([&] {
+    WaitUntil([&] {
       names = peer.Names();
       return names.size() > read_length_ && names.ends_with(end_mark);
     });

@@ -47,12 +47,12 @@ TEST_F(PooledEffect, EmitsNoMoreParticlesAfterTheUnitsDeath) {
   const Ref<EffectUnit> effect = TakeEffect(0);
   effect->SetCharacter(&unit, true);
   tests::Frames(5);
-  const size_t count_before = effect->PS->live().size();
+  const size_t count_before = effect->PS->particles().size();
   EXPECT_GT(count_before, 0);
   unit.Live = false;
   tests::Frames(1);
-  const size_t count_at_death = effect->PS->live().size();
+  const size_t count_at_death = effect->PS->particles().size();
   tests::Frames(3);
-  EXPECT_LE(effect->PS->live().size(), count_at_death);
+  EXPECT_LE(effect->PS->particles().size(), count_at_death);
   EXPECT_TRUE(effect->object().active()) << "the existing particles live on until their end";
 }

@@ -34,7 +34,7 @@ struct Round : BattleScreen {
       while (names.ends_with(TimeRequest)) names.resize(names.size() - TimeRequest.size());
       return names.ends_with("C2S_Battle_Zone_" + request);
     };
-    return Until(has_arrived, 0.02f);
+    return WaitUntil(has_arrived, 0.02f);
   }
   void BeginBattle(BattleZoneType type, BattleLocationType side = BattleLocationType::South, int map = 1) {
     EnterBattle(type, side, map);
@@ -99,10 +99,10 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   screen().OnClickExit();  // pressed again while the question is closing
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
-  ASSERT_TRUE(Until([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
   screen().OnClickExit();  // too late: the server would not answer, and the client would drop the connection
   EXPECT_TRUE(Popups().Questions.empty()) << "the battle is over, so the player can't give up";
-  EXPECT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
+  EXPECT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
 }
 
 TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
@@ -111,9 +111,9 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
-  ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
   const SceneObject& close = *Battle().resultPopup->object().Find("Button/CloseBtn");
-  ASSERT_TRUE(Until([&] { return close.Shown(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([&] { return close.Shown(); }, 0.02f));
   engine::Input::Tap(close);
   EXPECT_TRUE(WaitForRequest("Exit"));
   Popups().CloseLastPopup();  // as the Escape key does
@@ -126,7 +126,7 @@ TEST_F(Round, AMazeTimeOfManyHoursFitsIntoTheResult) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   constexpr int PlayTime = 41'995;  // seconds; the time also runs while the phone is locked
   SendToClient<S2C_Battle_Zone_Battle_Result>(false, nullptr, PlayTime, 0, nullptr, nullptr, 0, 0, 0, nullptr, 0);
-  ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
   const Label& time = *Battle().resultPopup->PlayTime;
   EXPECT_EQ(*time.text, "11시간39분55초");
   EXPECT_LE(time.TextSize().y, time.object().rectangle()->rect().height);
@@ -140,7 +140,7 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   const std::vector results{Record<BattleRoundResultInfo>(Me, 1000, std::uint8_t{0}, 0, 0),
       Record<BattleRoundResultInfo>(Other, 860, std::uint8_t{0}, 100, 40)};
   SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
-  EXPECT_TRUE(Until([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
+  EXPECT_TRUE(WaitUntil([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1);
   ASSERT_TRUE(WaitForRequest("Round_End_Complete"));
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
@@ -154,7 +154,7 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter), Unit(Other, 3, 38, Archer)};
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
-  ASSERT_TRUE(Until([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
   const Ref<BattleCharacter> mine = Battle().GetCharacter(1), enemy = Battle().GetCharacter(2);
   enemy->SetTakeDamage(300, mine, false, CharacterDamageType::None, -1, false);
   mine->SetTakeDamage(600, enemy, false, CharacterDamageType::None, -1, false);
@@ -172,7 +172,7 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
     const std::vector results{Record<BattleRoundResultInfo>(Me, 900, std::uint8_t{0}, 100, 0),
         Record<BattleRoundResultInfo>(Other, 1000, std::uint8_t{0}, 0, 0)};
     SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::BlueWin, results, 0, 0, 0);
-    EXPECT_TRUE(Until([] { return screen().RecordCall->active(); }, 0.02f)) << reason;
+    EXPECT_TRUE(WaitUntil([] { return screen().RecordCall->active(); }, 0.02f)) << reason;
     EXPECT_EQ(*screen().RecordCallText->text, reason);
   }
 
@@ -203,7 +203,7 @@ TEST_F(Round, EachStepAppliesOneStateChangeAndNoneDuringABanner) {
   Frames(5, 0.02f);
   EXPECT_TRUE(screen().IsPlayNormalRound());
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait);
-  ASSERT_TRUE(Until([] { return !screen().IsPlayNormalRound(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
   Frames(1, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
   Frames(1, 0.02f);
@@ -254,7 +254,7 @@ TEST_F(Round, GivenSoulPointsCountOnceWhenTheyArrive) {
   SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{0}, 0);
   SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 144, 72, std::uint8_t{0}, Other);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
-  EXPECT_TRUE(Until([] { return Battle().GetMyBattleUserInfo()->SoulPoint == 144; }, 0.02f));
+  EXPECT_TRUE(WaitUntil([] { return Battle().GetMyBattleUserInfo()->SoulPoint == 144; }, 0.02f));
 
   SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 216, 144, std::uint8_t{0}, Other);
   SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
@@ -317,7 +317,7 @@ TEST_F(Round, AutoPlaySkipsTheSetUpEvenIfThePlayerHasAlreadyRequestedThis) {
     Battle().m_bRecvRandomCardDeck = Battle().m_bDrawCardEffectComplete = true;
     screen().SetSkipButtonInfo(already_requested);
     screen().OnClickAutoButton();
-    ASSERT_TRUE(Until([] { return Battle().CompleteAutoProcess; }, 0.02f));
+    ASSERT_TRUE(WaitUntil([] { return Battle().CompleteAutoProcess; }, 0.02f));
     EXPECT_TRUE(screen().WantSkip()) << already_requested;
   }
 }

@@ -19,7 +19,7 @@
 using namespace NetworkVeltrane;
 
 struct Simulator : testing::Test {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
 
   void SetUp() override { DeviceConfigManager::Instance().SetString("AutoSimulateResultSavePath", folder.At("")); }
   void TearDown() override { DeviceConfigManager::Instance().DeleteKey("AutoSimulateResultSavePath"); }
@@ -119,7 +119,7 @@ TEST_F(Simulator, ShowsOnlyTheUnitsOfTheFight) {
 // Uses the buttons of the simulator's scene, as a game designer does.
 TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {
   const tests::PackedContent content;
-  PackedContent::Open("Simulator");
+  PackedContent::OpenScene("Simulator");
   ASSERT_TRUE(engine::Scenes::Load("Simulator"));
   tests::Frames(3);
   const SimulatorPanel& panel = *SceneObject::Root().GetInChildren<SimulatorPanel>();

@@ -26,7 +26,7 @@ struct Spell {
 RECORD(Spell, power, type, uses)
 
 TEST(ReadDescription, ReadsEnumeratorsByNameAndRefusesUnknownNames) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const auto read = [&](std::string_view text) {
     return content::ReadDescription<List<Spell>>(folder.Write("spells.json", text));
   };

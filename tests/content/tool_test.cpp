@@ -57,7 +57,7 @@ TEST_F(SketchesTest, ErrorsNameTheFault) {
 }
 
 TEST(CheckAnimations, AStateMustPlayAnExistingAnimation) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   folder.Write("Figure.json", R"({"animations": {"Hop": {}}})");
   const std::string begin = R"({"children": [{"components": {"Animator": {"asset": "Motion/Figure", "states": {"GO": )";
   const auto check = [&](const std::string& state) {
@@ -68,7 +68,7 @@ TEST(CheckAnimations, AStateMustPlayAnExistingAnimation) {
 }
 
 TEST(ContentLists, APatternIsExpandedForEveryListEntry) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   Lists lists =
       Lists::Read(folder.Write("lists.json", R"({"tone": [{"name": "Red", "color": "berry"}, {"name": "Blue"}]})"));
   lists.Add("size", "S", {{"width", "40"}});
@@ -100,7 +100,7 @@ TEST(Sounds, NotesHaveTheirPitchAndLength) {
 }
 
 TEST(Sounds, MusicKeepsItsLengthInItsFile) {
-  const tests::BuiltIn content({{"music.ogg", content::ToOgg("60 loop flute A4*2")}});
+  const tests::BuiltInAssets content({{"music.ogg", content::ToOgg("60 loop flute A4*2")}});
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
   auto& source = *scene->Get<engine::AudioSource>();
   engine::Audio::Prepare(source.clip);
@@ -109,7 +109,7 @@ TEST(Sounds, MusicKeepsItsLengthInItsFile) {
 }
 
 TEST(Packer, BundlesNameTheirDependenciesAndLeaveOutBuiltInAssets) {
-  const tests::Folder out;
+  const tests::TemporaryFolder out;
   Packer packer;
   packer.Add("Popup/Buy.template", R"({"sprite": "Picture/Coin", "sound": "Sound/Click"})");
   packer.Add("UI/Wait.template", R"({"sprite": "Picture/Clock"})");
@@ -134,7 +134,7 @@ TEST(Packer, BundlesNameTheirDependenciesAndLeaveOutBuiltInAssets) {
     EXPECT_EQ(Bundle::Open(path, patch.crc).name(), patch.bundle_name);
   }
   EXPECT_TRUE(header.FindPatch("assets/table/_ab")) << "a table changes without a new program";
-  const auto manifest = BundleManifest::In(Bundle::Open(out.At("patch/" + header.patch_manifest->bundle_name)));
+  const auto manifest = BundleManifest::ReadFrom(Bundle::Open(out.At("patch/" + header.patch_manifest->bundle_name)));
   EXPECT_EQ(manifest->AllDependencies("assets/bundles/popup_ab"),
       (List<std::string>{"assets/bundles/picture_ab", "assets/bundles/sound_ab"}));
   Bundle::UnloadAll();

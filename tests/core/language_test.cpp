@@ -28,7 +28,7 @@ struct LanguageTest : testing::Test {
   }
   static int Stored() { return Preferences::GetInt("USE_LANGUAGETYPE", -1); }
 
-  tests::BuiltIn content{{{"Manager/NetworkVeltrane.UseableLanguageManager.template",
+  tests::BuiltInAssets content{{{"Manager/NetworkVeltrane.UseableLanguageManager.template",
       R"({"name": "Languages", "components": {"NetworkVeltrane::UseableLanguageManager":
                               {"UseableLanguageObject": {"LanguageList": [{"LanguageType": 23, "LanguageName": "한국어"},
                                                                          {"LanguageType": 22, "LanguageName": "日本語"}]}}}})"}}};
@@ -71,7 +71,7 @@ TEST_F(LanguageTest, TheTemplateListsTheLanguages) {
   EXPECT_EQ(languages.GetLanguageName(SystemLanguage::English), "");
 
   UseableLanguageManager::Reset();
-  const tests::BuiltIn nothing({});
+  const tests::BuiltInAssets nothing({});
   EXPECT_FALSE(UseableLanguageManager::Instance().IsEnable());
   EXPECT_EQ(UseableLanguageManager::Instance().GetUseableLanguageList(), nullptr);
   EXPECT_EQ(Start(Japanese), SystemLanguage::Korean);

@@ -24,8 +24,8 @@ COMPONENT(PatchHost, Component) {}
 struct PatchTest : testing::Test {
   static constexpr const char *Table = "assets/table/card_ab", *Pictures = "assets/bundles/picture_ab",
                               *Sounds = "assets/bundles/sound_ab";
-  const tests::Folder published;
-  std::optional<tests::Folder> device{std::in_place};
+  const tests::TemporaryFolder published;
+  std::optional<tests::TemporaryFolder> device{std::in_place};
   const tests::Scene scene;
   const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<PatchHost>());
   const std::string previous_data_folder = std::exchange(Device::data_folder, device->At(""));
@@ -64,7 +64,7 @@ struct PatchTest : testing::Test {
 
   // Restarts the patch manager as if the application had been killed.
   void KillAndStart() {
-    std::optional<tests::Folder> copy(std::in_place);
+    std::optional<tests::TemporaryFolder> copy(std::in_place);
     std::filesystem::copy(device->At(""), copy->At(""), std::filesystem::copy_options::recursive);
     SystemDef::monoCoroutineExcute->StopRoutines();
     patches = nullptr;
@@ -76,7 +76,7 @@ struct PatchTest : testing::Test {
 
   // Runs frames until `condition` holds. By default, no time passes in them, so that no download times out, however
   // slow the machine is.
-  static bool Until(const std::function<bool()>& condition, float elapsed = 0) {
+  static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
     return tests::WaitUntil(condition, [elapsed] { tests::Frames(1, elapsed); });
   }
 
@@ -94,7 +94,7 @@ struct PatchTest : testing::Test {
     EXPECT_EQ(times, 0);
     for (int frames = 0; times == 0 && frames < 20'000; ++frames) {
       // Waits for the answer between two frames, unless the test expects that there is none.
-      while (step < StalledStep && engine::TransfersOpen()) engine::RunTransfers(20);
+      while (step < StalledStep && engine::HasRunningTransfers()) engine::RunTransfers(20);
       tests::Frames(1, step);
     }
     tests::Frames(10, step);
@@ -164,8 +164,8 @@ TEST_F(PatchTest, ARestartedDownloadContinuesWithTheMissingBundles) {
   patches->Download_AssetBundle_Async(
       patches->GetNeedDownloadInfo_All().PatchList, true, {&*patches, [&](bool) { reported = true; }});
   EXPECT_THROW(patches->Download_AssetBundle_Async({}, true, {}), std::logic_error);
-  ASSERT_TRUE(Until([&] { return patches->ProgressInfo().downloadedFileCount == 2; }));
-  ASSERT_TRUE(Until([&] { return patches->ProgressInfo().progress > 0; }));
+  ASSERT_TRUE(WaitUntil([&] { return patches->ProgressInfo().downloadedFileCount == 2; }));
+  ASSERT_TRUE(WaitUntil([&] { return patches->ProgressInfo().progress > 0; }));
   KillAndStart();
   EXPECT_FALSE(reported);
   server->SimulateTrouble("none");
@@ -209,7 +209,7 @@ TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
   std::optional<bool> write_failed;
   patches->Donwload_NewPatchHeader_Async(server->PatchAddress(), "dev",
       {&*patches, [&](bool, WEB_REQUEST_ERROR error) { write_failed = error.write_failed; }});
-  ASSERT_TRUE(Until([&] { return write_failed.has_value(); }, 0.01f));
+  ASSERT_TRUE(WaitUntil([&] { return write_failed.has_value(); }, 0.01f));
   EXPECT_EQ(write_failed, true);
 
   std::filesystem::remove(blocking_folder);
@@ -217,9 +217,9 @@ TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
   const std::string part = block_writing(Pictures);
   bool done = false;
   patches->Download_AssetBundle_Async(header.patch_list, true, {&*patches, [&](bool good) { done = good; }});
-  EXPECT_TRUE(Until([&] { return patches->ProgressInfo().writeFailed; }, 0.01f));
+  EXPECT_TRUE(WaitUntil([&] { return patches->ProgressInfo().writeFailed; }, 0.01f));
   std::filesystem::remove(part);
-  EXPECT_TRUE(Until([&] { return done; }, 0.01f));
+  EXPECT_TRUE(WaitUntil([&] { return done; }, 0.01f));
   EXPECT_FALSE(patches->ProgressInfo().writeFailed);
 }
 
@@ -304,7 +304,7 @@ TEST_F(PatchTest, ThePanelShowsTheProgressOfTheDownload) {
   AskForHeader();
   server->SimulateTrouble("stall _ab");
   patches->Download_AssetBundle_Async({header.patch_list.back()}, false, {});
-  ASSERT_TRUE(Until([&] { return patches->ProgressInfo().progress > 0; }));
+  ASSERT_TRUE(WaitUntil([&] { return patches->ProgressInfo().progress > 0; }));
   tests::Frames(1, 0.001f);
   EXPECT_EQ(text("Guage/Text"), "49%");
   EXPECT_NEAR(panel.Find("Guage/Bar")->Get<Picture>()->fill, 100 / 201.f, 0.005f);

@@ -13,9 +13,9 @@ using Cache = ResourceManager::CacheCategory;
 
 // A device with three bundles, of which "ui" depends on "art", and an application with built-in assets.
 struct ContentTest : testing::Test {
-  const tests::BuiltIn built_in{
+  const tests::BuiltInAssets built_in{
       {{"UI/Popup.template", R"({"name": "from the program"})"}, {"UI/Only.template", R"({"name": "Only"})"}}};
-  tests::Folder device;
+  tests::TemporaryFolder device;
   const std::string previous_data_folder = engine::Device::data_folder;
   PatchManager patches;
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;

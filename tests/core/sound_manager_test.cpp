@@ -8,7 +8,7 @@
 using engine::Audio, TBL::SOUNDDATA_TABLE, tests::Silence;
 
 struct SoundManagerTest : testing::Test {
-  tests::BuiltIn content{{{"Sound/Click.wav", Silence(0.3f)}, {"Sound/Hit.wav", Silence(0.3f)},
+  tests::BuiltInAssets content{{{"Sound/Click.wav", Silence(0.3f)}, {"Sound/Hit.wav", Silence(0.3f)},
       {"Sound/Lobby.wav", Silence(1)}, {"Sound/Battle.wav", Silence(1)}}};
 
   void SetUp() override {
@@ -42,7 +42,7 @@ TEST_F(SoundManagerTest, SoundsOfTheTableOverlap) {
 
   // A missing sound is searched for each time it is played. Clear removes the effects from the cache, but not
   // the music and the interface sound.
-  const tests::BuiltIn more({{"Sound/Late.wav", Silence(0.3f)}});
+  const tests::BuiltInAssets more({{"Sound/Late.wav", Silence(0.3f)}});
   Sounds().PlaySound(5);
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Late 1; ");
   Sounds().Clear();

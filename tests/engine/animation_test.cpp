@@ -234,7 +234,7 @@ TEST(SkeletonTest, PlaysAnimationsAndChangesSkins) {
 }
 
 TEST(SkeletonTest, AnimationsCanComeFromAnAsset) {
-  const tests::BuiltIn content(
+  const tests::BuiltInAssets content(
       {{"Wave.asset", R"({"animations": {"wave": {"parts": {"arm": {"rotation": [[0, 30]]}}}}})"},
           {"Broken.asset", R"({"animations": {"wave": {"parts": {"arm": {"scale": [[0]]}}}}})"}});
   const auto skeleton_template = [](const std::string& asset) {

@@ -19,7 +19,8 @@ static std::string PlayingSounds() {
 }
 
 TEST(Audio, SoundsEndByTheEnginesClock) {
-  const tests::BuiltIn content({{"music.wav", Silence(0.35f)}, {"hit.wav", Silence(0.25f)}, {"text.wav", "no sound"}});
+  const tests::BuiltInAssets content(
+      {{"music.wav", Silence(0.35f)}, {"hit.wav", Silence(0.25f)}, {"text.wav", "no sound"}});
   const AssetRef hit = engine::FindAsset("hit", AssetKind::Audio);
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
   auto& music = *scene->Get<AudioSource>();
@@ -49,7 +50,7 @@ TEST(Audio, SoundsEndByTheEnginesClock) {
 }
 
 TEST(Audio, AClipThatStartsSeveralTimesAtOnceIsNotMuchLouder) {
-  const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}, {"cut.wav", Silence(0.25f)}});
+  const tests::BuiltInAssets content({{"hit.wav", Silence(0.25f)}, {"cut.wav", Silence(0.25f)}});
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");
   const auto loudness = [&](std::initializer_list<const char*> clips) {
     scene->Get<AudioSource>()->Stop();
@@ -64,7 +65,7 @@ TEST(Audio, AClipThatStartsSeveralTimesAtOnceIsNotMuchLouder) {
 }
 
 TEST(Audio, APreparedClipIsFreedIfNobodyPlaysIt) {
-  const tests::BuiltIn content({{"music.wav", Silence(1)}});
+  const tests::BuiltInAssets content({{"music.wav", Silence(1)}});
   std::weak_ptr<const engine::Asset> prepared;
   {
     const AssetRef music = engine::FindAsset("music", AssetKind::Audio);
@@ -75,8 +76,8 @@ TEST(Audio, APreparedClipIsFreedIfNobodyPlaysIt) {
 }
 
 TEST(Audio, ARecordingListsWhenSoundsBeginAndAreCutOff) {
-  const tests::BuiltIn content({{"hit.wav", Silence(0.25f)}, {"music.wav", Silence(1)}});
-  const tests::Folder folder;
+  const tests::BuiltInAssets content({{"hit.wav", Silence(0.25f)}, {"music.wav", Silence(1)}});
+  const tests::TemporaryFolder folder;
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");
   {
     const engine::SoundRecording recording(folder.At("heard.wav"));

@@ -10,7 +10,7 @@ struct BundleTest : testing::Test {
   const std::string bytes =
       PackBundle("assets/a_ab", {{"Assets/A/Knight.template", R"({"name": "knight"})"},
                                     {"Assets/A/Knight.png", "picture"}, {"Assets/A/Empty.txt", ""}});
-  tests::Folder folder;
+  tests::TemporaryFolder folder;
   const std::string file = folder.Write("a_ab", bytes);
   ~BundleTest() override { Bundle::UnloadAll(); }
 };
@@ -91,7 +91,7 @@ TEST(BundleManifest, ListsIndirectDependenciesInTheOrderOfTheManifest) {
 }
 
 TEST(Resources, AreFoundByPathAndKind) {
-  const tests::BuiltIn built_in({{"UI/Common.template", R"({"name": "Common"})"}, {"UI/Common.png", "picture"}});
+  const tests::BuiltInAssets built_in({{"UI/Common.template", R"({"name": "Common"})"}, {"UI/Common.png", "picture"}});
   EXPECT_EQ(Resources::Load("UI/Common", AssetKind::Sprite)->bytes, "picture");
   EXPECT_EQ(Resources::Load("UI/Common", AssetKind::Template)->AsTemplate().name(), "Common");
   EXPECT_EQ(Resources::Load("UI/Common", AssetKind::Text), nullptr);

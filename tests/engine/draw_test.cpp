@@ -207,7 +207,7 @@ TEST_F(DrawTest, ParticlesAreDrawnInPerspective) {
   auto& particles = *scene.At("soul").Get<engine::Particles>();
   particles.Emit(1);
   // Twice as far from the camera as the canvas, the particle is half as large, and half as far from the centre.
-  particles.live().at(0).position = {10, 0, 10};
+  particles.particles().at(0).position = {10, 0, 10};
   EXPECT_EQ(ColorsAt({{30, 30}, {45, 30}, {51, 30}}), "krk");
 }
 

@@ -54,7 +54,7 @@ struct VideoPlayerTest : testing::Test {
   void Prepare(const std::string& path) {
     player.address = server.Address(path);
     player.Prepare();
-    EXPECT_TRUE(tests::WaitUntil([] { return !engine::TransfersOpen(); }, [] { tests::Frames(1, 0); }));
+    EXPECT_TRUE(tests::WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { tests::Frames(1, 0); }));
     tests::Frames(5, 0.01f);
   }
 };

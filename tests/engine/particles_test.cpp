@@ -32,12 +32,12 @@ TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
       Particles& particles = AddParticles(test_case.fields);
       if (frame < 0.1f) {
         Frames(10, frame);
-        EXPECT_EQ(particles.live().size(), test_case.count_after_half);
+        EXPECT_EQ(particles.particles().size(), test_case.count_after_half);
         Frames(9, frame);
       } else {
         particles.Advance(frame);
       }
-      EXPECT_EQ(particles.live().size(), test_case.count_at_end);
+      EXPECT_EQ(particles.particles().size(), test_case.count_at_end);
     }
 }
 
@@ -65,7 +65,7 @@ TEST_F(ParticlesTest, PlayAndStopAlsoAffectTheParticlesBelow) {
   Frames(5);
   EXPECT_FALSE(parent.playing());
   parent.Emit(2);
-  EXPECT_EQ(parent.live().size(), 2);
+  EXPECT_EQ(parent.particles().size(), 2);
   parent.SetObjectActive(false);
   EXPECT_FALSE(parent.playing());
   parent.SetObjectActive(true);
@@ -76,7 +76,7 @@ TEST_F(ParticlesTest, PlayAndStopAlsoAffectTheParticlesBelow) {
   Frames(5);
   EXPECT_FALSE(waiting.playing());
   waiting.Advance(0.5f);
-  EXPECT_EQ(waiting.live().size(), 10);
+  EXPECT_EQ(waiting.particles().size(), 10);
 }
 
 TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
@@ -90,12 +90,12 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
   }});
   Frames(3);
   EXPECT_EQ(arrivals, 0);
-  for (const Particle& coin : coins.live()) EXPECT_NEAR(coin.position.x, 30, 1e-3);
+  for (const Particle& coin : coins.particles()) EXPECT_NEAR(coin.position.x, 30, 1e-3);
   Frames(1);
   EXPECT_EQ(arrivals, 3);
   Frames(1);
   EXPECT_EQ(arrivals, 6);
-  EXPECT_TRUE(coins.live().empty());
+  EXPECT_TRUE(coins.particles().empty());
 }
 
 TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
@@ -107,7 +107,7 @@ TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
     Frames(1, 0.05f);
     smoke.object().position = {7, 0, 0};
     Frames(20, 0.05f);
-    const Particle& particle = smoke.live().at(0);
+    const Particle& particle = smoke.particles().at(0);
     EXPECT_FLOAT_EQ(particle.position.x, trails ? 0 : 7);
     EXPECT_NEAR(particle.position.y, 20 - 10, 1);
     EXPECT_NEAR(particle.age(), 0.5, 1e-3);

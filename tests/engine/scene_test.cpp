@@ -115,21 +115,21 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
   const auto start = [&](SceneObject& host) {
     return host.Get<Recorder>()->StartRoutine(recorder->Wait(0.3f, {recorder, [&] { ++done; }}));
   };
-  const Ref<Running> running = start(*scene);
+  const Ref<RunningRoutine> running = start(*scene);
   Frames(2);
   EXPECT_TRUE(running);
   Frames(1);
   EXPECT_FALSE(running);
   EXPECT_EQ(done, 1);
 
-  const Ref<Running> below = start(scene.At("b"));
+  const Ref<RunningRoutine> below = start(scene.At("b"));
   recorder->SetEnabled(false);
   EXPECT_TRUE(below);
   scene->SetActive(false);
   EXPECT_FALSE(below);
   EXPECT_FALSE(start(*scene));
   scene->SetActive(true);
-  const Ref<Running> stopped = start(*scene);
+  const Ref<RunningRoutine> stopped = start(*scene);
   stopped->Stop();
   Frames(5);
   EXPECT_EQ(done, 1);
@@ -174,7 +174,7 @@ TEST_F(SceneTest, AComponentCanBeRemoved) {
   Frames(1, 0.001f);
   TakeCalls();
   const Ref<Recorder> removed = scene->Get<Recorder>();
-  const Ref<Running> waiting = removed->StartRoutine(removed->Wait(1, {}));
+  const Ref<RunningRoutine> waiting = removed->StartRoutine(removed->Wait(1, {}));
   scene->Remove(*removed);
   EXPECT_EQ(TakeCalls(), "a hidden; a destroyed; ");
   EXPECT_FALSE(removed || waiting || scene->Get<Recorder>());

@@ -22,7 +22,7 @@ std::string SceneWith(const std::string& object) {
 COMPONENT(CallRecorder, Component) {}
 
 struct ScenesTest : testing::Test {
-  const tests::BuiltIn built_in{{{"Scenes/One.scene", SceneWith("a")}, {"Scenes/Two.scene", SceneWith("b")},
+  const tests::BuiltInAssets built_in{{{"Scenes/One.scene", SceneWith("a")}, {"Scenes/Two.scene", SceneWith("b")},
       {"Scenes/Faulty.scene", R"({"name": "any", "components": {"CallRecorder": {"no": 1}}})"},
       {"Scenes/Bare.scene", "{}"}}};
   void SetUp() override { CallRecorder::calls.clear(); }

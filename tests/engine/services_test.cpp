@@ -19,7 +19,7 @@ TEST_F(ServicesTest, ServicesAnswerInTheNextFrame) {
   const Action<> changed{&owner, [&] { callbacks += identity.CurrentUser() ? "user; " : "nobody; "; }};
   const IdentityService::SignedIn signed_in{&owner,
       [&](Outcome outcome, std::string problem) { callbacks += outcome == Outcome::Done ? "done; " : problem + "; "; }};
-  identity.Listen(changed);
+  identity.AddListener(changed);
   identity.SignIn({.provider = "google", .token = "secret"}, signed_in);
   EXPECT_EQ(callbacks, "");
   tests::Frames(1);
@@ -35,7 +35,7 @@ TEST_F(ServicesTest, ServicesAnswerInTheNextFrame) {
   EXPECT_EQ(callbacks, "nobody; user; done; nobody; refused; ");
   EXPECT_EQ(stand_ins.calls, (List<std::string>{"Identity: sign in with google", "Identity: sign out",
                                  "Identity: sign in with twitter", "Identity: sign in with facebook"}));
-  identity.Ignore(changed);
+  identity.RemoveListener(changed);
 }
 
 TEST_F(ServicesTest, AnAdvertIsLoadedWatchedAndRewarded) {

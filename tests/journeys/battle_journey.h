@@ -20,7 +20,7 @@ constexpr const char* RoomVariable = "FRIENDLY_ROOM";
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 // Whether the player can place cards now.
-inline bool PlacesCards() {
+inline bool CanPlaceCards() {
   const auto battle = BattleManager::Current();
   return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
 }
@@ -59,7 +59,7 @@ struct BattleJourney : Journey {
     int room = 0;
     if (invited) {
       OpenFriendlyRoom();
-      if (!Until([] { return Network().BattleMatchingID != 0; })) return false;
+      if (!WaitUntil([] { return Network().BattleMatchingID != 0; })) return false;
       room = Network().BattleMatchingID;
     }
     setenv(RoomVariable, std::to_string(room).c_str(), 1);
@@ -78,13 +78,13 @@ struct BattleJourney : Journey {
     return second_player->RunToEnd();
   }
   template <class F>
-  bool Until(F condition, int seconds = 60) const {
+  bool WaitUntil(F condition, int seconds = 60) const {
     return RunUntil(condition, seconds, [this] { AdvanceOthersBySecond(); });
   }
-  bool ReachesCardPlacement() const { return Until(PlacesCards); }
+  bool ReachesCardPlacement() const { return WaitUntil(CanPlaceCards); }
   // Presses a button that starts matchmaking, and has a computer play as the opponent or partner.
   bool GetsMatchedWithComputer(const std::string& button) {
-    if (!player->Tap(button) || !Until([this] { return player->program.Shows("Matching_NEW"); })) return false;
+    if (!player->Tap(button) || !WaitUntil([this] { return player->program.Shows("Matching_NEW"); })) return false;
     game.Order("match");
     return true;
   }
@@ -113,7 +113,7 @@ struct BattleJourney : Journey {
     while (field[cell_index]->m_CardInfo.IsValid()) cell_index += is_north ? -1 : 1;
     const Slot& cell = *field[cell_index];
     DragAndDrop((*unit)->object(), cell.object());
-    EXPECT_TRUE(Until([&] { return cell.m_CardInfo.m_iCardID == card; }, 3));
+    EXPECT_TRUE(WaitUntil([&] { return cell.m_CardInfo.m_iCardID == card; }, 3));
   }
 };
 

@@ -46,7 +46,7 @@ struct BattleJourney : tests::BattleJourney {
            player->Tap("AutoButton") && Network().BattleLocationType == side;
   }
   bool SeesConnectionLost() {
-    return player->program.Until([this] { return player->program.Shows("SystemPopup/OkBtn"); });
+    return player->program.WaitUntil([this] { return player->program.Shows("SystemPopup/OkBtn"); });
   }
   // Confirms the notice that the connection was lost, which leads back to the start, and signs in again.
   bool ReconnectsAfterNotice() {
@@ -75,7 +75,7 @@ struct BattleJourney : tests::BattleJourney {
     const auto is_in_battle = [] {
       return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None;
     };
-    return player->Tap("CommonPopup/btn_2_ok") && player->program.Until(is_in_battle);
+    return player->Tap("CommonPopup/btn_2_ok") && player->program.WaitUntil(is_in_battle);
   }
   // Describes everything that a battle can change in the account, as the client knows it.
   static std::string AccountSummary() {
@@ -98,10 +98,10 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   ASSERT_TRUE(StartsDuelWithComputer());
   PlaceUnit();
   ASSERT_TRUE(player->Tap("AutoButton"));
-  ASSERT_TRUE(Until([] { return bool(Battle().resultPopup); }, 1200));
+  ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 1200));
   const int old_trophies = User().m_iTrophy;
   const bool has_won = Battle().resultPopup->MyWin->object().active();
-  ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
+  ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   ASSERT_TRUE(player->GetsToLobby());
   tests::Frames(100);
@@ -110,7 +110,7 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   EXPECT_FALSE(BattleManager::Current());
 
   ASSERT_TRUE(player->ClosesFirstDayPopups() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
-  EXPECT_TRUE(Until([this] { return player->program.Shows("RecordItem"); }));
+  EXPECT_TRUE(WaitUntil([this] { return player->program.Shows("RecordItem"); }));
   EXPECT_EQ(player->program.Shows("RecordItem/Win"), has_won);
 }
 
@@ -127,15 +127,15 @@ TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
   ASSERT_TRUE(ReachesCardPlacement());
   PlaceUnit();
   ASSERT_TRUE(player->Tap("TimerSkipButton"));
-  ASSERT_TRUE(Until([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }));
+  ASSERT_TRUE(WaitUntil([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }));
   EXPECT_FALSE(Battle().m_listCharacterInfo.empty());
   ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
-  ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
+  ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   engine::Input::KeyDown(engine::Key::Escape);
   engine::Input::KeyUp(engine::Key::Escape);
   tests::Frames(10);
   EXPECT_TRUE(player->program.Shows("BattleResultPopup")) << "stays open until the lobby covers it";
-  EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
+  EXPECT_TRUE(WaitUntil([this] { return player->program.Shows("MazeUI"); }));
   EXPECT_TRUE(User().IsEmptyMazeClearInfo());
 }
 
@@ -177,7 +177,7 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
       {"fight", [] { return Battle().fBattlePlayTime > 3; }},
       {"fight is over", [] { return Battle().RoundBattleEnd; }}};
   for (const auto& [moment, has_come] : moments) {
-    ASSERT_TRUE(Until(has_come, 180)) << moment;
+    ASSERT_TRUE(WaitUntil(has_come, 180)) << moment;
     // A return after the end of a fight leads to the next round, with the same cards and perhaps more. A fight in the
     // maze starts again after a return.
     const bool must_look_same = Battle().m_eCurrentBattleState == BattleGameState::Wait ||
@@ -254,10 +254,10 @@ TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
       if (is_decided) {
         ASSERT_TRUE(ReachesCardPlacement() && player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"))
             << crash;
-        ASSERT_TRUE(Until(shows_result)) << crash;
+        ASSERT_TRUE(WaitUntil(shows_result)) << crash;
       }
       if (closes_result) player->program.Tap("BattleResultPopup/Button/CloseBtn");
-      ASSERT_TRUE(Until([&] { return BattleManager::Current() && has_come(); })) << crash;
+      ASSERT_TRUE(WaitUntil([&] { return BattleManager::Current() && has_come(); })) << crash;
       if (server_crashes) {
         ASSERT_TRUE(ReturnsAfterServerCrash()) << crash;
       } else {
@@ -284,8 +284,8 @@ TEST_F(BattleJourney, AMazeBattleContinuesWithTheNextRound) {
   while (Battle().m_iBattleRound < 3 && ++fights < 8) {
     PlaceUnit();
     player->program.Tap("TimerSkipButton");
-    ASSERT_TRUE(Until([] { return Battle().RoundBattleEnd; }, 100)) << fights;
-    ASSERT_TRUE(Until([] { return Battle().m_eCurrentBattleState == BattleGameState::RoundEnd; })) << fights;
+    ASSERT_TRUE(WaitUntil([] { return Battle().RoundBattleEnd; }, 100)) << fights;
+    ASSERT_TRUE(WaitUntil([] { return Battle().m_eCurrentBattleState == BattleGameState::RoundEnd; })) << fights;
     ASSERT_TRUE(ReachesCardPlacement()) << fights;
   }
   EXPECT_EQ(Battle().m_iBattleRound, 3);
@@ -296,11 +296,11 @@ TEST_F(BattleJourney, AutoPlayWinsAMazeStage) {
   User().UpdateUserMazeClearedInfo(100, FirstStage);  // auto-play is only allowed in stages that were won before
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
-  ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }, 1200));
+  ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }, 1200));
   EXPECT_GE(Battle().m_iBattleRound, 5);
   EXPECT_TRUE(player->program.Shows("BattleResultPopup/Maze/Win"));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
-  EXPECT_TRUE(Until([this] { return player->program.Shows("MazeUI"); }));
+  EXPECT_TRUE(WaitUntil([this] { return player->program.Shows("MazeUI"); }));
 }
 
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
@@ -312,7 +312,7 @@ TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
 }
 // Plays the second player's part. BattleJourney::StartsSecondPlayer runs this in a process of its own.
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
-  std::optional<tests::Steady> steady;
+  std::optional<tests::ReproducibleRun> steady;
   if (const char* port = std::getenv(tests::ControlPortVariable)) steady.emplace(std::atoi(port));
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.GetsReady());
@@ -322,7 +322,7 @@ TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
     ASSERT_TRUE(player.Tap("Battle/Duel"));
   ASSERT_TRUE(player.ReceivesAnswers());
   const auto at_each_second = tests::SecondProgram::Pause;
-  ASSERT_TRUE(tests::RunUntil(tests::PlacesCards, 600, at_each_second) && player.Tap("AutoButton"));
+  ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 600, at_each_second) && player.Tap("AutoButton"));
   tests::SecondProgram::SendMessage(WatchFights(at_each_second));
 }
 

@@ -29,7 +29,7 @@ struct DeckJourney : tests::BattleJourney {
   }
   void ReceiveCard(int card) {
     game.Order("give " + std::to_string(card) + " 1");
-    ASSERT_TRUE(player->program.Until([&] { return User().GetCardDataInfo(card)->CardCount > 0; }));
+    ASSERT_TRUE(player->program.WaitUntil([&] { return User().GetCardDataInfo(card)->CardCount > 0; }));
   }
   static Vector2 ScreenPosition(const SceneObject& widget) {
     return UI().LobbyUICanvas->ToScreen(engine::WorldPosition(widget));
@@ -55,7 +55,7 @@ struct DeckJourney : tests::BattleJourney {
       const int support = FindOtherCard(E_CARDTYPE::Support, Deck());
       ReceiveCard(support);
       DragIntoDeck(support, index);
-      ASSERT_TRUE(player->program.Until([&] { return Deck()[index] == support; }, 5));
+      ASSERT_TRUE(player->program.WaitUntil([&] { return Deck()[index] == support; }, 5));
     }
   }
   void ReplaceText(const std::string& field, const std::string& text) {
@@ -92,14 +92,14 @@ TEST_F(DeckJourney, ChoicesSurviveARestartAndRefusedChangesAreUndone) {
   for (const auto& [name, message] : refused_names) {
     ReplaceText("NickNameChangePopup/Before/Card/Name", name);
     program.Tap("NickNameChangePopup/Before/Card/Ok");
-    EXPECT_TRUE(program.Until([&] {
+    EXPECT_TRUE(program.WaitUntil([&] {
       return program.Text("NickNameChangePopup/Before/Card/Message") == TBL::Text(message);
     })) << name;
   }
   EXPECT_EQ(User().UserName, old_name);
   ReplaceText("NickNameChangePopup/Before/Card/Name", "Marigold");
   program.Tap("NickNameChangePopup/Before/Card/Ok");
-  ASSERT_TRUE(program.Until([&] { return program.Shows("NickNameChangePopup/After"); }, 5));
+  ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("NickNameChangePopup/After"); }, 5));
   program.Tap("NickNameChangePopup/After/Card/Ok");
   tests::Frames(20);
 

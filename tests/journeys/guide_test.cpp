@@ -14,28 +14,28 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
   for (size_t step = 0; step < 4; ++step) {
     game.Order("step");  // completes the current step of the mission
     const SubMissionSlot& slot = *UI().guideMissionUI->slotList[step];
-    ASSERT_TRUE(program.Until([&] { return slot.RewardReciveOn->Shown(); }, 5)) << step;
+    ASSERT_TRUE(program.WaitUntil([&] { return slot.RewardReciveOn->Shown(); }, 5)) << step;
     tests::Frames(10);
     engine::Input::Tap(*slot.RewardReciveOn);
-    ASSERT_TRUE(program.Until([&] { return slot.ReceiveComplete->Shown(); }, 5)) << step;
+    ASSERT_TRUE(program.WaitUntil([&] { return slot.ReceiveComplete->Shown(); }, 5)) << step;
     ASSERT_TRUE(player->ClosesRewards());
   }
   ASSERT_TRUE(player->Tap("GuideMissionUI/Mission/Reward/Take"));
   ASSERT_TRUE(player->ClosesRewards());
   ASSERT_TRUE(player->Tap("MissionClearPopup/Card/Ok"));
   EXPECT_EQ(User().MissionID, 2);
-  EXPECT_TRUE(program.Until([&] { return UI().guideMissionUI->slotList[0]->Active->Shown(); }, 5));
+  EXPECT_TRUE(program.WaitUntil([&] { return UI().guideMissionUI->slotList[0]->Active->Shown(); }, 5));
   ASSERT_TRUE(player->Tap("GuideMissionUI/Close") && player->GetsToLobby());
   tests::Frames(40, 0.05f);
 
   game.Order("mail 1 777 For you");
-  ASSERT_TRUE(program.Until([&] { return User().UserPostInfoList.size() == 2; }, 5));
+  ASSERT_TRUE(program.WaitUntil([&] { return User().UserPostInfoList.size() == 2; }, 5));
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Mail"));
   tests::Frames(10);
   const int gold = User().m_iGold;
   engine::Input::Tap(UI().mailUI->slotList[1]->object());
   ASSERT_TRUE(player->Tap("MailBoxPopup/Card/Take"));
-  EXPECT_TRUE(program.Until([&] { return User().m_iGold == gold + 777; }, 5));
+  EXPECT_TRUE(program.WaitUntil([&] { return User().m_iGold == gold + 777; }, 5));
   ASSERT_TRUE(player->ClosesRewards());
   EXPECT_EQ(User().UserPostInfoList.size(), 1u);
 }

@@ -11,7 +11,7 @@ struct Journey : testing::Test {
   explicit Journey(const std::vector<std::string>& game_server_options = {})
       : game(folder.At("accounts"), 0, game_server_options) {}
 
-  const Folder folder;
+  const TemporaryFolder folder;
   GameServer game;
   backend::PatchServer patches{PackedFolder()};
   std::optional<Player> player;

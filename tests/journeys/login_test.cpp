@@ -10,7 +10,7 @@
 
 // Starts the game on an empty device, up to the prompt "touch to start", with a patch server and a game server.
 struct LoginJourney : testing::Test {
-  tests::Folder server_folder;
+  tests::TemporaryFolder server_folder;
   std::optional<tests::GameServer> game{std::in_place, server_folder.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
   std::optional<tests::Player> player;
@@ -96,7 +96,7 @@ TEST_F(LoginJourney, ALostConnectionIsReportedAndLeadsBackToTheStart) {
   const int port = game->port();
   game.reset();
   tests::Program& program = player->program;
-  ASSERT_TRUE(program.Until([&] { return program.Shows("SystemPopup"); }));
+  ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("SystemPopup"); }));
   EXPECT_EQ(program.Text("SystemPopup/SystemText"), "서버와 연결이 끊어졌습니다.");
   program.Tap("SystemPopup/OkBtn");
   game.emplace(server_folder.At("accounts"), port);
@@ -114,11 +114,12 @@ TEST_F(LoginJourney, ARedirectedGuestReachesTheLobby) {
 TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   const engine::Finally restore_language{{[] { engine::Device::language = static_cast<int>(SystemLanguage::Korean); }}};
   engine::Device::language = static_cast<int>(SystemLanguage::English);
-  const tests::Folder server_folder;
+  const tests::TemporaryFolder server_folder;
   const tests::GameServer game{server_folder.At("accounts")};
   backend::PatchServer patches{tests::PackedFolder()};
   patches.SetGameServer(game.Address());
-  patches.SimulateTrouble("fail PatchURL.json");  // the game reports this with built-in texts, because it has no content yet
+  patches.SimulateTrouble(
+      "fail PatchURL.json");  // the game reports this with built-in texts, because it has no content yet
   tests::Player player(patches.VersionFileAddress());
   // Fails the test for each text on the screen that has Korean letters. Returns true, for use in conditions.
   const auto check_texts = [] {
@@ -128,7 +129,7 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
     });
     return true;
   };
-  ASSERT_TRUE(player.program.Until([&] { return player.program.Shows("CommonPopup"); }) && check_texts());
+  ASSERT_TRUE(player.program.WaitUntil([&] { return player.program.Shows("CommonPopup"); }) && check_texts());
   patches.SimulateTrouble("none");
   ASSERT_TRUE(player.Tap("CommonPopup/btn_1_ok"));
   tests::Frames(10);  // until the popup has closed

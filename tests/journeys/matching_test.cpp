@@ -4,7 +4,7 @@
 #include "tests/journeys/second_program.h"
 
 static bool IsMatched(tests::Player& player) {
-  return player.program.Until([] { return Network().BattleGameUserInfos.size() == 2; }, 300) &&
+  return player.program.WaitUntil([] { return Network().BattleGameUserInfos.size() == 2; }, 300) &&
          Network().BattleZoneType == BattleZoneType::PVP_Matching;
 }
 
@@ -12,21 +12,21 @@ struct MatchingJourney : tests::Journey {};
 
 TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->Tap("Matching_NEW/Cancel"));
-  ASSERT_TRUE(player->program.Until([&] { return !player->program.Shows("Matching_NEW"); }));
+  ASSERT_TRUE(player->program.WaitUntil([&] { return !player->program.Shows("Matching_NEW"); }));
   EXPECT_EQ(Network().BattleMatchingID, 0);
   tests::Frames(30, 0.05f);
   const auto music = [] { return Sounds().BGMAudioSource->clip->name(); };
   EXPECT_EQ(music(), "LobbyMusic");
 
   const auto is_waiting = [&] { return player->program.Shows("Matching_NEW"); };
-  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(is_waiting));
+  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
   game.Order("move 127.0.0.1:" + game.Order("listen"));
-  EXPECT_TRUE(player->program.Until([&] { return !is_waiting(); }))
+  EXPECT_TRUE(player->program.WaitUntil([&] { return !is_waiting(); }))
       << "the next server does not know that this player was waiting";
   tests::Frames(30, 0.05f);
   EXPECT_EQ(music(), "LobbyMusic");
 
-  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.Until(is_waiting));
+  ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
   setenv(tests::VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
   tests::SecondProgram second_player("SecondPlayer.*");
   EXPECT_TRUE(second_player.WaitForPause() && IsMatched(*player));
@@ -40,5 +40,5 @@ TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   ASSERT_TRUE(player.GetsReady() && player.Tap("Battle/Duel"));
   EXPECT_TRUE(IsMatched(player));
   tests::SecondProgram::Pause();
-  EXPECT_TRUE(player.program.Until([&] { return !player.program.Shows("Matching_NEW"); }, 5));
+  EXPECT_TRUE(player.program.WaitUntil([&] { return !player.program.Shows("Matching_NEW"); }, 5));
 }

@@ -15,11 +15,11 @@
 #include "tables/card_tables.h"
 #include "tables/quest_tables.h"
 #include "tables/text_tables.h"
-#include "tests/journeys/person.h"
+#include "tests/journeys/auto_player.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-using tests::Person;
+using tests::AutoPlayer;
 
 namespace {
 
@@ -42,42 +42,42 @@ struct ModesJourney : tests::BattleJourney {
       NetworkVeltrane::UpdateUserDeck(0, index, card);
     }
   }
-  Person person() {
+  AutoPlayer person() {
     return {*player, [this] { AdvanceOthersBySecond(); }};
   }
 };
 
 TEST_F(ModesJourney, AWonMazeStageSelectsTheNextOne) {
-  const Person person = this->person();
+  const AutoPlayer person = this->person();
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
   ASSERT_TRUE(person.FightsFirstMazeStage());
   EXPECT_TRUE(UI().MazeUI->list[1]->toggle->on());
 }
 
 TEST_F(ModesJourney, AfterTheDailyChangeOfMazeAnAdvertAllowsAnother) {
-  const Person person = this->person();
+  const AutoPlayer person = this->person();
   ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
   const int theme = User().MazeThemeID;
   ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
-  ASSERT_TRUE(Until([&] { return User().MazeThemeID != theme && !UI().MazeUI->IsPlayThemeChangeEffect; }));
+  ASSERT_TRUE(WaitUntil([&] { return User().MazeThemeID != theme && !UI().MazeUI->IsPlayThemeChangeEffect; }));
   EXPECT_EQ(User().MazeThemeChangeRemainCount, 0);
   const int old_charges = User().MazeThemeChangeChargeRemainCount;
   ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
-  ASSERT_TRUE(Until([] { return User().MazeThemeChangeRemainCount == 1; }));
+  ASSERT_TRUE(WaitUntil([] { return User().MazeThemeChangeRemainCount == 1; }));
   EXPECT_EQ(User().MazeThemeChangeChargeRemainCount, old_charges - 1);
   EXPECT_NE(player->program.Text("MazeUI/Change").find('1'), std::string::npos);
 }
 
 TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
-  const Person person = this->person();
+  const AutoPlayer person = this->person();
   StrengthenDeck();
-  ASSERT_TRUE(
-      player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }) && person.SkipsGuide());
+  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }) &&
+              person.SkipsGuide());
   const Ref<EventModeItem> tile = UI().LobbyEventModePanel->GetEventModeItem(Trial);
   Network().SendRequestNowServerTime();
   EXPECT_FALSE(tile->EnablePlayEventMode());
-  EXPECT_TRUE(Until([&] { return *tile->RemainTimeText->text == "1분 30초 후 시작"; }, 120));
-  ASSERT_TRUE(Until([&] { return tile->EnablePlayEventMode(); }, 120));
+  EXPECT_TRUE(WaitUntil([&] { return *tile->RemainTimeText->text == "1분 30초 후 시작"; }, 120));
+  ASSERT_TRUE(WaitUntil([&] { return tile->EnablePlayEventMode(); }, 120));
   engine::Input::Tap(tile->object());
   ASSERT_TRUE(person.Reaches("EventModeUI"));
   ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && person.FightsAndReturnsTo("EventModeUI"));
@@ -91,7 +91,7 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
   EXPECT_FALSE(page.EnterBattleOff->active());
   game.Order("advance 3000");
   Network().SendRequestNowServerTime();
-  ASSERT_TRUE(Until([&] { return page.EnterBattleOff->active(); }));
+  ASSERT_TRUE(WaitUntil([&] { return page.EnterBattleOff->active(); }));
   player->program.Tap("EventModeUI/Close");
   ASSERT_TRUE(player->GetsToLobby());
   EXPECT_EQ(*UI().LobbyEventModePanel->GetEventModeItem(Trial)->RemainTimeText->text, TBL::Text("EventMode_End"));
@@ -99,9 +99,9 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
 
 TEST_F(ModesJourney, AnOpenEventPageContinuesWithTheNextSeason) {
   constexpr int DeathMatch = 2;  // row of EVENTMODEDATA
-  const Person person = this->person();
-  ASSERT_TRUE(
-      player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }) && person.SkipsGuide());
+  const AutoPlayer person = this->person();
+  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }) &&
+              person.SkipsGuide());
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
   ASSERT_TRUE(person.Reaches("DeathMatchModeUI"));
   const DeathMatchEventModeUI& page = *UI().LobbyDeathMatchEventModeUI;
@@ -109,7 +109,7 @@ TEST_F(ModesJourney, AnOpenEventPageContinuesWithTheNextSeason) {
   EXPECT_EQ(old_end, User().SeasonEndTime);
   const TimeSpan left = old_end - Network().ServerClock();
   game.Order("advance " + std::to_string(static_cast<int>(left.TotalSeconds()) + 1));
-  ASSERT_TRUE(Until([&] { return page.CurrentEventModeInfo->EndTime > old_end; }));
+  ASSERT_TRUE(WaitUntil([&] { return page.CurrentEventModeInfo->EndTime > old_end; }));
   EXPECT_EQ(page.CurrentEventModeInfo->EndTime, User().SeasonEndTime);
   tests::Frames(1);
   EXPECT_TRUE(page.EnterBattleOn->active());
@@ -117,12 +117,12 @@ TEST_F(ModesJourney, AnOpenEventPageContinuesWithTheNextSeason) {
 
 TEST_F(ModesJourney, ACompletedQuestGivesItsReward) {
   const auto quest = [] { return User().UserQuestInfoData->QuestInfoList.at(0); };
-  ASSERT_TRUE(player->Tap("Sides/Quest") && Until([this] { return player->program.Shows("QuestUI"); }));
+  ASSERT_TRUE(player->Tap("Sides/Quest") && WaitUntil([this] { return player->program.Shows("QuestUI"); }));
   const auto slot = [] { return First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0); };
   EXPECT_EQ(quest()->QuestState, QuestState::Doing);
   EXPECT_FALSE(slot()->Icon->IsOpen);
   game.Order("finish");  // completes all quests
-  ASSERT_TRUE(Until([&] { return slot()->Icon->IsOpen; }));
+  ASSERT_TRUE(WaitUntil([&] { return slot()->Icon->IsOpen; }));
   EXPECT_EQ(UI().questUI->QuestSlotList[0], slot()) << "the completed quest comes first";
   const int old_gold = User().m_iGold, old_points = User().m_iQuestPoint;
   const auto row = TBL::QUESTDATA_TABLE::FindById(quest()->QuestID);
@@ -133,12 +133,12 @@ TEST_F(ModesJourney, ACompletedQuestGivesItsReward) {
   EXPECT_EQ(User().m_iQuestPoint, old_points + row->QuestRewardPoint);
   const std::string points_label = "QuestUI/Card/Pack/Gauge/Text";
   EXPECT_TRUE(
-      Until([&] { return player->program.Text(points_label) == std::to_string(row->QuestRewardPoint) + "/100"; }));
+      WaitUntil([&] { return player->program.Text(points_label) == std::to_string(row->QuestRewardPoint) + "/100"; }));
 }
 
 TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
   setenv(tests::VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
-  Person person = this->person();
+  AutoPlayer person = this->person();
   person.at_each_second = [advance_others = person.at_each_second] {
     advance_others();
     const auto battle = BattleManager::Current();
@@ -166,7 +166,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
   const int old_rounds = reward_rounds, old_gold = User().m_iGold;
   tests::Frames(30);  // until the gauge has counted up
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
-  ASSERT_TRUE(Until([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
+  ASSERT_TRUE(WaitUntil([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
   EXPECT_EQ(reward_rounds, old_rounds - needed_rounds);
   EXPECT_TRUE(player->ClosesRewards());
   EXPECT_GT(User().m_iGold, old_gold);
@@ -175,9 +175,9 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
 // Plays the partner's part of the test above, in a process of its own.
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
-  ASSERT_TRUE(player.GetsReady() && Person{player}.Opens("Coop", "CooperationUI"));
+  ASSERT_TRUE(player.GetsReady() && AutoPlayer{player}.Opens("Coop", "CooperationUI"));
   ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.ReceivesAnswers());
-  const Person person{player, tests::SecondProgram::Pause};
+  const AutoPlayer person{player, tests::SecondProgram::Pause};
   ASSERT_TRUE(person.FightsAndReturnsTo("CooperationUI"));
   tests::SecondProgram::SendMessage(std::to_string(User().CurrentCooperationClearedRound));
 }

@@ -19,8 +19,8 @@
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"
 #include "tables/text_tables.h"
-#include "tests/journeys/person.h"
-#include "tests/tutorial/pupil.h"
+#include "tests/journeys/auto_player.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "tests/wait_until.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_battle_ui.h"
@@ -54,7 +54,7 @@ struct NewcomerJourney : tests::BattleJourney {
   bool FollowsTutorialUntil(F condition) {
     for (int tries = 0; tries < 1500 && !condition(); ++tries) {
       if (player->program.Shows("CreateNicknamePopup")) EnterName();
-      if (!tests::FollowsLesson()) tests::Frames(5);
+      if (!tests::DoNextTutorialStep()) tests::Frames(5);
     }
     return condition();
   }
@@ -129,7 +129,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   EXPECT_EQ(User().m_level, 2) << "by the experience of a card's level-up";
   ASSERT_TRUE(player->ClosesFirstDayPopups());
 
-  const tests::Person person{*player, [this] { AdvanceOthersBySecond(); }};
+  const tests::AutoPlayer person{*player, [this] { AdvanceOthersBySecond(); }};
   int old_trophies = 0, lost_duels = 0;
   do {
     old_trophies = User().m_iTrophy;
@@ -166,7 +166,8 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->ClosesRewards());
 
   game.Order("finish");  // completes all quests
-  ASSERT_TRUE(player->Tap("Sides/Quest") && person.Until([&] { return UI().questUI->QuestSlotList[0]->Icon->IsOpen; }));
+  ASSERT_TRUE(
+      player->Tap("Sides/Quest") && person.WaitUntil([&] { return UI().questUI->QuestSlotList[0]->Icon->IsOpen; }));
   Input::Tap(UI().questUI->QuestSlotList[0]->Icon->object());
   ASSERT_TRUE(player->Tap("RewardUI/Close") && player->ClosesRewards() && player->Tap("QuestUI/Card/Close"));
   EXPECT_GT(User().m_iQuestPoint, 0);
@@ -205,7 +206,7 @@ bool IsInLesson(int lesson, const char* text_key) {
 
 TEST_F(NewcomerJourney, TheTutorialContinuesAfterRestarts) {
   StartWithNewAccount(0);
-  ASSERT_TRUE(player->program.Until([&] { return player->program.Shows("CreateNicknamePopup"); }));
+  ASSERT_TRUE(player->program.WaitUntil([&] { return player->program.Shows("CreateNicknamePopup"); }));
   ASSERT_TRUE(RestartsAndSignsIn());
   ASSERT_TRUE(FollowsTutorialUntil([] { return IsInRound(2); }));
   ASSERT_TRUE(RestartsAndSignsIn());

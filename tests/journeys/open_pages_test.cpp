@@ -112,7 +112,7 @@ TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
     for (int* amount : amounts) *amount = extreme;
     tests::VisitPages(*player);
     ASSERT_TRUE(player->ReturnsToLobby()) << extreme;
-    user.AddLevels(extreme, 1, extreme);
+    user.AddExpAndLevels(extreme, 1, extreme);
     user.m_level = user.m_iClass = extreme;
     tests::VisitPages(*player);
     ASSERT_TRUE(player->ReturnsToLobby()) << extreme << " as level and class";

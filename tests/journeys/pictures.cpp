@@ -57,9 +57,9 @@
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"
 #include "tables/avatar_tables.h"
-#include "tests/journeys/person.h"
+#include "tests/journeys/auto_player.h"
 #include "tests/journeys/steady.h"
-#include "tests/tutorial/pupil.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "tutorial/tutorial_page.h"
 #include "ui/item_icon.h"
 #include "ui/popup_manager.h"
@@ -92,7 +92,7 @@ struct Pictures : tests::BattleJourney {
   std::unordered_set<std::string> shown_names;  // of all objects in the pictures
   std::string current_page;
 
-  std::optional<tests::Steady> steady;  // so that unchanged screens give the same pictures
+  std::optional<tests::ReproducibleRun> steady;  // so that unchanged screens give the same pictures
 
   Pictures() : tests::BattleJourney({"--order", "chance 1"}) {}
   void SetUp() override {
@@ -164,7 +164,7 @@ struct Pictures : tests::BattleJourney {
   template <class F>
   Step WaitInBattle(F condition) {
     return [=, this] {
-      EXPECT_TRUE(Until([&] { return BattleManager::Current() && Battle().battleUI && condition(); }, 1500));
+      EXPECT_TRUE(WaitUntil([&] { return BattleManager::Current() && Battle().battleUI && condition(); }, 1500));
     };
   }
   Step Scroll(const char* list, float position) {
@@ -175,7 +175,7 @@ struct Pictures : tests::BattleJourney {
   }
   // Skips the guide that some pages show when they are opened for the first time.
   Step SkipGuide() {
-    return [this] { EXPECT_TRUE(tests::Person{*player}.SkipsGuide()); };
+    return [this] { EXPECT_TRUE(tests::AutoPlayer{*player}.SkipsGuide()); };
   }
   static void TouchOutsidePopup() {
     Input::Press({500, 5});
@@ -192,7 +192,8 @@ PanelHolder& Lobby() { return *UI().LobbyUIPanelHolder; }
 TEST_F(Pictures, DISABLED_Newcomer) {
   game.Order("begin 0");
   TakePictures({
-      {"start question", {[this] { player->program.Until([this] { return player->program.Shows("CommonPopup"); }); }}},
+      {"start question",
+          {[this] { player->program.WaitUntil([this] { return player->program.Shows("CommonPopup"); }); }}},
       {"start download!", {"CommonPopup/btn_1_ok", 0.5}},
       {"start", {[this] { EXPECT_TRUE(player->GetsToPrompt()); }}},
       {"start sign in", {"TouchStartEventButton"}},
@@ -202,7 +203,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
       {"start name typed", {[] { Input::Text("Willow"); }}},
       {"start name question", {"CreateNicknamePopup/All/Card/Ok"}},
       {"start loading!",
-          {ConfirmButton, [this] { player->program.Until([] { return UI().LoadingUI->active(); }); }, 0.7}},
+          {ConfirmButton, [this] { player->program.WaitUntil([] { return UI().LoadingUI->active(); }); }, 0.7}},
   });
   // Takes a picture of each text of the tutorial, without and with the finger that points at something.
   std::set<std::string> pictured_texts;
@@ -221,7 +222,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
       if (tutorial && pictured_texts.insert(fmt::format("{} {}", text, tutorial->FingerTouch->active())).second)
         SavePicture(fmt::format("lesson {:02}", pictured_texts.size()));
     }
-    if (!tests::FollowsLesson()) Wait(0.5);
+    if (!tests::DoNextTutorialStep()) Wait(0.5);
   }
   EXPECT_TRUE(is_tutorial_over());
   TakePictures({
@@ -320,7 +321,8 @@ TEST_F(Pictures, DISABLED_Collection) {
       {"deck card to swap", {select_card(E_CARDTYPE::Character, true), 1, [=] { editor().OnClickUseCard(); }}},
       {"card", {OpenLobbyPage(PanelHolder::Deck), 1, select_card(E_CARDTYPE::Character, true), open_card_popup, 2}},
       {"card film", {[=, this] {
-    player->program.Until([=] { return card_popup()->Video->playing() && !card_popup()->cover->object().active(); });
+    player->program.WaitUntil(
+        [=] { return card_popup()->Video->playing() && !card_popup()->cover->object().active(); });
   }, 1}},
       {"card with five stars", {[=] {
     for (int star = 0; star < 4; ++star) card_popup()->OnClickStarUP();
@@ -673,7 +675,7 @@ struct BattlePictures : Pictures {
       pictures.push_back({page + " " + name, steps});
     };
     add("rivals!", {begin, WaitInBattle(shows_rivals), 1.3});
-    add("set up", {WaitInBattle(tests::PlacesCards)});
+    add("set up", {WaitInBattle(tests::CanPlaceCards)});
     for (const auto& [name, steps] : card_placement) add(name, steps);
     add("plays by itself", {"AutoButton"});
     for (const int round : rounds) {
@@ -683,7 +685,7 @@ struct BattlePictures : Pictures {
       const std::string round_name = fmt::format("round {} ", round);
       if (round > 1) {
         add(round_name + "begins!", {wait_in_round(announces_round), 0.6});
-        add(round_name + "set up", {wait_in_round(tests::PlacesCards), 1});
+        add(round_name + "set up", {wait_in_round(tests::CanPlaceCards), 1});
       }
       add(round_name + "fight begins!", {wait_in_round(announces_fight), 0.5});
       add(round_name + "fight!", {wait_in_round(is_fight_under_way)});
@@ -751,7 +753,7 @@ TEST_F(BattlePictures, DISABLED_Maze) {
 
 TEST_F(BattlePictures, DISABLED_Coop) {
   TakeBattlePictures("coopfight", [this] {
-    EXPECT_TRUE(tests::Person{*player}.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick"));
+    EXPECT_TRUE(tests::AutoPlayer{*player}.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick"));
     Wait(3);
     game.Order("match");
   }, {}, {1, 2});

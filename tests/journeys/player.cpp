@@ -19,15 +19,15 @@ namespace tests {
 
 bool Player::Tap(const std::string& path) {
   Frames(2, engine::Input::DoublePress);  // so that two taps do not count as a double press
-  if (!program.Until([&] { return program.Shows(path); })) return false;
+  if (!program.WaitUntil([&] { return program.Shows(path); })) return false;
   program.Tap(path);
   return true;
 }
 
 bool Player::GetsToPrompt() {
-  program.Until([&] { return program.Shows("CommonPopup") || program.Shows("TouchStartText"); });
+  program.WaitUntil([&] { return program.Shows("CommonPopup") || program.Shows("TouchStartText"); });
   if (program.Shows("CommonPopup")) program.Tap("CommonPopup/btn_1_ok");
-  return program.Until([&] { return program.Shows("TouchStartText"); }, 120);
+  return program.WaitUntil([&] { return program.Shows("TouchStartText"); }, 120);
 }
 
 bool Player::ChoosesGuest() {
@@ -36,7 +36,7 @@ bool Player::ChoosesGuest() {
 }
 
 bool Player::GetsToLobby() {
-  return program.Until(
+  return program.WaitUntil(
       [] { return UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading(); });
 }
 
@@ -91,7 +91,7 @@ bool Player::ReceivesAnswers() {
   const auto receives_time = [this] {
     const double previous_update = Network().UpdateServerTime;
     Network().SendRequestNowServerTime();
-    return program.Until([&] { return Network().UpdateServerTime != previous_update; }, 600);
+    return program.WaitUntil([&] { return Network().UpdateServerTime != previous_update; }, 600);
   };
   return receives_time() && receives_time();
 }

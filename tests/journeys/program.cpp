@@ -13,7 +13,7 @@
 #include "engine/phases.h"
 #include "engine/scenes.h"
 #include "engine/window.h"
-#include "tests/tutorial/pupil.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "tests/wait_until.h"
 
 namespace tests {
@@ -63,7 +63,7 @@ void Program::Start() {
 void Program::End() {
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
   AssetBundleManager::Instance().Core.Clear();
-  EndGame();
+  ResetProgram();
   engine::Device::data_folder = previous_data_folder_;
 }
 
@@ -71,7 +71,7 @@ void Program::End() {
 // much faster than real time.
 void Program::AwaitDownloads() {
   if (engine::MainThread::wait_for_network) return;  // wait_for_network itself waits for downloads
-  WaitUntil([] { return !engine::TransfersOpen(); }, [] { engine::RunTransfers(20); });
+  WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { engine::RunTransfers(20); });
 }
 
 static SceneObject* FindInTree(SceneObject& object, std::string_view name, bool include_hidden) {

@@ -22,7 +22,7 @@ class Program {
 
   // Runs frames until `condition` holds. Returns false if it does not hold within that many seconds of game time.
   template <class F>
-  bool Until(F condition, float seconds = 60) {
+  bool WaitUntil(F condition, float seconds = 60) {
     for (int frame = 0; static_cast<float>(frame) < seconds * FrameRate; ++frame) {
       if (condition()) return true;
       if (frame % FrameRate == 0) at_each_second();
@@ -47,7 +47,7 @@ class Program {
   static void AwaitDownloads();
 
   const std::string version_file_address_;
-  Folder device_;
+  TemporaryFolder device_;
   std::string previous_data_folder_;
   std::optional<engine::SoundRecording> recording_;  // made if the environment variable SOUNDS names a folder for it
 };

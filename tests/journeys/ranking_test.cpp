@@ -7,14 +7,14 @@
 #include "progression/death_match_event_mode_ui.h"
 #include "progression/event_mode_panel.h"
 #include "progression/ranking_ui.h"
-#include "tests/journeys/person.h"
+#include "tests/journeys/auto_player.h"
 #include "ui/ui_manager.h"
 
 struct RankingJourney : tests::BattleJourney {
   static constexpr int DeathMatch = 2;  // row of EVENTMODEDATA
 
   bool Reaches(const std::string& page) {
-    return tests::Person{*player, [this] { AdvanceOthersBySecond(); }}.Reaches(page);
+    return tests::AutoPlayer{*player, [this] { AdvanceOthersBySecond(); }}.Reaches(page);
   }
 };
 
@@ -33,7 +33,7 @@ TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
   tests::Frames(20);
   const RankingInfoData& best = *list.curList[0];
   engine::Input::Tap(*row_of(best.UAID));
-  ASSERT_TRUE(Until([] { return UI().UserProfilePopup && UI().UserProfilePopup->shown(); }));
+  ASSERT_TRUE(WaitUntil([] { return UI().UserProfilePopup && UI().UserProfilePopup->shown(); }));
   EXPECT_EQ(*UI().UserProfilePopup->NicName->text, best.NickName);
   EXPECT_EQ(*UI().UserProfilePopup->RankingText->text, "1");
 }
@@ -44,26 +44,26 @@ TEST_F(RankingJourney, TheDaysFirstVisitAnnouncesALowerRank) {
   ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->ClosesRewards());
   game.Order("advance 86400");
   game.Order("give 21 -4500");  // trophies
-  ASSERT_TRUE(Until([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->ClosesRewards());
+  ASSERT_TRUE(WaitUntil([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->ClosesRewards());
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
-  ASSERT_TRUE(Until([this] { return player->program.Shows("RankingDownEffect"); }));
+  ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("RankingDownEffect"); }));
   tests::Frames(20);
   player->program.Tap("RankingDownEffect/Card/Ok");
-  EXPECT_TRUE(Until([this] { return !player->program.Shows("RankingDownEffect"); }, 5));
+  EXPECT_TRUE(WaitUntil([this] { return !player->program.Shows("RankingDownEffect"); }, 5));
 }
 
 TEST_F(RankingJourney, ALostDeathMatchLeadsBackToItsPage) {
   game.Order("give 21 1500");  // trophies
   ASSERT_TRUE(player->ClosesFirstDayPopups());
-  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && Until([] { return !UI().LobbyUICanvas->touchable; }));
+  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
-  ASSERT_TRUE(Until([] { return UI().LobbyUICanvas->touchable; }));
+  ASSERT_TRUE(WaitUntil([] { return UI().LobbyUICanvas->touchable; }));
   tests::Frames(10);
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
   ASSERT_TRUE(Reaches("DeathMatchModeUI"));
   ASSERT_TRUE(GetsMatchedWithComputer("DeathMatchModeUI/Enter/On") && ReachesCardPlacement());
   NetworkVeltrane::SendBattleZoneGiveup();
-  ASSERT_TRUE(Until([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
+  ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   tests::Frames(30);
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   EXPECT_TRUE(Reaches("DeathMatchModeUI"));

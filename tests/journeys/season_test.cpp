@@ -11,11 +11,11 @@ struct SeasonJourney : tests::Journey {};
 TEST_F(SeasonJourney, RewardsOfTheSeasonPassAndOfClassesCanBeTaken) {
   game.Order("sold 201");     // the season pass
   game.Order("give 21 400");  // trophies
-  ASSERT_TRUE(player->program.Until([&] { return User().m_bSeasonPass && User().m_iTrophy == 400; }, 600));
+  ASSERT_TRUE(player->program.WaitUntil([&] { return User().m_bSeasonPass && User().m_iTrophy == 400; }, 600));
   ASSERT_TRUE(player->ClosesFirstDayPopups());
   const auto takes_reward = [&](const Ref<SceneObject>& take_button, const Ref<SceneObject>& taken_mark) {
     engine::Input::Tap(*take_button);
-    return player->program.Until([&] { return taken_mark->active(); }, 600) && player->ClosesRewards();
+    return player->program.WaitUntil([&] { return taken_mark->active(); }, 600) && player->ClosesRewards();
   };
 
   ASSERT_TRUE(player->Tap("LobbyUI/Top/Pass"));

@@ -170,7 +170,7 @@ TEST_F(ShopJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
   tests::Frames(10);
   game.Order("lose 3/124");  // the purchase
   program.Tap("ShopBuyPopup/Card/Buy");
-  ASSERT_TRUE(program.Until([&] { return program.Shows("SystemPopup"); }));
+  ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("SystemPopup"); }));
   EXPECT_EQ(User().m_iGold, old_gold);
   program.Tap("SystemPopup/OkBtn");
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
@@ -190,7 +190,7 @@ TEST_F(ShopJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   const double hours_left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
   game.Order("advance " + std::to_string((static_cast<int>(hours_left) + 2) *
                                          3'600));  // 2 hours more, because the client's clock is ahead
-  ASSERT_TRUE(program.Until([&] { return program.Shows("SeasonOpenPopup"); }));
+  ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("SeasonOpenPopup"); }));
   EXPECT_EQ(program.Text("SeasonOpenPopup/Season/Text"), next_season);
   EXPECT_EQ(User().m_iTrophy, 4'000);
   EXPECT_EQ(User().m_curSeasonPassTier, 0);

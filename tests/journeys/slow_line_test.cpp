@@ -256,9 +256,9 @@ TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   ASSERT_TRUE(RestartsToLobby() && player->ClosesFirstDayPopups());
   game.Order("give 21 500");  // trophies, so that a lost duel can take some
   ASSERT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups() && player->Tap("Battle/Duel"));
-  ASSERT_TRUE(player->program.Until([this] { return player->program.Shows("Matching_NEW"); }));
+  ASSERT_TRUE(player->program.WaitUntil([this] { return player->program.Shows("Matching_NEW"); }));
   game.Order("match");
-  ASSERT_TRUE(tests::RunUntil(tests::PlacesCards, 60, [this] { game.Order("advance 1"); }));
+  ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 60, [this] { game.Order("advance 1"); }));
   line.delay = tests::LongDelay;
   for (int i = 0; i < 2; ++i) {
     if (player->program.Shows("GiveupButton")) player->program.Tap("GiveupButton");

@@ -19,11 +19,11 @@ struct StartJourney : testing::Test {
 };
 
 TEST_F(StartJourney, TheContentIsDownloadedOnlyAtTheFirstStart) {
-  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
+  ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
   EXPECT_NE(program.Text("CommonPopup/Msg").find("mb"), std::string::npos);
   program.Tap("CommonPopup/CloseBtn");
-  ASSERT_TRUE(program.Until([&] { return !program.Shows("CommonPopup"); }));
-  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }))
+  ASSERT_TRUE(program.WaitUntil([&] { return !program.Shows("CommonPopup"); }));
+  ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }))
       << "the game can't start without the content";
   ASSERT_TRUE(GetsToPrompt());
   EXPECT_FALSE(TBL::CARDDATA_TABLE::RowsRef().empty());
@@ -57,7 +57,7 @@ TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
 TEST_F(StartJourney, AFailedRequestIsReportedAndCanBeRepeated) {
   for (const char* file : {"PatchURL.json", "patch_header.json"}) {
     server.SimulateTrouble(std::string("fail ") + file);
-    ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << file;
+    ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); })) << file;
     EXPECT_EQ(program.Text("CommonPopup/btn_1_ok"), "다시 시도");
     server.SimulateTrouble("none");
     program.Tap("CommonPopup/btn_1_ok");
@@ -73,7 +73,7 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
     if (i % 3 == 1) SceneChangeManager::Instance().LoadScene("scene_empty");
     tests::Frames(i, 0.2f);  // so that each restart comes at another moment of the scene change
     VeltraneApp::Instance().RebootApp();
-    ASSERT_TRUE(program.Until([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
+    ASSERT_TRUE(program.WaitUntil([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
     tests::Frames(2 * i, 1 / 30.f);  // so that the next restart comes while the game waits for the patch server
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(GetsToPrompt()) << i;
@@ -88,16 +88,16 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
 }
 
 TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
-  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
+  ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
   server.TakeRequests();  // ignores earlier requests
   program.Tap("CommonPopup/btn_1_ok");
   const auto downloaded_file_count = [] { return VeltraneApp::PatchManager()->ProgressInfo().downloadedFileCount; };
-  ASSERT_TRUE(program.Until([&] { return downloaded_file_count() >= 5; }));
+  ASSERT_TRUE(program.WaitUntil([&] { return downloaded_file_count() >= 5; }));
   const int downloaded = downloaded_file_count(), total = VeltraneApp::PatchManager()->ProgressInfo().totalFileCount;
   ASSERT_LT(downloaded, total);
   program.End();
   program.Start();
-  ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); }));
+  ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
   server.TakeRequests();  // ignores earlier requests
   ASSERT_TRUE(GetsToPrompt());
   EXPECT_EQ(static_cast<int>(server.TakeRequests().size()), total - downloaded);
@@ -109,7 +109,7 @@ TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
     program.End();
     program.DamageFile(std::string("assetbundle/assets/") + bundle);
     program.Start();
-    program.Until([&] { return program.Shows("SystemPopup") || program.Shows("TouchStartText"); });
+    program.WaitUntil([&] { return program.Shows("SystemPopup") || program.Shows("TouchStartText"); });
     if (!program.Shows("SystemPopup")) SceneChangeManager::Instance().LoadScene("LobbyScene");
     ASSERT_TRUE(player.Tap("SystemPopup/OkBtn")) << bundle;
     ASSERT_TRUE(GetsToPrompt()) << bundle;
@@ -118,7 +118,7 @@ TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
 
 TEST_F(StartJourney, TheGameStartsAfterARestartDuringADownload) {
   for (int frames = 1; frames < 12; ++frames) {
-    ASSERT_TRUE(program.Until([&] { return program.Shows("CommonPopup"); })) << frames;
+    ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); })) << frames;
     program.Tap("CommonPopup/btn_1_ok");
     tests::Frames(frames, 0.01f);
     VeltraneApp::Instance().RebootApp();

@@ -11,7 +11,7 @@
 
 namespace tests {
 
-Steady::Steady(int control_port, std::function<void()> wait_for_other_programs)
+ReproducibleRun::ReproducibleRun(int control_port, std::function<void()> wait_for_other_programs)
     : control_connection_(Loopback::Connect(control_port)) {
   engine::Random::Seed(1);
   engine::Device::SetUnixTime(StartTime);
@@ -22,11 +22,11 @@ Steady::Steady(int control_port, std::function<void()> wait_for_other_programs)
       Loopback::Read(control_connection_, "\n");
     } while (engine::RunSockets(0));  // until no more data arrives, because a long message may come in several parts
     constexpr int Minute = 60'000;  // milliseconds
-    while (engine::TransfersOpen() && !downloads_stall) engine::RunTransfers(Minute);
+    while (engine::HasRunningTransfers() && !downloads_stall) engine::RunTransfers(Minute);
   };
 }
 
-Steady::~Steady() {
+ReproducibleRun::~ReproducibleRun() {
   engine::MainThread::wait_for_network = nullptr;
   close(control_connection_);
 }

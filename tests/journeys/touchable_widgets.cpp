@@ -10,7 +10,7 @@ namespace tests {
 std::vector<Place> TouchableWidgets(const std::function<float()>& fraction) {
   std::vector<Place> places;
   for (const Canvas* canvas : Canvas::InOrder())
-    engine::Walk(*canvas, [&](Component& component, const engine::Look& look) {
+    engine::VisitVisibleComponents(*canvas, [&](Component& component, const engine::Look& look) {
       if (!look.touchable || !(dynamic_cast<PointerTarget*>(&component) || dynamic_cast<DragTarget*>(&component)))
         return;
       const auto& [x, y, width, height] = look.area;

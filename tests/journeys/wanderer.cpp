@@ -30,7 +30,7 @@
 #include "tests/date.h"
 #include "tests/journeys/account_differences.h"
 #include "tests/journeys/tour.h"
-#include "tests/tutorial/pupil.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "ui/display_car_pack_card.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
@@ -242,7 +242,7 @@ void Wanderer::PressKey(Key key) {
 // tutorial is open.
 bool Wanderer::FollowTutorial() {
   AdvanceServerClock();
-  if (!FollowsLesson()) return false;
+  if (!DoNextTutorialStep()) return false;
   ++allowed_popups_;
   LogAct("does what they are taught");
   return true;
@@ -330,7 +330,7 @@ void Wanderer::ResizeScreenOrSuspendGame() {
     const Vector2 size = RandomElement(Screens);
     LogAct(fmt::format("sees {:.0f} x {:.0f} pixels", size.x, size.y));
     Device::SetScreen(size);
-    engine::Redraw();
+    engine::RequestRedraw();
   }
   RunFrames(1);
 }
@@ -414,7 +414,7 @@ void Wanderer::CheckGame() {
 
 void Wanderer::CheckTextSizes() {
   for (const Canvas* canvas : Canvas::InOrder())
-    engine::Walk(*canvas, [&](Component& component, const engine::Look& look) {
+    engine::VisitVisibleComponents(*canvas, [&](Component& component, const engine::Look& look) {
       const auto* label = dynamic_cast<Label*>(&component);
       if (!label || look.alpha <= 0 || component.object().GetInParent<TextInput>()) return;  // text inputs scroll
       const Vector2 size = label->TextSize();
@@ -522,7 +522,7 @@ void Wanderer::CompareWithServer() {
 void Wanderer::CompareAfterRestart() {
   // Closes everything that covers the lobby. Returns false if something stays.
   const auto clears_lobby = [this] {
-    player_->program.Until([] { return false; }, 7);  // time for the server to send what has changed meanwhile
+    player_->program.WaitUntil([] { return false; }, 7);  // time for the server to send what has changed meanwhile
     // Repeated, because a new season is announced first, and the gifts of its first day only then.
     for (int i = 0; i < 3; ++i) {
       if (!player_->ReturnsToLobby()) return false;

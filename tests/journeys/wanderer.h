@@ -75,7 +75,7 @@ class Wanderer : public engine::Object {
   std::optional<SlowLine> line_;  // set if the connection to the game server is slow
   backend::PatchServer patches_;
   std::optional<Player> player_;
-  Steady steady_{game_.control_port()};
+  ReproducibleRun steady_{game_.control_port()};
 
   std::vector<std::string> acts_;  // descriptions of all acts so far
   std::set<std::string> reported_faults_;

@@ -62,13 +62,13 @@ TEST_F(CooperationTest, AFullBagIsRequestedOnce) {
   page().RefreshUI(false);
   page().OnClickRecvClearReward();
   page().OnClickRecvClearReward();
-  ASSERT_TRUE(Until([&] { return request_count() > 0; }));
+  ASSERT_TRUE(WaitUntil([&] { return request_count() > 0; }));
   EXPECT_EQ(request_count(), 1);
   Receive<S2C_User_Coop_Reward_Update>(1, 2, List<flatbuffers::Offset<ItemInfo>>(),
       List<flatbuffers::Offset<st_card_info>>(), List<flatbuffers::Offset<ItemInfo_CountOver>>());
   EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 12) << "the server has refused the request";
   page().OnClickRecvClearReward();
-  ASSERT_TRUE(Until([&] { return request_count() > 1; }));
+  ASSERT_TRUE(WaitUntil([&] { return request_count() > 1; }));
 }
 
 // The player may leave the page before the server's answer arrives, or in the same frame.

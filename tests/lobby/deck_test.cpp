@@ -163,7 +163,7 @@ TEST_F(DeckTest, ExperienceOfSeveralLevelUpsIsAddedTogether) {
   page.OnClickLobby();
   EXPECT_TRUE(UI().PreviousScreen->shown()) << "the page must fade out";
   EXPECT_EQ(UI().NowUICanvas, UI().LobbyUICanvas);
-  EXPECT_TRUE(Until([] { return User().m_iEXP == 10; }, 0.05f));
+  EXPECT_TRUE(WaitUntil([] { return User().m_iEXP == 10; }, 0.05f));
 
   UI().SetCardLevelUpUI(id, 1, 0, 0);
   EXPECT_EQ(page.AddEXP, 1) << "a page that opens again starts at 0";
@@ -186,7 +186,7 @@ TEST_F(DeckTest, ABattleThatClosesTheLevelUpPageLosesNoExperience) {
 TEST_F(DeckTest, ALevelUpWithoutExperienceStillAddsMasteryPoints) {
   UI().SetCardLevelUpUI(characters[0], 0, 0, 2);
   UI().cardLevelUpUI->OnClickLobby();
-  EXPECT_TRUE(Until([] { return User().m_iMasteryPoint == 2; }, 0.05f));
+  EXPECT_TRUE(WaitUntil([] { return User().m_iMasteryPoint == 2; }, 0.05f));
   EXPECT_EQ(User().UnshownMasteryPoints, 0);
 }
 
@@ -209,7 +209,7 @@ TEST_F(DeckTest, ImprovedValuesAppearOneByOneWithoutTheUnchangedOnes) {
   List<Ref<SceneObject>> rows{page.Info_HP, page.Info_ATTACK, page.Info_DEFFENCE, page.Info_ATTACKSPEED};
   rows.insert(rows.end(), page.ETC.begin(), page.ETC.end());
   const auto shown = [&] { return std::ranges::count_if(rows, &SceneObject::active); };
-  ASSERT_TRUE(Until([&] { return shown() == 1; }, 0.05f));
+  ASSERT_TRUE(WaitUntil([&] { return shown() == 1; }, 0.05f));
   for (std::ptrdiff_t row = 2; !page.Btn->active(); ++row) {
     Run(0.3f);
     EXPECT_EQ(shown() + page.Btn->active(), row);

@@ -69,7 +69,7 @@ TEST_F(GameOptionTest, ChangesApplyAtOnceAndAreSavedWhenTheWindowCloses) {
                        .Push_Night = true,
                        .Push_CardPackUnLock = true}));
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 99);
-  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Setting_Change"); }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_User_Setting_Change"); }));
   const auto changes = peer.Last().Read<C2S_User_Setting_Change>();
   ASSERT_EQ(changes->StSettingInfoList().size(), 2u);
   AppInit::ShowFrameLog = false;
@@ -128,7 +128,7 @@ TEST_F(GameOptionTest, ALinkedGuestSeesTheNewProviderAtOnce) {
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
   window.OnClickLinkSocialPopup_Ok();
-  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Guest_Link"); }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_Guest_Link"); }));
   Receive<NetworkVeltrane::S2C_Guest_Link>(0);
   EXPECT_TRUE(window.AuthMenu_AppleLoginCheck->active());
   EXPECT_EQ(*window.MessageText->text, "계정연동이 정상적으로 처리되었습니다.");
@@ -162,10 +162,10 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
   window.OnClickLinkSocialPopup_Ok();
-  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Guest_Link"); }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_Guest_Link"); }));
   Run(8);
   peer.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
-  ASSERT_TRUE(Until([] { return !UI().IsWaiting(); }));
+  ASSERT_TRUE(WaitUntil([] { return !UI().IsWaiting(); }));
   StandIns::Instance().silent = true;  // the provider does not answer yet
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
@@ -182,7 +182,7 @@ TEST_F(GameOptionTest, ACouponIsSentOnceUntilTheServerAnswers) {
     window.CouponPopup_Input->Type(code);
     window.OnClickCouponPopup_Ok();
   }
-  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Coupon_Update"); }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_User_Coupon_Update"); }));
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Coupon_Update");
   EXPECT_EQ(window.CouponPopup_Input->text(), "WELCOME") << "a code that wasn't sent stays, to be sent later";
   EXPECT_TRUE(window.CouponPopup_Input->shown());
@@ -232,7 +232,7 @@ TEST_F(GameOptionTest, ADeletionRequestIsSentBeforeTheRestart) {
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
   EXPECT_TRUE(IsLoadingScene());
   SceneChangeManager::Reset();  // cancels the restart, which isn't possible in a test; the request must still arrive
-  EXPECT_TRUE(Until([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
+  EXPECT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
 }
 
 // ---- the lounge, which is a website for players ----

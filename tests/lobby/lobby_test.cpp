@@ -42,7 +42,7 @@ TEST_F(LobbyTest, TheLobbyIsReadyWhenTheLoadingScreenCloses) {
     Network().SetPrevBattleZoneType(last_battle);
     const Ref<PanelHolder> old_lobby = UI().LobbyUIPanelHolder;
     scenes.LoadScene(SceneChangeManager::SceneName_Lobby);
-    ASSERT_TRUE(Until([&] { return !scenes.IsLoading(); }, 0.02f));
+    ASSERT_TRUE(WaitUntil([&] { return !scenes.IsLoading(); }, 0.02f));
     EXPECT_FALSE(old_lobby);
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     EXPECT_TRUE(lobby().EnableLobbyProcess);
@@ -56,9 +56,9 @@ TEST_F(LobbyTest, TheLobbyOpensEvenIfAPartOfItFails) {
   tests::ExpectFault();
   UI().LoadingUI_Init();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
-  ASSERT_TRUE(Until([&] { return bool(UI().LobbyUIPanelHolder); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([&] { return bool(UI().LobbyUIPanelHolder); }, 0.02f));
   lobby().NickNameText->object().Destroy();
-  ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
   EXPECT_FALSE(UI().LoadingUI->active());
 }
 
@@ -66,9 +66,9 @@ TEST_F(LobbyTest, ASceneRequestedWhileTheLobbyLoadsReplacesTheLobby) {
   UI().LoadingUI_Init();
   SceneChangeManager& scenes = SceneChangeManager::Instance();
   scenes.LoadScene(SceneChangeManager::SceneName_Lobby);
-  ASSERT_TRUE(Until([] { return engine::Scenes::ActiveName() == SceneChangeManager::SceneName_Empty; }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return engine::Scenes::ActiveName() == SceneChangeManager::SceneName_Empty; }, 0.02f));
   scenes.LoadScene(SceneChangeManager::SceneName_Empty);
-  ASSERT_TRUE(Until([&] { return !scenes.IsLoading(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([&] { return !scenes.IsLoading(); }, 0.02f));
   EXPECT_EQ(engine::Scenes::ActiveName(), SceneChangeManager::SceneName_Empty);
   EXPECT_NE(UI().currentUI, CurrentUIType::Lobby);
 }
@@ -76,12 +76,12 @@ TEST_F(LobbyTest, ASceneRequestedWhileTheLobbyLoadsReplacesTheLobby) {
 TEST_F(LobbyTest, NothingBehindTheLoadingScreenReceivesKeysOrFadesOut) {
   UI().LoadingUI_Init();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   EXPECT_FALSE(UI().PreviousScreen->shown());
-  ASSERT_TRUE(Until([] { return UI().CurrentSceneFadeOutState == SceneFadeOutState::Play; }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return UI().CurrentSceneFadeOutState == SceneFadeOutState::Play; }, 0.02f));
   engine::Input::KeyDown(engine::Key::Escape);
   engine::Input::KeyUp(engine::Key::Escape);
-  ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
   EXPECT_FALSE(CommonPopup::IsAsking()) << "Escape must not ask whether to quit";
 }
 
@@ -230,7 +230,7 @@ TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   Connect(peer);
   Tap(HomePart("Battle/Duel"));
   Tap(HomePart("Battle/Duel"));
-  ASSERT_TRUE(Until([&] { return !RequestedMatches(peer).empty(); }));
+  ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(peer).empty(); }));
   EXPECT_FALSE(Network().IsGateOpen<C2S_Matching_Enter>());
   Network().OpenGate<C2S_Matching_Enter>();
 
@@ -238,7 +238,7 @@ TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   lobby().ShowRandomDeckModePopup(true, mode);
   Frames(20, 0.02f);
   Tap(Part("RandomDeck/Card/Enter"));
-  ASSERT_TRUE(Until([&] { return RequestedMatches(peer).size() > 1; }));
+  ASSERT_TRUE(WaitUntil([&] { return RequestedMatches(peer).size() > 1; }));
   EXPECT_EQ(RequestedMatches(peer), (std::vector{BattleZoneType::PVP_Matching, BattleZoneType::MirrorMode}));
   EXPECT_FALSE(lobby().RandomDeckModeUI->active() || lobby().IsRandomDeck_MirrorMode);
 }
@@ -265,7 +265,7 @@ TEST_F(LobbyTest, ADuelWithFullPackSlotsNeedsAConfirmation) {
   EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
   Tap(HomePart("Battle/Duel"));
   Popups().PopupList.back()->OnClick_OK();
-  ASSERT_TRUE(Until([&] { return !RequestedMatches(peer).empty(); }));
+  ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(peer).empty(); }));
 }
 
 TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {

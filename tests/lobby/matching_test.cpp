@@ -6,7 +6,7 @@
 #include "progression/season_pass_ui.h"
 #include "protocol/battle_zone_generated.h"
 #include "tests/lobby/screens.h"
-#include "tests/tutorial/pupil.h"
+#include "tests/tutorial/tutorial_player.h"
 
 using namespace NetworkVeltrane;
 
@@ -22,7 +22,7 @@ struct MatchingTest : tests::Screens {
   // Waits until `count` requests have arrived, and returns their names. The client's first request, which asks for the
   // server's time, doesn't count.
   std::string RequestNames(size_t count) {
-    Until([&] { return peer.Received().size() > count; });
+    WaitUntil([&] { return peer.Received().size() > count; });
     Run(0.1f);
     std::string names = peer.Names();
     constexpr size_t FirstRequestLength = std::string_view("C2S_Time_Sync ").size();
@@ -353,7 +353,7 @@ TEST_F(MatchingTest, AMatchedBattleIsEnteredAfterTheAnnouncement) {
   Run(1.8f);
   EXPECT_EQ(peer.Received().size(), 2);
   Run(0.4f);
-  ASSERT_TRUE(Until([&] { return peer.Received().size() == 4; }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 4; }));
   const auto packets = peer.Received();
   EXPECT_EQ(enter(packets[1]), std::pair(50, 1));
   EXPECT_EQ(enter(packets[2]), std::pair(51, 2));

@@ -108,7 +108,7 @@ TEST_F(ProfileTest, APageDoesNotOpenOverAnotherPageOrWindow) {
 TEST_F(ProfileTest, OnlyTheProfileRequestedLastOpens) {
   tests::Peer peer;
   Connect(peer);
-  ASSERT_TRUE(Until([] { return login().IsClientSocketConnected(); }));
+  ASSERT_TRUE(WaitUntil([] { return login().IsClientSocketConnected(); }));
   UI().SetRankingUI(false);
   SendUserProfileLoad(5, 0);
   UI().rankingUI->OnClickClose();

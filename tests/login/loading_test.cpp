@@ -101,7 +101,7 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   device().SetInt("GAMEPUSH", 1);
   peer.Send(AccountMessage().ToPacket());
   peer.Send(DetailsMessage().ToPacket());
-  ASSERT_TRUE(Until([] { return HasLoaded(3); }));
+  ASSERT_TRUE(WaitUntil([] { return HasLoaded(3); }));
 
   EXPECT_EQ(User().UserName, "Someone");
   EXPECT_EQ(User().AccountUID, 77);
@@ -132,7 +132,7 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   // The server sends the account again before the lobby has shown two of the points.
   User().UnshownMasteryPoints = 2;
   Receive(DetailsMessage().ToPacket());
-  User().AddLevels(5, 1, 2);
+  User().AddExpAndLevels(5, 1, 2);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetMailRedDotCount(), 1);
   EXPECT_EQ(User().GetDailyQuestInfo(1)->WaitTime, User().GetDailyQuestInfo(0)->NextWaitTime);
@@ -245,7 +245,7 @@ TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
   EXPECT_TRUE(HasLoaded(0));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
   EXPECT_TRUE(HasLoaded(1));
-  ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
+  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
   EXPECT_EQ(peer.Received()[2].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 3u);
   EXPECT_EQ(device().GetInt("SEASONPUSH", 0), 1);
@@ -258,16 +258,16 @@ TEST_F(AccountLoading, ResumesAnUnfinishedBattle) {
   data.unfinished_battle = 5;
   Receive(data.ToPacket());
   Popups().PopupList.back()->OnClick_OK();
-  ASSERT_TRUE(Until([&] { return peer.Received().size() == 3; })) << peer.Names();
+  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Battle_ReEnter C2S_Battle_Zone_ReEnter");
   EXPECT_TRUE(HasLoaded(0));
 }
 
 TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
-  const tests::Folder folder;
+  const tests::TemporaryFolder folder;
   const tests::GameServer server(folder.At("accounts"));
   Network().ReqConnect_ToLoginServer("127.0.0.1", server.port(), [] { ReqLogin_ToLoginServer("someone"); });
-  ASSERT_TRUE(Until([] { return bool(UI().ServiceTermsPopup) && HasLoaded(2); }));
+  ASSERT_TRUE(WaitUntil([] { return bool(UI().ServiceTermsPopup) && HasLoaded(2); }));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
   EXPECT_TRUE(HasLoaded(3));
   ASSERT_EQ(User().UserDeckCard.size(), 6u);
@@ -280,7 +280,7 @@ TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
 
   const int gold = User().m_iGold;
   server.Order("give 1 25");
-  EXPECT_TRUE(Until([&] { return User().m_iGold == gold + 25; }));
+  EXPECT_TRUE(WaitUntil([&] { return User().m_iGold == gold + 25; }));
 }
 
 // The server sends the account again when a season begins.

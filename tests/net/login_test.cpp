@@ -56,7 +56,7 @@ struct LoginTest : NetworkTest {
     }});
   }
   static bool WaitForRequests(const Peer& peer, const std::string& names) {
-    return Until([&] { return peer.Names() == names; }, 0.01f);
+    return WaitUntil([&] { return peer.Names() == names; }, 0.01f);
   }
 };
 
@@ -78,7 +78,7 @@ TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
   const Peer peer(AnswerSignInWith(LoginAccepted("guest", "sub")));
   for (const std::string token : {"", "guest"}) {
     SignInWithToken(peer, AuthType::Guest, device().GetString("GuestToken", ""));
-    ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
+    ASSERT_TRUE(WaitUntil([&] { return Network().AccountUID == 77; }));
     Shared<const C2S_AuthLogin> login;
     for (const Packet& packet : peer.Received())
       if (auto read = packet.Read<C2S_AuthLogin>()) login = read;
@@ -87,7 +87,7 @@ TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
     EXPECT_EQ(std::string(login->SSubAuthToken()), token.empty() ? "" : "sub");
     EXPECT_EQ(Network().eSocialAuthType, AuthType::Guest);
     EXPECT_EQ(Network().eRequestSocialAuthType, AuthType::None);
-    tests::EndGame();
+    tests::ResetProgram();
     NetworkTest::SetUp();
   }
 }
@@ -116,7 +116,7 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
     EXPECT_EQ(Network().eSocialAuthType, type);
     EXPECT_EQ(Network().AccountUID, 77);
     EXPECT_EQ(Network().ReLoginState, NetworkManager::eReLoginState::None);
-    tests::EndGame();
+    tests::ResetProgram();
     SetUp();
   }
 }
@@ -125,7 +125,7 @@ TEST_F(LoginTest, AServersOrderToMoveLeadsToASignInWithTheKeyOfTheOrder) {
   const Peer second;
   Peer first(AnswerSignInWith(LoginAccepted()));
   SignInWithId(first, "someone");
-  ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
+  ASSERT_TRUE(WaitUntil([&] { return Network().AccountUID == 77; }));
   first.Send(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
   ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_KeyLogin"));
   const auto login = second.Received()[1].Read<C2S_KeyLogin>();
@@ -162,7 +162,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   // When two more time requests have arrived, the server has answered the first of them. This confirms the requests
   // above.
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
-  ASSERT_TRUE(Until([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
+  ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
   Network().OpenGate<C2S_User_Shop_Rotate>();
   SendOpenCardPack(2, 0);
@@ -175,7 +175,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
     request.send();
     expected += std::string(" ") + request.name;
   }
-  EXPECT_TRUE(Until([&] { return second.Names().starts_with(expected); })) << second.Names();
+  EXPECT_TRUE(WaitUntil([&] { return second.Names().starts_with(expected); })) << second.Names();
   tests::Frames(70, 0.1f);
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
   EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u)
@@ -208,10 +208,10 @@ TEST_F(LoginTest, ALostConnectionShowsOneNoticeAndThenRestarts) {
   Peer second(AnswerSignInWith(LoginAccepted()));
   const Peer first(AnswerSignInWith(LoginRedirected(second)));
   SignInWithToken(first, AuthType::Guest, "token");
-  ASSERT_TRUE(Until([&] { return Network().AccountUID == 77; }));
+  ASSERT_TRUE(WaitUntil([&] { return Network().AccountUID == 77; }));
   EXPECT_EQ(Notice(), "") << "a redirect is no lost connection";
   second.Disconnect();
-  ASSERT_TRUE(Until([] { return Notice() != ""; }));
+  ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
   CloseNotice();
   EXPECT_TRUE(IsLoadingScene());
@@ -223,7 +223,7 @@ TEST_F(LoginTest, ALostConnectionShowsOneNoticeAndThenRestarts) {
 TEST_F(LoginTest, ARedirectToAClosedPortIsALostConnection) {
   const Peer first(AnswerSignInWith(Build<S2C_Login>(0, 1, "127.0.0.1", 1, "", "", "")));
   SignInWithToken(first, AuthType::Guest, "token");
-  ASSERT_TRUE(Until([] { return Notice() != ""; }));
+  ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
 }
 
@@ -235,7 +235,7 @@ TEST_F(LoginTest, RedirectsInACircleAreALostConnection) {
   });
   port = peer.port();
   SignInWithToken(peer, AuthType::Google, "google's");
-  ASSERT_TRUE(Until([] { return Notice() != ""; }));
+  ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
 }
 
@@ -261,7 +261,7 @@ TEST_F(LoginTest, ADamagedAwaitedAnswerEndsTheConnection) {
     const Packet answer(id, std::vector<std::uint8_t>(12, 0xFF));
     const Peer peer(AnswerSignInWith(answer));
     SignInWithToken(peer, AuthType::Google, "google's");
-    ASSERT_TRUE(Until([] { return Notice() != ""; })) << Describe(answer);
+    ASSERT_TRUE(WaitUntil([] { return Notice() != ""; })) << Describe(answer);
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
     TearDown();
     SetUp();
@@ -289,7 +289,7 @@ TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
     }
     for (const double end = engine::Clock::real + min_seconds; engine::Clock::real < end;) tests::Frames(1, 0.1f);
     EXPECT_EQ(Notice(), "");
-    ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
+    ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }, 0.1f));
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
     TearDown();
     SetUp();
@@ -301,7 +301,7 @@ TEST_F(LoginTest, ARefusedKeyLoginIsALostConnection) {
     return packet.Id() == PacketId<C2S_KeyLogin> ? Peer::Answers{Build<S2C_KeyLogin>(1)} : Peer::Answers{};
   });
   PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
-  ASSERT_TRUE(Until([] { return Notice() != ""; }));
+  ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
 }
 

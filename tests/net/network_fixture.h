@@ -48,10 +48,10 @@ struct NetworkTest : testing::Test {
   // Returns when the connection is established and the client's first request for the time has arrived.
   static void Connect(const Peer& peer) {
     Connect(peer, nullptr);
-    ASSERT_TRUE(Until([&] { return login().IsSessionConnected() && !peer.Received().empty(); }, 0));
+    ASSERT_TRUE(WaitUntil([&] { return login().IsSessionConnected() && !peer.Received().empty(); }, 0));
   }
   // Runs frames until `condition` holds.
-  static bool Until(const std::function<bool()>& condition, float elapsed = 0.001f) {
+  static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0.001f) {
     return tests::WaitUntil(condition, [&] {
       // Without a stepped clock, time only passes while the program waits.
       if (!engine::Clock::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -70,7 +70,7 @@ struct NetworkTest : testing::Test {
     const int marker_id = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
     const size_t markers = with_id(marker_id).size();
     Network().SendRequestNowServerTime();
-    EXPECT_TRUE(Until([&] { return with_id(marker_id).size() > markers; }));
+    EXPECT_TRUE(WaitUntil([&] { return with_id(marker_id).size() > markers; }));
     return with_id(NetworkVeltrane::PacketId<Message>);
   }
 };

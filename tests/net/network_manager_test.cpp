@@ -17,7 +17,7 @@ namespace {
 void Deliver(const std::vector<Packet>& packets) {
   FrameReader reader;
   for (const Packet& packet : packets) {
-    std::ranges::copy(Frame(packet), reader.FreeSpace().begin());
+    std::ranges::copy(Frame(packet), reader.PrepareSpace().begin());
     reader.Received(Frame(packet).size());
   }
   SessionManager::Instance().Login.Received->TakeFrom(reader);
@@ -98,7 +98,7 @@ TEST_F(DispatchTest, AnAddedCallbackRunsAfterTheHandler) {
 
 TEST_F(DispatchTest, PacketsFromBeforeARestartAreDropped) {
   Deliver({first});
-  tests::EndGame();
+  tests::ResetProgram();
   SetUp();
   EXPECT_EQ(HandledInNextFrame(), "");
   PacketHandler::Instance().RemoveAllAction();
@@ -124,7 +124,7 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   EXPECT_EQ(due, 1);
   EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(1.06).ticks);
 
-  ASSERT_TRUE(Until([&] { return peer.Received().size() == 2; }, 0.1f)) << "the next time request";
+  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 2; }, 0.1f)) << "the next time request";
   const auto request = peer.Received()[1].Read<C2S_Time_Sync>();
   EXPECT_EQ(request->Latency(), 60);
   EXPECT_GE(request->Timestamp(), 13'120);

@@ -18,7 +18,7 @@ void Peer::Serve(int connection) {
   connection_ = connection;
   if (is_closing_) return;
   NetworkVeltrane::FrameReader reader;
-  for (ssize_t count; (count = recv(connection, reader.FreeSpace().data(), reader.FreeSpace().size(), 0)) > 0;) {
+  for (ssize_t count; (count = recv(connection, reader.PrepareSpace().data(), reader.PrepareSpace().size(), 0)) > 0;) {
     reader.Received(static_cast<size_t>(count));
     while (const auto packet = reader.Next()) {
       {

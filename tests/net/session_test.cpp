@@ -42,7 +42,7 @@ TEST_P(SessionTest, PacketsArriveOnceAndInOrder) {
   last_number = 0;
   PacketHandler::Instance().AddAction(CheckNumber);
   Connect(peer);
-  EXPECT_TRUE(Until([] { return last_number >= Count; }));
+  EXPECT_TRUE(WaitUntil([] { return last_number >= Count; }));
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync");
 }
 
@@ -53,15 +53,15 @@ TEST_P(SessionTest, ADamagedStreamEndsTheConnection) {
   Connect(peer);
   peer.Send(Build<S2C_User_Now>(1));
   peer.Send(std::string(7, '\0'));
-  ASSERT_TRUE(Until([&] { return login().IsConnected == Connection::DISCONNECT; }));
+  ASSERT_TRUE(WaitUntil([&] { return login().IsConnected == Connection::DISCONNECT; }));
   EXPECT_EQ(last_number, 1);
   EXPECT_EQ(Session::LastError(), "ReceiveCallback Func : a frame of 0 bytes, id 0");
 
   Connect(peer);  // the new connection starts without the damaged bytes
   last_number = 0;
-  ASSERT_TRUE(Until([&] { return peer.Received().size() == 2; }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 2; }));
   peer.Send(Build<S2C_User_Now>(1));
-  EXPECT_TRUE(Until([] { return last_number == 1; }));
+  EXPECT_TRUE(WaitUntil([] { return last_number == 1; }));
 }
 
 // A server that does not answer connection attempts, since the queue of its listener is full.
@@ -104,7 +104,7 @@ TEST_F(NetworkTest, AFailedConnectionAttemptIsReportedOnce) {
     EXPECT_EQ(login().IsConnected, Connection::REQUEST);
     Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ADD_FAILURE() << "two attempts at once"; }});
     const double start = engine::Clock::real;
-    ASSERT_TRUE(Until([&] { return ended > 0; }, 0.1f)) << address;
+    ASSERT_TRUE(WaitUntil([&] { return ended > 0; }, 0.1f)) << address;
     EXPECT_EQ(engine::Clock::real - start >= 5, times_out) << address;
     EXPECT_EQ(login().IsConnected, Connection::DISCONNECT);
     EXPECT_EQ(events, 1) << address;
@@ -121,7 +121,7 @@ TEST_F(NetworkTest, AReplacedConnectionAttemptDoesNotCallBack) {
     Connect(*peer, {&Network(), [&ended, name] { ended += name; }});
     if (name == '1') login().DisconnectFromServer();
   }
-  ASSERT_TRUE(Until([&] { return second.Names() == "C2S_Time_Sync"; }));
+  ASSERT_TRUE(WaitUntil([&] { return second.Names() == "C2S_Time_Sync"; }));
   tests::Frames(3);
   EXPECT_EQ(ended, "2");
 }
@@ -131,10 +131,10 @@ TEST_F(NetworkTest, AnUnresponsiveServerIsDisconnectedAfterFifteenSeconds) {
   Connect(peer);
   const double since = engine::Clock::real;
   EXPECT_FALSE(sessions().IsAnswerOverdue());
-  ASSERT_TRUE(Until([] { return sessions().IsAnswerOverdue(); }, 0.1f))
+  ASSERT_TRUE(WaitUntil([] { return sessions().IsAnswerOverdue(); }, 0.1f))
       << "the player is told long before the connection is closed";
   EXPECT_NEAR(engine::Clock::real - since, 3, 0.5);
-  ASSERT_TRUE(Until([] { return Notice() != ""; }, 0.1f));
+  ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }, 0.1f));
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   EXPECT_NEAR(engine::Clock::real - since, 15, 1);
 }

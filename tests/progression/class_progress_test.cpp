@@ -100,7 +100,7 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndMarkedAfterTheAnswer) {
   PageOf(5).list[4]->OnClick();
   PageOf(4).list[0]->OnClick();
   PageOf(4).list[0]->OnClick();
-  ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_CollectReward_Get>; }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_User_CollectReward_Get>; }));
   const auto requests = peer.Received();
   EXPECT_EQ(std::ranges::count(requests, PacketId<C2S_User_CollectReward_Get>, &Packet::Id), 1);
   EXPECT_EQ(requests.back().Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);

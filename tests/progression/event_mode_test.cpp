@@ -180,7 +180,7 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
   };
   Tap(rewards[1]->ActiveItemIcon->object());
   Tap(rewards[1]->ActiveItemIcon->object());
-  ASSERT_TRUE(Until([&] { return request_count() > 0; }));
+  ASSERT_TRUE(WaitUntil([&] { return request_count() > 0; }));
   EXPECT_EQ(request_count(), 1);
   const int gold = User().m_iGold;
   Receive<S2C_User_AIEventMode_GetReward>(0, Record<EventModeInfo>(FirstLevelID + 1, 2, 1, 1),

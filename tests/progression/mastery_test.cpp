@@ -39,7 +39,8 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   User().GetMasteryDeckInfo(1)->MasteryPoint = 4;
   Icon(3).OnClickIcon();
   MasteryLevelUpPopup::GetPopup()->useBtn->Press();
-  ASSERT_TRUE(Until([&] { return peer.Names().ends_with("C2S_User_Mastery_DeckChange C2S_User_Mastery_LevelUP"); }));
+  ASSERT_TRUE(
+      WaitUntil([&] { return peer.Names().ends_with("C2S_User_Mastery_DeckChange C2S_User_Mastery_LevelUP"); }));
   EXPECT_EQ(peer.Last().Read<C2S_User_Mastery_LevelUP>()->NID(), 3);
 
   Run(1);
@@ -70,7 +71,7 @@ TEST_F(MasteryTest, PointsOfANewPlayerLevelAreAddedOnceIfAMasteryIsLearnedMeanwh
   UI().cardLevelUpUI->OnClickLobby();
   ReceiveLevel(3, 1, 3 + 2 - 1);  // 2 points for the new player level, and 1 spent on the mastery
   EXPECT_EQ(*page().MasteryPoint->text, "2");
-  EXPECT_TRUE(Until([] { return User().m_level == 2; }, 0.05f));
+  EXPECT_TRUE(WaitUntil([] { return User().m_level == 2; }, 0.05f));
   EXPECT_EQ(*page().MasteryPoint->text, "4");
   EXPECT_EQ(*page().Level->text, "LV2");
 }
@@ -119,7 +120,7 @@ TEST_F(MasteryTest, AResetIsRequestedOnceAndClosingThePageMakesItTouchableAgain)
   popup->SetPopup(GoldID, 0);
   popup->OnClickReset();
   popup->OnClickReset();
-  ASSERT_TRUE(Until([&] { return peer.Names().ends_with(" C2S_User_Mastery_Refresh"); }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with(" C2S_User_Mastery_Refresh"); }));
   page().OnClickLobby();
   Run(1);
   EXPECT_EQ(ReceivedRequests<C2S_User_Mastery_Refresh>(peer).size(), 1u);

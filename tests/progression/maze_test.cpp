@@ -61,7 +61,7 @@ TEST_F(MazeTest, TheNextStageIsUnfoldedAndLaterStagesAreLocked) {
   EXPECT_TRUE(locked_stage.MazeLock->active() && !locked_stage.MazeButton->active());
   EXPECT_EQ(*locked_stage.MazeName->text, "입장불가");
   Tap(*next_stage.MazeButton);
-  ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_Battle_Zone_Create>; }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_Battle_Zone_Create>; }));
   const Packet request = peer.Last();
   EXPECT_EQ(request.Read<C2S_Battle_Zone_Create>()->MazeID(), 104);
   EXPECT_EQ(request.Read<C2S_Battle_Zone_Create>()->ZoneType(), BattleZoneType::PVE);

@@ -51,7 +51,7 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
   Run(0.5f);
   ASSERT_TRUE(popup->object().active()) << "the Escape key does not close the popup";
   Submit("Willow");
-  ASSERT_TRUE(Until([&] { return RequestCount() == 1; }));
+  ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 1; }));
   Submit("Willow");
   Receive<S2C_User_Nickname_Change>(2, "", nullptr);
   EXPECT_EQ(User().UserName, "필경사");
@@ -59,7 +59,7 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
   CloseNotice();
   Run(0.5f);
   Submit("Rowan");
-  ASSERT_TRUE(Until([&] { return RequestCount() == 2; })) << "nothing was sent while the first answer was pending";
+  ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 2; })) << "nothing was sent while the first answer was pending";
   Receive<S2C_User_Nickname_Change>(0, "Rowan", nullptr);
   EXPECT_EQ(User().UserName, "Rowan");
   EXPECT_TRUE(User().CheckTutorial(TutorialID::CreateNicName));
@@ -68,13 +68,13 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
 
 TEST_F(NicknameTest, ANameCanBeSentAgainIfNoAnswerComes) {
   Submit("Willow");
-  ASSERT_TRUE(Until([&] { return RequestCount() == 1; }));
+  ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 1; }));
   for (int second = 0; second < 16; ++second) {  // without other messages, the connection would count as lost
     Run(1);
     Receive<S2C_Time_Sync>(0, 0, Now);
   }
   Submit("Willow");
-  EXPECT_TRUE(Until([&] { return RequestCount() == 2; }));
+  EXPECT_TRUE(WaitUntil([&] { return RequestCount() == 2; }));
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ TEST_F(QuestTest, ARewardRequestNamesTheCurrentSlotOfItsQuest) {
   const Ref<QuestRewardIcon> icon = page().QuestSlotList[0]->Icon;
   std::swap(User().GetQuestInfoData(1)->QuestSlotID, User().GetQuestInfoData(3)->QuestSlotID);
   Tap(icon->object());
-  ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_Quest_GetQuestReward>; }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_User_Quest_GetQuestReward>; }));
   const Packet request = peer.Last();
   EXPECT_EQ(request.Read<C2S_User_Quest_GetQuestReward>()->NSlot(), 3);
 }

@@ -12,7 +12,7 @@ using Bytes = std::vector<std::uint8_t>;
 std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stream, size_t piece_size) {
   std::vector<Packet> packets;
   while (!stream.empty()) {
-    const auto space = reader.FreeSpace();
+    const auto space = reader.PrepareSpace();
     const size_t count = std::min({piece_size, stream.size(), space.size()});
     std::copy_n(stream.begin(), count, space.begin());
     stream = stream.subspan(count);

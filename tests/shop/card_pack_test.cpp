@@ -27,7 +27,7 @@ struct CardPackTest : tests::Screens {
     PacketHandler::Instance().InitHandler();
     User().InitializeCardData();
     for (const auto& [id, card] : User().CardDataDic)
-      if (card->CardRating == TBL::Legend) ssr_card = id;
+      if (card->CardRating == TBL::HighestRating) ssr_card = id;
     Open();
   }
   static CardPackOpenPopup& page() { return *UI().cardPackOpenPopup; }
@@ -107,7 +107,7 @@ TEST_F(CardPackTest, ASceneChangeAddsTheContentsAndThenOpensTheNextPack) {
   OpenPack(Pouch, {{1, 10}});
   UI().LoadingUI_Init();
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
-  ASSERT_TRUE(Until([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
   EXPECT_EQ(User().m_iGold, gold + 1000);
   EXPECT_EQ(Copies(CommonCard), copies + 3);
   Frames(2);
@@ -182,7 +182,7 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
   popup->DirectBtn->Press();  // has just replaced OpenBtn
   SendReserveOpenCardPack(0);
-  ASSERT_TRUE(Until([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
   EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
   Run(2);
   popup->DirectBtn->Press();

@@ -157,7 +157,7 @@ TEST(TableLoad, ReturnsTheNameOfTheFirstTableThatCannotBeRead) {
       {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", packed("[{]")}}, "CARDDATA"},
       {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", cards}}, "CHARACTERGRADEDATA"}};
   for (const auto& [assets, name] : cases) {
-    const tests::BuiltIn content(assets);
+    const tests::BuiltInAssets content(assets);
     EXPECT_EQ(VeltraneApp::Instance().TableLoad(), name);
   }
   EXPECT_TRUE(CARDDATA_TABLE::FindById(7));

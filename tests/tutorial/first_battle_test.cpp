@@ -4,7 +4,7 @@
 #include "battle_view/hud.h"
 #include "engine/graphics.h"
 #include "tests/battle_view/battle_fixture.h"
-#include "tests/tutorial/pupil.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_battle_ui.h"
 
@@ -33,7 +33,7 @@ TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
   engine::Device::SetScreen({1080, 1920});  // the shortest screen, on which objects are closest together
   Begin();
   for (int i = 0; i < 3000 && tutorial(); ++i) {
-    tests::FollowsLesson();
+    tests::DoNextTutorialStep();
     ExpectThatTheSkipButtonHidesNoBar();
   }
   ASSERT_FALSE(tutorial()) << "round " << static_cast<int>(tutorial()->curTutorialStep) << ": "
@@ -48,7 +48,7 @@ TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
   const Slot& cell = *Battle().battleUI->UIWorldSlotList[12];
   for (int i = 0; i < 300 && !card.card->CardRating->touchable; ++i)
     if (!card.m_CardInfo.IsValid())
-      tests::FollowsLesson();
+      tests::DoNextTutorialStep();
     else
       Frames(5, 0.02f);  // the card is still being dealt
   ASSERT_TRUE(tutorial()->NolloBox->active());
@@ -66,11 +66,11 @@ TEST_F(FirstBattle, TwoCardsInTheHandCanBeCombinedInEitherDirection) {
     return tutorial()->FingerTargetAndDrag->active() &&
            tutorial()->UITargetTingImage_sub->object().parent() == &shown_target.card->object();
   };
-  for (int i = 0; i < 3000 && !is_combining_asked(); ++i) tests::FollowsLesson();
+  for (int i = 0; i < 3000 && !is_combining_asked(); ++i) tests::DoNextTutorialStep();
   tests::DragAndDrop(shown_target.object(), shown_source.object());
   Frames(10, 0.02f);
   EXPECT_EQ(shown_source.m_CardInfo.m_iCardGrade, 2);
-  for (int i = 0; i < 100 && shown_source.m_CardInfo.IsValid(); ++i) tests::FollowsLesson();
+  for (int i = 0; i < 100 && shown_source.m_CardInfo.IsValid(); ++i) tests::DoNextTutorialStep();
   EXPECT_FALSE(Cell(7).SupportCard.empty());
 }
 

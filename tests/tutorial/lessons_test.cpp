@@ -1,7 +1,7 @@
 // Tests of the lessons in the lobby. There is no server, so their requests get no answer.
 #include "account/card_data_info.h"
 #include "tests/lobby/screens.h"
-#include "tests/tutorial/pupil.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_lobby_ui.h"
 
@@ -30,14 +30,14 @@ struct LessonsTest : tests::Screens {
 };
 
 TEST_F(LessonsTest, ContinueWithoutAnswersFromTheServer) {
-  for (int step = 0; step < 2000 && UI().IsTutorial; ++step) tests::FollowsLesson();
+  for (int step = 0; step < 2000 && UI().IsTutorial; ++step) tests::DoNextTutorialStep();
   EXPECT_FALSE(UI().IsTutorial) << static_cast<int>(tutorial().curTutorialStep) << ": " << *tutorial().dec->text;
   EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd)) << "all lessons were shown";
 }
 
 TEST_F(LessonsTest, APressOnTheTextDoesNotPressTheNextButton) {
   tutorial().StopRoutines();
-  const Ref<engine::Running> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
   Input::Press({540, 1200});
   Run(1);
   EXPECT_TRUE(reading) << "the finger is still down";
@@ -52,7 +52,7 @@ TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
     Run(0.5f);
   };
   tutorial().StopRoutines();
-  const Ref<engine::Running> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
   press("SkipButton");
   press("Skip/Box/Cancel");
   EXPECT_TRUE(reading);
@@ -62,7 +62,7 @@ TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
 
 TEST_F(LessonsTest, APressOnTheHighlightedObjectContinuesTheText) {
   tutorial().StopRoutines();
-  const Ref<engine::Running> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
   tutorial().UITargetTingImage->SetObjectActive(true);
   Tap(tutorial().UITargetTingImage->object());
   Run(0.5f);

@@ -4,7 +4,7 @@
 #include "battle/battle_character.h"
 #include "battle/battle_user_info.h"
 #include "tests/battle_view/battle_fixture.h"
-#include "tests/tutorial/pupil.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "tutorial/tutorial_agent.h"
 
 using testing::ElementsAre;
@@ -34,7 +34,7 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   std::vector<int> energy, enemies;
   int round = 0;
   for (int step = 0; step < 4000 && !Battle().resultPopup; ++step) {
-    tests::FollowsLesson();
+    tests::DoNextTutorialStep();
     tests::Frames(5);
     agent().skip = true;  // ends the set-up at once
     if (const int units = EnemyCount(); units > 0 && round != agent().CurRound) {

@@ -1,4 +1,4 @@
-#include "tests/tutorial/pupil.h"
+#include "tests/tutorial/tutorial_player.h"
 
 #include "engine/input.h"
 #include "tests/support.h"
@@ -32,7 +32,7 @@ static void Drag(Vector2 from, Vector2 to) {
   Frames(5, Step);
 }
 
-bool FollowsLesson() {
+bool DoNextTutorialStep() {
   Ref<TutorialPage> page;
   SceneObject::Root().EachInChildren<TutorialPage>([&](TutorialPage& candidate) {
     if (candidate.object().Shown()) page = &candidate;

@@ -101,7 +101,7 @@ TEST_F(RewardsTest, AnotherPageEndsAllFlights) {
   Run(1);
   EXPECT_FALSE(coins_fly()) << "the flight was about to start";
   UI().battleRecordUI->OnClickLobby();
-  ASSERT_TRUE(Until(coins_fly, 0.05f));
+  ASSERT_TRUE(WaitUntil(coins_fly, 0.05f));
   UI().SetBattleRecordUI({});
   Run(0.1f);
   EXPECT_FALSE(coins_fly()) << "the flight had started";

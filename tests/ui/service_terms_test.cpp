@@ -44,7 +44,7 @@ TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
   EXPECT_EQ(finish_count, 1);
   EXPECT_FALSE(popup->object().active());
 
-  ASSERT_TRUE(tests::NetworkTest::Until([&] { return peer.Received().size() == 3; })) << peer.Names();
+  ASSERT_TRUE(tests::NetworkTest::WaitUntil([&] { return peer.Received().size() == 3; })) << peer.Names();
   EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
   const std::vector<Packet> packets = peer.Received();
   const auto changes = packets[2].Read<C2S_User_Setting_Change>();

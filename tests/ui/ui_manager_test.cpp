@@ -103,11 +103,11 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
 
 TEST_F(UIManagerTest, ThePreviousScreenFadesOutOverAChange) {
   const Ref previous = UI().PreviousScreen;
-  UI().SoftenChange();
+  UI().FadeOutPreviousScreen();
   Frames(2, 0.05f);
   EXPECT_TRUE(previous->shown() && previous->color->a < 1);
   EXPECT_FALSE(previous->touchable);
-  UI().SoftenChange();  // while the picture is still fading
+  UI().FadeOutPreviousScreen();  // while the picture is still fading
   Frames(3, 0.05f);
   EXPECT_TRUE(previous->shown());
   Frames(2, 0.05f);
@@ -192,7 +192,7 @@ struct PagesTest : tests::Lobby {
   }
 
  private:
-  std::optional<tests::BuiltIn> built_in_;
+  std::optional<tests::BuiltInAssets> built_in_;
 };
 
 TEST_F(PagesTest, APageIsCreatedOnceAndShownAgain) {

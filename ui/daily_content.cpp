@@ -1,15 +1,15 @@
-#include "ui/today.h"
+#include "ui/daily_content.h"
 
 #include "engine/engine.h"
 
 static void RefreshVisible(const SceneObject& object) {
   if (!object.active()) return;
   for (const auto& component : object.components())
-    if (auto* daily = dynamic_cast<ShowsToday*>(component.get())) {
-      engine::Guarded([=] { daily->RefreshToday(); });
+    if (auto* daily = dynamic_cast<ShowsDailyContent*>(component.get())) {
+      engine::Guarded([=] { daily->RefreshDailyContent(); });
       break;
     }
-  // A copy with references, since RefreshToday may add and destroy objects.
+  // A copy with references, since RefreshDailyContent may add and destroy objects.
   const engine::List<Ref<SceneObject>> children(object.children().begin(), object.children().end());
   for (const Ref<SceneObject>& child : children)
     if (child) RefreshVisible(*child);

@@ -8,16 +8,16 @@
 namespace tests {
 
 // A player whose battles auto-play fights.
-struct Person {
+struct AutoPlayer {
   Player& player;
   std::function<void()> at_each_second = [] {};
 
   template <class F>
-  bool Until(F condition, int seconds = 60) const {
+  bool WaitUntil(F condition, int seconds = 60) const {
     return RunUntil(condition, seconds, at_each_second);
   }
   bool Reaches(const std::string& page) const {
-    return Until([&] {
+    return WaitUntil([&] {
       return player.program.Shows(page) && !UI().isUIChange && UI().CurrentSceneFadeOutState != SceneFadeOutState::Play;
     });
   }
@@ -32,9 +32,9 @@ struct Person {
   bool FightsAndReturnsTo(const std::string& page) const {
     const char* const close_button = "BattleResultPopup/Button/CloseBtn";
     const auto has_battle_begun = [] { return BattleManager::Current() && Battle().m_bDrawCardEffectComplete; };
-    if (!Until(has_battle_begun, 600)) return false;
+    if (!WaitUntil(has_battle_begun, 600)) return false;
     AutoBattlePlayAgent& auto_play = Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
-    const bool has_ended = Until([&] {
+    const bool has_ended = WaitUntil([&] {
       if (BattleManager::Current() && Battle().RoundBattleEnd)
         auto_play.ResetCurrentRound();  // otherwise auto-play would skip a repeated round
       return player.program.Shows(close_button);

@@ -5,7 +5,7 @@ namespace tests {
 
 // Does what the tutorial shows next: drags or presses where its finger points, or else presses to continue the text.
 // Returns false if no tutorial is open.
-bool FollowsLesson();
+bool DoNextTutorialStep();
 
 Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});  // `offset` from the object's middle
 

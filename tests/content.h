@@ -1,5 +1,5 @@
 #pragma once
-// Temporary folders, and content that a test provides itself.
+// Temporary folders for tests, and the content that tests use: their own, or that of the game.
 #include <filesystem>
 #include <fstream>
 
@@ -15,11 +15,12 @@ class TemporaryFolder {
  public:
   TemporaryFolder() {
     std::string pattern = std::filesystem::temp_directory_path() / "test-XXXXXX";
-    if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the test");
+    if (!mkdtemp(pattern.data())) throw std::runtime_error("the test can't create a temporary folder");
     path_ = pattern;
   }
   ~TemporaryFolder() { std::filesystem::remove_all(path_); }
-  std::string At(std::string_view name) const { return path_ / name; }
+  std::string At(std::string_view name) const { return path_ / name; }  // the path of a file in the folder
+  // Writes a file, and returns its path.
   std::string Write(std::string_view name, std::string_view bytes) const {
     std::filesystem::create_directories((path_ / name).parent_path());
     std::ofstream(path_ / name, std::ios::binary) << bytes;
@@ -30,8 +31,8 @@ class TemporaryFolder {
   std::filesystem::path path_;
 };
 
-// Replaces the built-in assets while this object exists. Example:
-// const BuiltInAssets assets({{"Manager/Any.template", R"({"name": "Any"})"}});
+// While this object exists, the game has only these built-in assets, given by path and contents:
+// {{"Manager/Any.template", R"({"name": "Any"})"}}
 class BuiltInAssets {
  public:
   explicit BuiltInAssets(const std::vector<engine::PackedAsset>& assets) {
@@ -44,6 +45,7 @@ class BuiltInAssets {
 };
 
 using ::PackedContent;
+// The folder with the files for the patch server.
 inline std::filesystem::path PackedFolder() { return PackedContent::Folder(); }
 
 }  // namespace tests

@@ -1,5 +1,6 @@
-// Compares the pictures of two folders: compare_pictures BEFORE AFTER CHANGED. Puts those that differ into CHANGED,
-// before and after side by side, the most changed first. Parts that are the same are pale there.
+// compare_pictures OLD NEW CHANGED compares the pictures in the folders OLD and NEW that have the same name. For each
+// pair that differs, it saves a picture in the folder CHANGED: the old and the new one side by side, with their equal
+// parts in pale colours. The file names begin with a number; 001 is the greatest difference.
 #include <algorithm>
 #include <filesystem>
 #include <set>
@@ -18,18 +19,19 @@ namespace {
 using Names = std::set<std::string>;
 
 struct Change {
-  int pixels;
+  int changed_pixels;
   std::string name;
   auto operator<=>(const Change&) const = default;
 };
 
-Names PicturesIn(const std::string& folder) {
+Names FindPictures(const std::string& folder) {
   Names names;
   for (const auto& file : std::filesystem::directory_iterator(folder))
     if (file.path().extension() == ".png") names.insert(file.path().stem());
   return names;
 }
 
+// Returns the names that are not among the others.
 Names Without(const Names& names, const Names& others) {
   Names rest;
   std::ranges::set_difference(names, others, std::inserter(rest, rest.end()));
@@ -37,82 +39,84 @@ Names Without(const Names& names, const Names& others) {
 }
 
 struct Pair {
-  Pixels before, after;
-  int width = std::max(before.width, after.width), height = std::max(before.height, after.height);
+  Pixels old_picture, new_picture;
+  int width = std::max(old_picture.width, new_picture.width);
+  int height = std::max(old_picture.height, new_picture.height);
 
-  static std::uint32_t ColorAt(const Pixels& picture, int x, int y) {
+  static std::uint32_t ColorAt(const Pixels& picture, int x, int y) {  // 0 outside the picture
     return x < picture.width && y < picture.height ? picture.colors[static_cast<size_t>(y * picture.width + x)] : 0;
   }
   int CountChangedPixels(int left, int top, int right, int bottom) const {
     int changed = 0;
     for (int y = top; y < std::min(bottom, height); ++y)
-      for (int x = left; x < std::min(right, width); ++x) changed += ColorAt(before, x, y) != ColorAt(after, x, y);
+      for (int x = left; x < std::min(right, width); ++x)
+        changed += ColorAt(old_picture, x, y) != ColorAt(new_picture, x, y);
     return changed;
   }
-  // Returns both pictures, with the blocks that are the same in pale colours.
+  // Returns a picture that shows both. Blocks without any difference are in pale colours.
   Pixels SideBySide() const {
-    constexpr int Block = 16;  // pixels; a changed dot alone would be hard to find
+    constexpr int Block = 16;  // width and height in pixels; a single changed pixel would be hard to find
     const auto size = static_cast<size_t>(width) * static_cast<size_t>(height);
     Pixels joined{2 * width, height, std::vector<std::uint32_t>(2 * size)};
     const auto pale = [](std::uint32_t color) { return 0xFFC0C0C0 + (color >> 2 & 0x3F3F3F); };
     for (int top = 0; top < height; top += Block)
       for (int left = 0; left < width; left += Block) {
-        const bool same = CountChangedPixels(left, top, left + Block, top + Block) == 0;
+        const bool is_equal = CountChangedPixels(left, top, left + Block, top + Block) == 0;
         for (int y = top; y < std::min(top + Block, height); ++y)
           for (int x = left; x < std::min(left + Block, width); ++x)
-            for (const auto& [picture, offset] : {std::pair{&before, 0}, {&after, width}}) {
+            for (const auto& [picture, offset] : {std::pair{&old_picture, 0}, {&new_picture, width}}) {
               const std::uint32_t color = ColorAt(*picture, x, y);
-              joined.colors[static_cast<size_t>(y * joined.width + offset + x)] = same ? pale(color) : color;
+              joined.colors[static_cast<size_t>(y * joined.width + offset + x)] = is_equal ? pale(color) : color;
             }
       }
     return joined;
   }
 };
 
-void Compare(const std::string& before, const std::string& after, const std::string& changed) {
-  const auto bytes = [](const std::string& folder, const std::string& name) {
+void Compare(const std::string& old_folder, const std::string& new_folder, const std::string& changed_folder) {
+  const auto read_file = [](const std::string& folder, const std::string& name) {
     return engine::ReadFile(fmt::format("{}/{}.png", folder, name)).value();
   };
   const auto read_pair = [=](const std::string& name) {
-    return Pair{engine::ReadPicture(bytes(before, name)), engine::ReadPicture(bytes(after, name))};
+    return Pair{engine::ReadPicture(read_file(old_folder, name)), engine::ReadPicture(read_file(new_folder, name))};
   };
-  const Names old_names = PicturesIn(before);
-  const Names new_names = PicturesIn(after);
+  const Names old_names = FindPictures(old_folder);
+  const Names new_names = FindPictures(new_folder);
   const Names added = Without(new_names, old_names);
   const Names removed = Without(old_names, new_names);
   std::vector<Change> changes;
   for (const std::string& name : Without(new_names, added)) {
-    if (bytes(before, name) == bytes(after, name)) continue;
-    const Pair both = read_pair(name);
-    if (const int pixels = both.CountChangedPixels(0, 0, both.width, both.height)) changes.push_back({pixels, name});
+    if (read_file(old_folder, name) == read_file(new_folder, name)) continue;
+    const Pair pair = read_pair(name);
+    if (const int count = pair.CountChangedPixels(0, 0, pair.width, pair.height)) changes.push_back({count, name});
   }
   std::ranges::sort(changes, std::greater());
 
-  std::filesystem::remove_all(changed);
-  std::filesystem::create_directories(changed);
+  std::filesystem::remove_all(changed_folder);
+  std::filesystem::create_directories(changed_folder);
   std::vector<std::future<bool>> saved;
   for (const auto& [pixels, name] : changes)
     saved.push_back(
-        engine::RunInBackground([=, file = fmt::format("{}/{:03} {}.png", changed, saved.size() + 1, name)] {
+        engine::RunInBackground([=, file = fmt::format("{}/{:03} {}.png", changed_folder, saved.size() + 1, name)] {
       return engine::SavePicture(read_pair(name).SideBySide(), file);
     }));
   for (auto& result : saved)
-    if (!result.get()) throw std::runtime_error("the disk takes no more pictures");
+    if (!result.get()) throw std::runtime_error("a picture can't be saved");
 
-  const auto list = [](std::string_view what, const Names& names) {
-    if (!names.empty()) fmt::print("{}: {}\n", what, fmt::join(names, ", "));
+  const auto print_names = [](std::string_view title, const Names& names) {
+    if (!names.empty()) fmt::print("{}: {}\n", title, fmt::join(names, ", "));
   };
   fmt::print("{} pictures are the same, {} differ\n", new_names.size() - added.size() - changes.size(), changes.size());
   for (const auto& [pixels, name] : changes) fmt::print("{:9} pixels: {}\n", pixels, name);
-  list("new", added);
-  list("gone", removed);
+  print_names("new", added);
+  print_names("removed", removed);
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
   if (argc != 4) {
-    fmt::print(stderr, "compare_pictures BEFORE AFTER CHANGED\n");
+    fmt::print(stderr, "usage: compare_pictures OLD NEW CHANGED\n");
     return 1;
   }
   try {

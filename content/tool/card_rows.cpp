@@ -1,7 +1,8 @@
-// Cards and monsters: characters.json, monsters.json, supports.json, traps.json and utils.json.
+// Makes the rows of cards and monsters from characters.json, monsters.json, supports.json, traps.json and utils.json.
+// The structs named …Plan are the entries of these files. Their member `look` only tells people what the pictures show.
 #include <fmt/format.h>
 
-#include "content/tool/effects.h"
+#include "content/tool/buffs_and_actions.h"
 #include "content/tool/rows.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
@@ -11,30 +12,35 @@ namespace content {
 
 struct SkillPlan {
   Named<E_TARGETRANGETYPE> reach;  // which units it hits
-  bool cell = false;               // aimed at a cell
-  Named<SKillApplyType> team;
+  bool cell = false;               // true: aims at a cell; false: at a unit
+  Named<SKillApplyType> team;      // whose units it hits
   Named<E_SKILLTYPE> kind;
   Named<E_PROJECTTILETYPE> shot;
-  float value = 0;  // damage or healing, as a factor on the character's attack
-  int hits = 1;
+  float value = 0;                   // damage or healing, as a factor of the character's attack
+  int hits = 1;                      // how often the skill hits
   float every = 0;                   // seconds between hits
-  float length = 0, acts = 0;        // seconds that it lasts, and until it takes effect
+  float length = 0;                  // seconds that the skill lasts
+  float acts = 0;                    // seconds from its start until it takes effect
   List<std::string> self, targets;   // buffs for the character itself, and for the units that the skill hits
   List<std::string> start, actions;  // actions when the skill begins, and when it takes effect
 };
 
 struct CharacterPlan {
   int id = 0;
-  std::string name, look;  // what its pictures show
-  int rating = 0, card_class = 0, gender = 0;
-  int hp = 0, attack = 0, armor = 0, skill_armor = 0, range = 0;  // grade 1, level 1
-  float step = 0;                                                 // seconds to move by one cell
-  float swing = 0, hit = 0;                                       // seconds that an attack lasts, and until it hits
-  float shot = 0;                                                 // speed of its shots; 0: strikes by hand
-  float dash = 0.5f;                                              // seconds
-  int crit = 0;                                                   // percent
-  int sp = 0, start_sp = 0;                                       // skill points needed (0: no skill), and at the start
-  List<std::string> passives;
+  std::string name, look;
+  int rating = 0, card_class = 0, gender = 0;  // numbers as in CARDDATA
+  int hp = 0, attack = 0;                      // at grade 1 and level 1
+  int armor = 0, skill_armor = 0;              // at any grade and level
+  int range = 0;                               // cells
+  float step = 0;                              // seconds to move by one cell
+  float swing = 0;                             // seconds that an attack lasts
+  float hit = 0;                               // seconds from the start of an attack until it hits
+  float shot = 0;                              // speed of the shots of its attacks; 0: attacks without shots
+  float dash = 0.5f;                           // seconds that a dash lasts
+  int crit = 0;                                // chance of a critical strike, in percent
+  int sp = 0;                                  // skill points that the skill needs; 0: the character has no skill
+  int start_sp = 0;                            // skill points at the start of a fight
+  List<std::string> passives;                  // buffs that the character has from the start of a fight
   SkillPlan skill;
 };
 
@@ -50,10 +56,12 @@ struct TrapPlan {
   int id = 0;
   std::string name, look;
   int rating = 0;
-  Named<E_TRAPACTIVETYPE> fires;
-  Named<E_TRAPACTIVEDURATIONTYPE> lasts;
-  float armed = 0, after = 0;    // seconds until it is armed, and from then until it fires, if it fires by time
-  float seconds = 0, every = 0;  // how long it lasts, and the time between its actions
+  Named<E_TRAPACTIVETYPE> fires;          // what makes it fire
+  Named<E_TRAPACTIVEDURATIONTYPE> lasts;  // whether it acts once, or for `seconds`
+  float armed = 0;                        // seconds from the start of the fight until it is armed
+  float after = 0;                        // seconds from being armed until it fires, if time makes it fire
+  float seconds = 0;                      // how long it acts at grade 1 and level 1
+  float every = 0;                        // seconds between its actions
   List<std::string> actions;
 };
 
@@ -62,8 +70,8 @@ struct UtilPlan {
   std::string name, look;
   int rating = 0;
   Named<E_UTILTYPE> kind;
-  List<float> grades;
-  float level = 0;  // added by each level above the first
+  List<float> grades;  // value at each grade: soul points or, for DrawCardUP, the chance of another card in percent
+  float level = 0;     // added to the value for each level above the first
 };
 
 }  // namespace content
@@ -79,21 +87,21 @@ RECORD(content::UtilPlan, id, name, look, rating, kind, grades, level)
 namespace content {
 namespace {
 
-constexpr int Keepsake = 7;  // CardClassType of cards that are not characters
-constexpr float CriticalFactor = 1.5f;
+constexpr int Keepsake = 7;             // the CardClassType of all cards that are not characters
+constexpr float CriticalFactor = 1.5f;  // of the damage of a critical strike
 
-// A bonus that a card has at some grade and level, as the player reads it.
+// An effect of a card at some grade and level, as players see it in the card's description.
 struct Bonus {
-  std::string line;  // the players read the text "Bonus_" + line
+  std::string line;  // its name is the text "Bonus_" + line
   float value = 0;
   enum class Unit { Amount, Percent, Seconds } unit = Unit::Amount;
   E_APPLYSTATTYPE stat{};
 
-  std::string Text() const {
+  std::string ToText() const {
     if (unit == Unit::Seconds) return fmt::format("{:.1f}s", value);
-    return unit == Unit::Percent ? fmt::format("{}%", Number()) : fmt::format("{}", Number());
+    return unit == Unit::Percent ? fmt::format("{}%", ToNumber()) : fmt::format("{}", ToNumber());
   }
-  int Number() const { return static_cast<int>(std::lround(unit == Unit::Percent ? value * 100 : value)); }
+  int ToNumber() const { return static_cast<int>(std::lround(unit == Unit::Percent ? value * 100 : value)); }
 };
 
 E_APPLYSTATTYPE StatOf(const BuffPlan& buff) {
@@ -118,18 +126,19 @@ class CardRows {
       : folder_(folder),
         rows_(rows),
         growth_(ReadDescription<Growth>(folder + "/growth.json")),
-        effects_(folder, growth_) {}
+        buffs_and_actions_(folder, growth_) {}
 
   void AddAll() {
-    Each<CharacterPlan>("characters.json", [this](const auto& plan) { AddCharacter(plan, E_CARDTYPE::Character); });
-    Each<CharacterPlan>("monsters.json", [this](const auto& plan) { AddCharacter(plan, E_CARDTYPE::Monster); });
-    Each<SupportPlan>("supports.json", [this](const auto& plan) { AddSupport(plan); });
-    Each<TrapPlan>("traps.json", [this](const auto& plan) { AddTrap(plan); });
-    Each<UtilPlan>("utils.json", [this](const auto& plan) { AddUtil(plan); });
+    ForEachPlan<CharacterPlan>(
+        "characters.json", [this](const auto& plan) { AddCharacter(plan, E_CARDTYPE::Character); });
+    ForEachPlan<CharacterPlan>("monsters.json", [this](const auto& plan) { AddCharacter(plan, E_CARDTYPE::Monster); });
+    ForEachPlan<SupportPlan>("supports.json", [this](const auto& plan) { AddSupport(plan); });
+    ForEachPlan<TrapPlan>("traps.json", [this](const auto& plan) { AddTrap(plan); });
+    ForEachPlan<UtilPlan>("utils.json", [this](const auto& plan) { AddUtil(plan); });
     rows_.Add("CARDDATA", cards_);
-    rows_.Add("CHARACTERCOMMONDATA", commons_);
-    rows_.Add("CHARACTERGRADEDATA", grades_);
-    rows_.Add("CHARACTERLEVELDATA", levels_);
+    rows_.Add("CHARACTERCOMMONDATA", character_commons_);
+    rows_.Add("CHARACTERGRADEDATA", character_grades_);
+    rows_.Add("CHARACTERLEVELDATA", character_levels_);
     rows_.Add("SKILLDATA", skills_);
     rows_.Add("MONSTERDATA", monsters_);
     rows_.Add("SUPPORTGRADEDATA", support_grades_);
@@ -144,13 +153,13 @@ class CardRows {
     rows_.Add("PLUSSTATSDATA", bonuses_);
     rows_.Add("ITEMDATA", items_);
     rows_.Add("ITEMSHOPIMAGEDATA", shop_images_);
-    rows_.Add("BUFFDATA", effects_.BuffRows());
-    rows_.Add("ACTIONDATA", effects_.ActionRows());
+    rows_.Add("BUFFDATA", buffs_and_actions_.BuffRows());
+    rows_.Add("ACTIONDATA", buffs_and_actions_.ActionRows());
   }
 
  private:
   template <class Plan, class Add>
-  void Each(const std::string& file, Add add) {
+  void ForEachPlan(const std::string& file, Add add) {
     const std::string path = folder_ + "/" + file;
     for (const Plan& plan : ReadDescription<List<Plan>>(path)) try {
         add(plan);
@@ -161,20 +170,20 @@ class CardRows {
 
   template <class Plan>
   TBL::CARDDATA& AddCard(const Plan& plan, E_CARDTYPE type, int card_class) {
-    const bool owned = type != E_CARDTYPE::Monster;
-    if (owned && (plan.rating < 1 || plan.rating > std::ssize(growth_.start_levels)))
+    const bool is_for_players = type != E_CARDTYPE::Monster;
+    if (is_for_players && (plan.rating < 1 || plan.rating > std::ssize(growth_.start_levels)))
       throw std::runtime_error(fmt::format("its rating is no number from 1 to {}", growth_.start_levels.size()));
     TBL::CARDDATA& card = cards_.emplace_back();
     card.CardID = plan.id;
-    card.OnOff = owned;
+    card.OnOff = is_for_players;
     card.CardType = type;
-    card.CardName = (owned ? "Card_" : "Monster_") + plan.name;
+    card.CardName = (is_for_players ? "Card_" : "Monster_") + plan.name;
     card.CardRating = plan.rating;
     card.CardClassType = card_class;
-    if (owned) card.CardSkillInfo = "Skill_" + plan.name;
+    if (is_for_players) card.CardSkillInfo = "Skill_" + plan.name;
     if (type == E_CARDTYPE::Character || type == E_CARDTYPE::Trap) card.VideoPath = "Film/" + plan.name;
-    card.StartCardLv = owned ? growth_.start_levels[plan.rating - 1] : 1;
-    if (owned) {
+    card.StartCardLv = is_for_players ? growth_.start_levels[plan.rating - 1] : 1;
+    if (is_for_players) {
       items_.push_back({plan.id, UserItemType::Card, "Picture/Face/" + plan.name, card.CardName, ""});
       shop_images_.push_back({plan.id, "Shop/Card/" + plan.name});
     }
@@ -197,18 +206,18 @@ class CardRows {
     common.AttackTotalTime = plan.swing;
     common.AttackTime = plan.hit;
     common.ProjectTileType = plan.shot > 0 ? E_PROJECTTILETYPE::Damage : E_PROJECTTILETYPE::None;
-    common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : 20;  // for shots of its skill
+    common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : 20;  // 20 is for shots of the skill, if attacks have none
     common.DashDurationTime = plan.dash;
     common.SkillTotalTime = common.SkillEffectTotalTime = skill.length;
     common.SkillActiveTime = common.SkillEffectActiveTime = skill.acts;
-    commons_.push_back(common);
+    character_commons_.push_back(common);
 
     for (int level = 2; level <= growth_.levels; ++level) {
       TBL::CHARACTERLEVELDATA row;
       row.ID = TBL::LevelKey(plan.id, level);
       row.MaxHP = Health(plan, 1, level) - plan.hp;
       row.AttackDamage = Attack(plan, 1, level) - plan.attack;
-      levels_.push_back(row);
+      character_levels_.push_back(row);
     }
     for (int grade = 1; grade <= growth_.grades(); ++grade) {
       TBL::CHARACTERGRADEDATA row;
@@ -226,8 +235,8 @@ class CardRows {
       row.CriticalDamage = CriticalFactor;
       row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name;
       row.ImagePathBattle = "Picture/Face/" + plan.name;
-      row.BuffList = effects_.Buffs(plan.passives, grade);
-      grades_.push_back(row);
+      row.BuffList = buffs_and_actions_.AddBuffs(plan.passives, grade);
+      character_grades_.push_back(row);
       for (int level = 1; level <= growth_.levels; ++level) {
         if (plan.sp > 0) AddSkill(plan, grade, level);
         AddStats(plan.id, grade, level, [&](int bonus_level) { return BonusesOf(plan, grade, bonus_level); }, type);
@@ -253,11 +262,11 @@ class CardRows {
   int Attack(const CharacterPlan& plan, int grade, int level) const {
     return Grown(plan.attack, growth_.attack, grade, level);
   }
-  // The battle adds the row of a level to that of a grade, so each part is rounded by itself.
-  static int Grown(int base, const Curve& curve, int grade, int level) {
-    const auto first = static_cast<float>(base);
-    return static_cast<int>(std::lround(first * curve.At(grade, 1))) +
-           static_cast<int>(std::lround(first * curve.level * static_cast<float>(level - 1)));
+  // A battle adds the integers in the rows of the grade and of the level, so both are rounded before they are added.
+  static int Grown(int base_value, const Curve& curve, int grade, int level) {
+    const auto base = static_cast<float>(base_value);
+    return static_cast<int>(std::lround(base * curve.FactorAt(grade, 1))) +
+           static_cast<int>(std::lround(base * curve.level * static_cast<float>(level - 1)));
   }
 
   void AddSkill(const CharacterPlan& plan, int grade, int level) {
@@ -269,7 +278,7 @@ class CardRows {
     row.TeamType = skill.team;
     row.SkillType = skill.kind;
     row.ProjectTileType = skill.shot;
-    // Some skills store a factor on the character's attack, the others the amount itself.
+    // The value of these skills is a factor of the character's attack. All other values are the amount itself.
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
@@ -277,13 +286,14 @@ class CardRows {
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
       row.DotActionTime = skill.every;
-      // A little longer than the hits need, since the battle rounds their number down.
+      // The battle divides this time by that between the hits, and rounds down. The added tenth keeps a tiny error of
+      // the division from removing a hit.
       row.DotPlayTime = skill.every * (static_cast<float>(skill.hits) + 0.1f);
     }
-    row.MyBuffList = effects_.Buffs(skill.self, grade);
-    row.TargetBuffList = effects_.Buffs(skill.targets, grade);
-    row.SkillStartActionList = effects_.Actions(skill.start, grade);
-    row.SkillActiveActionList = effects_.Actions(skill.actions, grade);
+    row.MyBuffList = buffs_and_actions_.AddBuffs(skill.self, grade);
+    row.TargetBuffList = buffs_and_actions_.AddBuffs(skill.targets, grade);
+    row.SkillStartActionList = buffs_and_actions_.AddActions(skill.start, grade);
+    row.SkillActiveActionList = buffs_and_actions_.AddActions(skill.actions, grade);
     skills_.push_back(row);
   }
   float SkillAmount(const CharacterPlan& plan, int grade, int level) const {
@@ -291,56 +301,59 @@ class CardRows {
   }
 
   List<Bonus> BonusesOf(const CharacterPlan& plan, int grade, int level) const {
-    List<Bonus> found;
+    List<Bonus> bonuses;
     if (plan.skill.value > 0)
-      found.push_back({plan.skill.kind == E_SKILLTYPE::Heal ? "Heal" : "Damage", SkillAmount(plan, grade, level)});
+      bonuses.push_back({plan.skill.kind == E_SKILLTYPE::Heal ? "Heal" : "Damage", SkillAmount(plan, grade, level)});
     for (const auto* names : {&plan.skill.targets, &plan.skill.self, &plan.passives})
-      for (const auto& name : *names) AddBonus(effects_.buff(name), grade, 1, found);
-    return found;
+      for (const auto& name : *names) AddBonus(buffs_and_actions_.buff(name), grade, 1, bonuses);
+    return bonuses;
   }
 
-  // Only buffs of support cards grow with the card's level; for others, `level` is 1.
-  void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& found) const {
+  // Adds the buff to `bonuses`, if the texts of cards mention it. `level` must be 1 unless the card is a support card,
+  // since other buffs don't grow with the card's level.
+  void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& bonuses) const {
     if (buff.line.empty()) return;
     using enum Bonus::Unit;
     const Curve* const curve = growth_.Find(buff.grows);
-    const float value = buff.value * (curve ? curve->At(grade, level) : 1);
-    const bool percent = !buff.amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
+    const float value = buff.value * (curve ? curve->FactorAt(grade, level) : 1);
+    const bool is_percentage = !buff.amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
     if (value > 0)
-      found.push_back({buff.line, value, percent ? Percent : Amount, StatOf(buff)});
+      bonuses.push_back({buff.line, value, is_percentage ? Percent : Amount, StatOf(buff)});
     else
-      found.push_back({buff.line, buff.seconds, Seconds});
+      bonuses.push_back({buff.line, buff.seconds, Seconds});
   }
 
-  // `bonuses` returns the card's bonuses at a level. The row also stores what the next level adds.
+  // `bonuses_at` returns the card's bonuses at a level. The row also stores what the next level adds to them.
   template <class F>
-  void AddStats(int card, int grade, int level, F bonuses, E_CARDTYPE type) {
+  void AddStats(int card, int grade, int level, F bonuses_at, E_CARDTYPE type) {
     TBL::STATSDATA& stats = stats_.emplace_back();
     stats.ID = TBL::StatsKey(card, grade, level);
     if (type == E_CARDTYPE::Monster) return;
-    const List<Bonus> current = bonuses(level);
-    const List<Bonus> next = bonuses(std::min(level + 1, growth_.levels));
+    const List<Bonus> current = bonuses_at(level);
+    const List<Bonus> next = bonuses_at(std::min(level + 1, growth_.levels));
     if (current.size() > 4)
       throw std::runtime_error(fmt::format("card {} has more bonuses than a text can name", card));
     for (size_t i = 0; i < current.size(); ++i)
-      stats.List.push_back(BonusId(current[i], next[i].Number() - current[i].Number()));
+      stats.List.push_back(AddBonusRow(current[i], next[i].ToNumber() - current[i].ToNumber()));
   }
 
-  // Returns the row of PLUSSTATSDATA for the bonus, to which the next level adds `increase`.
-  int BonusId(const Bonus& bonus, int increase) {
-    const auto [known, added] =
-        bonus_ids_.try_emplace({bonus.line, bonus.Text(), increase}, static_cast<int>(bonuses_.size()) + 1);
-    if (added) {
-      const bool percent = bonus.unit == Bonus::Unit::Percent;
+  // Returns the id of the bonus in PLUSSTATSDATA, and adds its row if it is missing. `increase` is what the next level
+  // adds.
+  int AddBonusRow(const Bonus& bonus, int increase) {
+    const auto [id, is_new] =
+        bonus_ids_.try_emplace({bonus.line, bonus.ToText(), increase}, static_cast<int>(bonuses_.size()) + 1);
+    if (is_new) {
+      const bool is_percentage = bonus.unit == Bonus::Unit::Percent;
       bonuses_.push_back(
-          {known->second, bonus.Text(), increase > 0 ? fmt::format("{}{}", increase, percent ? "%" : "") : "0",
+          {id->second, bonus.ToText(), increase > 0 ? fmt::format("{}{}", increase, is_percentage ? "%" : "") : "0",
               "Bonus_" + bonus.line, bonus.stat, 0, "Picture/Bonus/" + bonus.line});
     }
-    return known->second;
+    return id->second;
   }
 
-  // Traps and utility cards have such rows, too: some screens look there for the pictures of all cards but characters.
-  void AddPictures(int card, const std::string& name, int grade, const List<int>& buffs = {}) {
+  // Adds a row of SUPPORTGRADEDATA. Traps and utility cards need one, too: some screens take the pictures of all cards
+  // but characters from that table.
+  void AddSupportGrade(int card, const std::string& name, int grade, const List<int>& buffs = {}) {
     TBL::SUPPORTGRADEDATA row;
     row.ID = TBL::GradeKey(card, grade);
     row.PrefablPath = name;
@@ -356,16 +369,16 @@ class CardRows {
     card.SupportType = plan.kind;
     card.AddSupportEffectPrefab = "Effect/Support/" + plan.name;
     for (int level = 2; level <= growth_.levels; ++level)
-      support_levels_.push_back({TBL::LevelKey(plan.id, level), effects_.BuffsOfLevel(plan.buffs, level)});
+      support_levels_.push_back({TBL::LevelKey(plan.id, level), buffs_and_actions_.AddBuffsOfLevel(plan.buffs, level)});
     for (int grade = 1; grade <= growth_.grades(); ++grade) {
-      AddPictures(plan.id, plan.name, grade, effects_.Buffs(plan.buffs, grade));
-      const auto bonuses = [&](int level) {
-        List<Bonus> found;
-        for (const auto& name : plan.buffs) AddBonus(effects_.buff(name), grade, level, found);
-        return found;
+      AddSupportGrade(plan.id, plan.name, grade, buffs_and_actions_.AddBuffs(plan.buffs, grade));
+      const auto bonuses_at = [&](int level) {
+        List<Bonus> bonuses;
+        for (const auto& name : plan.buffs) AddBonus(buffs_and_actions_.buff(name), grade, level, bonuses);
+        return bonuses;
       };
       for (int level = 1; level <= growth_.levels; ++level)
-        AddStats(plan.id, grade, level, bonuses, E_CARDTYPE::Support);
+        AddStats(plan.id, grade, level, bonuses_at, E_CARDTYPE::Support);
     }
   }
 
@@ -375,28 +388,29 @@ class CardRows {
     for (int level = 2; level <= growth_.levels; ++level) {
       TBL::TRAPLEVELDATA row;
       row.ID = TBL::LevelKey(plan.id, level);
-      row.TrapActionList = effects_.ActionsOfLevel(plan.actions, level);
+      row.TrapActionList = buffs_and_actions_.AddActionsOfLevel(plan.actions, level);
       if (plan.seconds > 0) row.TrapActiveDurationTime = 0.2f * static_cast<float>(level - 1);
       trap_levels_.push_back(row);
     }
     for (int grade = 1; grade <= growth_.grades(); ++grade) {
-      AddPictures(plan.id, plan.name, grade);
+      AddSupportGrade(plan.id, plan.name, grade);
       trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.armed, plan.after,
           plan.seconds + (plan.seconds > 0 ? static_cast<float>(grade - 1) : 0), plan.every,
-          effects_.Actions(plan.actions, grade)});
-      const auto bonuses = [&](int level) {
-        List<Bonus> found;
+          buffs_and_actions_.AddActions(plan.actions, grade)});
+      const auto bonuses_at = [&](int level) {
+        List<Bonus> bonuses;
         for (const auto& name : plan.actions) {
-          const ActionPlan& action = effects_.action(name);
+          const ActionPlan& action = buffs_and_actions_.action(name);
           const Curve* const curve = growth_.Find(action.grows);
           if (!action.buff.empty())
-            AddBonus(effects_.buff(action.buff), grade, 1, found);
+            AddBonus(buffs_and_actions_.buff(action.buff), grade, 1, bonuses);
           else if (curve)
-            found.push_back({"Damage", action.value * curve->At(grade, level)});
+            bonuses.push_back({"Damage", action.value * curve->FactorAt(grade, level)});
         }
-        return found;
+        return bonuses;
       };
-      for (int level = 1; level <= growth_.levels; ++level) AddStats(plan.id, grade, level, bonuses, E_CARDTYPE::Trap);
+      for (int level = 1; level <= growth_.levels; ++level)
+        AddStats(plan.id, grade, level, bonuses_at, E_CARDTYPE::Trap);
     }
   }
 
@@ -407,26 +421,27 @@ class CardRows {
       util_levels_.push_back({TBL::LevelKey(plan.id, level), plan.level * static_cast<float>(level - 1)});
     const bool draws = plan.kind == E_UTILTYPE::DrawCardUP;
     for (int grade = 1; grade <= growth_.grades(); ++grade) {
-      AddPictures(plan.id, plan.name, grade);
+      AddSupportGrade(plan.id, plan.name, grade);
       util_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.grades[grade - 1]});
-      const auto bonuses = [&](int level) {
+      const auto bonuses_at = [&](int level) {
         const float value = plan.grades[grade - 1] + plan.level * static_cast<float>(level - 1);
         return List<Bonus>{draws ? Bonus{"Draw", value / 100, Bonus::Unit::Percent} : Bonus{"Soul", value}};
       };
-      for (int level = 1; level <= growth_.levels; ++level) AddStats(plan.id, grade, level, bonuses, E_CARDTYPE::Util);
+      for (int level = 1; level <= growth_.levels; ++level)
+        AddStats(plan.id, grade, level, bonuses_at, E_CARDTYPE::Util);
     }
   }
 
   const std::string folder_;
   Rows& rows_;
   const Growth growth_;
-  Effects effects_;
-  std::map<std::tuple<std::string, std::string, int>, int> bonus_ids_;
+  BuffsAndActions buffs_and_actions_;
+  std::map<std::tuple<std::string, std::string, int>, int> bonus_ids_;  // by line, text and increase
 
   List<TBL::CARDDATA> cards_;
-  List<TBL::CHARACTERCOMMONDATA> commons_;
-  List<TBL::CHARACTERGRADEDATA> grades_;
-  List<TBL::CHARACTERLEVELDATA> levels_;
+  List<TBL::CHARACTERCOMMONDATA> character_commons_;
+  List<TBL::CHARACTERGRADEDATA> character_grades_;
+  List<TBL::CHARACTERLEVELDATA> character_levels_;
   List<TBL::SKILLDATA> skills_;
   List<TBL::MONSTERDATA> monsters_;
   List<TBL::SUPPORTGRADEDATA> support_grades_;

@@ -21,29 +21,30 @@ std::string ReadFile(const std::filesystem::path& path) {
 void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
   if (std::filesystem::exists(path) && ReadFile(path) == bytes) return;
   std::filesystem::create_directories(path.parent_path());
-  static std::atomic<int> count = 0;  // the same file may be written by two threads at once
-  const std::filesystem::path temporary = fmt::format("{}.new{}", path.string(), ++count);
+  // Two threads may write the same file at once, so each call has a temporary file of its own.
+  static std::atomic<int> temporary_count = 0;
+  const std::filesystem::path temporary = fmt::format("{}.new{}", path.string(), ++temporary_count);
   if (!(std::ofstream(temporary, std::ios::binary) << bytes))
     throw std::runtime_error(path.string() + " can't be written");
   std::filesystem::rename(temporary, path);
 }
 
-std::vector<std::string> FilesBelow(const std::filesystem::path& folder, std::string_view extension) {
-  std::vector<std::string> names;
-  if (!std::filesystem::exists(folder)) return names;
+std::vector<std::string> FindFiles(const std::filesystem::path& folder, std::string_view extension) {
+  std::vector<std::string> paths;
+  if (!std::filesystem::exists(folder)) return paths;
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
     if (file.is_regular_file() && file.path().extension() == extension)
-      names.push_back(std::filesystem::relative(file.path(), folder).replace_extension().string());
-  std::ranges::sort(names);
-  return names;
+      paths.push_back(std::filesystem::relative(file.path(), folder).replace_extension().string());
+  std::ranges::sort(paths);
+  return paths;
 }
 
 std::string Hash(std::string_view bytes) {
   unsigned char digest[EVP_MAX_MD_SIZE];
   EVP_Digest(bytes.data(), bytes.size(), digest, nullptr, EVP_sha256(), nullptr);
-  std::string text;
-  for (int i = 0; i < 16; ++i) text += fmt::format("{:02x}", digest[i]);
-  return text;
+  std::string digits;
+  for (int i = 0; i < 16; ++i) digits += fmt::format("{:02x}", digest[i]);
+  return digits;
 }
 
 }  // namespace content

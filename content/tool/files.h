@@ -7,10 +7,11 @@
 namespace content {
 
 std::string ReadFile(const std::filesystem::path& path);  // throws when it can't be read
-// Does not write if the file has the same bytes already, so that its date only changes with its contents.
+// Doesn't write if the file has the same bytes already, so that its modification time changes only with its contents.
 void WriteFile(const std::filesystem::path& path, std::string_view bytes);
-// Sorted paths of all files with that extension below the folder: relative to it, and without the extension.
-std::vector<std::string> FilesBelow(const std::filesystem::path& folder, std::string_view extension);
+// Returns the paths of all files with that extension in the folder and its subfolders, sorted. They are relative to the
+// folder, and without the extension.
+std::vector<std::string> FindFiles(const std::filesystem::path& folder, std::string_view extension);
 std::string Hash(std::string_view bytes);  // 128 bits as 32 hexadecimal digits
 
 }  // namespace content

@@ -1,5 +1,5 @@
 #pragma once
-// Makes many assets from one file: "Frame{rating}.svg" is made once for each entry of the list "rating".
+// Makes several assets from one file: "Frame/{rating}.svg" makes one picture for each entry of the list "rating".
 #include <map>
 #include <string>
 
@@ -7,26 +7,31 @@
 
 namespace content {
 
-using Values = std::map<std::string, std::string, std::less<>>;
+using Values = std::map<std::string, std::string, std::less<>>;  // by name
 
-// Replaces names in braces with their values. Names without a value stay, or throw.
-enum class Unknown { Stays, Throws };
-std::string Fill(std::string_view text, const Values& values, Unknown unknown = Unknown::Stays);
+// What happens to a placeholder whose name has no value: it stays in the text, or an exception is thrown. JSON texts
+// need Stays, since their own braces look like placeholders.
+enum class MissingValue { Stays, Throws };
+
+// Replaces placeholders such as "{color}" with the values of these names.
+std::string ReplacePlaceholders(
+    std::string_view text, const Values& values, MissingValue missing = MissingValue::Stays);
 
 class Lists {
  public:
   static Lists Read(const std::string& file);
-  void Add(const std::string& list, const std::string& name, const Values& more = {});
+  void Add(const std::string& list, const std::string& entry_name, const Values& members = {});
 
-  // Calls back with each name that the pattern stands for, and with the values for the file's text: "{rating}" is the
-  // entry's name, "{rating.color}" its member "color".
-  void Each(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const;
+  // The pattern is a path with placeholders for lists, such as "Frame/{rating}". Calls back for each path that results
+  // from replacing "{rating}" with the names of the entries. The values are for placeholders in the text of the file:
+  // "{rating}" is the name of the entry, and "{rating.color}" is its member "color".
+  void ForEachPath(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const;
 
  private:
-  void Each(
+  void ForEachPath(
       const std::string& pattern, const Values& values, engine::Callback<const std::string&, const Values&> call) const;
 
-  std::map<std::string, engine::List<engine::StringMap<std::string>>> entries_;
+  std::map<std::string, engine::List<engine::StringMap<std::string>>> lists_;  // entries, by the name of their list
 };
 
 }  // namespace content

@@ -1,6 +1,6 @@
-// "pack CONTENT OUT" packs the content. It writes the assets that are built into the client to OUT/built_in, the files
-// of the patch server to OUT/patch, and the pictures and sounds that it made to OUT/made. Then it reports all faults in
-// the data tables.
+// "pack CONTENT OUT" packs the folder CONTENT. It writes the assets that are built into the client to OUT/built_in, the
+// files for the patch server to OUT/patch, and the pictures and sounds that it makes to OUT/made. Then it reports all
+// mistakes in the data tables.
 #include <algorithm>
 #include <cstdio>
 #include <set>
@@ -8,15 +8,16 @@
 
 #include <fmt/format.h>
 
-#include "content/tool/arrangement.h"
-#include "content/tool/described.h"
 #include "content/tool/files.h"
+#include "content/tool/json_files.h"
+#include "content/tool/make_assets.h"
 #include "content/tool/packer.h"
 #include "content/tool/rows.h"
-#include "content/tool/sketches.h"
 #include "content/tool/sounds.h"
+#include "content/tool/svg_expander.h"
+#include "content/tool/svg_to_png.h"
 #include "content/tool/tables.h"
-#include "content/tool/workshop.h"
+#include "content/tool/template_expander.h"
 #include "engine/picture_file.h"
 #include "table_key.h"
 #include "tables/any_table.h"
@@ -31,42 +32,47 @@ std::string PreparePicture(const std::string& png) { return engine::PictureFile(
 class Content {
  public:
   explicit Content(const std::filesystem::path& folder) : folder_(folder), lists_(Lists::Read(folder / "lists.json")) {
-    sketches_.ReadPalette(ReadFile(folder / "palette.txt"));
-    EachFile("parts", ".svg", [&](const std::string&, const std::string& text) { sketches_.ReadParts(text); });
-    for (const auto& [part, values] : sketches_.Parts())
+    svg_expander_.ReadPalette(ReadFile(folder / "palette.txt"));
+    ForEachFile("parts", ".svg", [&](const std::string&, const std::string& text) { svg_expander_.ReadParts(text); });
+    // Parts such as "figure/Tumble" and "figure/Posy" are entries of the list "figure".
+    for (const auto& [part, defaults] : svg_expander_.DefaultsOfParts())
       if (const size_t slash = part.find('/'); slash != part.npos)
-        lists_.Add(part.substr(0, slash), part.substr(slash + 1), values);
+        lists_.Add(part.substr(0, slash), part.substr(slash + 1), defaults);
   }
 
   void Pack(const std::filesystem::path& out) {
     tables_ = ReadTables(folder_ / "tables");
-    const Arrangement arrangement(
-        ReadText(folder_ / "widgets.json"), [this](std::string_view color) { return sketches_.Paint(color); });
-    AddTexts("templates", ".template", "", &arrangement);
-    AddTexts("scenes", ".scene", "Scene/", &arrangement);
-    AddTexts("animations", ".asset", "Motion/");
-    AddTexts("files", ".json");
+    const TemplateExpander expander(ReadJsonFile(folder_ / "widgets.json"),
+        [this](std::string_view color) { return svg_expander_.ReplaceColors(color); });
+    AddJsonFiles("templates", ".template", "", &expander);
+    AddJsonFiles("scenes", ".scene", "Scene/", &expander);
+    AddJsonFiles("animations", ".asset", "Motion/");
+    AddJsonFiles("files", ".json");
     AddTables();
     AddPictures();
     AddSounds();
-    AddPlaceholders(out / "made");
+    ReplaceMissingAssets(out / "made");
+    // Pictures are first drawn as PNG files, which people can look at, then converted to the format that the client
+    // loads.
     std::vector<Recipe> pictures;
-    for (engine::PackedAsset& made : Make(recipes_, out / "made"))
-      if (made.path.ends_with(".png"))
-        pictures.push_back({made.path, std::move(made.bytes), PreparePicture});
+    for (engine::PackedAsset& asset : MakeAssets(recipes_, out / "made"))
+      if (asset.path.ends_with(".png"))
+        pictures.push_back({asset.path, std::move(asset.bytes), PreparePicture});
       else
-        packer_.Add(made.path, std::move(made.bytes));
-    for (engine::PackedAsset& made : Make(pictures, out / "prepared")) packer_.Add(made.path, std::move(made.bytes));
+        packer_.Add(asset.path, std::move(asset.bytes));
+    for (engine::PackedAsset& picture : MakeAssets(pictures, out / "prepared"))
+      packer_.Add(picture.path, std::move(picture.bytes));
     AddTemplateNames();
 
-    std::vector<std::string> built_in;
+    std::vector<std::string> built_in_prefixes;
     std::istringstream lines(ReadFile(folder_ / "built_in.txt"));
-    for (std::string line; lines >> line;) built_in.push_back(line);
-    packer_.WriteBuiltIn(built_in, out / "built_in");
+    for (std::string line; lines >> line;) built_in_prefixes.push_back(line);
+    packer_.WriteBuiltIn(built_in_prefixes, out / "built_in");
     packer_.WriteBundles(out / "patch");
   }
 
-  std::vector<std::string> Check() {
+  // Returns the mistakes in the data tables, a line each. To be called after Pack.
+  std::vector<std::string> LoadAndCheckTables() {
     for (const auto& [name, json] : tables_) try {
         if (!name.starts_with("STRINGTABLEDATA_")) AnyTable::Named(name).load(json);
       } catch (const std::exception& fault) {
@@ -79,43 +85,47 @@ class Content {
   }
 
  private:
-  // Calls back with the name and the text of each file below the folder. Adds the file's name to exceptions.
-  void EachFile(const std::string& folder, const std::string& extension,
+  // Calls back for each file in the folder and its subfolders, with the file's path without extension, relative to the
+  // folder, and with its text. Adds the file's full path to the text of exceptions.
+  void ForEachFile(const std::string& folder, const std::string& extension,
       engine::Callback<const std::string&, const std::string&> call) const {
-    for (const std::string& name : FilesBelow(folder_ / folder, extension)) {
-      const std::string file = (folder_ / folder / name).string() + extension;
+    for (const std::string& path : FindFiles(folder_ / folder, extension)) {
+      const std::string file = (folder_ / folder / path).string() + extension;
       try {
-        call(name, ReadFile(file));
+        call(path, ReadFile(file));
       } catch (const std::exception& fault) {
         throw std::runtime_error(fmt::format("{}: {}", file, fault.what()));
       }
     }
   }
 
-  void AddTexts(const std::string& folder, const std::string& extension, const std::string& asset_folder = "",
-      const Arrangement* arrangement = nullptr) {
-    EachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
-      lists_.Each(file, [&](const std::string& name, const Values& values) {
-        std::string filled = values.empty() ? text : Fill(text, values);
-        // What is left, such as "{rating.color}", is a member that the list's entry lacks.
-        for (const auto& [value, _] : values)
-          if (const size_t begin = filled.find("{" + value + "."); begin != filled.npos)
+  // Adds an asset with the given extension for each JSON file of the folder. A file whose path contains the name of a
+  // list in braces becomes an asset for each entry. Templates and scenes need an expander, since they are in the short
+  // form.
+  void AddJsonFiles(const std::string& folder, const std::string& extension, const std::string& asset_folder = "",
+      const TemplateExpander* expander = nullptr) {
+    ForEachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
+      lists_.ForEachPath(file, [&](const std::string& path, const Values& values) {
+        std::string json = values.empty() ? text : ReplacePlaceholders(text, values);
+        // A placeholder that is left, such as "{rating.color}", means that the entry of the list has no such member.
+        for (const auto& [name, _] : values)
+          if (const size_t begin = json.find("{" + name + "."); begin != json.npos)
             throw std::runtime_error(
-                fmt::format("{} has no {}", name, filled.substr(begin, filled.find('}', begin) + 1 - begin)));
-        if (arrangement) {
-          filled = arrangement->Expand(filled);
-          CheckAnimations(filled, folder_ / "animations");
+                fmt::format("{} has no {}", path, json.substr(begin, json.find('}', begin) + 1 - begin)));
+        if (expander) {
+          json = expander->Expand(json);
+          CheckAnimations(json, folder_ / "animations");
         }
-        CollectNamedAssets(filled);
-        packer_.Add(asset_folder + name + extension, filled);
-        if (extension == ".template") template_paths_.push_back(name);
+        CollectUsedPaths(json);
+        packer_.Add(asset_folder + path + extension, json);
+        if (extension == ".template") template_paths_.push_back(path);
       });
     });
   }
 
   void AddTables() {
     for (const auto& [name, json] : tables_) {
-      CollectNamedAssets(json);
+      CollectUsedPaths(json);
       packer_.Add(name + ".bytes", TableCipher::Encrypt(json, TableKey), Packer::Root::Table);
     }
     for (const auto& card : engine::FromJson<List<TBL::CARDDATA>>(tables_.at("CARDDATA")))
@@ -123,70 +133,72 @@ class Content {
   }
 
   void AddPictures() {
-    EachFile("pictures", ".svg", [&](const std::string& file, const std::string& sketch) {
-      lists_.Each(file, [&](const std::string& name, const Values& values) {
-        recipes_.push_back({"Picture/" + name + ".png", sketches_.Draw(sketch, values), ToPng});
+    ForEachFile("pictures", ".svg", [&](const std::string& file, const std::string& svg) {
+      lists_.ForEachPath(file, [&](const std::string& path, const Values& values) {
+        recipes_.push_back({"Picture/" + path + ".png", svg_expander_.Expand(svg, values), SvgToPng});
       });
     });
-    for (const auto& [name, source] :
-        engine::FromJson<engine::StringMap<std::string>>(ReadText(folder_ / "names.json"))) {
-      const auto picture = std::ranges::find(recipes_, "Picture/" + source + ".png", &Recipe::path);
-      if (picture == recipes_.end()) throw std::runtime_error("names.json: there is no picture " + source);
-      recipes_.push_back({name + ".png", picture->text, ToPng});
+    // The game's code has fixed paths for some pictures. names.json tells which picture is found at each of them.
+    for (const auto& [fixed_path, path] :
+        engine::FromJson<engine::StringMap<std::string>>(ReadJsonFile(folder_ / "names.json"))) {
+      const auto picture = std::ranges::find(recipes_, "Picture/" + path + ".png", &Recipe::path);
+      if (picture == recipes_.end()) throw std::runtime_error("names.json: there is no picture " + path);
+      recipes_.push_back({fixed_path + ".png", picture->source, SvgToPng});
     }
   }
 
   void AddSounds() {
-    EachFile("sounds", ".txt", [&](const std::string&, const std::string& text) {
+    ForEachFile("sounds", ".txt", [&](const std::string&, const std::string& text) {
       std::istringstream lines(text);
       for (std::string line; std::getline(lines, line);) {
         while (lines.peek() == ' ') {  // indented lines continue the sound
-          std::string more;
-          std::getline(lines, more);
-          line += more;
+          std::string continuation;
+          std::getline(lines, continuation);
+          line += continuation;
         }
         const size_t colon = line.find(':');
-        if (colon == line.npos || line.find(' ') < colon) continue;  // a comment
-        recipes_.push_back({"Sound/" + line.substr(0, colon) + ".ogg", line.substr(colon + 1), ToOgg});
+        if (colon == line.npos || line.find(' ') < colon) continue;  // a comment, since it does not begin with "Name:"
+        recipes_.push_back({"Sound/" + line.substr(0, colon) + ".ogg", line.substr(colon + 1), NotesToOgg});
       }
     });
   }
 
-  // Adds the pictures and sounds that a JSON text names to `named_assets_`.
-  void CollectNamedAssets(std::string_view json) {
-    for (const std::string_view begin : {"\"Picture/", "\"Sound/"})
-      for (size_t at = json.find(begin); at != json.npos; at = json.find(begin, at)) {
-        const size_t end = json.find('"', ++at);
-        named_assets_.emplace(json.substr(at, end - at));
+  // Finds the pictures and sounds that a JSON text uses, and adds their paths to `used_paths_`.
+  void CollectUsedPaths(std::string_view json) {
+    for (const std::string_view prefix : {"\"Picture/", "\"Sound/"})
+      for (size_t begin = json.find(prefix); begin != json.npos; begin = json.find(prefix, begin)) {
+        const size_t end = json.find('"', ++begin);
+        used_paths_.emplace(json.substr(begin, end - begin));
       }
   }
 
-  // Makes a labelled tile or a short tone for each picture or sound that is named but has no source.
-  void AddPlaceholders(const std::filesystem::path& made) {
-    for (const Recipe& recipe : recipes_) named_assets_.erase(recipe.path.substr(0, recipe.path.rfind('.')));
+  // Makes a labelled tile or a short tone for each picture or sound that is used but does not exist. Lists them in the
+  // file missing.txt of the folder.
+  void ReplaceMissingAssets(const std::filesystem::path& folder) {
+    for (const Recipe& recipe : recipes_) used_paths_.erase(recipe.path.substr(0, recipe.path.rfind('.')));
     std::string missing;
-    for (const std::string& path : named_assets_) {
+    for (const std::string& path : used_paths_) {
       missing += path + "\n";
       if (path.starts_with("Sound/")) {
-        recipes_.push_back({path + ".ogg", "300 wood C6", ToOgg});
+        recipes_.push_back({path + ".ogg", "300 wood C6", NotesToOgg});
       } else {
         const Values label{{"label", path.substr(path.rfind('/') + 1)}};
         constexpr std::string_view Tile = R"(<svg viewBox="0 0 128 128"><use part="missing" label="{label}"/></svg>)";
-        recipes_.push_back({path + ".png", sketches_.Draw(Tile, label), ToPng});
+        recipes_.push_back({path + ".png", svg_expander_.Expand(Tile, label), SvgToPng});
       }
     }
-    WriteFile(made / "missing.txt", missing);
+    WriteFile(folder / "missing.txt", missing);
     if (!missing.empty())
-      std::fprintf(stderr, "%zu pictures and sounds are missing: see made/missing.txt\n", named_assets_.size());
+      std::fprintf(stderr, "%zu pictures and sounds are missing: see made/missing.txt\n", used_paths_.size());
   }
 
-  // The game asks for templates by file name. Names that several templates share are left out.
+  // Adds the table with which the game finds templates by file name. Leaves out names that several templates share.
   void AddTemplateNames() {
     auto& names = template_names_;
     for (const std::string& path : template_paths_) {
       const std::string name = path.substr(path.rfind('/') + 1);
-      if (std::string* taken = names.Find(name))
-        taken->clear();
+      if (std::string* other_path = names.Find(name))
+        other_path->clear();
       else
         names.emplace_back(name, path);
     }
@@ -196,13 +208,13 @@ class Content {
 
   const std::filesystem::path folder_;
   Lists lists_;
-  Sketches sketches_;
+  SvgExpander svg_expander_;
   Packer packer_;
-  std::vector<Recipe> recipes_;
-  std::map<std::string, std::string> tables_;  // as JSON
-  std::vector<std::string> template_paths_;
-  engine::StringMap<std::string> template_names_;
-  std::set<std::string> named_assets_;  // pictures and sounds, without extension
+  std::vector<Recipe> recipes_;                    // for pictures and sounds
+  std::map<std::string, std::string> tables_;      // JSON by the name of the table
+  std::vector<std::string> template_paths_;        // without extension
+  engine::StringMap<std::string> template_names_;  // path by file name
+  std::set<std::string> used_paths_;               // of pictures and sounds in JSON texts, without extension
 };
 
 }  // namespace
@@ -216,7 +228,7 @@ int main(int count, char** arguments) {
   try {
     content::Content content(arguments[1]);
     content.Pack(arguments[2]);
-    const std::vector<std::string> faults = content.Check();
+    const std::vector<std::string> faults = content.LoadAndCheckTables();
     for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
     return faults.empty() ? 0 : 1;
   } catch (const std::exception& fault) {

@@ -5,7 +5,8 @@
 
 namespace content {
 
-// Returns an Ogg Vorbis file, which has a tenth of the samples' size and exactly their length.
+// Returns an Ogg Vorbis file, which is about ten times smaller than the samples. It plays for exactly the same time, so
+// that music can repeat without a gap.
 std::string ToOgg(const std::array<Samples, 2>& channels);
 
 }  // namespace content

@@ -1,12 +1,13 @@
-// Rows for the players' progress, from packs.json, classes.json, upgrades.json, masteries.json, season_pass.json and
-// seasons.json.
+// Makes the rows for the progress of players from packs.json, classes.json, upgrades.json, masteries.json,
+// season_pass.json and seasons.json. The structs named …Plan are the contents of these files. Lists "by rating" have an
+// item for each of the ratings C, R, SR and SSR.
 #include <chrono>
 #include <cmath>
 
 #include <fmt/format.h>
 
-#include "content/tool/described.h"
-#include "content/tool/effects.h"
+#include "content/tool/buffs_and_actions.h"
+#include "content/tool/json_files.h"
 #include "content/tool/rows.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
@@ -20,31 +21,35 @@ namespace content {
 struct PackPlan {
   int id = 0;
   std::string name;
-  std::string look;  // names its pictures and model, which several packs can share
-  float hours = 0;   // of waiting until it can be opened
-  int gold = 0, cards = 0;
-  float more = 0;      // cards added by each class of the player above the first
-  List<int> sure;      // guaranteed cards, by rating
-  List<float> chance;  // percent, by rating, for the other cards
-  int won = 0;         // of 50 won duels, this many bring it
+  std::string look;    // name of its pictures and its model, which several packs can share
+  float hours = 0;     // the player must wait this long before opening it
+  int gold = 0;        // for players of the first class
+  int cards = 0;       // number of cards for players of the first class
+  float more = 0;      // cards added for each class of the player above the first
+  List<int> sure;      // number of guaranteed cards, by rating
+  List<float> chance;  // percentages for the ratings of the other cards
+  int won = 0;         // of 50 won duels, about this many give the pack as a reward
 };
 
 struct ClassPlan {
-  int trophy = 0;
-  std::string group;
+  int trophy = 0;     // the number of trophies at which the class begins
+  std::string group;  // name of its pictures and its title, which several classes share
   int stars = 0;
-  List<List<int>> rewards;  // item and amount of each reward up to the next class
+  List<List<int>> rewards;  // item and amount of each reward on the way to the next class
 };
 
+// The levels of players.
 struct PlayerPlan {
-  int levels = 0, exp = 0;
-  float growth = 0;
-  int mastery = 0, more_every = 0;  // mastery points per level, and one more at every so many levels
+  int levels = 0;      // the highest level
+  int exp = 0;         // experience that completes the first level
+  float growth = 0;    // factor by which each further level needs more experience
+  int mastery = 0;     // mastery points for each level
+  int more_every = 0;  // 5: every fifth level gives one more mastery point
 };
 
 struct UpgradePlan {
-  List<int> gold, exp;     // by the level that the card leaves
-  List<List<int>> copies;  // cards needed for each level, by rating, from its start level on
+  List<int> gold, exp;     // the price of an upgrade and the experience for it, by the card's level before the upgrade
+  List<List<int>> copies;  // by rating: the copies of the card that each upgrade needs, from the level of new cards on
   PlayerPlan player;
 };
 
@@ -52,31 +57,35 @@ struct MasteryPlan {
   int id = 0;
   std::string name;
   Named<E_MASTERYTYPE> type;
-  float step = 0;  // effect of each level
+  float step = 0;  // added to the effect by each level; see TBL::MasteryEffectOf for its unit
 };
 
 struct MasteryPlans {
-  List<int> points;  // cost of each level
+  List<int> points;  // the mastery points that each level costs
   List<MasteryPlan> masteries;
 };
 
 struct TierPlan {
-  List<int> free, pass;  // item and amount
-  bool marked = false;   // highlighted
+  List<int> free;       // item and amount of the reward for all players
+  List<int> pass;       // the same for owners of the season pass
+  bool marked = false;  // true: shown as a special tier
 };
 
 struct SeasonPassPlan {
-  int points = 0, more = 0;         // points for the first tier, and how many more each further tier needs
-  int jewels = 0, more_jewels = 0;  // the same for the price of a tier
+  int points = 0;       // points that complete the first tier
+  int more = 0;         // how many more points each further tier needs
+  int jewels = 0;       // the price for completing the first tier at once
+  int more_jewels = 0;  // how many more jewels each further tier costs
   List<TierPlan> tiers;
 };
 
-// Rules for all seasons. Their titles and pictures repeat after `looks` seasons.
+// The rule from which all seasons are made.
 struct SeasonPlan {
-  List<std::string> first;  // first and last day of the first season
-  int months = 0;           // length of each further season
-  int last_year = 0, looks = 0;
-  std::string Korean, English;  // format of the names, with the season's number
+  List<std::string> first;      // the first and the last day of the first season, as YYYY-MM-DD
+  int months = 0;               // length of all other seasons
+  int last_year = 0;            // the year in which the last season ends
+  int looks = 0;                // after this many seasons, their titles and pictures repeat
+  std::string Korean, English;  // names of the seasons, in which {} stands for the season's number
   TBL::SEASONPASSSHOPDATA pass;
 };
 
@@ -96,7 +105,7 @@ namespace content {
 namespace {
 
 void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
-  constexpr int LastClassSpan = 200;  // trophies; the client's ladder goes on with marks of its own
+  constexpr int LastClassSpan = 200;  // trophies over which the rewards of the last class are spread
   List<TBL::CLASSDATA> classes;
   List<TBL::TROPHYCOLLECTREWARD> rewards;
   for (const auto& plan : plans) {
@@ -118,7 +127,7 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     classes.push_back(row);
 
     const int span = number < static_cast<int>(plans.size()) ? plans[number].trophy - plan.trophy : LastClassSpan;
-    const int steps = static_cast<int>(plan.rewards.size()) + 1;  // the last one leads to the next class
+    const int steps = static_cast<int>(plan.rewards.size()) + 1;  // the last step leads to the next class
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1, trophy = plan.trophy + span * step / steps / 5 * 5;
       rewards.push_back(
@@ -129,7 +138,7 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
   rows.Add("TROPHYCOLLECTREWARD", rewards);
 }
 
-void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_cards, Rows& rows) {
+void AddPacks(const List<PackPlan>& plans, int class_count, const List<int>& ssr_cards, Rows& rows) {
   List<TBL::CARDPACKDATA> packs;
   List<TBL::CARDPACKPERDETAILDATA> odds;
   List<TBL::CARDPACKHELPDATA> helps;
@@ -137,7 +146,8 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
   List<TBL::ITEMDATA> items;
   List<TBL::ITEMIMAGEDATA> images;
   List<TBL::ITEMSHOPIMAGEDATA> shop_images;
-  for (int number = 1; number <= classes; ++number) helps.emplace_back().PackHelpID = number;
+  for (int player_class = 1; player_class <= class_count; ++player_class)
+    helps.emplace_back().PackHelpID = player_class;
   for (const auto& plan : plans) {
     const std::string picture = "Picture/Bag/" + plan.look;
     items.push_back({plan.id, UserItemType::CardPack, picture, "Pack_" + plan.name, "Bag/Info/" + plan.look});
@@ -145,12 +155,12 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
     images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
         "Bag/Popup/" + plan.look, picture});
     for (int i = 0; i < plan.won; ++i) won.push_back({static_cast<int>(won.size()) + 1, 1, plan.id});
-    for (int number = 1; number <= classes; ++number) {
-      const auto classes_above_first = static_cast<float>(number - 1);
+    for (int player_class = 1; player_class <= class_count; ++player_class) {
+      const auto classes_above_first = static_cast<float>(player_class - 1);
       TBL::CARDPACKDATA pack;
-      pack.PackOpenID = TBL::PackKey(plan.id, number);
+      pack.PackOpenID = TBL::PackKey(plan.id, player_class);
       pack.CardPackID = plan.id;
-      pack.Class = number;
+      pack.Class = player_class;
       pack.UnpackingTime = static_cast<int>(plan.hours * 3600);
       pack.GoldAmount = static_cast<int>(static_cast<float>(plan.gold) * (1 + 0.12f * classes_above_first));
       pack.MaxCardAmount = plan.cards + static_cast<int>(plan.more * classes_above_first);
@@ -162,11 +172,11 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
       pack.CardRPer = plan.chance[1];
       pack.CardSRPer = plan.chance[2];
       pack.CardSSRPer = plan.chance[3];
-      const auto ratio = [&](int rating) { return static_cast<int>(std::lround(plan.chance[rating] * 100)); };
-      pack.CardCRatio = ratio(0);
-      pack.CardRRatio = ratio(1);
-      pack.CardSRRatio = ratio(2);
-      pack.CardSSRRatio = ratio(3);
+      const auto of_10000 = [&](int rating) { return static_cast<int>(std::lround(plan.chance[rating] * 100)); };
+      pack.CardCRatio = of_10000(0);
+      pack.CardRRatio = of_10000(1);
+      pack.CardSRRatio = of_10000(2);
+      pack.CardSSRRatio = of_10000(3);
       pack.CardCMax = pack.CardRMax = pack.CardSRMax = pack.CardSSRMax = pack.MaxCardAmount;
       packs.push_back(pack);
 
@@ -178,7 +188,7 @@ void AddPacks(const List<PackPlan>& plans, int classes, const List<int>& ssr_car
         for (size_t i = 0; i < ssr_cards.size(); ++i) detail.SSRDetailPer.push_back(chance_per_card);
       }
       odds.push_back(detail);
-      if (plan.won) helps[number - 1].SlotPackID.push_back(pack.PackOpenID);
+      if (plan.won) helps[player_class - 1].SlotPackID.push_back(pack.PackOpenID);
     }
   }
   rows.Add("CARDPACKDATA", packs);
@@ -197,8 +207,8 @@ void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
     if (level + static_cast<int>(plan.copies[rating - 1].size()) != growth.levels)
       throw std::runtime_error(
           fmt::format("upgrades.json: rating {} needs copies up to level {}", rating, growth.levels));
-    for (const int more : plan.copies[rating - 1]) {
-      copies += more;
+    for (const int needed : plan.copies[rating - 1]) {
+      copies += needed;
       upgrades.push_back(
           {TBL::UpgradeKey(rating, level), rating, level, copies, 1, plan.gold[level - 1], plan.exp[level - 1]});
       ++level;
@@ -270,12 +280,12 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
   List<TBL::SEASONPASSSHOPDATA> passes;
   List<TBL::STRINGTABLEDATA> korean, english;
   std::string start = plan.first.at(0), end = plan.first.at(1);
-  int year_number = 0;
-  unsigned month_number = 0;
-  if (std::sscanf(end.c_str(), "%d-%u", &year_number, &month_number) != 2 || plan.months < 1)
+  int end_year = 0;
+  unsigned end_month = 0;
+  if (std::sscanf(end.c_str(), "%d-%u", &end_year, &end_month) != 2 || plan.months < 1)
     throw std::runtime_error("seasons.json: there is no end of the first season");
-  year_month last{year(year_number), month(month_number)};
-  for (int number = 1; last.year() <= year(plan.last_year); ++number) {
+  year_month last_month{year(end_year), month(end_month)};  // of the season
+  for (int number = 1; last_month.year() <= year(plan.last_year); ++number) {
     const int look = (number - 1) % plan.looks + 1;
     const std::string name = fmt::format("Season_{}", number);
     seasons.push_back({number, start, end, fmt::format("Picture/Season/{}", look),
@@ -285,12 +295,12 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
     korean.push_back({name, fmt::format(fmt::runtime(plan.Korean), number)});
     english.push_back({name, fmt::format(fmt::runtime(plan.English), number)});
 
-    const auto date = [](year_month month, unsigned day) {
+    const auto to_text = [](year_month month, unsigned day) {
       return fmt::format("{}-{:02}-{:02}", static_cast<int>(month.year()), static_cast<unsigned>(month.month()), day);
     };
-    start = date(last + months(1), 1);
-    last += months(plan.months);
-    end = date(last, static_cast<unsigned>(year_month_day(last / std::chrono::last).day()));
+    start = to_text(last_month + months(1), 1);
+    last_month += months(plan.months);
+    end = to_text(last_month, static_cast<unsigned>(year_month_day(last_month / last).day()));
   }
   rows.Add("SEASONDATA", seasons);
   rows.Add("SEASONPASSSHOPDATA", passes);

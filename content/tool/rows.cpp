@@ -4,16 +4,16 @@
 #include <filesystem>
 #include <set>
 
-#include "content/tool/described.h"
+#include "content/tool/json_files.h"
 #include "tables/any_table.h"
 #include "tables/text_tables.h"
 
 namespace content {
 
-// A text of the game in all languages. Each language has a table of its own.
+// A text that players see, in all languages. Each language has a table of its own.
 struct TextPlan {
   std::string ID;
-  std::optional<std::string> Korean, English;  // may be empty, but not missing
+  std::optional<std::string> Korean, English;  // a text may be empty, but must be given
 };
 
 }  // namespace content
@@ -45,30 +45,30 @@ void AddTexts(const std::string& folder, Rows& rows) {
 
 }  // namespace
 
-void Rows::AddText(const std::string& table, std::string_view list) {
-  const size_t first = list.find('[') + 1, last = list.rfind(']');
-  const std::string_view items = list.substr(first, last - first);
-  std::string& text = tables_[table];
-  if (text.empty()) text = "[]";
-  text.pop_back();
-  if (text.size() > 1 && items.find('{') != items.npos) text += ',';
-  text.append(items) += ']';
+void Rows::AddJson(const std::string& table, std::string_view rows) {
+  const size_t begin = rows.find('[') + 1, end = rows.rfind(']');
+  const std::string_view items = rows.substr(begin, end - begin);
+  std::string& json = tables_[table];
+  if (json.empty()) json = "[]";
+  json.pop_back();
+  if (json.size() > 1 && items.find('{') != items.npos) json += ',';
+  json.append(items) += ']';
 }
 
 std::map<std::string, std::string> ReadTables(const std::string& folder) {
   Rows rows;
-  // Tables have the name of their record, in capitals; descriptions have names in small letters.
+  // Files whose names begin with a capital letter are tables, such as SHOPDATA.json. The others are descriptions.
   for (const auto& file : JsonFilesIn(folder)) {
     const std::string name = file.stem();
     if (!std::isupper(static_cast<unsigned char>(name[0]))) continue;
-    const std::string text = ReadText(file);
+    const std::string json = ReadJsonFile(file);
     try {
       const AnyTable& table = AnyTable::Named(name);
-      CheckMembers(text, [&](engine::Description& members) { table.describe(table.size(), members); });
+      CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
     } catch (const std::exception& fault) {
       throw std::runtime_error(file.string() + ": " + fault.what());
     }
-    rows.AddText(name, text);
+    rows.AddJson(name, json);
   }
   AddTexts(folder + "/texts", rows);
   AddCards(folder, rows);

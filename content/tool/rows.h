@@ -1,5 +1,6 @@
 #pragma once
-// The game's data as tables: rows written out, and rows made from shorter descriptions.
+// Makes the game's data tables. Some rows are written in content/tables as they are; others are made from the short
+// descriptions there, such as characters.json.
 #include <map>
 #include <string>
 
@@ -7,24 +8,25 @@
 
 namespace content {
 
+// The rows of all tables, as JSON.
 class Rows {
  public:
-  // Appends to the table's rows.
   template <class Row>
   void Add(const std::string& table, const engine::List<Row>& rows) {
-    AddText(table, engine::ToJson(rows));
+    AddJson(table, engine::ToJson(rows));
   }
-  void AddText(const std::string& table, std::string_view list);
-  const std::map<std::string, std::string>& tables() const { return tables_; }
+  void AddJson(const std::string& table, std::string_view rows);                // `rows` is a JSON list
+  const std::map<std::string, std::string>& tables() const { return tables_; }  // by name
 
  private:
   std::map<std::string, std::string> tables_;
 };
 
-// Every table of the folder as JSON text, by the name of its asset: "CARDDATA", "STRINGTABLEDATA_ENGLISH".
+// Makes all tables from the files in the folder. Returns them as JSON by their names, such as "CARDDATA" or
+// "STRINGTABLEDATA_ENGLISH".
 std::map<std::string, std::string> ReadTables(const std::string& folder);
 
-// Add the rows for cards, battles and progress from their descriptions.
+// Each adds the rows that are made from some of the descriptions in the folder. AddProgress needs the rows of AddCards.
 void AddCards(const std::string& folder, Rows& rows);
 void AddStages(const std::string& folder, Rows& rows);
 void AddProgress(const std::string& folder, Rows& rows);

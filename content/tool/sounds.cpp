@@ -12,20 +12,20 @@
 namespace content {
 namespace {
 
-// Takes a key such as "F#" off the text's beginning, and returns its half tones above C.
+// Removes a key such as "F#" from the text's beginning, and returns how many half tones it is above C.
 int TakeKey(std::string_view& text) {
-  constexpr std::string_view Keys = "C D EF G A B";
+  constexpr std::string_view Keys = "C D EF G A B";  // one character for each half tone
   const size_t key = text.empty() || text[0] == ' ' ? Keys.npos : Keys.find(text[0]);
   if (key == Keys.npos) throw std::runtime_error("there is no key " + std::string(text));
   text.remove_prefix(1);
-  const int black = text.empty() ? 0 : (text[0] == '#') - (text[0] == 'b');
-  if (black) text.remove_prefix(1);
-  return static_cast<int>(key) + black;
+  const int accidental = text.empty() ? 0 : (text[0] == '#') - (text[0] == 'b');
+  if (accidental) text.remove_prefix(1);
+  return static_cast<int>(key) + accidental;
 }
 
 struct Chord {
-  double end = 0;  // beats
-  int root = 0;
+  double end = 0;          // beats from the start of the sound
+  int root = 0;            // half tones above C
   std::vector<int> tones;  // half tones above the root
 
   Chord(std::string_view name, double end) : end(end), root(TakeKey(name)) {
@@ -37,8 +37,8 @@ struct Chord {
     tones = kind->second;
   }
 
-  // Returns the half tones above C0 of a note such as "r2" or "a4" in this chord.
-  int Tone(char letter, int octave) const {
+  // Returns how many half tones a note such as "r2" or "a4" is above C0 in this chord.
+  int PitchOf(char letter, int octave) const {
     if (letter == 'r' || letter == 'f') {
       constexpr int Lowest = 4;  // E
       return 12 * octave + Lowest + (root + (letter == 'f' ? tones[2] : 0) + 12 - Lowest) % 12;
@@ -46,12 +46,13 @@ struct Chord {
     std::vector<int> keys;
     for (const int tone : tones) keys.push_back((root + tone + 12) % 12);
     std::ranges::sort(keys);
-    const auto number = static_cast<size_t>(letter - 'a');
-    return 12 * (octave + static_cast<int>(number / keys.size())) + keys[number % keys.size()];
+    const auto index = static_cast<size_t>(letter - 'a');
+    return 12 * (octave + static_cast<int>(index / keys.size())) + keys[index % keys.size()];
   }
 };
 
-// Takes the mark and the number after it off the note's end. Returns 1 if there is no mark.
+// Removes a mark and the number after it from the note's end, such as "*2" from "C5*2". Returns the number, or 1 if the
+// note does not have the mark.
 int TakeNumber(std::string& note, char mark) {
   const size_t position = note.rfind(mark);
   if (position == note.npos) return 1;
@@ -75,52 +76,53 @@ std::string ExpandGroups(std::string line) {
   return line;
 }
 
-// Returns the half tones above C0 of "F#3", or of "a4" in the chord at that beat.
-int Pitch(std::string_view name, const std::vector<Chord>& chords, double beat) {
+// Returns how many half tones a note such as "F#3" is above C0. A note such as "a4" depends on the chord at that beat.
+int PitchOf(std::string_view name, const std::vector<Chord>& chords, double beat) {
   const std::string_view full_name = name;
   const char letter = name.empty() ? ' ' : name[0];
-  const bool of_chord = std::string_view("abcdrf").find(letter) != name.npos;
-  if (of_chord) name.remove_prefix(1);
-  const int key = of_chord ? 0 : TakeKey(name);
+  const bool is_chord_note = std::string_view("abcdrf").find(letter) != name.npos;
+  if (is_chord_note) name.remove_prefix(1);
+  const int key = is_chord_note ? 0 : TakeKey(name);
   if (name.size() != 1 || name[0] < '0' || name[0] > '9')
     throw std::runtime_error("there is no note " + std::string(full_name));
   const int octave = name[0] - '0';
-  if (!of_chord) return 12 * octave + key;
+  if (!is_chord_note) return 12 * octave + key;
   const auto chord = std::ranges::find_if(chords, [&](const Chord& candidate) { return candidate.end > beat + 0.001; });
   if (chord == chords.end()) throw std::runtime_error("there is no chord for " + std::string(full_name));
-  return chord->Tone(letter, octave);
+  return chord->PitchOf(letter, octave);
 }
 
 }  // namespace
 
-std::array<Samples, 2> Play(const std::string& line) {
+std::array<Samples, 2> Synthesize(const std::string& line) {
   std::istringstream words(ExpandGroups(line));
   double tempo = 0;
   if (!(words >> tempo) || tempo < 20) throw std::runtime_error("a sound begins with its beats per minute");
   Track::Kind kind = Track::Kind::Sound;
-  bool swings = false;
+  bool has_swing = false;
   std::string word;
   for (; words >> word;) {
     if (word == "loop")
       kind = Track::Kind::Music;
     else if (word == "soft")
-      kind = Track::Kind::Soft;
+      kind = Track::Kind::SoftSound;
     else if (word == "swing")
-      swings = true;
+      has_swing = true;
     else
       break;
   }
-  const auto seconds = [&](double beat) {
-    const double part = beat - std::floor(beat);
-    return 60 / tempo * (beat + (swings ? 0.24 * std::min(part, 1 - part) : 0));
+  const auto to_seconds = [&](double beat) {
+    const double fraction = beat - std::floor(beat);
+    return 60 / tempo * (beat + (has_swing ? 0.24 * std::min(fraction, 1 - fraction) : 0));
   };
 
   Track track(kind);
   std::vector<Chord> chords;
   const Instrument* instrument = nullptr;
-  bool at_voice_start = true;  // where the name of the instrument stands
+  bool at_voice_start = true;  // the next word is the name of an instrument
   float loudness = 1;
-  double beat = 0, length = 0;  // beats of the current voice so far, and of the first voice
+  double beat = 0;    // the position in the current voice
+  double length = 0;  // of the first voice, in beats
   const auto end_voice = [&] {
     if (length == 0) length = beat;
     if (kind == Track::Kind::Music && std::abs(beat - length) > 0.001)
@@ -139,19 +141,19 @@ std::array<Samples, 2> Play(const std::string& line) {
       instrument = FindInstrument(word);
       if (!instrument && word != "chords") throw std::runtime_error("there is no instrument " + word);
     } else {
-      const int times = TakeNumber(word, 'x'), parts = TakeNumber(word, '/'), whole = TakeNumber(word, '*');
-      for (int i = 0; i < times; ++i) {
-        const double begin = beat, start = seconds(begin);
-        beat += static_cast<double>(whole) / parts;
+      const int repetitions = TakeNumber(word, 'x'), divisor = TakeNumber(word, '/'), beats = TakeNumber(word, '*');
+      for (int i = 0; i < repetitions; ++i) {
+        const double begin = beat, start = to_seconds(begin);
+        beat += static_cast<double>(beats) / divisor;
         if (!instrument) chords.emplace_back(word, beat);
-        const float stress = begin == std::floor(begin) ? 1 : 0.85f;  // notes on the beat are louder
-        std::istringstream tones(word);
-        for (std::string tone; instrument && word != "-" && std::getline(tones, tone, '+');) {
-          const size_t slide = tone.find('>');
-          const int from = Pitch(tone.substr(0, slide), chords, begin);
-          const int to = slide == tone.npos ? from : Pitch(tone.substr(slide + 1), chords, begin);
-          track.Play(*instrument,
-              {static_cast<float>(from), static_cast<float>(to), start, seconds(beat) - start, stress * loudness});
+        const float stress = begin == std::floor(begin) ? 1 : 0.85f;  // notes that begin with a beat are louder
+        std::istringstream notes(word);
+        for (std::string note; instrument && word != "-" && std::getline(notes, note, '+');) {
+          const size_t slide = note.find('>');
+          const int start_pitch = PitchOf(note.substr(0, slide), chords, begin);
+          const int end_pitch = slide == note.npos ? start_pitch : PitchOf(note.substr(slide + 1), chords, begin);
+          track.AddNote(*instrument, {static_cast<float>(start_pitch), static_cast<float>(end_pitch), start,
+                                         to_seconds(beat) - start, stress * loudness});
         }
       }
     }
@@ -161,6 +163,6 @@ std::array<Samples, 2> Play(const std::string& line) {
   return std::move(track).Mix(60 / tempo * length);
 }
 
-std::string ToOgg(const std::string& line) { return ToOgg(Play(line)); }
+std::string NotesToOgg(const std::string& line) { return ToOgg(Synthesize(line)); }
 
 }  // namespace content

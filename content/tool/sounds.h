@@ -5,23 +5,26 @@
 
 namespace content {
 
-// Plays a line such as "120 bell C5 E5/2 G5*2 | bass C2*4", and returns the left and right channel. The line has the
-// beats per minute and the voices, which play together. A voice is an instrument and its notes, of one beat each.
+// Turns a line such as "120 bell C5 E5/2 G5*2 | bass C2*4" into samples for the left and the right channel. The line
+// has the beats per minute, and then one or more voices, which play together, with | between them. A voice is the name
+// of an instrument, and its notes. A note lasts one beat, unless the line says otherwise:
 //
-//   C5*2 C5/2 C5*3/2   twice as long, half as long, one and a half
-//   F#3 Bb3 -          black keys, and a rest
-//   C4+E4 C5>C6        two at once; a slide
+//   C5*2 C5/2 C5*3/2   lasts two beats, half a beat, one and a half beats
+//   F#3 Bb3 -          a sharp, a flat, and a rest
+//   C4+E4 C5>C6        two notes at once; a note that slides to another pitch
 //   C5x8 (C5 E5/2)x8   eight times
-//   7                  loudness of the notes that follow, 1 to 9; 5 is the default
+//   7                  loudness of the notes that follow, from 1 to 9; 5 if none is given
 //
-// Words after the beats per minute: "loop" is for music that repeats, and needs voices of equal length; "swing" delays
-// each second half beat; "soft" is for sounds that play often, or many at once.
+// These words can stand after the beats per minute:
+//   loop               for music that repeats; its voices must be equally long
+//   swing              delays the second half of each beat
+//   soft               for sounds that play often, or many at once: makes them quieter
 //
-// The voice "chords" is silent: "C*4 Am*4 G7*2". Other voices can play notes of the current chord:
-//   r2 f2              its root and fifth for a bass; the r2 lies between E2 and Eb3
-//   a4 b4 c4 d4        its tones from C4 on, the lowest first
-std::array<Samples, 2> Play(const std::string& line);
+// The voice "chords" is silent: "C*4 Am*4 G7*2". The voices after it can contain notes of the current chord:
+//   r2 f2              its root and its fifth for a bass, both from E2 to Eb3
+//   a4 b4 c4 d4        its tones from C4 upwards, the lowest first
+std::array<Samples, 2> Synthesize(const std::string& line);
 
-std::string ToOgg(const std::string& line);
+std::string NotesToOgg(const std::string& line);  // the same as an Ogg Vorbis file
 
 }  // namespace content

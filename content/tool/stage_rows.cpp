@@ -1,11 +1,12 @@
-// Rows for battles, from mazes.json, coops.json, round_rules.json and challengers.json.
+// Makes the rows for mazes, co-op, the rules of rounds and computer opponents from mazes.json, coops.json,
+// round_rules.json and challengers.json. The structs named …Plan and …Rules are the contents of these files.
 #include <cctype>
 #include <charconv>
 #include <sstream>
 
 #include <fmt/format.h>
 
-#include "content/tool/described.h"
+#include "content/tool/json_files.h"
 #include "content/tool/rows.h"
 #include "tables/battle_tables.h"
 #include "tables/mode_tables.h"
@@ -13,48 +14,65 @@
 namespace content {
 
 struct StagePlan {
-  int difficulty = 0, level = 0;  // the level is that of its monsters
-  int gold = 0;                   // for each won round
-  int pack = 0;                   // the card pack that it gives
-  List<std::string> rounds;       // "InkBoar^2 PaperWisp*3": an InkBoar of grade 2, three PaperWisps
+  int difficulty = 0;
+  int level = 0;  // of its monsters
+  int gold = 0;   // for each won round
+  int pack = 0;   // item ID of the card pack for winning the stage
+  // The monsters of each round: "InkBoar^2 PaperWisp*3" means an InkBoar of grade 2 and three PaperWisps.
+  List<std::string> rounds;
 };
 
 struct MazePlan {
   int id = 0;
   std::string name, boss;
-  int map = 0;  // row of BATTLEMAPCOMMONDATA
+  int map = 0;  // ID in BATTLEMAPCOMMONDATA
   List<StagePlan> stages;
 };
 
 struct CoopPlan {
-  int id = 0, map = 0, gold = 0, level = 0;
-  std::string boss;
-  List<List<std::string>> waves;  // three rounds each: monsters of the first two, and of the hard third
+  int id = 0;
+  int gold = 0;   // for each won round
+  int level = 0;  // of the monsters in the first wave; it rises by 1 with each wave
+  // Each wave lasts three rounds. Its two texts are the monsters of the first two rounds, and those of the third round.
+  List<List<std::string>> waves;
+  int map = 0;       // not used
+  std::string boss;  // not used
 };
 
+// What the loser of a round loses, and the soul points that players get. In mazes, `unit` and `soul` are for rounds
+// that the player wins, and are fractions of the boss's health, which the boss loses.
 struct ModeRules {
-  float base = 0, more = 0;  // life that a lost round costs, and its rise with each round
-  float unit = 0, soul = 0;  // added for each surviving unit and each soul charge of the winner
-  float setup = 0;           // seconds to place cards
-  int card = 0;              // soul points for a card given back, for each star
-  int points = 0, pawn = 0;  // soul points for each round and each kill
+  float base = 0;   // life that the loser of the first round loses
+  float more = 0;   // added to `base` with each further round
+  float unit = 0;   // added for each surviving unit of the winner
+  float soul = 0;   // added for each soul charge of the winner, only in hard rounds
+  float setup = 0;  // seconds to place cards
+  int card = 0;     // soul points for a discarded card, for each of its stars
+  int points = 0;   // soul points at the start of each round
+  int pawn = 0;     // soul points for each of the player's own units that dies
 };
 
 struct RoundRules {
-  int rounds = 0, hard_every = 0;
-  ModeRules pvp, pve, coop;
-  float boss_life = 0;  // part of a maze boss's health that a won round takes
-  int coop_monster = 0;
+  int rounds = 0;            // the highest number of rounds in a battle
+  int hard_every = 0;        // 3: every third round is a hard round
+  ModeRules pvp, pve, coop;  // of duels, mazes and co-op
+  float boss_life = 0;       // fraction of its health that a maze's boss loses with each round that the player wins
+  int coop_monster = 0;      // soul points in co-op for killing a monster
 };
 
+// A player whom the computer plays: the opponent in an event, and the other player in duels and co-op if no person is
+// found.
 struct ChallengerPlan {
-  int id = 0, mode = 0;
+  int id = 0;
+  int mode = 0;  // ID in EVENTMODEDATA
   std::string name;
-  int level = 0, trophies = 0, avatar = 0;  // duels take the challenger with the nearest trophies
-  List<int> reward;                         // item and amount
-  std::string buff;
+  int level = 0;
+  int trophies = 0;  // duels and co-op take the challenger whose number is nearest to the player's
+  int avatar = 0;
+  List<int> reward;  // item and amount
+  std::string buff;  // name of the buff that the challenger's units have in the event
   int card_level = 0;
-  List<int> deck;
+  List<int> deck;  // card IDs
 };
 
 struct IdAndName {
@@ -77,11 +95,11 @@ namespace {
 
 constexpr int MaxLevel = 15;
 
-// Ids by the names that descriptions use.
+// Finds the ID of an entry of a JSON file by its name.
 class Ids {
  public:
   explicit Ids(const std::string& path) {
-    for (const auto& plan : engine::FromJson<List<IdAndName>>(ReadText(path))) ids_[plan.name] = plan.id;
+    for (const auto& plan : engine::FromJson<List<IdAndName>>(ReadJsonFile(path))) ids_[plan.name] = plan.id;
   }
   int operator[](const std::string& name) const {
     const auto found = ids_.find(name);
@@ -99,14 +117,14 @@ TBL::BATTLEROUNDDATA MakeRound(int id, const std::string& monsters, int level, i
   round.RewardAmount = gold;
   std::istringstream words(monsters);
   for (std::string word; words >> word;) {
-    const auto number = [&](char mark) {
+    const auto number_after = [&](char mark) {  // a single digit; 1 if the mark is missing
       const size_t position = word.find(mark);
       return position == word.npos ? 1 : word[position + 1] - '0';
     };
     const int monster = ids[word.substr(0, word.find_first_of("^*"))];
-    for (int count = number('*'); count > 0; --count) {
+    for (int count = number_after('*'); count > 0; --count) {
       round.Monster_ID.push_back(monster);
-      round.Grade.push_back(number('^'));
+      round.Grade.push_back(number_after('^'));
       round.Level.push_back(std::min(level, MaxLevel));
     }
   }
@@ -145,11 +163,11 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
       map.MazeComment = map.MazeName + "_Text";
       map.MazeBossID = ids[maze.boss];
       map.MazeRewardID = {1, stage.pack};  // gold and the pack
-      const auto recommended = [&](int more) { return std::min(stage.level + more, MaxLevel); };
-      map.MazeRecommendCardLvC = recommended(0);
-      map.MazeRecommendCardLvR = recommended(1);
-      map.MazeRecommendCardLvSR = recommended(3);
-      map.MazeRecommendCardLvSSR = recommended(5);
+      const auto recommended_level = [&](int more) { return std::min(stage.level + more, MaxLevel); };
+      map.MazeRecommendCardLvC = recommended_level(0);
+      map.MazeRecommendCardLvR = recommended_level(1);
+      map.MazeRecommendCardLvSR = recommended_level(3);
+      map.MazeRecommendCardLvSSR = recommended_level(5);
       map.RewardID = map.MazeID;
       map.CommonID = maze.map;
       map.MaxRound = static_cast<int>(stage.rounds.size());
@@ -177,7 +195,7 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
 }
 
 void AddCoops(const std::string& folder, const Ids& ids, Rows& rows) {
-  constexpr int Theme = 100;  // row of COOPTHEMEDATA that all accounts play
+  constexpr int Theme = 100;  // ID in COOPTHEMEDATA of the theme that all players play
   List<TBL::COOPMAPDATA> maps;
   List<TBL::BATTLEROUNDDATA> rounds;
   for (const auto& coop : ReadDescription<List<CoopPlan>>(folder + "/coops.json")) {
@@ -201,7 +219,7 @@ void AddRoundRules(const std::string& folder, Rows& rows) {
   const auto rules = ReadDescription<RoundRules>(folder + "/round_rules.json");
   List<TBL::BATTLEROUNDRESULTDATA> rounds;
   for (int number = 1; number <= rules.rounds; ++number) {
-    const auto life = [&](const ModeRules& mode) {
+    const auto life_damage = [&](const ModeRules& mode) {
       return static_cast<int>(mode.base + mode.more * static_cast<float>(number - 1));
     };
     const ModeRules &pvp = rules.pvp, &pve = rules.pve, &coop = rules.coop;
@@ -209,7 +227,7 @@ void AddRoundRules(const std::string& folder, Rows& rows) {
     round.Round = number;
     round.PVP_BattleRound = round.PVE_BattleRound = round.COOP_BattleRound = number % rules.hard_every == 0;
     round.PVP_LifeDamagePerUnit = pvp.unit;
-    round.PVP_BaseLifeDamage = life(pvp);
+    round.PVP_BaseLifeDamage = life_damage(pvp);
     round.PVP_LifeDamagePerSoul = pvp.soul;
     round.PVP_CardSetupTime = pvp.setup;
     round.PVP_SoulPointPerCard = pvp.card;
@@ -217,14 +235,14 @@ void AddRoundRules(const std::string& folder, Rows& rows) {
     round.PVP_SoulPointPerPawn = pvp.pawn;
     round.PVE_LifeDamagePerUnit = pve.unit;
     round.PVE_BossLifeDamage = rules.boss_life;
-    round.PVE_BaseLifeDamage = life(pve);
+    round.PVE_BaseLifeDamage = life_damage(pve);
     round.PVE_LifeDamagePerSoul = pve.soul;
     round.PVE_CardSetupTime = pve.setup;
     round.PVE_SoulPointPerCard = pve.card;
     round.PVE_BaseSoulPoint = pve.points;
     round.PVE_SoulPointPerPawn = pve.pawn;
     round.COOP_LifeDamagePerUnit = coop.unit;
-    round.COOP_BaseLifeDamage = life(coop);
+    round.COOP_BaseLifeDamage = life_damage(coop);
     round.COOP_LifeDamagePerSoul = coop.soul;
     round.COOP_CardSetupTime = coop.setup;
     round.COOP_SoulPointPerCard = coop.card;
@@ -238,32 +256,31 @@ void AddRoundRules(const std::string& folder, Rows& rows) {
 
 void AddChallengers(const std::string& folder, Rows& rows) {
   const Ids buffs(folder + "/buffs.json");
-  List<TBL::EVENTMODEAIDATA> levels;
+  List<TBL::EVENTMODEAIDATA> challengers;
   for (const auto& plan : ReadDescription<List<ChallengerPlan>>(folder + "/challengers.json")) {
-    TBL::EVENTMODEAIDATA level;
-    level.EventAI_ID = plan.id;
-    level.EventData_ID = plan.mode;
-    level.EventAI_Name = plan.name;
-    level.EventAI_Level = plan.level;
-    level.EventAI_Trophy = plan.trophies;
-    level.EventAI_AVTID = plan.avatar;
-    level.EventAI_Map = 1;
-    level.EventAI_RewardID = plan.reward[0];
-    level.EventAI_RewardAmount = plan.reward[1];
-    level.EventAIBuffID = {buffs[plan.buff]};
-    level.EventAIBuffText = "Buff_" + plan.buff;
-    int* const deck_slots[][2] = {{&level.AI_DeckCard0, &level.AI_DeckCardLv0},
-        {&level.AI_DeckCard1, &level.AI_DeckCardLv1}, {&level.AI_DeckCard2, &level.AI_DeckCardLv2},
-        {&level.AI_DeckCard3, &level.AI_DeckCardLv3}, {&level.AI_DeckCard4, &level.AI_DeckCardLv4},
-        {&level.AI_DeckCard5, &level.AI_DeckCardLv5}, {&level.AI_DeckCard6, &level.AI_DeckCardLv6},
-        {&level.AI_DeckCard7, &level.AI_DeckCardLv7}};
+    TBL::EVENTMODEAIDATA row;
+    row.EventAI_ID = plan.id;
+    row.EventData_ID = plan.mode;
+    row.EventAI_Name = plan.name;
+    row.EventAI_Level = plan.level;
+    row.EventAI_Trophy = plan.trophies;
+    row.EventAI_AVTID = plan.avatar;
+    row.EventAI_Map = 1;
+    row.EventAI_RewardID = plan.reward[0];
+    row.EventAI_RewardAmount = plan.reward[1];
+    row.EventAIBuffID = {buffs[plan.buff]};
+    row.EventAIBuffText = "Buff_" + plan.buff;
+    int* const deck_slots[][2] = {{&row.AI_DeckCard0, &row.AI_DeckCardLv0}, {&row.AI_DeckCard1, &row.AI_DeckCardLv1},
+        {&row.AI_DeckCard2, &row.AI_DeckCardLv2}, {&row.AI_DeckCard3, &row.AI_DeckCardLv3},
+        {&row.AI_DeckCard4, &row.AI_DeckCardLv4}, {&row.AI_DeckCard5, &row.AI_DeckCardLv5},
+        {&row.AI_DeckCard6, &row.AI_DeckCardLv6}, {&row.AI_DeckCard7, &row.AI_DeckCardLv7}};
     for (size_t i = 0; i < std::size(deck_slots); ++i) {
       *deck_slots[i][0] = plan.deck[i];
       *deck_slots[i][1] = plan.card_level;
     }
-    levels.push_back(level);
+    challengers.push_back(row);
   }
-  rows.Add("EVENTMODEAIDATA", levels);
+  rows.Add("EVENTMODEAIDATA", challengers);
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Rules for the tables that are more than a reference from one field to a row.
+// Checks the rules for the tables, except references to rows and assets, which tables.cpp checks.
 #include <cmath>
 #include <sstream>
 
@@ -24,7 +24,7 @@ namespace content {
 namespace {
 
 // The rows of GAMECONSTANTDATA that the game reads by name.
-constexpr std::string_view Constants =
+constexpr std::string_view ConstantNames =
     "BattleRound_LimitSec BurningTime_Second BurningTime_ApplyBuffID PVP_SG_Value PVE_SG_Value Coop_SG_Value "
     "SoulCharging_Max CardCreateDelaytime SoulChargingDelaytime MaxLevel MAX_CARD_GRADE CoopClearRoundRewardID "
     "EnableRecvCoopRewardClearRound MaxCoopTotalClearRound NickNameChangeCostID NickNameChangeCostCount "
@@ -39,7 +39,7 @@ class Rules {
   explicit Rules(std::vector<std::string>& faults) : faults_(faults) {}
 
   void CheckAll() {
-    std::istringstream names{std::string(Constants)};
+    std::istringstream names{std::string(ConstantNames)};
     for (std::string name; names >> name;) Require(bool(FindConstant(name)), "GAMECONSTANTDATA has no {}", name);
     if (const auto highest = FindConstant("MAX_CARD_GRADE")) max_grade_ = highest->IntValue;
     if (const auto highest = FindConstant("MaxLevel")) max_level_ = highest->IntValue;
@@ -67,16 +67,18 @@ class Rules {
   void RequireRow(std::string_view name, int key) {
     Require(bool(Table::FindById(key)), "{} has no row {}", name, key);
   }
-  // Keys must count up without gaps, since screens use them as positions in the table.
+  // The keys must be `first_key` and the numbers that follow it, without gaps. The game finds the next row by adding 1
+  // to a key, and takes the number of rows for the last key.
   template <class Table, class Row>
-  void RequireGapless(std::string_view name, int Row::* key, int first, size_t at_least = 1) {
+  void RequireConsecutiveKeys(std::string_view name, int Row::* key, int first_key, size_t min_rows = 1) {
     const auto& rows = Table::RowsRef();
-    Require(rows.size() >= at_least, "{} has {} rows instead of {}", name, rows.size(), at_least);
+    Require(rows.size() >= min_rows, "{} has {} rows instead of {}", name, rows.size(), min_rows);
     for (size_t i = 0; i < rows.size(); ++i)
-      Require((*rows[i]).*key == first + static_cast<int>(i), "{}: row {} has the key {}", name, i, (*rows[i]).*key);
+      Require(
+          (*rows[i]).*key == first_key + static_cast<int>(i), "{}: row {} has the key {}", name, i, (*rows[i]).*key);
   }
 
-  // Checks the rows that a character of that grade and level needs in a fight.
+  // Checks the rows that a character or monster of this grade and level needs in a fight.
   void CheckFighter(int card, int grade, int level) {
     const auto base = CHARACTERGRADEDATA_TABLE::FindById(GradeKey(card, grade));
     Require(bool(base), "CHARACTERGRADEDATA has no row {}", GradeKey(card, grade));
@@ -128,8 +130,9 @@ class Rules {
 
   void CheckItem(const ITEMDATA& item) {
     const int type = static_cast<int>(item.ItemType);
-    const bool drawn_large = (type >= 11 && type <= 15) || type == 21 || type == 22 || (type >= 201 && type <= 207);
-    if (drawn_large || item.ItemType == UserItemType::CardPack)
+    const bool has_large_picture =
+        (type >= 11 && type <= 15) || type == 21 || type == 22 || (type >= 201 && type <= 207);
+    if (has_large_picture || item.ItemType == UserItemType::CardPack)
       RequireRow<ITEMIMAGEDATA_TABLE>("ITEMIMAGEDATA", item.ItemID);
     if (item.ItemType == UserItemType::Card) RequireRow<CARDDATA_TABLE>("CARDDATA", item.ItemID);
     if (item.ItemType == UserItemType::Emoticon) RequireRow<EMOTICONDATA_TABLE>("EMOTICONDATA", item.ItemID);
@@ -143,7 +146,7 @@ class Rules {
     for (const auto& pack : CARDPACKDATA_TABLE::RowsRef())
       Require(pack->PackOpenID == PackKey(pack->CardPackID, pack->Class), "CARDPACKDATA {}: is not class {} of pack {}",
           pack->PackOpenID, pack->Class, pack->CardPackID);
-    RequireGapless<CARDPACKHELPDATA_TABLE>("CARDPACKHELPDATA", &CARDPACKHELPDATA::PackHelpID, 1, LastClass);
+    RequireConsecutiveKeys<CARDPACKHELPDATA_TABLE>("CARDPACKHELPDATA", &CARDPACKHELPDATA::PackHelpID, 1, LastClass);
   }
 
   void CheckMazes() {
@@ -153,14 +156,15 @@ class Rules {
       Require(id % 100 == maze->Lv, "MAZEMAPDATA {}: is not stage {}", id, maze->Lv);
       Require(theme && std::ranges::count(theme->MazeID, id) == 1, "MAZEMAPDATA {}: is not in its theme", id);
       CheckRounds("MAZEMAPDATA", id, maze->MaxRound, maze->RoundDataID);
-      const auto last = maze->RoundDataID.empty() ? nullptr : BATTLEROUNDDATA_TABLE::FindById(maze->RoundDataID.back());
-      Require(!last || !maze->MazeBossID || std::ranges::count(last->Monster_ID, maze->MazeBossID),
+      const auto last_round =
+          maze->RoundDataID.empty() ? nullptr : BATTLEROUNDDATA_TABLE::FindById(maze->RoundDataID.back());
+      Require(!last_round || !maze->MazeBossID || std::ranges::count(last_round->Monster_ID, maze->MazeBossID),
           "MAZEMAPDATA {}: the last round lacks the boss {}", id, maze->MazeBossID);
       const auto is_boss = [](int monster) {
         const auto card = CARDDATA_TABLE::FindById(monster);
         return card && card->CardClassType == BossClass;
       };
-      Require(!last || std::ranges::count_if(last->Monster_ID, is_boss) <= 1,
+      Require(!last_round || std::ranges::count_if(last_round->Monster_ID, is_boss) <= 1,
           "MAZEMAPDATA {}: its last round has two bosses, and the screen one gauge", id);
     }
     for (const auto& map : COOPMAPDATA_TABLE::RowsRef())
@@ -173,11 +177,12 @@ class Rules {
   }
 
   void CheckProgress() {
-    RequireGapless<CLASSDATA_TABLE>("CLASSDATA", &CLASSDATA::ClassID, 1, LastClass);
-    RequireGapless<SEASONPASSDATA_TABLE>("SEASONPASSDATA", &SEASONPASSDATA::SeasonPassTier, 0);
-    RequireGapless<RANKINGFRAMEDATA_TABLE>("RANKINGFRAMEDATA", &RANKINGFRAMEDATA::RankingID, 1);
-    RequireGapless<DEATHMATCHREWARDDATA_TABLE>("DEATHMATCHREWARDDATA", &DEATHMATCHREWARDDATA::DeathMatchData_ID, 1);
-    RequireGapless<NOLLOLEVELDATA_TABLE>("NOLLOLEVELDATA", &NOLLOLEVELDATA::ID, 1, LastPlayerLevel);
+    RequireConsecutiveKeys<CLASSDATA_TABLE>("CLASSDATA", &CLASSDATA::ClassID, 1, LastClass);
+    RequireConsecutiveKeys<SEASONPASSDATA_TABLE>("SEASONPASSDATA", &SEASONPASSDATA::SeasonPassTier, 0);
+    RequireConsecutiveKeys<RANKINGFRAMEDATA_TABLE>("RANKINGFRAMEDATA", &RANKINGFRAMEDATA::RankingID, 1);
+    RequireConsecutiveKeys<DEATHMATCHREWARDDATA_TABLE>(
+        "DEATHMATCHREWARDDATA", &DEATHMATCHREWARDDATA::DeathMatchData_ID, 1);
+    RequireConsecutiveKeys<NOLLOLEVELDATA_TABLE>("NOLLOLEVELDATA", &NOLLOLEVELDATA::ID, 1, LastPlayerLevel);
     Require(std::ranges::is_sorted(CLASSDATA_TABLE::RowsRef(), {}, [](const auto& row) { return row->Trophy; }),
         "CLASSDATA: trophies don't rise");
     Require(
@@ -193,8 +198,8 @@ class Rules {
     for (size_t i = 0; i < 6; ++i)
       Require(i < emoticons.size() && emoticons[i]->OnOff == 1, "EMOTICONDATA: a new player gets the first six, not {}",
           i + 1);
-    for (int news = 1; news <= 6; ++news) RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", news);
-    RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);
+    for (int news_type = 1; news_type <= 6; ++news_type) RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", news_type);
+    RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);  // for all news with pictures
   }
 
   void CheckMastery(E_MASTERYTYPE type, int key) {
@@ -202,12 +207,12 @@ class Rules {
     const auto row = MASTERYDETAILDATA_TABLE::FindById(key);
     if (!row) return;
     const MasteryEffect effect = MasteryEffectOf(type, row->ApplyValue);
-    const float part = std::abs(effect.value);
-    Require(!effect.is_fraction || (part >= 0.001f && part <= 1),
+    const float size = std::abs(effect.value);
+    Require(!effect.is_fraction || (size >= 0.001f && size <= 1),
         "MASTERYDETAILDATA {}: mistakes a fraction for a percentage", key);
   }
 
-  // An action that erases buffs must have the same targets as its skill.
+  // An action that erases buffs must have the same targets as its skill, since the text for players names only those.
   void CheckErasingActions(const SKILLDATA& skill) {
     for (const int id : skill.SkillActiveActionList)
       if (const auto action = ACTIONDATA_TABLE::FindById(id); action && action->ActionType == E_ACTIONTYPE::EraseBuff)

@@ -1,4 +1,4 @@
-// Checks that the rows and assets exist to which the tables' fields refer.
+// Checks that fields of the tables only refer to rows and assets that exist.
 #include <map>
 #include <set>
 #include <sstream>
@@ -14,9 +14,11 @@ namespace {
 
 using engine::AssetKind, engine::Callback, engine::Description;
 
-// The fields that refer to each table or kind of asset. A field with a ? may be empty, or 0.
+// The fields that refer to the rows of a table, by their keys, or to assets of a kind. A field with a ? may be empty or
+// 0.
 struct {
-  std::string_view target, fields;
+  std::string_view target;  // a table, or a kind of asset
+  std::string_view fields;
 } constexpr References[] = {
     {"ACTIONDATA",
         "SKILLDATA.SkillStartActionList SKILLDATA.SkillActiveActionList BUFFDATA.ApplyActionList "
@@ -126,47 +128,48 @@ struct {
 
 using Value = std::variant<std::int64_t, std::string>;
 
-// Calls back with each number and text of a row and the name of its field: the key first, and lists item by item.
-class Walker : public Description {
+// Calls back with each integer and text of a row, and with the name of its field. Begins with the row's key, and visits
+// each item of a list.
+class RowVisitor : public Description {
  public:
   using OnValue = Callback<std::string_view, const Value&>;
-  explicit Walker(OnValue on_value, std::string_view list = {}) : on_value_(on_value), list_(list) {}
+  explicit RowVisitor(OnValue on_value, std::string_view list = {}) : on_value_(on_value), list_(list) {}
 
-  bool writes() const override { return true; }
+  bool writes() const override { return true; }  // the row is read, not changed
   void Field(std::string_view name, std::int64_t& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Field(std::string_view name, std::string& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Each(std::string_view name, size_t count, Callback<Description&> each) override {
-    for (Walker items(on_value_, name); count > 0; --count) each(items);
+    for (RowVisitor items(on_value_, name); count > 0; --count) each(items);
   }
 
  private:
   const OnValue on_value_;
-  const std::string_view list_;  // name of the list whose items are read; empty for a row
+  const std::string_view list_;  // name of the list whose items are visited; empty for a row
 };
 
 std::string ToText(const Value& value) {
   return std::visit([](const auto& content) { return fmt::format("{}", content); }, value);
 }
 
-std::set<std::string> Fields(const AnyTable& table) {
-  struct Names : Description {
+std::set<std::string> FieldNames(const AnyTable& table) {
+  struct NameCollector : Description {
     bool writes() const override { return true; }
-    void Field(std::string_view name, std::int64_t&) override { all.emplace(name); }
-    void Field(std::string_view name, std::string&) override { all.emplace(name); }
-    void Each(std::string_view name, size_t, Callback<Description&>) override { all.emplace(name); }
-    std::set<std::string> all;
-  } names;
-  table.describe(table.size(), names);
-  return names.all;
+    void Field(std::string_view name, std::int64_t&) override { names.emplace(name); }
+    void Field(std::string_view name, std::string&) override { names.emplace(name); }
+    void Each(std::string_view name, size_t, Callback<Description&>) override { names.emplace(name); }
+    std::set<std::string> names;
+  } collector;
+  table.describe(table.size(), collector);
+  return collector.names;
 }
 
 struct Reference {
   std::string_view target;
   bool may_be_empty = false;
 };
-using FieldReferences = std::map<std::string, Reference, std::less<>>;
+using FieldReferences = std::map<std::string, Reference, std::less<>>;  // by field
 
-std::map<std::string_view, FieldReferences> ByTable() {
+std::map<std::string_view, FieldReferences> ReferencesByTable() {
   std::map<std::string_view, FieldReferences> tables;
   for (const auto& [target, fields] : References) {
     std::istringstream words{std::string(fields)};
@@ -176,31 +179,33 @@ std::map<std::string_view, FieldReferences> ByTable() {
       const size_t dot = word.find('.');
       const AnyTable& table = AnyTable::Named(word.substr(0, dot));
       const std::string field = word.substr(dot + 1);
-      if (!Fields(table).contains(field)) throw std::logic_error("there is no " + word);
+      if (!FieldNames(table).contains(field)) throw std::logic_error("there is no " + word);
       tables[table.name][field] = {target, may_be_empty};
     }
   }
   return tables;
 }
 
-const std::map<std::string_view, AssetKind> Assets = {{"picture", AssetKind::Sprite}, {"template", AssetKind::Template},
-    {"sound", AssetKind::Audio}, {"video", AssetKind::Video}, {"scene", AssetKind::Scene}};
+const std::map<std::string_view, AssetKind> AssetKinds = {{"picture", AssetKind::Sprite},
+    {"template", AssetKind::Template}, {"sound", AssetKind::Audio}, {"video", AssetKind::Video},
+    {"scene", AssetKind::Scene}};
 
 }  // namespace
 
 static void CheckReferences(std::vector<std::string>& faults, const HasAsset& has_asset) {
-  std::map<std::string_view, std::set<Value>> existing;  // keys of tables, and assets that were found
+  // The keys of each table, and the assets of each kind that were found so far.
+  std::map<std::string_view, std::set<Value>> existing;
   for (const AnyTable& table : AnyTable::All())
     for (size_t row = 0; row < table.size(); ++row) {
-      bool first = true;
+      bool is_key = true;
       auto add_key = [&](std::string_view, const Value& value) {
-        if (std::exchange(first, false)) existing[table.name].insert(value);
+        if (std::exchange(is_key, false)) existing[table.name].insert(value);
       };
-      Walker walker(add_key);
-      table.describe(row, walker);
+      RowVisitor visitor(add_key);
+      table.describe(row, visitor);
     }
 
-  for (const auto& [name, references] : ByTable()) {
+  for (const auto& [name, references] : ReferencesByTable()) {
     const AnyTable& table = AnyTable::Named(name);
     std::set<std::pair<std::string_view, Value>> missing;
     for (size_t row = 0; row < table.size(); ++row) {
@@ -215,16 +220,16 @@ static void CheckReferences(std::vector<std::string>& faults, const HasAsset& ha
           return;
         }
         if (existing[target].contains(value)) return;
-        const auto kind = Assets.find(target);
-        if (kind != Assets.end() && has_asset(std::get<std::string>(value), kind->second)) {
+        const auto kind = AssetKinds.find(target);
+        if (kind != AssetKinds.end() && has_asset(std::get<std::string>(value), kind->second)) {
           existing[target].insert(value);
         } else if (missing.emplace(field, value).second) {  // reported once, however many rows refer to it
           faults.push_back(
               fmt::format("{} {}: {} leads to no {} {}", name, ToText(*key), field, target, ToText(value)));
         }
       };
-      Walker walker(check_reference);
-      table.describe(row, walker);
+      RowVisitor visitor(check_reference);
+      table.describe(row, visitor);
     }
   }
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Checks whether the data tables fit together.
+// Finds mistakes in the data tables.
 #include <functional>
 #include <string>
 #include <vector>
@@ -8,12 +8,14 @@
 
 namespace content {
 
-// Returns whether an asset exists. The name is as in the tables: a path, a template's short name, or a scene's name.
+// Returns whether an asset exists. `name` is its path. For a template, it can also be the file name; for a scene, it is
+// the scene's name.
 using HasAsset = std::function<bool(const std::string& name, engine::AssetKind kind)>;
 
-// Returns all faults of the loaded tables, a line each: references that lead nowhere, parallel lists of different
-// length, and missing rows that a card, a pack or a class needs.
+// Returns all mistakes in the loaded tables, a line each.
 std::vector<std::string> CheckTables(const HasAsset& has_asset);
-void CheckRules(std::vector<std::string>& faults);  // all faults except wrong references
+// Adds the mistakes except fields that refer to missing rows or assets: for example, a card without a row for one of
+// its levels, or lists that belong together but have different lengths.
+void CheckRules(std::vector<std::string>& faults);
 
 }  // namespace content

@@ -11,32 +11,37 @@
 namespace content {
 
 struct Instrument;
-const Instrument* FindInstrument(std::string_view name);
+const Instrument* FindInstrument(std::string_view name);  // null if there is none
 
 using Samples = std::vector<float>;
 
 // Collects the notes of a sound, and mixes them into a left and a right channel.
 class Track {
  public:
-  static constexpr int Rate = engine::Audio::Rate;
+  static constexpr int Rate = engine::Audio::Rate;  // samples per second
 
   struct Note {
-    float from, to;        // half tones above C0
-    double start, length;  // seconds
+    float start_pitch, end_pitch;  // half tones above C0; different if the note slides
+    double start, length;          // seconds
     float loudness;
   };
-  enum class Kind { Music, Sound, Soft };  // Soft: plays often, or many at once
+  enum class Kind {
+    Music,  // repeats
+    Sound,
+    SoftSound,  // quieter, since it plays often, or many times at once
+  };
 
   explicit Track(Kind kind) : kind_(kind) {}
-  void Play(const Instrument& instrument, const Note& note);
-  std::array<Samples, 2> Mix(double length) &&;  // seconds after which music repeats; other kinds ignore them
+  void AddNote(const Instrument& instrument, const Note& note);
+  // `length` is the time in seconds after which music repeats. Other kinds end when their last note has faded.
+  std::array<Samples, 2> Mix(double length) &&;
 
  private:
   const Kind kind_;
   std::array<Samples, 2> channels_;
-  // A cache: each note is made once, however often it is played.
+  // A cache for notes that are played several times. The key is the instrument and the note without its start.
   std::map<std::tuple<const Instrument*, float, float, double, float>, Samples> notes_;
-  unsigned random_state_ = 1;  // for small differences between notes
+  unsigned random_state_ = 1;  // for small differences between the notes
 };
 
 }  // namespace content

@@ -1,4 +1,4 @@
-// The game's own data: the tables made from its short descriptions must have all that battles and screens rely on.
+// Checks that the data tables have what battles and screens need.
 #include <set>
 
 #include <fmt/format.h>
@@ -6,7 +6,7 @@
 
 #include "app/veltrane_app.h"
 #include "backend/game/rewards.h"
-#include "content/tool/described.h"
+#include "content/tool/json_files.h"
 #include "tables/any_table.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
@@ -56,11 +56,11 @@ struct GameData : testing::Test {
   tests::PackedContent content;
 };
 
-TEST_F(GameData, UsesEveryKindOfEffectThatTheBattleKnows) {
+TEST_F(GameData, UsesAllKindsOfSkillsBuffsAndActionsThatBattlesSupport) {
   std::set<E_TARGETRANGETYPE> reaches;
   std::set<E_SKILLTYPE> skills;
   std::set<E_BUFFTYPE> buffs;
-  std::set<E_REITERATIONTYPE> stacks;
+  std::set<E_REITERATIONTYPE> repetitions;
   std::set<E_ACTIONTYPE> actions;
   for (const auto& row : SKILLDATA_TABLE::RowsRef()) {
     reaches.insert(row->TargetRangeType);
@@ -68,7 +68,7 @@ TEST_F(GameData, UsesEveryKindOfEffectThatTheBattleKnows) {
   }
   for (const auto& row : BUFFDATA_TABLE::RowsRef()) {
     buffs.insert(row->BuffType);
-    stacks.insert(row->ReiterationType);
+    repetitions.insert(row->ReiterationType);
   }
   for (const auto& row : ACTIONDATA_TABLE::RowsRef()) {
     reaches.insert(row->TargetRangeType);
@@ -77,24 +77,24 @@ TEST_F(GameData, UsesEveryKindOfEffectThatTheBattleKnows) {
 
   const auto missing = []<class E>(const std::set<E>& used) {
     std::string names;
-    for (size_t value = 0; value < content::names<E>.size(); ++value)
-      if (!content::names<E>[value].empty() && !used.contains(static_cast<E>(value)))
-        names.append(content::names<E>[value]) += ' ';
+    for (size_t value = 0; value < content::enumerator_names<E>.size(); ++value)
+      if (!content::enumerator_names<E>[value].empty() && !used.contains(static_cast<E>(value)))
+        names.append(content::enumerator_names<E>[value]) += ' ';
     return names;
   };
-  EXPECT_EQ(missing(reaches) + missing(skills) + missing(buffs) + missing(stacks) + missing(actions), "");
+  EXPECT_EQ(missing(reaches) + missing(skills) + missing(buffs) + missing(repetitions) + missing(actions), "");
 }
 
-TEST_F(GameData, ShownHealthAndAttackAreThoseOfTheBattle) {
+TEST_F(GameData, CardsShowTheHealthAndAttackThatUnitsHaveInBattles) {
   for (const auto& card : CARDDATA_TABLE::RowsRef()) {
     if (card->CardType != E_CARDTYPE::Character && card->CardType != E_CARDTYPE::Monster) continue;
     for (int grade = 1; grade <= 5; ++grade)
       for (int level = 2; level <= 15; ++level) {
         const auto base = CHARACTERGRADEDATA_TABLE::FindById(GradeKey(card->CardID, grade));
-        const auto more = CHARACTERLEVELDATA_TABLE::FindById(LevelKey(card->CardID, level));
+        const auto added = CHARACTERLEVELDATA_TABLE::FindById(LevelKey(card->CardID, level));
         const auto shown = STATSDATA_TABLE::FindById(StatsKey(card->CardID, grade, level));
-        ASSERT_EQ(base->MaxHP + more->MaxHP, shown->MaxHP) << shown->ID;
-        ASSERT_EQ(base->AttackDamage + more->AttackDamage, shown->AttackDamage) << shown->ID;
+        ASSERT_EQ(base->MaxHP + added->MaxHP, shown->MaxHP) << shown->ID;
+        ASSERT_EQ(base->AttackDamage + added->AttackDamage, shown->AttackDamage) << shown->ID;
       }
   }
 }
@@ -110,7 +110,7 @@ TEST_F(GameData, SkillTextsHaveAPlaceholderForEachBonus) {
   }
 }
 
-TEST_F(GameData, AnOpenedPackHasAtMostTheEightEntriesThatItsScreenShows) {
+TEST_F(GameData, OpenedPacksContainAtMostTheEightThingsThatTheScreenShows) {
   for (const auto& pack : CARDPACKDATA_TABLE::RowsRef()) {
     backend::Account account;
     const backend::OpenedPack opened = backend::OpenPack(account, pack->CardPackID, pack->Class);

@@ -1,4 +1,4 @@
-// Opens each template that has a short name, lets it run for a moment, and checks that no objects are left behind.
+// Opens and closes each template that the game can open by its file name, and checks that no objects are left behind.
 #include "core/json_wrapper.h"
 #include "core/prefab_const_data.h"
 #include "engine/assets.h"
@@ -9,15 +9,16 @@
 
 namespace {
 
-int ObjectsBelow(const SceneObject& object) {
+// Returns the number of objects in the tree, including `object` itself.
+int CountObjects(const SceneObject& object) {
   int count = 1;
-  for (const SceneObject* child : object.children()) count += ObjectsBelow(*child);
+  for (const SceneObject* child : object.children()) count += CountObjects(*child);
   return count;
 }
 
-// Silent buttons need a UIButtonSound, too, so that none is silent by accident. Pressing such a button plays another
-// sound, or only closes what lies over it.
-void ExpectSounds(const SceneObject& object) {
+// Expects a UIButtonSound on each button, also on silent buttons, whose UIButtonSound has no sound. So no button is
+// silent by accident.
+void ExpectButtonSounds(const SceneObject& object) {
   const auto expect = [](const Component& widget) {
     EXPECT_TRUE(widget.object().Get<UIButtonSound>()) << tests::PathOf(widget.object()) << " is silent by accident";
   };
@@ -25,24 +26,26 @@ void ExpectSounds(const SceneObject& object) {
   object.EachInChildren<Toggle>(expect);
 }
 
-void OpenTwice(const std::string& name, bool pools_grow) {
+// Opens and closes the template twice, since the first time may create a manager, which stays. The second time must
+// leave no objects, unless the template puts them into a pool for later use.
+void OpenTwice(const std::string& name, bool uses_pool) {
   SCOPED_TRACE(name);
-  int before = 0;
-  for (const bool again : {false, true}) {  // the first time may create a manager, which stays
+  int previous_count = 0;
+  for (const bool is_second_time : {false, true}) {
     const Ref<SceneObject> parent = &SceneObject::Root().AddChild("parent");
     parent->Add<Canvas>();
     const Ref<SceneObject> made = PrefabConstData::GetInstancePrefab(name);
     ASSERT_TRUE(made);
     made->SetParent(*parent);
     made->SetActive(true);
-    if (!again) ExpectSounds(*made);
+    if (!is_second_time) ExpectButtonSounds(*made);
     tests::Frames(3);
     if (made) made->Destroy();
     if (parent) parent->Destroy();
     tests::Frames(1);
-    const int left = ObjectsBelow(SceneObject::Root());
-    if (again && !pools_grow) EXPECT_LE(left, before);
-    before = left;
+    const int count = CountObjects(SceneObject::Root());
+    if (is_second_time && !uses_pool) EXPECT_LE(count, previous_count);
+    previous_count = count;
   }
 }
 
@@ -53,13 +56,13 @@ TEST_P(Templates, OpenAndCloseWithoutLeftoverObjects) {
   const auto names = JsonWrapper::FromJson<StringMap<std::string>>(
       engine::FindAsset("PREFAB_CONST_DATA", engine::AssetKind::Text)->bytes);
   ASSERT_FALSE(names.empty());
-  const auto of_battles = [](const auto& entry) { return entry.second.starts_with("Battle/"); };
+  const auto is_for_battles = [](const auto& entry) { return entry.second.starts_with("Battle/"); };
   Open();
   for (const auto& entry : names)
-    if (!of_battles(entry)) OpenTwice(entry.first, false);
+    if (!is_for_battles(entry)) OpenTwice(entry.first, false);
   tests::EnterBattle(BattleZoneType::PVP_Matching);
   for (const auto& entry : names)
-    if (of_battles(entry)) OpenTwice(entry.first, true);
+    if (is_for_battles(entry)) OpenTwice(entry.first, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, Templates, testing::Values(Vector2{1080, 2340}, Vector2{1536, 2048}));

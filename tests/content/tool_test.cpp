@@ -1,43 +1,44 @@
-// What the content tool makes of its sources.
+// Tests what the content tool makes from the files of content/.
 #include <cstring>
 
-#include "content/tool/described.h"
+#include "content/tool/json_files.h"
 #include "content/tool/packer.h"
-#include "content/tool/sketches.h"
 #include "content/tool/sounds.h"
+#include "content/tool/svg_expander.h"
 #include "core/patch_header.h"
 #include "engine/audio.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
-using content::Lists, content::Packer, content::Play, content::Sketches, content::Values;
+using content::Lists, content::Packer, content::SvgExpander, content::Synthesize, content::Values;
 using engine::AssetKind, engine::Bundle, engine::BundleManifest;
 
-struct SketchesTest : testing::Test {
-  Sketches sketches;
-  SketchesTest() {
-    sketches.ReadPalette("ink #000000\nfox #ff8040\n");
-    sketches.ReadParts(R"svg(An ear.
+struct SvgExpanderTest : testing::Test {
+  SvgExpander expander;
+  SvgExpanderTest() {
+    expander.ReadPalette("ink #000000\nfox #ff8040\n");
+    expander.ReadParts(R"svg(An ear.
         <part name="ear" fur="fox" size="9"><circle r="{size}" fill="${fur}"/></part>
         <part name="ears"><use part="ear" transform="scale(2)"/><use part="ear" size="3" fur="ink"/></part>
         <part name="endless"><use part="endless"/></part>)svg");
   }
-  std::string Draw(const std::string& inner, const Values& values = {}) {
-    const std::string svg = sketches.Draw("<svg viewBox=\"0 0 9 9\">" + inner + "</svg>", values);
+  // Expands a picture with this content, and returns the expanded content.
+  std::string Expand(const std::string& content, const Values& values = {}) {
+    const std::string svg = expander.Expand("<svg viewBox=\"0 0 9 9\">" + content + "</svg>", values);
     const size_t begin = svg.find('>') + 1;
     return svg.substr(begin, svg.rfind("</svg>") - begin);
   }
 };
 
-TEST_F(SketchesTest, PartsAndColoursBecomePlainSvg) {
-  EXPECT_EQ(Draw(R"(<use part="ears" opacity=".5"/>)"),
+TEST_F(SvgExpanderTest, PartsAndColoursBecomePlainSvg) {
+  EXPECT_EQ(Expand(R"(<use part="ears" opacity=".5"/>)"),
       R"svg(<g opacity=".5"><g transform="scale(2)"><circle r="9" fill="#ff8040"/></g>)svg"
       R"svg(<g><circle r="3" fill="#000000"/></g></g>)svg");
-  EXPECT_EQ(Draw(R"(<path fill="${tone}"/>)", {{"tone", "ink"}}), R"(<path fill="#000000"/>)");
-  EXPECT_NE(Draw(R"(<path fill="$fox-dark-light"/>)"), Draw(R"(<path fill="$fox-dark"/>)"));
+  EXPECT_EQ(Expand(R"(<path fill="${tone}"/>)", {{"tone", "ink"}}), R"(<path fill="#000000"/>)");
+  EXPECT_NE(Expand(R"(<path fill="$fox-dark-light"/>)"), Expand(R"(<path fill="$fox-dark"/>)"));
 }
 
-TEST_F(SketchesTest, ErrorsNameTheFault) {
+TEST_F(SvgExpanderTest, ErrorsNameTheFault) {
   const std::pair<const char*, const char*> cases[] = {
       {R"(<use part="tail"/>)", "no part tail"},
       {R"(<use part="ear" colour="fox"/>)", "ear has no colour"},
@@ -47,16 +48,16 @@ TEST_F(SketchesTest, ErrorsNameTheFault) {
       {R"(<use part="endless"/>)", "draws itself"},
       {R"(<use part="ear" size="3">)", "has no end"},
   };
-  for (const auto& [sketch, fault] : cases) {
+  for (const auto& [content, fault] : cases) {
     try {
-      ADD_FAILURE() << sketch << " became " << Draw(sketch);
+      ADD_FAILURE() << content << " became " << Expand(content);
     } catch (const std::runtime_error& thrown) {
       EXPECT_NE(std::string(thrown.what()).find(fault), std::string::npos) << thrown.what();
     }
   }
 }
 
-TEST(CheckAnimations, AStateMustPlayAnExistingAnimation) {
+TEST(CheckAnimations, ThrowsIfAStateHasAnUnknownAnimation) {
   const tests::TemporaryFolder folder;
   folder.Write("Figure.json", R"({"animations": {"Hop": {}}})");
   const std::string begin = R"({"children": [{"components": {"Animator": {"asset": "Motion/Figure", "states": {"GO": )";
@@ -73,34 +74,35 @@ TEST(ContentLists, APatternIsExpandedForEveryListEntry) {
       Lists::Read(folder.Write("lists.json", R"({"tone": [{"name": "Red", "color": "berry"}, {"name": "Blue"}]})"));
   lists.Add("size", "S", {{"width", "40"}});
   lists.Add("size", "L", {{"width", "90"}});
-  std::string all;
-  lists.Each("Bar/{tone}{size}", [&](const std::string& name, const Values& values) {
-    all += name + content::Fill(" {tone.color} {size.width}; ", values);
+  std::string found;
+  lists.ForEachPath("Bar/{tone}{size}", [&](const std::string& path, const Values& values) {
+    found += path + content::ReplacePlaceholders(" {tone.color} {size.width}; ", values);
   });
-  EXPECT_EQ(all, "Bar/RedS berry 40; Bar/RedL berry 90; Bar/BlueS {tone.color} 40; Bar/BlueL {tone.color} 90; ");
-  EXPECT_THROW(lists.Each("{other}", [](const std::string&, const Values&) {}), std::runtime_error);
+  EXPECT_EQ(found, "Bar/RedS berry 40; Bar/RedL berry 90; Bar/BlueS {tone.color} 40; Bar/BlueL {tone.color} 90; ");
+  EXPECT_THROW(lists.ForEachPath("{other}", [](const std::string&, const Values&) {}), std::runtime_error);
 }
 
 TEST(Sounds, NotesHaveTheirPitchAndLength) {
-  const content::Samples tone = Play("60 loop flute A4*2")[0];
+  const content::Samples tone = Synthesize("60 loop flute A4*2")[0];
   EXPECT_EQ(tone.size(), 2 * content::Track::Rate);
   int periods = 0;
-  for (size_t i = 16000; i < 48000; ++i) periods += tone[i - 1] < 0 && tone[i] >= 0;
+  for (size_t i = 16000; i < 48000; ++i)  // one second
+    periods += tone[i - 1] < 0 && tone[i] >= 0;
   EXPECT_NEAR(periods, 440, 2);
-  const std::pair<const char*, const char*> same[] = {
+  const std::pair<const char*, const char*> equal_lines[] = {
       {"60 loop wood (C5 -)x2 | bass C2*4", "60 loop wood C5 - C5 - | bass C2*4"},
       {"60 loop chords Am*2 G7 Eb | bass (r2 f2)x2", "60 loop chords C*4 | bass A2 E2 G2 Bb2"},
       {"60 loop chords Am G7 | harp (a4/2 d4/2)x2", "60 loop chords C*2 | harp C4/2 C5/2 D4/2 B4/2"},
       {"60 loop wood 5 C5 7 C5 | 7 wood - C5", "60 loop wood C5 7 C5 | 7 wood - C5"}};
-  for (const auto& [line, notes] : same) EXPECT_EQ(Play(line), Play(notes)) << line;
-  EXPECT_NE(Play("60 loop swing wood C5/2 C5/2"), Play("60 loop wood C5/2 C5/2"));
-  for (const char* fault : {"", "bell C5", "60 tuba C5", "60 bell H5", "60 bell C", "60 bell (C5", "60 bell C5x0",
+  for (const auto& [line, other_line] : equal_lines) EXPECT_EQ(Synthesize(line), Synthesize(other_line)) << line;
+  EXPECT_NE(Synthesize("60 loop swing wood C5/2 C5/2"), Synthesize("60 loop wood C5/2 C5/2"));
+  for (const char* faulty_line : {"", "bell C5", "60 tuba C5", "60 bell H5", "60 bell C", "60 bell (C5", "60 bell C5x0",
            "60 loop bell C5 | bass C2*2", "60 bell a4", "60 chords Cx | bell a4"})
-    EXPECT_THROW(Play(fault), std::exception) << fault;
+    EXPECT_THROW(Synthesize(faulty_line), std::exception) << faulty_line;
 }
 
 TEST(Sounds, MusicKeepsItsLengthInItsFile) {
-  const tests::BuiltInAssets content({{"music.ogg", content::ToOgg("60 loop flute A4*2")}});
+  const tests::BuiltInAssets content({{"music.ogg", content::NotesToOgg("60 loop flute A4*2")}});
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
   auto& source = *scene->Get<engine::AudioSource>();
   engine::Audio::Prepare(source.clip);
@@ -108,7 +110,7 @@ TEST(Sounds, MusicKeepsItsLengthInItsFile) {
   EXPECT_NEAR(engine::Audio::Playing().back().ends - engine::Clock::real, 2, 0.0001);
 }
 
-TEST(Packer, BundlesNameTheirDependenciesAndLeaveOutBuiltInAssets) {
+TEST(Packer, BundlesListTheirDependenciesAndLeaveOutBuiltInAssets) {
   const tests::TemporaryFolder out;
   Packer packer;
   packer.Add("Popup/Buy.template", R"({"sprite": "Picture/Coin", "sound": "Sound/Click"})");
@@ -133,7 +135,8 @@ TEST(Packer, BundlesNameTheirDependenciesAndLeaveOutBuiltInAssets) {
     EXPECT_EQ(static_cast<std::int64_t>(std::filesystem::file_size(path)), patch.file_size);
     EXPECT_EQ(Bundle::Open(path, patch.crc).name(), patch.bundle_name);
   }
-  EXPECT_TRUE(header.FindPatch("assets/table/_ab")) << "a table changes without a new program";
+  EXPECT_TRUE(header.FindPatch("assets/table/_ab"))
+      << "tables are in a bundle, too, so that they can change without a new client";
   const auto manifest = BundleManifest::ReadFrom(Bundle::Open(out.At("patch/" + header.patch_manifest->bundle_name)));
   EXPECT_EQ(manifest->AllDependencies("assets/bundles/popup_ab"),
       (List<std::string>{"assets/bundles/picture_ab", "assets/bundles/sound_ab"}));

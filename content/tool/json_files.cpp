@@ -1,4 +1,4 @@
-#include "content/tool/described.h"
+#include "content/tool/json_files.h"
 
 #include <fstream>
 #include <sstream>
@@ -10,7 +10,8 @@
 namespace content {
 namespace {
 
-// The names of an object's members. The items of a list are members without a name.
+// The names of the members of a JSON value, at all depths, without their values. The items of a list are members
+// without a name.
 struct Shape {
   std::string name;
   std::vector<Shape> members;
@@ -23,22 +24,22 @@ void Describe(Shape& self, engine::Description& description) {
   description.Each("", 0, [&](engine::Description& item) { Describe(self.members.emplace_back(), item); });
 }
 
-// Collects the shape of a described record.
-class Fields : public engine::Description {
+// Collects the shape that the JSON text of a record can have.
+class ShapeCollector : public engine::Description {
  public:
-  explicit Fields(Shape& shape) : shape_(shape) {}
-  bool Has(std::string_view) override { return true; }
+  explicit ShapeCollector(Shape& shape) : shape_(shape) {}
+  bool Has(std::string_view) override { return true; }  // otherwise, optional members would be left out
   void Field(std::string_view name, std::int64_t&) override { Add(name); }
   void Field(std::string_view name, double&) override { Add(name); }
   void Field(std::string_view name, bool&) override { Add(name); }
   void Field(std::string_view name, std::string&) override { Add(name); }
   void Record(std::string_view name, engine::Callback<engine::Description&> members) override {
-    Fields fields(Add(name));
-    members(fields);
+    ShapeCollector collector(Add(name));
+    members(collector);
   }
   void Each(std::string_view name, size_t, engine::Callback<engine::Description&> item) override {
-    Fields fields(Add(name));
-    item(fields);
+    ShapeCollector collector(Add(name));
+    item(collector);
   }
 
  private:
@@ -46,10 +47,10 @@ class Fields : public engine::Description {
   Shape& shape_;
 };
 
-// Throws when `text` has a member that `record` lacks.
-void CheckShape(const Shape& text, const Shape& record) {
-  for (const Shape& member : text.members) {
-    if (member.name.empty()) {
+// Throws if the JSON text has a member that the record lacks.
+void CheckShape(const Shape& json, const Shape& record) {
+  for (const Shape& member : json.members) {
+    if (member.name.empty()) {  // an item of a list has the shape of the record
       CheckShape(member, record);
       continue;
     }
@@ -61,7 +62,7 @@ void CheckShape(const Shape& text, const Shape& record) {
 
 }  // namespace
 
-std::string ReadText(const std::string& path) {
+std::string ReadJsonFile(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) throw std::runtime_error(path + " cannot be read");
   std::string text = (std::ostringstream() << file.rdbuf()).str();
@@ -73,30 +74,32 @@ std::string ReadText(const std::string& path) {
   return text;
 }
 
-void CheckMembers(std::string_view text, engine::Callback<engine::Description&> describe) {
-  Shape known;
-  Fields fields(known);
-  describe(fields);
-  CheckShape(engine::FromJson<Shape>(text, engine::Faulty::Skipped), known);
+void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe) {
+  Shape record;
+  ShapeCollector collector(record);
+  describe(collector);
+  CheckShape(engine::FromJson<Shape>(json, engine::Faulty::Skipped), record);
 }
 
-static void CheckObject(const nlohmann::json& object, const std::filesystem::path& folder) {
+static void CheckObjectAndChildren(const nlohmann::json& object, const std::filesystem::path& folder) {
   const nlohmann::json none = nlohmann::json::object();
   const nlohmann::json animator = object.value("components", none).value("Animator", none);
   nlohmann::json animations = animator.value("animations", none);
   constexpr std::string_view MotionFolder = "Motion/";
   if (const std::string asset = animator.value("asset", ""); asset.starts_with(MotionFolder))
-    animations.update(nlohmann::json::parse(ReadText((folder / asset.substr(MotionFolder.size())).string() + ".json"))
+    animations.update(
+        nlohmann::json::parse(ReadJsonFile((folder / asset.substr(MotionFolder.size())).string() + ".json"))
             .value("animations", none));
   const nlohmann::json states = animator.value("states", none);
   for (const auto& [_, state] : states.items())
     if (const std::string name = state.value("animation", ""); !name.empty() && !animations.contains(name))
       throw std::runtime_error(fmt::format("{} has no animation {}", object.value("name", ""), name));
-  for (const nlohmann::json& child : object.value("children", nlohmann::json::array())) CheckObject(child, folder);
+  for (const nlohmann::json& child : object.value("children", nlohmann::json::array()))
+    CheckObjectAndChildren(child, folder);
 }
 
 void CheckAnimations(std::string_view template_json, const std::filesystem::path& folder) {
-  CheckObject(nlohmann::json::parse(template_json), folder);
+  CheckObjectAndChildren(nlohmann::json::parse(template_json), folder);
 }
 
 }  // namespace content

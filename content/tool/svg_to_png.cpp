@@ -1,4 +1,4 @@
-#include "content/tool/workshop.h"
+#include "content/tool/svg_to_png.h"
 
 #include <cmath>
 #include <memory>
@@ -19,19 +19,19 @@ using Owned = std::unique_ptr<T, Deleter<T, Free>>;
 
 }  // namespace
 
-// A text chunk for a PNG file.
-static std::string TextChunk(const std::string& text) {
-  const auto number = [](size_t value) {
+// Returns a chunk of a PNG file that contains a text.
+static std::string ToTextChunk(const std::string& text) {
+  const auto to_bytes = [](size_t value) {
     std::string bytes;
     for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(value >> shift);
     return bytes;
   };
   const std::string chunk = "tEXt" + text;
-  return number(text.size()) + chunk + number(engine::Bundle::Crc(chunk));
+  return to_bytes(text.size()) + chunk + to_bytes(engine::Bundle::Crc(chunk));
 }
 
-// The size in pixels is the SVG's width and height, else that of its viewBox.
-std::string ToPng(const std::string& svg) {
+// The picture's size in pixels is the SVG's width and height or, without them, the size of its viewBox.
+std::string SvgToPng(const std::string& svg) {
   GError* error = nullptr;
   const Owned<RsvgHandle, g_object_unref> picture(
       rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
@@ -61,13 +61,13 @@ std::string ToPng(const std::string& svg) {
   };
   if (cairo_surface_write_to_png_stream(surface.get(), write, &png) != CAIRO_STATUS_SUCCESS)
     throw std::runtime_error("the picture can't be drawn");
-  constexpr std::string_view Key = " border=\"";
-  constexpr size_t AfterHeader = 33;  // where the second chunk of a PNG file begins
-  if (const size_t at = svg.substr(0, svg.find('>')).find(Key); at != svg.npos) {
-    const size_t begin = at + Key.size();
-    // The space separates the number from the checksum.
+  constexpr std::string_view BorderAttribute = " border=\"";
+  constexpr size_t SecondChunk = 33;  // the position of the second chunk of any PNG file
+  if (const size_t attribute = svg.substr(0, svg.find('>')).find(BorderAttribute); attribute != svg.npos) {
+    const size_t begin = attribute + BorderAttribute.size();
+    // The reader needs the space, since the chunk's checksum follows, whose bytes may look like digits.
     const std::string border = svg.substr(begin, svg.find('"', begin) - begin) + " ";
-    png.insert(AfterHeader, TextChunk("Border" + std::string(1, '\0') + border));
+    png.insert(SecondChunk, ToTextChunk("Border" + std::string(1, '\0') + border));
   }
   return png;
 }

@@ -1,4 +1,4 @@
-#include "content/tool/arrangement.h"
+#include "content/tool/template_expander.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -7,26 +7,27 @@ namespace content {
 namespace {
 
 using Json = nlohmann::ordered_json;
-using Paint = std::function<std::string(std::string_view)>;
+using ToHex = std::function<std::string(std::string_view)>;
 
-constexpr int ClickSound = 100003;  // row of SOUNDDATA
+constexpr int ClickSound = 100003;  // its SoundID in the table SOUNDDATA
 
-// Merges both; `over` overrides `base`, and children with the same name are merged.
-Json Merge(Json base, const Json& over) {
-  if (!base.is_object() || !over.is_object()) return over;
-  for (const auto& [name, value] : over.items()) {
+// Returns `base` with all members of `overrides`. Objects that both have are merged, and so are children with the same
+// name. Any other value of `overrides` replaces that of `base`.
+Json Merge(Json base, const Json& overrides) {
+  if (!base.is_object() || !overrides.is_object()) return overrides;
+  for (const auto& [name, value] : overrides.items()) {
     if (name != "children") {
       base[name] = base.contains(name) ? Merge(base[name], value) : value;
       continue;
     }
     Json& children = base["children"];
     for (const Json& child : value) {
-      auto same = std::ranges::find_if(
+      auto same_name = std::ranges::find_if(
           children, [&](const Json& existing) { return existing.value("name", "") == child.value("name", ""); });
-      if (same == children.end()) {
+      if (same_name == children.end()) {
         children.push_back(child);
       } else {
-        *same = Merge(*same, child);
+        *same_name = Merge(*same_name, child);
       }
     }
   }
@@ -39,38 +40,39 @@ Json Vector(std::initializer_list<float> numbers) {
   return vector;
 }
 
-// Turns the name of a point, such as "Top", "BottomLeft" or "Center", into fractions of the parent's width and height.
-std::pair<float, float> Point(const std::string& from) {
-  const bool top = from.starts_with("Top"), bottom = from.starts_with("Bottom");
-  const std::string side = from.substr(top ? 3 : bottom ? 6 : 0);  // the part after "Top" or "Bottom"
+// Converts the name of a point, such as "Top", "BottomLeft" or "Center", to fractions of the parent's width and height,
+// counted from the bottom left.
+std::pair<float, float> ToAnchor(const std::string& point) {
+  const bool top = point.starts_with("Top"), bottom = point.starts_with("Bottom");
+  const std::string side = point.substr(top ? 3 : bottom ? 6 : 0);  // the part after "Top" or "Bottom"
   const bool left = side == "Left", right = side == "Right", middle = side == (top || bottom ? "" : "Center");
-  if (!left && !right && !middle) throw std::runtime_error("no point is called " + from);
+  if (!left && !right && !middle) throw std::runtime_error("no point is called " + point);
   const float x = left ? 0.f : right ? 1.f : 0.5f;
   const float y = top ? 1.f : bottom ? 0.f : 0.5f;
   return {x, y};
 }
 
-class Expander {
+class ObjectExpander {
  public:
-  Expander(const Json& widgets, const Paint& paint) : widgets_(widgets), paint_(paint) {}
+  ObjectExpander(const Json& widgets, const ToHex& to_hex) : widgets_(widgets), to_hex_(to_hex) {}
 
-  Json ExpandObject(Json source, int depth = 0) const {
-    ExpandUse(source, depth);
+  Json Expand(Json source, int depth = 0) const {
+    ReplaceUse(source, depth);
     Json object = Json::object(), components = source.value("components", Json::object());
     Json children = source.value("children", Json::array());
-    Json rectangle = Json::object();  // values from the short form
+    Json rectangle = Json::object();  // the fields of the Rectangle that "size", "from" and "fill" set
     for (const auto& [name, value] : source.items()) {
       if (name == "components" || name == "children") continue;
       if (std::isupper(static_cast<unsigned char>(name[0])))
         components[name] = components.contains(name) ? Merge(components[name], value) : value;
       else if (name == "at")
-        object["position"] = Numbers(value);
+        object["position"] = ToVector(value);
       else if (name == "size")
-        rectangle["sizeDelta"] = Numbers(value);
+        rectangle["sizeDelta"] = ToVector(value);
       else if (name == "from")
-        Anchor(rectangle, value);
+        SetAnchors(rectangle, value);
       else if (name == "fill")
-        Fill(object, rectangle, value);
+        FillParent(object, rectangle, value);
       else if (name == "sprite")
         components["Picture"]["sprite"] = "Picture/" + value.get<std::string>();
       else if (name != "text" && name != "key")
@@ -84,24 +86,24 @@ class Expander {
     for (const char* component : {"Button", "Toggle", "Dropdown"})
       if (components.contains(component) && !components.contains("UIButtonSound"))
         components["UIButtonSound"]["SoundID"] = ClickSound;
-    ExpandValues(components, depth);
+    ReplaceUsesAndColors(components, depth);
     if (!components.empty()) object["components"] = components;
-    for (Json& child : children) child = ExpandObject(child, depth + 1);
+    for (Json& child : children) child = Expand(child, depth + 1);
     if (!children.empty()) object["children"] = children;
     return object;
   }
 
  private:
-  static Json Numbers(const Json& list) {
+  static Json ToVector(const Json& numbers) {
     Json vector = Json::object();
-    for (const char* name = "xyz"; const Json& number : list) vector[std::string(1, *name++)] = number;
+    for (const char* name = "xyz"; const Json& number : numbers) vector[std::string(1, *name++)] = number;
     return vector;
   }
-  static void Anchor(Json& rectangle, const Json& from) {
-    const auto [x, y] = Point(from.get<std::string>());
+  static void SetAnchors(Json& rectangle, const Json& point) {
+    const auto [x, y] = ToAnchor(point.get<std::string>());
     rectangle["anchorMin"] = rectangle["anchorMax"] = Vector({x, y});
   }
-  static void Fill(Json& object, Json& rectangle, const Json& margins) {
+  static void FillParent(Json& object, Json& rectangle, const Json& margins) {
     const auto margin = [&](size_t side) {
       return margins.is_array() ? margins.at(side).get<float>() : margins.get<float>();
     };
@@ -131,7 +133,7 @@ class Expander {
         }
     components["StringLocalization"]["TableID"] = key;
   }
-  void ExpandUse(Json& source, int depth) const {
+  void ReplaceUse(Json& source, int depth) const {
     constexpr int MaxDepth = 50;
     while (source.contains("use")) {
       const auto name = source["use"].get<std::string>();
@@ -141,14 +143,14 @@ class Expander {
       source = Merge(widgets_.at(name), source);
     }
   }
-  void ExpandValues(Json& value, int depth) const {
-    if (value.is_object()) ExpandUse(value, depth);
+  void ReplaceUsesAndColors(Json& value, int depth) const {
+    if (value.is_object()) ReplaceUse(value, depth);
     if (value.is_structured()) {
-      for (Json& member : value) ExpandValues(member, depth + 1);
+      for (Json& member : value) ReplaceUsesAndColors(member, depth + 1);
     } else if (value.is_string() && value.get_ref<const std::string&>().starts_with('$')) {
       const auto name = value.get<std::string>();
       const size_t slash = name.find('/');
-      const std::string rgb = paint_(name.substr(0, slash));
+      const std::string rgb = to_hex_(name.substr(0, slash));
       if (rgb.size() != 7) throw std::runtime_error("no colour is called " + name);
       const auto channel = [&](size_t index) {
         return std::round(static_cast<float>(std::stoi(rgb.substr(index, 2), nullptr, 16)) / 255 * 1000) / 1000;
@@ -159,16 +161,17 @@ class Expander {
   }
 
   const Json& widgets_;
-  const Paint& paint_;
+  const ToHex& to_hex_;
 };
 
 }  // namespace
 
-Arrangement::Arrangement(std::string_view widgets, Paint paint) : widgets_(widgets), paint_(std::move(paint)) {}
+TemplateExpander::TemplateExpander(std::string_view widgets_json, ToHex to_hex)
+    : widgets_json_(widgets_json), to_hex_(std::move(to_hex)) {}
 
-std::string Arrangement::Expand(std::string_view text) const {
-  const Json widgets = Json::parse(widgets_);
-  return Expander(widgets, paint_).ExpandObject(Json::parse(text)).dump();
+std::string TemplateExpander::Expand(std::string_view json) const {
+  const Json widgets = Json::parse(widgets_json_);
+  return ObjectExpander(widgets, to_hex_).Expand(Json::parse(json)).dump();
 }
 
 }  // namespace content

@@ -1,9 +1,9 @@
-// Fuzzes the client: the server sends it random messages. tools/fuzz runs this many times.
+// Passes random messages to the client, as if the server had sent them. tools/fuzz runs this many times.
 #include "app/scene_change_manager.h"
 #include "engine/device.h"
 #include "engine/input.h"
 #include "engine/random.h"
-#include "fuzz/any_message.h"
+#include "fuzz/message_generator.h"
 #include "net/packet_handler.h"
 #include "net/receive_queue.h"
 #include "net/session_manager.h"
@@ -21,8 +21,8 @@ using engine::Device, engine::Input;
 
 namespace {
 
-struct AnyAnswers : tests::BattleJourney {
-  tests::AnyMessage any{
+struct ClientFuzz : tests::BattleJourney {
+  tests::MessageGenerator messages{
       "S2C_", {PacketId<S2C_Login>, PacketId<S2C_KeyLogin>, PacketId<S2C_CreateGuest>, PacketId<S2C_ReLogin>,
                   PacketId<S2C_User_Kick_Out>, PacketId<S2C_Battle_Zone_Create>, PacketId<S2C_Battle_Zone_Enter>,
                   PacketId<S2C_Battle_Zone_ReEnter>, PacketId<S2C_Battle_Zone_Exit>, PacketId<S2C_Battle_Zone_Giveup>,
@@ -32,27 +32,28 @@ struct AnyAnswers : tests::BattleJourney {
   std::optional<tests::ReproducibleRun> steady;
 
   void SetUp() override {
-    engine::reported.Clear();  // exceptions that end a callback are allowed here
+    engine::reported.Clear();  // invalid messages may cause exceptions, as long as these only end a callback
     steady.emplace(game.control_port());
-    engine::Random::Seed(static_cast<std::uint64_t>(any.RandomBelow(1000)));
-    game.Order(fmt::format("chance {}", any.RandomBelow(1000)));
+    engine::Random::Seed(static_cast<std::uint64_t>(messages.RandomBelow(1000)));
+    game.Order(fmt::format("chance {}", messages.RandomBelow(1000)));
     Device::opener = "true";  // a program that does nothing, in place of the browser
     patches.SetGameServer(game.Address());
-    tests::GameClient other(game.port());
-    other.SignIn("other");
-    other.Send<C2S_User_Load_Data>(0);
-    any.CollectNumbers(other.Receive().value());
+    // The data of an account contains many valid ids.
+    tests::GameClient other_client(game.port());
+    other_client.SignIn("other");
+    other_client.Send<C2S_User_Load_Data>(0);
+    messages.CollectNumbers(other_client.Receive().value());
   }
 
-  // Brings the client to a random part of the game, and to a random moment in it.
+  // Brings the client to a random page, tutorial or battle, and to a random moment there. Returns false if this fails.
   bool GoesToRandomPlace() {
-    const int place = any.RandomBelow(8);
-    game.Order(place ? "begin 65" : "begin 0");  // 0 leads to a newcomer's lessons
+    const int place = messages.RandomBelow(8);
+    game.Order(place ? "begin 65" : "begin 0");  // new accounts begin after the tutorial, or before it
     player.reset();
     player.emplace(patches.VersionFileAddress());
     if (place == 0) {
       if (!player->GetsToPrompt() || !player->ChoosesGuest()) return false;
-      for (int steps = any.RandomBelow(100); steps > 0; --steps) {
+      for (int steps = messages.RandomBelow(100); steps > 0; --steps) {
         if (!(tests::DoNextTutorialStep())) {
           tests::Frames(5);
         }
@@ -61,7 +62,7 @@ struct AnyAnswers : tests::BattleJourney {
     }
     if (!player->GetsReady()) return false;
     const tests::AutoPlayer person{*player, [this] { game.Order("advance 1"); }};
-    const auto is_matched = [&] {
+    const auto gets_opponent = [&] {
       tests::Frames(20);
       game.Order("match");
       return true;
@@ -69,7 +70,7 @@ struct AnyAnswers : tests::BattleJourney {
     const auto fights = [&] {
       if (!person.WaitUntil(tests::CanPlaceCards, 120)) return false;
       Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
-      person.WaitUntil([&] { return any.RandomBelow(600) == 0; });
+      person.WaitUntil([&] { return messages.RandomBelow(600) == 0; });
       return true;
     };
     switch (place) {
@@ -78,25 +79,25 @@ struct AnyAnswers : tests::BattleJourney {
       case 3: return person.Opens("Maze", "MazeUI") && (person.EntersFirstStage(), fights());
       case 4: return person.Opens("Coop", "CooperationUI");
       case 5:
-        return person.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick") && is_matched() &&
+        return person.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick") && gets_opponent() &&
                fights();
-      case 6: return player->Tap("Battle/Duel") && is_matched() && fights();
+      case 6: return player->Tap("Battle/Duel") && gets_opponent() && fights();
       default: return true;
     }
   }
 
-  // Passes random messages to the client through the connection's own reader. Now and then, a byte of one is damaged.
+  // Passes random messages through the code that reads the connection. Damages a byte in one of 500 messages.
   void SendMessages() {
     FrameReader reader;
     ReceiveQueue queue;
-    for (int count = 1 + any.RandomBelow(12); count > 0; --count) {
-      const auto [packet, code] = any.Next();
+    for (int count = 1 + messages.RandomBelow(12); count > 0; --count) {
+      const auto [packet, code] = messages.Next();
       engine::Log(code);
       auto frame = Frame(packet);
-      if (!frame.empty() && any.RandomBelow(500) == 0) {
-        const int at = any.RandomBelow(static_cast<int>(frame.size())), byte = any.RandomBelow(256);
-        engine::Log(fmt::format("with {} at {}", byte, at));
-        frame[at] = static_cast<std::uint8_t>(byte);
+      if (!frame.empty() && messages.RandomBelow(500) == 0) {
+        const int index = messages.RandomBelow(static_cast<int>(frame.size())), byte = messages.RandomBelow(256);
+        engine::Log(fmt::format("with the value {} for byte {}", byte, index));
+        frame[index] = static_cast<std::uint8_t>(byte);
       }
       std::ranges::copy(frame, reader.PrepareSpace().begin());
       reader.Received(frame.size());
@@ -105,47 +106,49 @@ struct AnyAnswers : tests::BattleJourney {
     while (const auto packet = queue.Next()) engine::Guarded([&] { PacketHandler::Instance().DoAction(*packet); });
   }
 
-  void TapsAnywhere() {
+  void DragsAtRandom() {
     Input::Press({Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
     engine::RunFrame(0.02f);
     Input::Release({Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
   }
-  float RandomFraction() { return static_cast<float>(any.RandomBelow(1000)) / 1000; }
+  float RandomFraction() { return static_cast<float>(messages.RandomBelow(1000)) / 1000; }
 
-  // Presses whatever is there until the lobby stands open. That must always be possible, but may take a restart.
+  // Presses random widgets until the lobby is open, which must always be possible. Restarts the game if it asks for
+  // that.
   bool ReturnsToLobby() {
-    std::string pressed;
-    for (int tries = 0, rests = 0; tries < 1000; ++tries) {
+    std::string log;  // the last presses first
+    for (int tries = 0, times_in_lobby = 0; tries < 1000; ++tries) {
       tests::Frames(10);
       game.Order("advance 1");
-      // A random answer can ask for a name although the server has one already. That question never ends.
-      const bool tired = UI().CreateNickNamePopup && tries % 300 == 299;
-      if (std::exchange(Device::quit_requested, false) || tired) {
+      // A random message can open the popup that asks for a name, although the server has a name already. Then only a
+      // restart closes it.
+      const bool is_stuck = UI().CreateNickNamePopup && tries % 300 == 299;
+      if (std::exchange(Device::quit_requested, false) || is_stuck) {
         player->program.End();
         player->program.Start();
-        pressed += "restart ";
+        log += "restart ";
       }
-      rests = InLobby() ? rests + 1 : 0;
-      if (rests == 3) return true;
-      if (rests) continue;
-      if (Input::TakesText()) {  // the player's name
+      times_in_lobby = InLobby() ? times_in_lobby + 1 : 0;
+      if (times_in_lobby == 3) return true;
+      if (times_in_lobby) continue;
+      if (Input::TakesText()) {  // the game asks for the player's name
         for (int i = 0; i < 20; ++i) Input::KeyDown(engine::Key::Backspace);
         Input::KeyUp(engine::Key::Backspace);
         Input::Text("Willow");
       }
-      if (any.RandomBelow(4) && tests::DoNextTutorialStep()) continue;
-      const auto places = tests::TouchableWidgets([this] { return RandomFraction(); });
-      if (places.empty() || any.RandomBelow(4) == 0) {
+      if (messages.RandomBelow(4) && tests::DoNextTutorialStep()) continue;
+      const auto widgets = tests::TouchableWidgets([this] { return RandomFraction(); });
+      if (widgets.empty() || messages.RandomBelow(4) == 0) {
         Input::KeyDown(engine::Key::Escape);
         engine::RunFrame(0.1f);
         Input::KeyUp(engine::Key::Escape);
       } else {
-        const tests::Place& place = places[any.RandomBelow(static_cast<int>(places.size()))];
-        pressed = tests::PathOf(*place.object) + "\n" + pressed.substr(0, 2000);
-        tests::PressAt(place.at);
+        const tests::Place& widget = widgets[messages.RandomBelow(static_cast<int>(widgets.size()))];
+        log = tests::PathOf(*widget.object) + "\n" + log.substr(0, 2000);
+        tests::PressAt(widget.at);
       }
     }
-    ADD_FAILURE() << "no way out; pressed last:\n" << pressed;
+    ADD_FAILURE() << "the player can't return to the lobby. The last presses, the latest first:\n" << log;
     return false;
   }
   static bool InLobby() {
@@ -154,22 +157,24 @@ struct AnyAnswers : tests::BattleJourney {
   }
 };
 
-TEST_F(AnyAnswers, DISABLED_EndNothing) {
-  for (int stay = 0; stay < 4; ++stay) {
+TEST_F(ClientFuzz, DISABLED_RandomMessagesNeitherCrashNorBlockTheClient) {
+  for (int round = 0; round < 4; ++round) {
     ASSERT_TRUE(GoesToRandomPlace());
-    any.about = {Network().AccountUID};
-    for (const auto& fighter : Network().BattleGameUserInfos) any.about.push_back(fighter->UserUAID);
+    messages.frequent_numbers = {Network().AccountUID};
+    for (const auto& player_info : Network().BattleGameUserInfos)
+      messages.frequent_numbers.push_back(player_info->UserUAID);
     for (int i = 0; i < 80; ++i) {
       SendMessages();
-      for (int frames = any.RandomBelow(4); frames >= 0; --frames) engine::RunFrame(0.01f + 0.3f * RandomFraction());
-      if (any.RandomBelow(4) == 0) TapsAnywhere();
+      for (int frames = messages.RandomBelow(4); frames >= 0; --frames)
+        engine::RunFrame(0.01f + 0.3f * RandomFraction());
+      if (messages.RandomBelow(4) == 0) DragsAtRandom();
       if (i % 2) game.Order("advance 1");
     }
     ASSERT_TRUE(ReturnsToLobby());
   }
   player->program.End();
   player->program.Start();
-  EXPECT_TRUE(ReturnsToLobby()) << "after a new start";
+  EXPECT_TRUE(ReturnsToLobby()) << "after a restart";
 }
 
 }  // namespace

@@ -1,0 +1,170 @@
+#include "content/tool/buffs_and_actions.h"
+
+#include <ranges>
+
+RECORD(content::Curve, grades, level)
+RECORD(content::Growth, levels, start_levels, health, attack, gear, trap)
+RECORD(content::BuffPlan, id, name, type, on, value, value2, amount, grows, seconds, every, stack, limit, effect, at,
+    around, team, actions, ended, passes, icon, line)
+RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, grows, buff, erases)
+
+namespace content {
+namespace {
+
+// If a buff or action doesn't grow, its row has the id of the plan. Otherwise, the row of a grade has this id plus the
+// grade, and the row of a level has this id plus LevelOffset plus the level.
+constexpr int LevelOffset = 10;
+constexpr int IdsPerPlan = 50;
+
+template <class Plan>
+std::map<std::string, Plan> ReadPlans(const std::string& path) {
+  std::map<std::string, Plan> plans;
+  for (auto& plan : ReadDescription<List<Plan>>(path))
+    if (!plans.emplace(plan.name, plan).second) throw std::runtime_error(path + ": two are called " + plan.name);
+  return plans;
+}
+
+template <class Plan>
+const Plan& Find(const std::map<std::string, Plan>& plans, const std::string& name) {
+  const auto found = plans.find(name);
+  return found == plans.end() ? throw std::runtime_error("no buff or action is called " + name) : found->second;
+}
+
+template <class Row>
+List<Row> Values(const std::map<int, Row>& rows) {
+  const auto values = std::views::values(rows);
+  return {values.begin(), values.end()};
+}
+
+}  // namespace
+
+const Curve* Growth::Find(std::string_view name) const {
+  if (name.empty()) return nullptr;
+  if (name == "health") return &health;
+  if (name == "attack") return &attack;
+  if (name == "gear") return &gear;
+  if (name == "trap") return &trap;
+  throw std::runtime_error("there is no curve " + std::string(name));
+}
+
+BuffsAndActions::BuffsAndActions(const std::string& folder, const Growth& growth)
+    : growth_(growth),
+      buffs_(ReadPlans<BuffPlan>(folder + "/buffs.json")),
+      actions_(ReadPlans<ActionPlan>(folder + "/actions.json")) {
+  for (const auto& effect : ReadDescription<List<TBL::BUFF_EFFECT_PREFAB>>(folder + "/BUFF_EFFECT_PREFAB.json"))
+    effect_ids_[effect.BuffPrefabPath.substr(effect.BuffPrefabPath.rfind('/') + 1)] = effect.ID;
+}
+
+const BuffPlan& BuffsAndActions::buff(const std::string& name) const { return Find(buffs_, name); }
+const ActionPlan& BuffsAndActions::action(const std::string& name) const { return Find(actions_, name); }
+
+bool BuffsAndActions::Grows(const BuffPlan& plan) const {
+  const auto action_grows = [&](const std::string& name) { return Grows(action(name)); };
+  return !plan.grows.empty() || std::ranges::any_of(plan.actions, action_grows) ||
+         std::ranges::any_of(plan.ended, action_grows) ||
+         std::ranges::any_of(plan.passes, [&](const std::string& name) { return Grows(buff(name)); });
+}
+
+bool BuffsAndActions::Grows(const ActionPlan& plan) const {
+  return !plan.grows.empty() || (!plan.buff.empty() && Grows(buff(plan.buff)));
+}
+
+int BuffsAndActions::AddBuff(const std::string& name, int grade) {
+  const BuffPlan& plan = buff(name);
+  if (!Grows(plan)) return AddBuffRow(plan, plan.id, 1, 1);
+  const Curve* const curve = growth_.Find(plan.grows);
+  return AddBuffRow(plan, plan.id + grade, grade, curve ? curve->FactorAt(grade, 1) : 1);
+}
+
+int BuffsAndActions::AddAction(const std::string& name, int grade) {
+  const ActionPlan& plan = action(name);
+  if (!Grows(plan)) return AddActionRow(plan, plan.id, 1, 1);
+  const Curve* const curve = growth_.Find(plan.grows);
+  return AddActionRow(plan, plan.id + grade, grade, curve ? curve->FactorAt(grade, 1) : 1);
+}
+
+List<int> BuffsAndActions::AddBuffs(const List<std::string>& names, int grade) {
+  List<int> ids;
+  for (const auto& name : names) ids.push_back(AddBuff(name, grade));
+  return ids;
+}
+
+List<int> BuffsAndActions::AddActions(const List<std::string>& names, int grade) {
+  List<int> ids;
+  for (const auto& name : names) ids.push_back(AddAction(name, grade));
+  return ids;
+}
+
+List<int> BuffsAndActions::AddBuffsOfLevel(const List<std::string>& names, int level) {
+  List<int> ids;
+  for (const auto& name : names)
+    if (const BuffPlan& plan = buff(name); const Curve* curve = growth_.Find(plan.grows))
+      ids.push_back(AddBuffRow(plan, plan.id + LevelOffset + level, 1, curve->level * static_cast<float>(level - 1)));
+  return ids;
+}
+
+List<int> BuffsAndActions::AddActionsOfLevel(const List<std::string>& names, int level) {
+  List<int> ids;
+  for (const auto& name : names)
+    if (const ActionPlan& plan = action(name); const Curve* curve = growth_.Find(plan.grows))
+      ids.push_back(AddActionRow(plan, plan.id + LevelOffset + level, 1, curve->level * static_cast<float>(level - 1)));
+  return ids;
+}
+
+int BuffsAndActions::AddBuffRow(const BuffPlan& plan, int id, int grade, float factor) {
+  const auto [added, is_new] = buff_rows_.try_emplace(id);
+  if (!is_new) return id;
+  TBL::BUFFDATA row;
+  row.ID = id;
+  row.BuffType = plan.type;
+  row.BuffApplyType = plan.on;
+  row.ApplyValue = plan.value * factor;
+  row.ApplyValue2 = plan.value2;
+  row.BuffEffectRangeType = plan.around;
+  row.BuffEffectTeamType = plan.team;
+  row.ApplyActionList = AddActions(plan.actions, grade);
+  row.ExpiredActionList = AddActions(plan.ended, grade);
+  row.ValueType = plan.amount ? 1 : 2;
+  row.BuffIconPath = plan.icon;
+  row.ActionType = plan.every > 0 ? BuffActionType::Dot : BuffActionType::One;
+  row.ReiterationType = plan.stack;
+  row.ReiterationLimitCount = plan.limit;
+  row.DurationTime = plan.seconds;
+  row.DotActionTime = plan.every;
+  if (!plan.effect.empty()) {
+    row.ApplyEffectID = effect_ids_[plan.effect];
+    if (!row.ApplyEffectID) throw std::runtime_error(plan.name + ": there is no effect " + plan.effect);
+  }
+  row.CharacterDummyPos = plan.at == E_CHARACTERDUMMYPOS{} ? E_CHARACTERDUMMYPOS::CENTER : plan.at.value;
+  row.TargetBuffList = AddBuffs(plan.passes, grade);
+  added->second = row;
+  return id;
+}
+
+int BuffsAndActions::AddActionRow(const ActionPlan& plan, int id, int grade, float factor) {
+  const auto [added, is_new] = action_rows_.try_emplace(id);
+  if (!is_new) return id;
+  TBL::ACTIONDATA row;
+  row.ID = id;
+  row.ActionType = plan.type;
+  row.TargetRangeType = plan.reach;
+  row.TeamType = plan.team;
+  row.Condition = plan.condition;
+  row.ActionValue = plan.value * factor;
+  row.ActionID = plan.buff.empty() ? static_cast<int>(plan.erases.value) : AddBuff(plan.buff, grade);
+  added->second = row;
+  return id;
+}
+
+List<TBL::BUFFDATA> BuffsAndActions::BuffRows() {
+  for (const auto& [name, plan] : buffs_) {
+    const auto first_row = buff_rows_.lower_bound(plan.id);
+    const bool is_unused = first_row == buff_rows_.end() || first_row->first >= plan.id + IdsPerPlan;
+    if (is_unused) AddBuff(name, 1);
+  }
+  return Values(buff_rows_);
+}
+
+List<TBL::ACTIONDATA> BuffsAndActions::ActionRows() { return Values(action_rows_); }
+
+}  // namespace content

@@ -1,0 +1,62 @@
+#include "content/tool/make_assets.h"
+
+#include <atomic>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include <fmt/format.h>
+
+#include "content/tool/files.h"
+
+namespace content {
+
+using SourceHashes = engine::StringMap<std::string>;  // for each asset's path, the hash of its source
+
+std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
+  // Increase this whenever the tool has changed so that it makes other assets from the same sources. All assets are
+  // then made again.
+  constexpr std::string_view ToolVersion = "7";
+  const std::filesystem::path hashes_file = folder / "index.json";
+  std::map<std::string, std::string> old_hashes;
+  if (std::filesystem::exists(hashes_file))
+    for (auto& [path, hash] : engine::FromJson<SourceHashes>(ReadFile(hashes_file))) old_hashes[path] = hash;
+  SourceHashes new_hashes;
+  for (const Recipe& recipe : recipes)
+    new_hashes.emplace_back(recipe.path, Hash(recipe.source + std::string(ToolVersion)));
+
+  std::vector<engine::PackedAsset> assets(recipes.size());
+  std::atomic<size_t> next_recipe = 0;
+  std::mutex faults_mutex;
+  std::string faults;
+  const auto make_next_ones = [&] {
+    for (size_t i = next_recipe++; i < recipes.size(); i = next_recipe++) {
+      const std::string& path = recipes[i].path;
+      assets[i].path = path;
+      try {
+        const auto old_hash = old_hashes.find(path);
+        if (old_hash != old_hashes.end() && old_hash->second == new_hashes[i].second &&
+            std::filesystem::exists(folder / path)) {
+          assets[i].bytes = ReadFile(folder / path);
+        } else {
+          assets[i].bytes = recipes[i].make(recipes[i].source);
+          WriteFile(folder / path, assets[i].bytes);
+        }
+      } catch (const std::exception& fault) {
+        const std::lock_guard lock(faults_mutex);
+        faults += fmt::format("{}: {}\n", path, fault.what());
+      }
+    }
+  };
+  {  // at its end, the threads are joined
+    std::vector<std::jthread> threads(std::max(1u, std::thread::hardware_concurrency()));
+    for (std::jthread& thread : threads) thread = std::jthread(make_next_ones);
+  }
+  if (!faults.empty()) throw std::runtime_error(faults);
+  for (const auto& [path, _] : new_hashes) old_hashes.erase(path);
+  for (const auto& [path_without_recipe, _] : old_hashes) std::filesystem::remove(folder / path_without_recipe);
+  WriteFile(hashes_file, engine::ToJson(new_hashes, true));
+  return assets;
+}
+
+}  // namespace content

@@ -1,0 +1,22 @@
+#pragma once
+// Makes pictures and sounds from their source texts, on all cores. Keeps them for the next run, which makes only those
+// whose text has changed.
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "engine/bundle.h"
+
+namespace content {
+
+struct Recipe {
+  std::string path;    // of the asset, with its extension
+  std::string source;  // the text, or the bytes of another file, from which the asset is made
+  std::string (*make)(const std::string& source);
+};
+
+// Returns an asset for each recipe, in the same order. Stores them in `folder` under their paths, and deletes the
+// assets of earlier runs that have no recipe any more.
+std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, const std::filesystem::path& folder);
+
+}  // namespace content

@@ -1,0 +1,38 @@
+#pragma once
+// Expands the pictures of content/ into plain SVG. They are written as SVG texts that can use the colours of a common
+// palette, and parts that many pictures share.
+#include <array>
+
+#include "content/tool/lists.h"
+
+namespace content {
+
+using Rgb = std::array<int, 3>;
+
+// Pictures and parts can contain these additions to SVG:
+//   $fox, $fox-light, $fox-dark-dark            a colour of the palette, and shades of it
+//   <part name="ear" fur="fox"> … </part>       defines the part "ear", in which {fur} stands for "fox"
+//   <use part="ear" fur="ash" transform="…"/>   draws the part, here with "ash" for {fur}. The attributes transform and
+//                                               opacity work as in SVG.
+class SvgExpander {
+ public:
+  void ReadPalette(std::string_view text);                // a line for each colour: its name and #rrggbb
+  void ReadParts(std::string_view text);                  // ignores everything outside the parts, such as comments
+  std::map<std::string, Values> DefaultsOfParts() const;  // the default values of each part, by the part's name
+
+  // `values` replace the picture's placeholders. Throws if the picture has a mistake.
+  std::string Expand(std::string_view picture, const Values& values) const;
+  std::string ReplaceColors(std::string_view text) const;  // replaces names such as "$fox-dark" with "#rrggbb"
+
+ private:
+  struct Part {
+    Values defaults;
+    std::string svg;
+  };
+  std::string ReplaceParts(std::string_view svg, int depth) const;  // `depth` is the number of enclosing parts
+
+  std::map<std::string, Rgb, std::less<>> colors_;
+  std::map<std::string, Part, std::less<>> parts_;
+};
+
+}  // namespace content

@@ -1,0 +1,35 @@
+#pragma once
+// Expands the short form in which content/ writes templates and scenes into the JSON that the engine reads.
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace content {
+
+// The short form adds these members to an object:
+//   "use": "GoldButton"       copies that entry of widgets.json. The object's own members override those of the copy.
+//                             Children with the same name are merged. The value of a component's field can also have a
+//                             "use", such as the curve of a motion.
+//   "size": [w, h]            width and height
+//   "at": [x, y]              position relative to the parent's centre, or to the point that "from" names
+//   "from": "TopLeft"         a corner of the parent, or the middle of a side, such as "Top"
+//   "fill": 20                covers the parent, except for a margin of 20 or of [left, top, right, bottom]
+//   "sprite": "Panel/Paper"   the picture that the object shows: a path below "Picture/"
+//   "text": "…"               the text of the object's Label or, if it has none, of its child "Text"
+//   "key": "Button_Ok"        the ID of a text in the data tables, which replaces "text" in the player's language
+//   "Button": {…}             a component, without "components" around it. A Button, Toggle or Dropdown also gets a
+//                             UIButtonSound that clicks, unless the object has one already.
+// Any colour can be written as "$ink" or "$ink/0.5": the name of a colour in palette.txt, and an opacity.
+class TemplateExpander {
+ public:
+  // `to_hex` converts the name of a colour, such as "$ink", to "#rrggbb".
+  TemplateExpander(std::string_view widgets_json, std::function<std::string(std::string_view)> to_hex);
+
+  std::string Expand(std::string_view json) const;  // throws if the text has a mistake
+
+ private:
+  std::string widgets_json_;
+  std::function<std::string(std::string_view)> to_hex_;
+};
+
+}  // namespace content

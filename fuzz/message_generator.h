@@ -1,0 +1,60 @@
+#pragma once
+#include <random>
+
+#include "protocol/packet.h"
+
+namespace tests {
+
+// Makes valid messages with random contents, as a broken or hostile program could send them. If the environment
+// variable SEED is set, it makes the same messages in each run.
+class MessageGenerator {
+ public:
+  // Makes messages whose names begin with `prefix`: "C2S_" for those of the client, "S2C_" for those of the server.
+  // Seldom makes those in `rare_ids`, which end a session or a battle that other messages need.
+  MessageGenerator(std::string_view prefix, std::vector<std::uint16_t> rare_ids);
+
+  struct Message {
+    NetworkVeltrane::Packet packet;
+    std::string code;  // C++ code that builds the packet, for a test
+  };
+  Message Next();
+  // Remembers the numbers in the packet, and uses them in later messages. Ignores packets with random keys, which
+  // differ in each run.
+  void CollectNumbers(const NetworkVeltrane::Packet& packet);
+  std::vector<int> frequent_numbers{0};  // ids that the next messages should contain often
+  int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
+
+ private:
+  template <class T>
+  Message Generate();
+  template <class T>
+  flatbuffers::Offset<T> GenerateTable();
+  template <class T, class... Fields>
+  flatbuffers::Offset<T> CallWithRandomFields(
+      flatbuffers::Offset<T> (*create)(flatbuffers::FlatBufferBuilder&, Fields...));
+
+  template <class T>
+  struct Type {};  // selects the overload of GenerateValue
+  template <class T>
+  T GenerateValue(Type<T>);
+  template <class T>
+  flatbuffers::Offset<T> GenerateValue(Type<flatbuffers::Offset<T>>);
+  template <class T>
+  flatbuffers::Offset<flatbuffers::Vector<T>> GenerateValue(Type<flatbuffers::Offset<flatbuffers::Vector<T>>>);
+  flatbuffers::Offset<flatbuffers::String> GenerateValue(Type<flatbuffers::Offset<flatbuffers::String>>);
+
+  struct MessageType {
+    std::uint16_t id;
+    Message (MessageGenerator::*generate)();
+  };
+  std::vector<MessageType> types_;
+  const std::vector<std::uint16_t> rare_ids_;
+  std::mt19937 random_;
+  std::vector<int> collected_numbers_{0, 1, 2, 3};
+  // The current message:
+  flatbuffers::FlatBufferBuilder builder_;
+  std::string code_;
+  int depth_ = 0;  // how many tables enclose the current field
+};
+
+}  // namespace tests

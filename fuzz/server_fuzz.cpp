@@ -1,0 +1,167 @@
+// Lets ten players send random requests to the game server while they play. tools/fuzz runs this many times.
+#include <fmt/format.h>
+
+#include "backend/game/account_store.h"
+#include "backend/game/game_data.h"
+#include "backend/program.h"
+#include "fuzz/message_generator.h"
+#include "protocol/account_generated.h"
+#include "tests/backend/battle_answers.h"
+#include "tests/backend/game_client.h"
+#include "tests/content.h"
+#include "tests/support.h"
+
+using namespace NetworkVeltrane;
+
+namespace {
+
+// Plays battles as clients do, unless a random request ends them.
+class Player : public tests::BattleAnswers<Player> {
+ public:
+  Player(int port, const std::string& id) : client(port), uaid_(client.SignIn(id)->UAID()) {}
+
+  tests::GameClient client;
+  int uaid() const { return uaid_; }
+  template <class Message, class... Fields>
+  void Send(const Fields&... fields) {
+    client.Send<Message>(fields...);
+  }
+
+ private:
+  const int uaid_;
+};
+
+struct ServerFuzz : testing::Test {
+  static constexpr int PlayerCount = 10;
+
+  const tests::TemporaryFolder folder;
+  const std::string accounts = folder.At("accounts");
+  tests::GameServer game{accounts};
+  std::optional<Player> players[PlayerCount + 1];  // the last one is for CheckRepeatedRequest, and fights no battles
+  tests::MessageGenerator messages{
+      "C2S_", {PacketId<C2S_Account_Drop>, PacketId<C2S_CreateGuest>, PacketId<C2S_Login>, PacketId<C2S_KeyLogin>,
+                  PacketId<C2S_AuthLogin>, PacketId<C2S_Matching_Enter>, PacketId<C2S_Matching_Exit>,
+                  PacketId<C2S_Battle_Zone_Create>, PacketId<C2S_Battle_Zone_Exit>, PacketId<C2S_Battle_Zone_Giveup>,
+                  PacketId<C2S_User_Battle_ReEnter>}};
+
+  void SetUp() override {
+    engine::reported.Clear();  // the server may refuse requests by exceptions
+    game.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));
+    backend::LoadTables(backend::BesideProgram("content/patch"));
+  }
+
+  Player& ConnectedPlayer(int index) {
+    std::optional<Player>& player = players[index];
+    if (player && !player->client.ended()) return *player;
+    player.emplace(game.port(), fmt::format("player {}", index));
+    player->Send<C2S_User_Load_Data>(0);
+    constexpr BattleZoneType Modes[] = {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching};
+    if (index < PlayerCount) player->Send<C2S_Matching_Enter>(static_cast<int>(Modes[messages.RandomBelow(2)]), 0);
+    return *player;
+  }
+
+  // Returns all messages that the server has sent to the player so far. Their end is the answer to a KeepAlive, which
+  // the server sends after them.
+  static std::vector<Packet> ReceiveAnswers(Player& player) {
+    player.Send<C2S_KeepAlive>(0);
+    std::vector<Packet> answers;
+    for (auto answer = player.client.Receive(); answer && answer->Id() != PacketId<S2C_KeepAlive>;
+        answer = player.client.Receive())
+      answers.push_back(*answer);
+    return answers;
+  }
+
+  void SendRequests(int index) {
+    Player& player = ConnectedPlayer(index);
+    messages.frequent_numbers = {player.uaid(), player.zone};
+    for (int count = messages.RandomBelow(20); count > 0; --count) {
+      const auto [request, code] = messages.Next();
+      if (request.Id() == PacketId<C2S_KeepAlive>) continue;  // its answer would mislead ReceiveAnswers
+      engine::Log(fmt::format("player {}: {}", index, code));
+      player.client.Send(request);
+    }
+    for (auto answers = ReceiveAnswers(player); !answers.empty(); answers = ReceiveAnswers(player))
+      for (const Packet& answer : answers) {
+        if (messages.RandomBelow(10) == 0) messages.CollectNumbers(answer);
+        if (messages.RandomBelow(50)) player.Answer(answer);
+      }
+    if (messages.RandomBelow(200) == 0) players[index].reset();
+    game.WaitForAnswers();  // then the server has also noticed the closed connection
+  }
+
+  void GiveRandomOrder() {
+    // The first four orders, which let the battles go on, are much more frequent.
+    const std::string orders[] = {"match", "advance 1", "advance 3", "advance 20", "finish", "step", "give 2 1000",
+        "give 21 300", "mail 9001000 1 A pack", "advance 90000"};
+    const std::string& order = orders[messages.RandomBelow(messages.RandomBelow(10) ? 4 : std::size(orders))];
+    engine::Log(order);
+    game.Order(order);
+  }
+
+  // ---- what must never happen to accounts ----
+
+  // Returns the amounts of all that the account owns, by name.
+  static std::map<std::string, std::int64_t> Possessions(const backend::Account& account) {
+    std::map<std::string, std::int64_t> amounts;
+    for (const auto& item : account.items) amounts[fmt::format("item {}", item.id)] = item.count;
+    for (const auto& card : account.cards) {
+      amounts[fmt::format("level of card {}", card.id)] = card.level;
+      amounts[fmt::format("copies of card {}", card.id)] = card.count;
+    }
+    for (const auto& ticket : account.tickets) amounts[fmt::format("ticket {}", ticket.id)] = ticket.count;
+    for (const auto& pack : account.packs) amounts["packs"] += pack.id != 0;
+    amounts["avatars"] = std::ssize(account.avatars);
+    amounts["emoticons"] = std::ssize(account.emoticons);
+    return amounts;
+  }
+
+  void CheckAccounts() {
+    const backend::AccountStore store(accounts);
+    for (const auto& account : store.All()) {
+      for (const auto& [name, amount] : Possessions(*account)) EXPECT_GE(amount, 0) << account->uaid << ": " << name;
+      for (const auto& card : account->cards) EXPECT_TRUE(TBL::CARDDATA_TABLE::FindById(card.id)) << card.id;
+      for (const auto& deck : account->decks)
+        for (const int card : deck.cards) EXPECT_TRUE(!card || account->LevelOf(card)) << "a deck has " << card;
+    }
+  }
+
+  // Sends a random request. If it gives the player something, sends it again: then the player must not gain anything,
+  // unless the request also costs something.
+  void CheckRepeatedRequest() {
+    Player& player = ConnectedPlayer(PlayerCount);
+    const auto [request, code] = messages.Next();
+    if ((request.Id() & 0xFF) != 3) return;  // main command 3: requests about the account
+    engine::Log(fmt::format("player {}: {}", PlayerCount, code));
+    const auto possessions = [&] { return Possessions(*backend::AccountStore(accounts).Find(player.uaid())); };
+    const auto send_and_list_gains = [&] {
+      game.WaitForAnswers();  // the changes of all earlier requests are saved then
+      auto previous = possessions();
+      player.client.Send(request);
+      game.WaitForAnswers();
+      std::string gained;
+      bool paid = false;
+      for (const auto& [name, amount] : possessions()) {
+        if (amount > previous[name]) gained += fmt::format("{} from {} to {}, ", name, previous[name], amount);
+        paid = paid || amount < previous[name];
+      }
+      return paid ? "" : gained;
+    };
+    if (!send_and_list_gains().empty()) EXPECT_EQ(send_and_list_gains(), "") << "for sending this again: " << code;
+    for (const Packet& answer : ReceiveAnswers(player)) messages.CollectNumbers(answer);
+  }
+};
+
+TEST_F(ServerFuzz, DISABLED_RandomRequestsNeitherCrashTheServerNorDamageAccounts) {
+  for (int i = 0; i < 2000 && !HasFailure(); ++i) {
+    SendRequests(messages.RandomBelow(PlayerCount));
+    if (messages.RandomBelow(10) == 0) GiveRandomOrder();
+    CheckRepeatedRequest();
+    if (messages.RandomBelow(100) == 0) CheckAccounts();
+  }
+  game.Kill();
+  CheckAccounts();
+  game.Start();
+  EXPECT_EQ(tests::GameClient(game.port()).SignIn("player 1")->Result(), 0);
+}
+
+}  // namespace

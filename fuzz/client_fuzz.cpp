@@ -46,44 +46,49 @@ struct ClientFuzz : tests::BattleJourney {
   }
 
   // Brings the client to a random page, tutorial or battle, and to a random moment there. Returns false if this fails.
-  bool GoesToRandomPlace() {
+  bool GoToRandomPlace() {
     const int place = messages.RandomBelow(8);
-    game.Order(place ? "begin 65" : "begin 0");  // new accounts begin after the tutorial, or before it
+    game.Order(place == 0 ? "begin 0" : "begin 65");  // new accounts begin before or after the tutorial
     player.reset();
     player.emplace(patches.VersionFileAddress());
-    if (place == 0) {
-      if (!player->GetsToPrompt() || !player->ChoosesGuest()) return false;
-      for (int steps = messages.RandomBelow(100); steps > 0; --steps) {
-        if (!(tests::DoNextTutorialStep())) {
-          tests::Frames(5);
-        }
-      }
-      return true;
-    }
+    if (place == 0) return PlayPartOfTutorial();
     if (!player->GetsReady()) return false;
     const tests::AutoPlayer person{*player, [this] { game.Order("advance 1"); }};
-    const auto gets_opponent = [&] {
-      tests::Frames(20);
-      game.Order("match");
-      return true;
-    };
-    const auto fights = [&] {
-      if (!person.WaitUntil(tests::CanPlaceCards, 120)) return false;
-      Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
-      person.WaitUntil([&] { return messages.RandomBelow(600) == 0; });
-      return true;
-    };
     switch (place) {
       case 1: return player->Tap("Tabs/Row/Shop");
       case 2: return person.Opens("Maze", "MazeUI");
-      case 3: return person.Opens("Maze", "MazeUI") && (person.EntersFirstStage(), fights());
+      case 3:
+        if (!person.Opens("Maze", "MazeUI")) return false;
+        person.EntersFirstStage();
+        return PlayPartOfBattle(person);
       case 4: return person.Opens("Coop", "CooperationUI");
       case 5:
-        return person.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick") && gets_opponent() &&
-               fights();
-      case 6: return player->Tap("Battle/Duel") && gets_opponent() && fights();
-      default: return true;
+        if (!person.Opens("Coop", "CooperationUI") || !player->Tap("CooperationUI/Ways/Quick")) return false;
+        StartWithComputer();
+        return PlayPartOfBattle(person);
+      case 6:
+        if (!player->Tap("Battle/Duel")) return false;
+        StartWithComputer();
+        return PlayPartOfBattle(person);
+      default: return true;  // the lobby
     }
+  }
+  bool PlayPartOfTutorial() {
+    if (!player->GetsToPrompt() || !player->ChoosesGuest()) return false;
+    for (int steps = messages.RandomBelow(100); steps > 0; --steps)
+      if (!tests::DoNextTutorialStep()) tests::Frames(5);
+    return true;
+  }
+  // The player must be waiting for another player.
+  void StartWithComputer() {
+    tests::Frames(20);
+    game.Order("match");
+  }
+  bool PlayPartOfBattle(const tests::AutoPlayer& person) {
+    if (!person.WaitUntil(tests::CanPlaceCards, 120)) return false;
+    Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
+    person.WaitUntil([&] { return messages.RandomBelow(600) == 0; });
+    return true;
   }
 
   // Passes random messages through the code that reads the connection. Damages a byte in one of 500 messages.
@@ -95,7 +100,8 @@ struct ClientFuzz : tests::BattleJourney {
       engine::Log(code);
       auto frame = Frame(packet);
       if (!frame.empty() && messages.RandomBelow(500) == 0) {
-        const int index = messages.RandomBelow(static_cast<int>(frame.size())), byte = messages.RandomBelow(256);
+        const int index = messages.RandomBelow(static_cast<int>(frame.size()));
+        const int byte = messages.RandomBelow(256);
         engine::Log(fmt::format("with the value {} for byte {}", byte, index));
         frame[index] = static_cast<std::uint8_t>(byte);
       }
@@ -115,7 +121,7 @@ struct ClientFuzz : tests::BattleJourney {
 
   // Presses random widgets until the lobby is open, which must always be possible. Restarts the game if it asks for
   // that.
-  bool ReturnsToLobby() {
+  bool ReturnToLobby() {
     std::string log;  // the last presses first
     for (int tries = 0, times_in_lobby = 0; tries < 1000; ++tries) {
       tests::Frames(10);
@@ -131,17 +137,11 @@ struct ClientFuzz : tests::BattleJourney {
       times_in_lobby = InLobby() ? times_in_lobby + 1 : 0;
       if (times_in_lobby == 3) return true;
       if (times_in_lobby) continue;
-      if (Input::TakesText()) {  // the game asks for the player's name
-        for (int i = 0; i < 20; ++i) Input::KeyDown(engine::Key::Backspace);
-        Input::KeyUp(engine::Key::Backspace);
-        Input::Text("Willow");
-      }
+      if (Input::TakesText()) TypeName();
       if (messages.RandomBelow(4) && tests::DoNextTutorialStep()) continue;
       const auto widgets = tests::TouchableWidgets([this] { return RandomFraction(); });
       if (widgets.empty() || messages.RandomBelow(4) == 0) {
-        Input::KeyDown(engine::Key::Escape);
-        engine::RunFrame(0.1f);
-        Input::KeyUp(engine::Key::Escape);
+        PressEscape();
       } else {
         const tests::Place& widget = widgets[messages.RandomBelow(static_cast<int>(widgets.size()))];
         log = tests::PathOf(*widget.object) + "\n" + log.substr(0, 2000);
@@ -151,6 +151,16 @@ struct ClientFuzz : tests::BattleJourney {
     ADD_FAILURE() << "the player can't return to the lobby. The last presses, the latest first:\n" << log;
     return false;
   }
+  static void TypeName() {  // in place of the text that the field contains
+    for (int i = 0; i < 20; ++i) Input::KeyDown(engine::Key::Backspace);
+    Input::KeyUp(engine::Key::Backspace);
+    Input::Text("Willow");
+  }
+  static void PressEscape() {
+    Input::KeyDown(engine::Key::Escape);
+    engine::RunFrame(0.1f);
+    Input::KeyUp(engine::Key::Escape);
+  }
   static bool InLobby() {
     return UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading() &&
            SessionManager::Instance().Login.IsSessionConnected() && !Popups().IsAnyOpen();
@@ -159,7 +169,7 @@ struct ClientFuzz : tests::BattleJourney {
 
 TEST_F(ClientFuzz, DISABLED_RandomMessagesNeitherCrashNorBlockTheClient) {
   for (int round = 0; round < 4; ++round) {
-    ASSERT_TRUE(GoesToRandomPlace());
+    ASSERT_TRUE(GoToRandomPlace());
     messages.frequent_numbers = {Network().AccountUID};
     for (const auto& player_info : Network().BattleGameUserInfos)
       messages.frequent_numbers.push_back(player_info->UserUAID);
@@ -170,11 +180,11 @@ TEST_F(ClientFuzz, DISABLED_RandomMessagesNeitherCrashNorBlockTheClient) {
       if (messages.RandomBelow(4) == 0) DragsAtRandom();
       if (i % 2) game.Order("advance 1");
     }
-    ASSERT_TRUE(ReturnsToLobby());
+    ASSERT_TRUE(ReturnToLobby());
   }
   player->program.End();
   player->program.Start();
-  EXPECT_TRUE(ReturnsToLobby()) << "after a restart";
+  EXPECT_TRUE(ReturnToLobby()) << "after a restart";
 }
 
 }  // namespace

@@ -51,8 +51,11 @@ MessageGenerator::MessageGenerator(std::string_view prefix, std::vector<std::uin
 }
 
 MessageGenerator::Message MessageGenerator::Next() {
-  const MessageType& type = types_[RandomBelow(static_cast<int>(types_.size()))];
-  return std::ranges::count(rare_ids_, type.id) && RandomBelow(100) ? Next() : (this->*type.generate)();
+  while (true) {
+    const MessageType& type = types_[RandomBelow(static_cast<int>(types_.size()))];
+    const bool is_rare = std::ranges::count(rare_ids_, type.id);
+    if (!is_rare || RandomBelow(100) == 0) return (this->*type.generate)();
+  }
 }
 
 void MessageGenerator::CollectNumbers(const Packet& packet) {
@@ -61,14 +64,13 @@ void MessageGenerator::CollectNumbers(const Packet& packet) {
   if (std::ranges::count(WithKeys, packet.Id())) return;
   constexpr size_t MaxNumbers = 4000;
   const auto* words = reinterpret_cast<const int*>(packet.Body().data());
-  for (size_t i = 0; i < packet.Body().size() / sizeof(int); ++i)
-    if (words[i] > 0) {
-      if (collected_numbers_.size() < MaxNumbers) {
-        collected_numbers_.push_back(words[i]);
-      } else {
-        collected_numbers_[RandomBelow(MaxNumbers)] = words[i];
-      }
-    }
+  for (size_t i = 0; i < packet.Body().size() / sizeof(int); ++i) {
+    if (words[i] <= 0) continue;
+    if (collected_numbers_.size() < MaxNumbers)
+      collected_numbers_.push_back(words[i]);
+    else
+      collected_numbers_[RandomBelow(MaxNumbers)] = words[i];
+  }
 }
 
 template <class T>
@@ -89,7 +91,8 @@ flatbuffers::Offset<T> MessageGenerator::CallWithRandomFields(
     flatbuffers::Offset<T> (*create)(flatbuffers::FlatBufferBuilder&, Fields...)) {
   ++depth_;
   code_ += '(';
-  const std::tuple<Fields...> fields{(code_ += code_.back() == '(' ? "" : ", ", GenerateValue(Type<Fields>()))...};
+  const auto separate = [this] { code_ += code_.back() == '(' ? "" : ", "; };
+  const std::tuple<Fields...> fields{(separate(), GenerateValue(Type<Fields>()))...};
   --depth_;
   code_ += ')';
   return std::apply([&](auto... values) { return create(builder_, values...); }, fields);
@@ -113,10 +116,14 @@ T MessageGenerator::GenerateValue(Type<T>) {
       return static_cast<T>(list[RandomBelow(static_cast<int>(std::size(list)))]);
     };
     const int choice = RandomBelow(10);
-    value = choice < 2   ? one_of(frequent_numbers)
-            : choice < 5 ? one_of(collected_numbers_)
-            : choice < 8 ? static_cast<T>(RandomBelow(12))
-                         : one_of(edge_cases);
+    if (choice < 2)
+      value = one_of(frequent_numbers);
+    else if (choice < 5)
+      value = one_of(collected_numbers_);
+    else if (choice < 8)
+      value = static_cast<T>(RandomBelow(12));
+    else
+      value = one_of(edge_cases);
   }
   if constexpr (std::is_enum_v<T>)
     code_ += fmt::format("({})", static_cast<int>(value));
@@ -129,7 +136,7 @@ flatbuffers::Offset<flatbuffers::String> MessageGenerator::GenerateValue(
     Type<flatbuffers::Offset<flatbuffers::String>>) {
   static const std::string texts[] = {"", "a", "Q0001001", "\xff\xfe", "<size=9>{0}", "GIFT", "%s%n", {"a\0b", 3},
       std::string(300, 'W'), std::string(2000, '\xea')};
-  if (RandomBelow(6) == 0) return code_ += "nullptr", 0;
+  if (RandomBelow(6) == 0) return LeaveOut();
   const std::string& text = texts[RandomBelow(std::size(texts))];
   code_ += text.size() < 100 ? fmt::format("{:?}", text) : fmt::format("std::string({}, {:?})", text.size(), text[0]);
   return builder_.CreateString(text);
@@ -137,7 +144,7 @@ flatbuffers::Offset<flatbuffers::String> MessageGenerator::GenerateValue(
 
 template <class T>
 flatbuffers::Offset<T> MessageGenerator::GenerateValue(Type<flatbuffers::Offset<T>>) {
-  if (RandomBelow(12) == 0) return code_ += "nullptr", 0;
+  if (RandomBelow(12) == 0) return LeaveOut();
   code_ += NameOf<T>();
   return GenerateTable<T>();
 }
@@ -145,8 +152,9 @@ flatbuffers::Offset<T> MessageGenerator::GenerateValue(Type<flatbuffers::Offset<
 template <class T>
 flatbuffers::Offset<flatbuffers::Vector<T>> MessageGenerator::GenerateValue(
     Type<flatbuffers::Offset<flatbuffers::Vector<T>>>) {
-  if (RandomBelow(5) == 0) return code_ += "nullptr", 0;
-  const int count = depth_ > 3 ? RandomBelow(2) : RandomBelow(40) ? RandomBelow(8) : RandomBelow(300);
+  if (RandomBelow(5) == 0) return LeaveOut();
+  const int max_count = depth_ > 3 ? 1 : RandomBelow(40) == 0 ? 299 : 7;
+  const int count = RandomBelow(max_count + 1);
   std::vector<std::conditional_t<std::is_same_v<T, bool>, std::uint8_t, T>> values;
   code_ += fmt::format("List<{}>{{", NameOf(T()));
   for (int i = 0; i < count; ++i) {

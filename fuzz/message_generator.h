@@ -43,6 +43,11 @@ class MessageGenerator {
   flatbuffers::Offset<flatbuffers::Vector<T>> GenerateValue(Type<flatbuffers::Offset<flatbuffers::Vector<T>>>);
   flatbuffers::Offset<flatbuffers::String> GenerateValue(Type<flatbuffers::Offset<flatbuffers::String>>);
 
+  flatbuffers::uoffset_t LeaveOut() {  // for a field that the message does not contain
+    code_ += "nullptr";
+    return 0;
+  }
+
   struct MessageType {
     std::uint16_t id;
     Message (MessageGenerator::*generate)();

@@ -93,7 +93,8 @@ struct ServerFuzz : testing::Test {
     // The first four orders, which let the battles go on, are much more frequent.
     const std::string orders[] = {"match", "advance 1", "advance 3", "advance 20", "finish", "step", "give 2 1000",
         "give 21 300", "mail 9001000 1 A pack", "advance 90000"};
-    const std::string& order = orders[messages.RandomBelow(messages.RandomBelow(10) ? 4 : std::size(orders))];
+    const bool is_frequent = messages.RandomBelow(10) > 0;
+    const std::string& order = orders[messages.RandomBelow(is_frequent ? 4 : std::size(orders))];
     engine::Log(order);
     game.Order(order);
   }
@@ -146,7 +147,8 @@ struct ServerFuzz : testing::Test {
       }
       return paid ? "" : gained;
     };
-    if (!send_and_list_gains().empty()) EXPECT_EQ(send_and_list_gains(), "") << "for sending this again: " << code;
+    const bool gives_something = !send_and_list_gains().empty();
+    if (gives_something) EXPECT_EQ(send_and_list_gains(), "") << "for sending this again: " << code;
     for (const Packet& answer : ReceiveAnswers(player)) messages.CollectNumbers(answer);
   }
 };

@@ -122,6 +122,7 @@ int main(int argc, char** argv) {
   try {
     Compare(argv[1], argv[2], argv[3]);
   } catch (const std::exception& fault) {
-    return fmt::print(stderr, "{}\n", fault.what()), 1;
+    fmt::print(stderr, "{}\n", fault.what());
+    return 1;
   }
 }

@@ -20,14 +20,16 @@ template <class Plan>
 std::map<std::string, Plan> ReadPlans(const std::string& path) {
   std::map<std::string, Plan> plans;
   for (auto& plan : ReadDescription<List<Plan>>(path))
-    if (!plans.emplace(plan.name, plan).second) throw std::runtime_error(path + ": two are called " + plan.name);
+    if (!plans.emplace(plan.name, plan).second)
+      throw std::runtime_error(path + ": two entries have the name " + plan.name);
   return plans;
 }
 
 template <class Plan>
 const Plan& Find(const std::map<std::string, Plan>& plans, const std::string& name) {
   const auto found = plans.find(name);
-  return found == plans.end() ? throw std::runtime_error("no buff or action is called " + name) : found->second;
+  if (found == plans.end()) throw std::runtime_error("there is no buff or action " + name);
+  return found->second;
 }
 
 template <class Row>
@@ -44,7 +46,7 @@ const Curve* Growth::Find(std::string_view name) const {
   if (name == "attack") return &attack;
   if (name == "gear") return &gear;
   if (name == "trap") return &trap;
-  throw std::runtime_error("there is no curve " + std::string(name));
+  throw std::runtime_error("growth.json has no curve " + std::string(name));
 }
 
 BuffsAndActions::BuffsAndActions(const std::string& folder, const Growth& growth)
@@ -133,7 +135,8 @@ int BuffsAndActions::AddBuffRow(const BuffPlan& plan, int id, int grade, float f
   row.DotActionTime = plan.every;
   if (!plan.effect.empty()) {
     row.ApplyEffectID = effect_ids_[plan.effect];
-    if (!row.ApplyEffectID) throw std::runtime_error(plan.name + ": there is no effect " + plan.effect);
+    if (!row.ApplyEffectID)
+      throw std::runtime_error(plan.name + ": BUFF_EFFECT_PREFAB.json has no template " + plan.effect);
   }
   row.CharacterDummyPos = plan.at == E_CHARACTERDUMMYPOS{} ? E_CHARACTERDUMMYPOS::CENTER : plan.at.value;
   row.TargetBuffList = AddBuffs(plan.passes, grade);

@@ -172,7 +172,7 @@ class CardRows {
   TBL::CARDDATA& AddCard(const Plan& plan, E_CARDTYPE type, int card_class) {
     const bool is_for_players = type != E_CARDTYPE::Monster;
     if (is_for_players && (plan.rating < 1 || plan.rating > std::ssize(growth_.start_levels)))
-      throw std::runtime_error(fmt::format("its rating is no number from 1 to {}", growth_.start_levels.size()));
+      throw std::runtime_error(fmt::format("the rating must be from 1 to {}", growth_.start_levels.size()));
     TBL::CARDDATA& card = cards_.emplace_back();
     card.CardID = plan.id;
     card.OnOff = is_for_players;
@@ -192,13 +192,30 @@ class CardRows {
 
   void AddCharacter(const CharacterPlan& plan, E_CARDTYPE type) {
     if (plan.hp <= 0 || plan.attack <= 0 || plan.range <= 0 || plan.step <= 0 || plan.swing <= 0 || plan.hit <= 0)
-      throw std::runtime_error("who fights needs hp, attack, range, step, swing and hit");
+      throw std::runtime_error("hp, attack, range, step, swing and hit must be greater than 0");
     AddCard(plan, type, plan.card_class).Gender = plan.gender;
     if (type == E_CARDTYPE::Monster)
       monsters_.push_back(
           {plan.id, "Picture/Face/" + plan.name, "Monster_" + plan.name, "Monster_" + plan.name + "_Info"});
 
-    const SkillPlan& skill = plan.skill;
+    AddCharacterCommon(plan, type);
+    for (int level = 2; level <= growth_.levels; ++level) {
+      TBL::CHARACTERLEVELDATA row;
+      row.ID = TBL::LevelKey(plan.id, level);
+      row.MaxHP = Health(plan, 1, level) - plan.hp;
+      row.AttackDamage = Attack(plan, 1, level) - plan.attack;
+      character_levels_.push_back(row);
+    }
+    for (int grade = 1; grade <= growth_.grades(); ++grade) {
+      AddCharacterGrade(plan, grade);
+      for (int level = 1; level <= growth_.levels; ++level) {
+        if (plan.sp > 0) AddSkill(plan, grade, level);
+        AddCharacterStats(plan, grade, level, type);
+      }
+    }
+  }
+
+  void AddCharacterCommon(const CharacterPlan& plan, E_CARDTYPE type) {
     TBL::CHARACTERCOMMONDATA common;
     common.ID = plan.id;
     common.PrefabPath = "Character/" + plan.name;
@@ -208,52 +225,45 @@ class CardRows {
     common.ProjectTileType = plan.shot > 0 ? E_PROJECTTILETYPE::Damage : E_PROJECTTILETYPE::None;
     common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : 20;  // 20 is for shots of the skill, if attacks have none
     common.DashDurationTime = plan.dash;
-    common.SkillTotalTime = common.SkillEffectTotalTime = skill.length;
-    common.SkillActiveTime = common.SkillEffectActiveTime = skill.acts;
+    common.SkillTotalTime = common.SkillEffectTotalTime = plan.skill.length;
+    common.SkillActiveTime = common.SkillEffectActiveTime = plan.skill.acts;
     character_commons_.push_back(common);
+  }
 
-    for (int level = 2; level <= growth_.levels; ++level) {
-      TBL::CHARACTERLEVELDATA row;
-      row.ID = TBL::LevelKey(plan.id, level);
-      row.MaxHP = Health(plan, 1, level) - plan.hp;
-      row.AttackDamage = Attack(plan, 1, level) - plan.attack;
-      character_levels_.push_back(row);
-    }
-    for (int grade = 1; grade <= growth_.grades(); ++grade) {
-      TBL::CHARACTERGRADEDATA row;
-      row.ID = TBL::GradeKey(plan.id, grade);
-      row.MaxHP = Health(plan, grade, 1);
-      row.StartSp = plan.start_sp;
-      row.MaxSp = plan.sp;
-      row.AttackDamage = Attack(plan, grade, 1);
-      row.Armor = plan.armor;
-      row.SkillArmor = plan.skill_armor;
-      row.Range = plan.range;
-      row.MoveSpeed = plan.step;
-      row.AttackSpeed = 0;
-      row.CriticalStrikeChance = plan.crit;
-      row.CriticalDamage = CriticalFactor;
-      row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name;
-      row.ImagePathBattle = "Picture/Face/" + plan.name;
-      row.BuffList = buffs_and_actions_.AddBuffs(plan.passives, grade);
-      character_grades_.push_back(row);
-      for (int level = 1; level <= growth_.levels; ++level) {
-        if (plan.sp > 0) AddSkill(plan, grade, level);
-        AddStats(plan.id, grade, level, [&](int bonus_level) { return BonusesOf(plan, grade, bonus_level); }, type);
-        TBL::STATSDATA& stats = stats_.back();
-        stats.MaxHP = Health(plan, grade, level);
-        stats.StartSp = plan.start_sp;
-        stats.MaxSp = plan.sp;
-        stats.AttackDamage = Attack(plan, grade, level);
-        stats.Armor = plan.armor;
-        stats.SkillArmor = plan.skill_armor;
-        stats.Range = plan.range;
-        stats.MoveSpeed = plan.step;
-        stats.AttackSpeed = plan.swing;
-        stats.CriticalStrikeChance = plan.crit;
-        stats.CriticalDamage = CriticalFactor - 1;
-      }
-    }
+  void AddCharacterGrade(const CharacterPlan& plan, int grade) {
+    TBL::CHARACTERGRADEDATA row;
+    row.ID = TBL::GradeKey(plan.id, grade);
+    row.MaxHP = Health(plan, grade, 1);
+    row.StartSp = plan.start_sp;
+    row.MaxSp = plan.sp;
+    row.AttackDamage = Attack(plan, grade, 1);
+    row.Armor = plan.armor;
+    row.SkillArmor = plan.skill_armor;
+    row.Range = plan.range;
+    row.MoveSpeed = plan.step;
+    row.AttackSpeed = 0;
+    row.CriticalStrikeChance = plan.crit;
+    row.CriticalDamage = CriticalFactor;
+    row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name;
+    row.ImagePathBattle = "Picture/Face/" + plan.name;
+    row.BuffList = buffs_and_actions_.AddBuffs(plan.passives, grade);
+    character_grades_.push_back(row);
+  }
+
+  void AddCharacterStats(const CharacterPlan& plan, int grade, int level, E_CARDTYPE type) {
+    const auto bonuses_at = [&](int bonus_level) { return BonusesOf(plan, grade, bonus_level); };
+    TBL::STATSDATA& stats = AddStats(plan.id, grade, level, bonuses_at, type);
+    stats.MaxHP = Health(plan, grade, level);
+    stats.StartSp = plan.start_sp;
+    stats.MaxSp = plan.sp;
+    stats.AttackDamage = Attack(plan, grade, level);
+    stats.Armor = plan.armor;
+    stats.SkillArmor = plan.skill_armor;
+    stats.Range = plan.range;
+    stats.MoveSpeed = plan.step;
+    stats.AttackSpeed = plan.swing;
+    stats.CriticalStrikeChance = plan.crit;
+    stats.CriticalDamage = CriticalFactor - 1;
   }
 
   int Health(const CharacterPlan& plan, int grade, int level) const {
@@ -325,30 +335,30 @@ class CardRows {
 
   // `bonuses_at` returns the card's bonuses at a level. The row also stores what the next level adds to them.
   template <class F>
-  void AddStats(int card, int grade, int level, F bonuses_at, E_CARDTYPE type) {
+  TBL::STATSDATA& AddStats(int card, int grade, int level, F bonuses_at, E_CARDTYPE type) {
     TBL::STATSDATA& stats = stats_.emplace_back();
     stats.ID = TBL::StatsKey(card, grade, level);
-    if (type == E_CARDTYPE::Monster) return;
+    if (type == E_CARDTYPE::Monster) return stats;  // players don't see the bonuses of monsters
     const List<Bonus> current = bonuses_at(level);
     const List<Bonus> next = bonuses_at(std::min(level + 1, growth_.levels));
-    if (current.size() > 4)
-      throw std::runtime_error(fmt::format("card {} has more bonuses than a text can name", card));
+    if (current.size() > 4) throw std::runtime_error(fmt::format("card {} shows more than four bonuses", card));
     for (size_t i = 0; i < current.size(); ++i)
       stats.List.push_back(AddBonusRow(current[i], next[i].ToNumber() - current[i].ToNumber()));
+    return stats;
   }
 
   // Returns the id of the bonus in PLUSSTATSDATA, and adds its row if it is missing. `increase` is what the next level
   // adds.
   int AddBonusRow(const Bonus& bonus, int increase) {
-    const auto [id, is_new] =
+    const auto [entry, is_new] =
         bonus_ids_.try_emplace({bonus.line, bonus.ToText(), increase}, static_cast<int>(bonuses_.size()) + 1);
     if (is_new) {
       const bool is_percentage = bonus.unit == Bonus::Unit::Percent;
       bonuses_.push_back(
-          {id->second, bonus.ToText(), increase > 0 ? fmt::format("{}{}", increase, is_percentage ? "%" : "") : "0",
+          {entry->second, bonus.ToText(), increase > 0 ? fmt::format("{}{}", increase, is_percentage ? "%" : "") : "0",
               "Bonus_" + bonus.line, bonus.stat, 0, "Picture/Bonus/" + bonus.line});
     }
-    return id->second;
+    return entry->second;
   }
 
   // Adds a row of SUPPORTGRADEDATA. Traps and utility cards need one, too: some screens take the pictures of all cards

@@ -55,7 +55,7 @@ void CheckShape(const Shape& json, const Shape& record) {
       continue;
     }
     const auto found = std::ranges::find(record.members, member.name, &Shape::name);
-    if (found == record.members.end()) throw std::runtime_error("there is no field " + member.name);
+    if (found == record.members.end()) throw std::runtime_error("unknown field \"" + member.name + "\"");
     CheckShape(member, *found);
   }
 }
@@ -64,13 +64,14 @@ void CheckShape(const Shape& json, const Shape& record) {
 
 std::string ReadJsonFile(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
-  if (!file) throw std::runtime_error(path + " cannot be read");
+  if (!file) throw std::runtime_error(path + " can't be read");
   std::string text = (std::ostringstream() << file.rdbuf()).str();
-  if (!nlohmann::json::accept(text)) try {
-      (void)nlohmann::json::parse(text);  // throws an error that names the line
-    } catch (const std::exception& fault) {
-      throw std::runtime_error(path + ": " + fault.what());
-    }
+  if (nlohmann::json::accept(text)) return text;
+  try {
+    (void)nlohmann::json::parse(text);  // throws an error that names the line
+  } catch (const std::exception& fault) {
+    throw std::runtime_error(path + ": " + fault.what());
+  }
   return text;
 }
 
@@ -93,7 +94,7 @@ static void CheckObjectAndChildren(const nlohmann::json& object, const std::file
   const nlohmann::json states = animator.value("states", none);
   for (const auto& [_, state] : states.items())
     if (const std::string name = state.value("animation", ""); !name.empty() && !animations.contains(name))
-      throw std::runtime_error(fmt::format("{} has no animation {}", object.value("name", ""), name));
+      throw std::runtime_error(fmt::format("the Animator of {} has no animation {}", object.value("name", ""), name));
   for (const nlohmann::json& child : object.value("children", nlohmann::json::array()))
     CheckObjectAndChildren(child, folder);
 }

@@ -40,9 +40,9 @@ template <class E>
 void Describe(Named<E>& self, engine::Description& description) {
   std::string name(enumerator_names<E>[static_cast<size_t>(self.value)]);
   description.Field("", name);
-  const auto found = std::ranges::find(enumerator_names<E>, name);
   if (name.empty() && self.value == E{}) return;  // not given, in an enumeration without an enumerator for 0
-  if (found == enumerator_names<E>.end()) throw std::runtime_error("there is no " + name);
+  const auto found = std::ranges::find(enumerator_names<E>, name);
+  if (found == enumerator_names<E>.end()) throw std::runtime_error("unknown name \"" + name + "\"");
   self.value = static_cast<E>(found - enumerator_names<E>.begin());
 }
 

@@ -15,8 +15,7 @@ std::string ReplacePlaceholders(std::string_view text, const Values& values, Mis
       result += found->second;
       text.remove_prefix(end + 1);
     } else {
-      if (missing == MissingValue::Throws)
-        throw std::runtime_error("nothing gives a value to {" + std::string(name) + "}");
+      if (missing == MissingValue::Throws) throw std::runtime_error("{" + std::string(name) + "} has no value");
       result += '{';
       text.remove_prefix(begin + 1);
     }

@@ -76,7 +76,7 @@ class Content {
     for (const auto& [name, json] : tables_) try {
         if (!name.starts_with("STRINGTABLEDATA_")) AnyTable::Named(name).load(json);
       } catch (const std::exception& fault) {
-        throw std::runtime_error(name + " " + fault.what());
+        throw std::runtime_error(name + ": " + fault.what());
       }
     return CheckTables([&](const std::string& name, engine::AssetKind kind) {
       return packer_.Has(kind == engine::AssetKind::Scene ? "Scene/" + name : name) ||
@@ -110,8 +110,8 @@ class Content {
         // A placeholder that is left, such as "{rating.color}", means that the entry of the list has no such member.
         for (const auto& [name, _] : values)
           if (const size_t begin = json.find("{" + name + "."); begin != json.npos)
-            throw std::runtime_error(
-                fmt::format("{} has no {}", path, json.substr(begin, json.find('}', begin) + 1 - begin)));
+            throw std::runtime_error(fmt::format(
+                "{}: there is no value for {}", path, json.substr(begin, json.find('}', begin) + 1 - begin)));
         if (expander) {
           json = expander->Expand(json);
           CheckAnimations(json, folder_ / "animations");
@@ -189,7 +189,7 @@ class Content {
     }
     WriteFile(folder / "missing.txt", missing);
     if (!missing.empty())
-      std::fprintf(stderr, "%zu pictures and sounds are missing: see made/missing.txt\n", used_paths_.size());
+      std::fprintf(stderr, "%zu pictures and sounds are missing. made/missing.txt lists them.\n", used_paths_.size());
   }
 
   // Adds the table with which the game finds templates by file name. Leaves out names that several templates share.

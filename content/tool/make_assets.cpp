@@ -25,32 +25,34 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
   for (const Recipe& recipe : recipes)
     new_hashes.emplace_back(recipe.path, Hash(recipe.source + std::string(ToolVersion)));
 
+  // Returns the file of an earlier run if the source has not changed since then. Otherwise makes and stores the asset.
+  const auto make_or_read = [&](const Recipe& recipe, const std::string& hash) {
+    const std::filesystem::path file = folder / recipe.path;
+    const auto old_hash = old_hashes.find(recipe.path);
+    const bool is_unchanged = old_hash != old_hashes.end() && old_hash->second == hash;
+    if (is_unchanged && std::filesystem::exists(file)) return ReadFile(file);
+    std::string bytes = recipe.make(recipe.source);
+    WriteFile(file, bytes);
+    return bytes;
+  };
+
   std::vector<engine::PackedAsset> assets(recipes.size());
   std::atomic<size_t> next_recipe = 0;
   std::mutex faults_mutex;
   std::string faults;
-  const auto make_next_ones = [&] {
+  const auto make_remaining = [&] {
     for (size_t i = next_recipe++; i < recipes.size(); i = next_recipe++) {
-      const std::string& path = recipes[i].path;
-      assets[i].path = path;
       try {
-        const auto old_hash = old_hashes.find(path);
-        if (old_hash != old_hashes.end() && old_hash->second == new_hashes[i].second &&
-            std::filesystem::exists(folder / path)) {
-          assets[i].bytes = ReadFile(folder / path);
-        } else {
-          assets[i].bytes = recipes[i].make(recipes[i].source);
-          WriteFile(folder / path, assets[i].bytes);
-        }
+        assets[i] = {recipes[i].path, make_or_read(recipes[i], new_hashes[i].second)};
       } catch (const std::exception& fault) {
         const std::lock_guard lock(faults_mutex);
-        faults += fmt::format("{}: {}\n", path, fault.what());
+        faults += fmt::format("{}: {}\n", recipes[i].path, fault.what());
       }
     }
   };
   {  // at its end, the threads are joined
     std::vector<std::jthread> threads(std::max(1u, std::thread::hardware_concurrency()));
-    for (std::jthread& thread : threads) thread = std::jthread(make_next_ones);
+    for (std::jthread& thread : threads) thread = std::jthread(make_remaining);
   }
   if (!faults.empty()) throw std::runtime_error(faults);
   for (const auto& [path, _] : new_hashes) old_hashes.erase(path);

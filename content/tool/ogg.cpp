@@ -11,7 +11,8 @@ std::string ToOgg(const std::array<Samples, 2>& channels) {
   constexpr float Quality = 0.1f;
   vorbis_info info;
   vorbis_info_init(&info);
-  if (vorbis_encode_init_vbr(&info, 2, Track::Rate, Quality)) throw std::runtime_error("Vorbis doesn't know this rate");
+  if (vorbis_encode_init_vbr(&info, 2, Track::Rate, Quality))
+    throw std::runtime_error("Vorbis does not support this sample rate");
   vorbis_dsp_state encoder;
   vorbis_analysis_init(&encoder, &info);
   vorbis_block block;

@@ -18,10 +18,24 @@ static std::string FullPath(const std::string& path, Packer::Root root) {
 }
 
 static std::string WithoutExtension(const std::string& path) { return path.substr(0, path.rfind('.')); }
+static std::string ExtensionOf(const std::string& path) { return path.substr(path.rfind('.')); }  // with the dot
+
+// The first two folders of an asset's path determine its bundle.
+static std::string BundlePathOf(const std::string& path, Packer::Root root) {
+  std::array<std::string, 2> folders;
+  size_t begin = 0;
+  for (std::string& folder : folders) {
+    const size_t slash = path.find('/', begin);
+    if (slash == path.npos) break;
+    folder = path.substr(begin, slash - begin);
+    begin = slash + 1;
+  }
+  return AssetPathData::MakeBundleName(static_cast<int>(root), folders[0], folders[1]);
+}
 
 void Packer::Add(const std::string& path, std::string bytes, Root root) {
   if (!assets_.emplace(path, Asset{root, std::move(bytes)}).second)
-    throw std::runtime_error("there are two of " + path);
+    throw std::runtime_error("two assets have the path " + path);
   paths_by_reference_[WithoutExtension(path)].push_back(path);
 }
 
@@ -34,8 +48,9 @@ bool Packer::Has(const std::string& path_without_extension) const {
   return paths_by_reference_.contains(path_without_extension);
 }
 
-std::vector<std::string> Packer::FindReferences(const Asset& asset, std::string_view extension) const {
+std::vector<std::string> Packer::FindReferences(const std::string& path, const Asset& asset) const {
   std::vector<std::string> references;
+  const std::string extension = ExtensionOf(path);
   if (extension != ".template" && extension != ".scene" && extension != ".asset") return references;
   const std::string_view text = asset.bytes;
   for (size_t begin = text.find('"'); begin != text.npos; begin = text.find('"', begin)) {
@@ -59,8 +74,7 @@ void Packer::WriteBuiltIn(const std::vector<std::string>& path_prefixes, const s
   for (size_t i = 0; i < built_in.size(); ++i) {
     Asset& asset = assets_[built_in[i]];
     if (std::exchange(asset.is_built_in, true)) continue;
-    for (const std::string& path : FindReferences(asset, built_in[i].substr(built_in[i].rfind('.'))))
-      built_in.push_back(path);
+    for (const std::string& reference : FindReferences(built_in[i], asset)) built_in.push_back(reference);
   }
   std::vector<PackedAsset> packed;
   for (const auto& [path, asset] : assets_)
@@ -74,21 +88,15 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
   std::map<std::string, std::string> bundle_names;  // by the path of an asset
   for (const auto& [path, asset] : assets_) {
     if (!asset.IsInBundles()) continue;
-    const auto root = static_cast<int>(asset.root);
-    const size_t first_slash = path.find('/'),
-                 second_slash = first_slash == path.npos ? first_slash : path.find('/', first_slash + 1);
-    const std::string bundle =
-        AssetPathData::MakeBundleName(root, first_slash == path.npos ? "" : path.substr(0, first_slash),
-            second_slash == path.npos ? "" : path.substr(first_slash + 1, second_slash - first_slash - 1));
     const std::string full_path = FullPath(path, asset.root);
     if (AssetPathData::IgnorePath(full_path) >= 0 ||
-        !database.Add(root, bundle, path.substr(path.rfind('.')), full_path))
-      throw std::runtime_error("no bundle can hold " + full_path);
+        !database.Add(static_cast<int>(asset.root), BundlePathOf(path, asset.root), ExtensionOf(path), full_path))
+      throw std::runtime_error("the game does not load files with this folder or extension: " + full_path);
     bundle_names[path] = database.List().back()->BundleName();
     bundles[bundle_names[path]].push_back({full_path, asset.bytes});
   }
   for (const std::string& film : films_)
-    database.Add(static_cast<int>(Root::Bundles), "", film.substr(film.rfind('.')), FullPath(film, Root::Bundles));
+    database.Add(static_cast<int>(Root::Bundles), "", ExtensionOf(film), FullPath(film, Root::Bundles));
   bundles[AssetPathData::AssetLoadDataSerilaizeBundleName] = {
       {AssetPathData::AssetLoadDataSerilaizePath, database.ToBytes()}};
 
@@ -108,17 +116,7 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
     all_hashes += header.patch_list.back().hash;
     manifest.bundles.push_back({name, {}});
   }
-  for (const auto& [path, asset] : assets_) {
-    if (!asset.IsInBundles()) continue;
-    const std::string& bundle = bundle_names[path];
-    auto& dependencies =
-        std::ranges::find(manifest.bundles, bundle, &engine::BundleManifest::Entry::name)->dependencies;
-    for (const std::string& reference : FindReferences(asset, path.substr(path.rfind('.'))))
-      if (const auto other_bundle = bundle_names.find(reference);
-          other_bundle != bundle_names.end() && other_bundle->second != bundle &&
-          !std::ranges::count(dependencies, other_bundle->second))
-        dependencies.push_back(other_bundle->second);
-  }
+  AddDependencies(manifest, bundle_names);
   const std::string manifest_name = "assetbundlemanifest";
   const std::string bytes =
       engine::PackBundle(manifest_name, {{std::string(engine::BundleManifest::AssetPath), engine::ToJson(manifest)}});
@@ -130,6 +128,19 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
     if (file.is_regular_file() && !written_files.contains(file.path()) && file.path().extension() != ".mp4")
       std::filesystem::remove(file.path());
+}
+
+void Packer::AddDependencies(
+    engine::BundleManifest& manifest, const std::map<std::string, std::string>& bundle_names) const {
+  for (const auto& [path, bundle] : bundle_names) {
+    auto& dependencies =
+        std::ranges::find(manifest.bundles, bundle, &engine::BundleManifest::Entry::name)->dependencies;
+    for (const std::string& reference : FindReferences(path, assets_.at(path))) {
+      const auto other = bundle_names.find(reference);
+      if (other == bundle_names.end() || other->second == bundle) continue;
+      if (!std::ranges::count(dependencies, other->second)) dependencies.push_back(other->second);
+    }
+  }
 }
 
 }  // namespace content

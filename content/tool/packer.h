@@ -35,7 +35,9 @@ class Packer {
     bool IsInBundles() const { return !is_built_in || root == Root::Table; }
   };
   // Returns the paths of the assets and films that the texts in this asset name.
-  std::vector<std::string> FindReferences(const Asset& asset, std::string_view extension) const;
+  std::vector<std::string> FindReferences(const std::string& path, const Asset& asset) const;
+  // Adds to each bundle the other bundles that its assets need. `bundle_names` has the bundle of each asset, by path.
+  void AddDependencies(engine::BundleManifest& manifest, const std::map<std::string, std::string>& bundle_names) const;
 
   std::map<std::string, Asset> assets_;  // by path
   std::set<std::string> films_;          // paths

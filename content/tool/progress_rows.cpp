@@ -129,20 +129,49 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     const int span = number < static_cast<int>(plans.size()) ? plans[number].trophy - plan.trophy : LastClassSpan;
     const int steps = static_cast<int>(plan.rewards.size()) + 1;  // the last step leads to the next class
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
-      const int step = static_cast<int>(i) + 1, trophy = plan.trophy + span * step / steps / 5 * 5;
+      const int step = static_cast<int>(i) + 1;
+      const int trophy = plan.trophy + span * step / steps / 5 * 5;  // the distances are multiples of 5
+      const bool is_season_reward = number > 12;
       rewards.push_back(
-          {TBL::ClassRewardKey(number, step), trophy, plan.rewards[i][0], plan.rewards[i][1], number > 12});
+          {TBL::ClassRewardKey(number, step), trophy, plan.rewards[i][0], plan.rewards[i][1], is_season_reward});
     }
   }
   rows.Add("CLASSDATA", classes);
   rows.Add("TROPHYCOLLECTREWARD", rewards);
 }
 
+// Returns the pack as players of this class get it.
+TBL::CARDPACKDATA MakePack(const PackPlan& plan, int player_class) {
+  const auto classes_above_first = static_cast<float>(player_class - 1);
+  TBL::CARDPACKDATA pack;
+  pack.PackOpenID = TBL::PackKey(plan.id, player_class);
+  pack.CardPackID = plan.id;
+  pack.Class = player_class;
+  pack.UnpackingTime = static_cast<int>(plan.hours * 3600);
+  pack.GoldAmount = static_cast<int>(static_cast<float>(plan.gold) * (1 + 0.12f * classes_above_first));
+  pack.MaxCardAmount = plan.cards + static_cast<int>(plan.more * classes_above_first);
+  pack.GuaranteeCardC = plan.sure[0];
+  pack.GuaranteeCardR = plan.sure[1];
+  pack.GuaranteeCardSR = plan.sure[2];
+  pack.GuaranteeCardSSR = plan.sure[3];
+  pack.CardCPer = plan.chance[0];
+  pack.CardRPer = plan.chance[1];
+  pack.CardSRPer = plan.chance[2];
+  pack.CardSSRPer = plan.chance[3];
+  const auto of_10000 = [&](int rating) { return static_cast<int>(std::lround(plan.chance[rating] * 100)); };
+  pack.CardCRatio = of_10000(0);
+  pack.CardRRatio = of_10000(1);
+  pack.CardSRRatio = of_10000(2);
+  pack.CardSSRRatio = of_10000(3);
+  pack.CardCMax = pack.CardRMax = pack.CardSRMax = pack.CardSSRMax = pack.MaxCardAmount;
+  return pack;
+}
+
 void AddPacks(const List<PackPlan>& plans, int class_count, const List<int>& ssr_cards, Rows& rows) {
   List<TBL::CARDPACKDATA> packs;
-  List<TBL::CARDPACKPERDETAILDATA> odds;
+  List<TBL::CARDPACKPERDETAILDATA> details;
   List<TBL::CARDPACKHELPDATA> helps;
-  List<TBL::ROTATIONCARDPACKDATA> won;
+  List<TBL::ROTATIONCARDPACKDATA> won_packs;
   List<TBL::ITEMDATA> items;
   List<TBL::ITEMIMAGEDATA> images;
   List<TBL::ITEMSHOPIMAGEDATA> shop_images;
@@ -154,30 +183,9 @@ void AddPacks(const List<PackPlan>& plans, int class_count, const List<int>& ssr
     shop_images.push_back({plan.id, "Shop/Bag/" + plan.look});
     images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
         "Bag/Popup/" + plan.look, picture});
-    for (int i = 0; i < plan.won; ++i) won.push_back({static_cast<int>(won.size()) + 1, 1, plan.id});
+    for (int i = 0; i < plan.won; ++i) won_packs.push_back({static_cast<int>(won_packs.size()) + 1, 1, plan.id});
     for (int player_class = 1; player_class <= class_count; ++player_class) {
-      const auto classes_above_first = static_cast<float>(player_class - 1);
-      TBL::CARDPACKDATA pack;
-      pack.PackOpenID = TBL::PackKey(plan.id, player_class);
-      pack.CardPackID = plan.id;
-      pack.Class = player_class;
-      pack.UnpackingTime = static_cast<int>(plan.hours * 3600);
-      pack.GoldAmount = static_cast<int>(static_cast<float>(plan.gold) * (1 + 0.12f * classes_above_first));
-      pack.MaxCardAmount = plan.cards + static_cast<int>(plan.more * classes_above_first);
-      pack.GuaranteeCardC = plan.sure[0];
-      pack.GuaranteeCardR = plan.sure[1];
-      pack.GuaranteeCardSR = plan.sure[2];
-      pack.GuaranteeCardSSR = plan.sure[3];
-      pack.CardCPer = plan.chance[0];
-      pack.CardRPer = plan.chance[1];
-      pack.CardSRPer = plan.chance[2];
-      pack.CardSSRPer = plan.chance[3];
-      const auto of_10000 = [&](int rating) { return static_cast<int>(std::lround(plan.chance[rating] * 100)); };
-      pack.CardCRatio = of_10000(0);
-      pack.CardRRatio = of_10000(1);
-      pack.CardSRRatio = of_10000(2);
-      pack.CardSSRRatio = of_10000(3);
-      pack.CardCMax = pack.CardRMax = pack.CardSRMax = pack.CardSSRMax = pack.MaxCardAmount;
+      const TBL::CARDPACKDATA pack = MakePack(plan, player_class);
       packs.push_back(pack);
 
       TBL::CARDPACKPERDETAILDATA detail;
@@ -187,14 +195,14 @@ void AddPacks(const List<PackPlan>& plans, int class_count, const List<int>& ssr
         const float chance_per_card = std::floor(plan.chance[3] / static_cast<float>(ssr_cards.size()) * 1000) / 1000;
         for (size_t i = 0; i < ssr_cards.size(); ++i) detail.SSRDetailPer.push_back(chance_per_card);
       }
-      odds.push_back(detail);
+      details.push_back(detail);
       if (plan.won) helps[player_class - 1].SlotPackID.push_back(pack.PackOpenID);
     }
   }
   rows.Add("CARDPACKDATA", packs);
-  rows.Add("CARDPACKPERDETAILDATA", odds);
+  rows.Add("CARDPACKPERDETAILDATA", details);
   rows.Add("CARDPACKHELPDATA", helps);
-  rows.Add("ROTATIONCARDPACKDATA", won);
+  rows.Add("ROTATIONCARDPACKDATA", won_packs);
   rows.Add("ITEMDATA", items);
   rows.Add("ITEMIMAGEDATA", images);
   rows.Add("ITEMSHOPIMAGEDATA", shop_images);
@@ -206,7 +214,7 @@ void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
     int level = growth.start_levels[rating - 1], copies = 0;
     if (level + static_cast<int>(plan.copies[rating - 1].size()) != growth.levels)
       throw std::runtime_error(
-          fmt::format("upgrades.json: rating {} needs copies up to level {}", rating, growth.levels));
+          fmt::format("upgrades.json: the copies for rating {} must lead up to level {}", rating, growth.levels));
     for (const int needed : plan.copies[rating - 1]) {
       copies += needed;
       upgrades.push_back(
@@ -283,7 +291,7 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
   int end_year = 0;
   unsigned end_month = 0;
   if (std::sscanf(end.c_str(), "%d-%u", &end_year, &end_month) != 2 || plan.months < 1)
-    throw std::runtime_error("seasons.json: there is no end of the first season");
+    throw std::runtime_error("seasons.json: the last day of the first season must be a date, and months at least 1");
   year_month last_month{year(end_year), month(end_month)};  // of the season
   for (int number = 1; last_month.year() <= year(plan.last_year); ++number) {
     const int look = (number - 1) % plan.looks + 1;

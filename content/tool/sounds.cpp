@@ -16,7 +16,7 @@ namespace {
 int TakeKey(std::string_view& text) {
   constexpr std::string_view Keys = "C D EF G A B";  // one character for each half tone
   const size_t key = text.empty() || text[0] == ' ' ? Keys.npos : Keys.find(text[0]);
-  if (key == Keys.npos) throw std::runtime_error("there is no key " + std::string(text));
+  if (key == Keys.npos) throw std::runtime_error("there is no note " + std::string(text));
   text.remove_prefix(1);
   const int accidental = text.empty() ? 0 : (text[0] == '#') - (text[0] == 'b');
   if (accidental) text.remove_prefix(1);
@@ -58,7 +58,7 @@ int TakeNumber(std::string& note, char mark) {
   if (position == note.npos) return 1;
   const int number = std::stoi(note.substr(position + 1));
   note.resize(position);
-  if (number < 1) throw std::runtime_error("a note can't last so long");
+  if (number < 1) throw std::runtime_error("the numbers in a note must be at least 1");
   return number;
 }
 
@@ -66,7 +66,7 @@ int TakeNumber(std::string& note, char mark) {
 std::string ExpandGroups(std::string line) {
   for (size_t end = line.find(")x"); end != line.npos; end = line.find(")x")) {
     const size_t begin = line.rfind('(', end);
-    if (begin == line.npos) throw std::runtime_error("a group begins with (");
+    if (begin == line.npos) throw std::runtime_error("a group must begin with (");
     const std::string notes = line.substr(begin + 1, end - begin - 1) + " ";
     size_t digits = 0;
     std::string repeated;
@@ -92,16 +92,13 @@ int PitchOf(std::string_view name, const std::vector<Chord>& chords, double beat
   return chord->PitchOf(letter, octave);
 }
 
-}  // namespace
-
-std::array<Samples, 2> Synthesize(const std::string& line) {
-  std::istringstream words(ExpandGroups(line));
-  double tempo = 0;
-  if (!(words >> tempo) || tempo < 20) throw std::runtime_error("a sound begins with its beats per minute");
+// The words between the beats per minute and the first voice.
+struct Options {
   Track::Kind kind = Track::Kind::Sound;
   bool has_swing = false;
-  std::string word;
-  for (; words >> word;) {
+
+  // Returns false if the word is not an option.
+  bool Read(std::string_view word) {
     if (word == "loop")
       kind = Track::Kind::Music;
     else if (word == "soft")
@@ -109,58 +106,101 @@ std::array<Samples, 2> Synthesize(const std::string& line) {
     else if (word == "swing")
       has_swing = true;
     else
-      break;
+      return false;
+    return true;
   }
-  const auto to_seconds = [&](double beat) {
-    const double fraction = beat - std::floor(beat);
-    return 60 / tempo * (beat + (has_swing ? 0.24 * std::min(fraction, 1 - fraction) : 0));
-  };
+};
 
-  Track track(kind);
-  std::vector<Chord> chords;
-  const Instrument* instrument = nullptr;
-  bool at_voice_start = true;  // the next word is the name of an instrument
-  float loudness = 1;
-  double beat = 0;    // the position in the current voice
-  double length = 0;  // of the first voice, in beats
-  const auto end_voice = [&] {
-    if (length == 0) length = beat;
-    if (kind == Track::Kind::Music && std::abs(beat - length) > 0.001)
-      throw std::runtime_error("a voice of a loop has " + std::to_string(beat) + " beats");
-    at_voice_start = true;
-    instrument = nullptr;
-    loudness = 1;
-    beat = 0;
-  };
-  for (; words; words >> word) {
+// Reads the voices of a line word by word, and adds their notes to a track.
+class VoiceReader {
+ public:
+  VoiceReader(double tempo, const Options& options) : track_(options.kind), tempo_(tempo), options_(options) {}
+
+  void Read(std::string word) {
     if (word == "|") {
-      end_voice();
+      EndVoice();
     } else if (word.size() == 1 && word[0] >= '1' && word[0] <= '9') {
-      loudness = static_cast<float>(word[0] - '0') / 5;
-    } else if (std::exchange(at_voice_start, false)) {
-      instrument = FindInstrument(word);
-      if (!instrument && word != "chords") throw std::runtime_error("there is no instrument " + word);
+      loudness_ = static_cast<float>(word[0] - '0') / 5;
+    } else if (std::exchange(at_voice_start_, false)) {
+      instrument_ = FindInstrument(word);
+      if (!instrument_ && word != "chords") throw std::runtime_error("there is no instrument " + word);
     } else {
       const int repetitions = TakeNumber(word, 'x'), divisor = TakeNumber(word, '/'), beats = TakeNumber(word, '*');
-      for (int i = 0; i < repetitions; ++i) {
-        const double begin = beat, start = to_seconds(begin);
-        beat += static_cast<double>(beats) / divisor;
-        if (!instrument) chords.emplace_back(word, beat);
-        const float stress = begin == std::floor(begin) ? 1 : 0.85f;  // notes that begin with a beat are louder
-        std::istringstream notes(word);
-        for (std::string note; instrument && word != "-" && std::getline(notes, note, '+');) {
-          const size_t slide = note.find('>');
-          const int start_pitch = PitchOf(note.substr(0, slide), chords, begin);
-          const int end_pitch = slide == note.npos ? start_pitch : PitchOf(note.substr(slide + 1), chords, begin);
-          track.AddNote(*instrument, {static_cast<float>(start_pitch), static_cast<float>(end_pitch), start,
-                                         to_seconds(beat) - start, stress * loudness});
-        }
-      }
+      for (int i = 0; i < repetitions; ++i) AddNotes(word, static_cast<double>(beats) / divisor);
     }
   }
-  end_voice();
-  if (length == 0) throw std::runtime_error("a sound needs an instrument and notes");
-  return std::move(track).Mix(60 / tempo * length);
+
+  std::array<Samples, 2> Mix() && {
+    EndVoice();
+    if (length_ == 0) throw std::runtime_error("a sound needs an instrument and notes");
+    return std::move(track_).Mix(60 / tempo_ * length_);
+  }
+
+ private:
+  // Adds notes that sound together, such as "C4+E4". In the voice "chords", adds a chord instead.
+  void AddNotes(const std::string& word, double beats) {
+    const double begin = beat_, start = ToSeconds(begin);
+    beat_ += beats;
+    if (!instrument_) {
+      chords_.emplace_back(word, beat_);
+      return;
+    }
+    if (word == "-") return;
+    const float stress = begin == std::floor(begin) ? 1 : 0.85f;  // notes that begin with a beat are louder
+    std::istringstream notes(word);
+    for (std::string note; std::getline(notes, note, '+');) {
+      const size_t slide = note.find('>');
+      const int start_pitch = PitchOf(note.substr(0, slide), chords_, begin);
+      const int end_pitch = slide == note.npos ? start_pitch : PitchOf(note.substr(slide + 1), chords_, begin);
+      track_.AddNote(*instrument_, {.start_pitch = static_cast<float>(start_pitch),
+                                       .end_pitch = static_cast<float>(end_pitch),
+                                       .start = start,
+                                       .length = ToSeconds(beat_) - start,
+                                       .loudness = stress * loudness_});
+    }
+  }
+
+  void EndVoice() {
+    if (length_ == 0) length_ = beat_;
+    if (options_.kind == Track::Kind::Music && std::abs(beat_ - length_) > 0.001)
+      throw std::runtime_error(
+          "all voices of a loop must be equally long, but one has " + std::to_string(beat_) + " beats");
+    at_voice_start_ = true;
+    instrument_ = nullptr;
+    loudness_ = 1;
+    beat_ = 0;
+  }
+
+  double ToSeconds(double beat) const {
+    const double fraction = beat - std::floor(beat);
+    return 60 / tempo_ * (beat + (options_.has_swing ? 0.24 * std::min(fraction, 1 - fraction) : 0));
+  }
+
+  Track track_;
+  const double tempo_;  // beats per minute
+  const Options options_;
+  std::vector<Chord> chords_;
+  double length_ = 0;  // of the first voice, in beats
+  // The current voice:
+  bool at_voice_start_ = true;              // the next word is the name of the instrument
+  const Instrument* instrument_ = nullptr;  // null for the voice "chords"
+  float loudness_ = 1;
+  double beat_ = 0;  // where the next note begins
+};
+
+}  // namespace
+
+std::array<Samples, 2> Synthesize(const std::string& line) {
+  std::istringstream words(ExpandGroups(line));
+  double tempo = 0;
+  if (!(words >> tempo) || tempo < 20)
+    throw std::runtime_error("a sound must begin with its beats per minute, at least 20");
+  Options options;
+  std::string word;
+  while (words >> word && options.Read(word)) continue;
+  VoiceReader voices(tempo, options);
+  for (; words; words >> word) voices.Read(word);
+  return std::move(voices).Mix();
 }
 
 std::string NotesToOgg(const std::string& line) { return ToOgg(Synthesize(line)); }

@@ -103,7 +103,8 @@ class Ids {
   }
   int operator[](const std::string& name) const {
     const auto found = ids_.find(name);
-    return found == ids_.end() ? throw std::runtime_error("nothing is called " + name) : found->second;
+    if (found == ids_.end()) throw std::runtime_error("there is no monster or buff " + name);
+    return found->second;
   }
 
  private:
@@ -131,48 +132,51 @@ TBL::BATTLEROUNDDATA MakeRound(int id, const std::string& monsters, int level, i
   return round;
 }
 
+// Returns the stage without its rounds and monsters.
+TBL::MAZEMAPDATA MakeStage(const MazePlan& maze, const StagePlan& stage, int number, int boss) {
+  TBL::MAZEMAPDATA map;
+  map.MazeID = maze.id + number;
+  map.Lv = number;
+  map.MazeDifficulty = stage.difficulty;
+  map.MazeLevelImage = map.MazeLevelImageOn = fmt::format("Picture/Maze/Level{}", number);
+  map.MazeLevelImageOff = "Picture/Maze/LevelOff";
+  map.MazeStageImageColorOn = "Picture/Maze/" + maze.name + "Stage";
+  map.MazeStageImageColorOff = "Picture/Maze/StageOff";
+  map.MazeName = fmt::format("Maze_{}_{}", maze.name, number);
+  map.MazeComment = map.MazeName + "_Text";
+  map.MazeBossID = boss;
+  map.MazeRewardID = {1, stage.pack};  // gold and the pack
+  const auto recommended_level = [&](int more) { return std::min(stage.level + more, MaxLevel); };
+  map.MazeRecommendCardLvC = recommended_level(0);
+  map.MazeRecommendCardLvR = recommended_level(1);
+  map.MazeRecommendCardLvSR = recommended_level(3);
+  map.MazeRecommendCardLvSSR = recommended_level(5);
+  map.RewardID = map.MazeID;
+  map.CommonID = maze.map;
+  map.MaxRound = static_cast<int>(stage.rounds.size());
+  map.MazeImageOn = "Picture/Boss/" + maze.boss;
+  map.MazeImageOff = "Picture/Maze/BossOff";
+  return map;
+}
+
 void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
   List<TBL::MAZETHEMEDATA> themes;
   List<TBL::MAZEMAPDATA> maps;
   List<TBL::MAZEREWARDDATA> rewards;
   List<TBL::BATTLEROUNDDATA> rounds;
   for (const auto& maze : ReadDescription<List<MazePlan>>(folder + "/mazes.json")) {
-    const std::string text = "Maze_" + maze.name, picture = "Picture/Maze/" + maze.name,
-                      boss = "Picture/Boss/" + maze.boss;
     TBL::MAZETHEMEDATA theme;
     theme.MazeThemeID = maze.id;
-    theme.MazeMapNameID = text;
-    theme.ThemeBannerID = picture;
-    theme.InfoTooltipID = text + "_Info";
+    theme.MazeMapNameID = "Maze_" + maze.name;
+    theme.ThemeBannerID = "Picture/Maze/" + maze.name;
+    theme.InfoTooltipID = theme.MazeMapNameID + "_Info";
     theme.BossName = "Monster_" + maze.boss;
-    theme.BossImage = boss;
+    theme.BossImage = "Picture/Boss/" + maze.boss;
     theme.BossImageSmall = theme.BossImageHud = "Picture/Face/" + maze.boss;
     int number = 0;
     for (const auto& stage : maze.stages) {
-      ++number;
-      TBL::MAZEMAPDATA map;
-      map.MazeID = maze.id + number;
-      map.Lv = number;
-      map.MazeDifficulty = stage.difficulty;
+      TBL::MAZEMAPDATA map = MakeStage(maze, stage, ++number, ids[maze.boss]);
       theme.MazeID.push_back(map.MazeID);
-      map.MazeLevelImage = map.MazeLevelImageOn = fmt::format("Picture/Maze/Level{}", number);
-      map.MazeLevelImageOff = "Picture/Maze/LevelOff";
-      map.MazeStageImageColorOn = picture + "Stage";
-      map.MazeStageImageColorOff = "Picture/Maze/StageOff";
-      map.MazeName = fmt::format("{}_{}", text, number);
-      map.MazeComment = map.MazeName + "_Text";
-      map.MazeBossID = ids[maze.boss];
-      map.MazeRewardID = {1, stage.pack};  // gold and the pack
-      const auto recommended_level = [&](int more) { return std::min(stage.level + more, MaxLevel); };
-      map.MazeRecommendCardLvC = recommended_level(0);
-      map.MazeRecommendCardLvR = recommended_level(1);
-      map.MazeRecommendCardLvSR = recommended_level(3);
-      map.MazeRecommendCardLvSSR = recommended_level(5);
-      map.RewardID = map.MazeID;
-      map.CommonID = maze.map;
-      map.MaxRound = static_cast<int>(stage.rounds.size());
-      map.MazeImageOn = boss;
-      map.MazeImageOff = "Picture/Maze/BossOff";
       rewards.push_back({map.MazeID, stage.difficulty, map.MaxRound, stage.pack, 1, 0});
       for (const auto& monsters : stage.rounds) {
         const int id = map.MazeID * 100 + static_cast<int>(map.RoundDataID.size()) + 1;
@@ -198,16 +202,18 @@ void AddCoops(const std::string& folder, const Ids& ids, Rows& rows) {
   constexpr int Theme = 100;  // ID in COOPTHEMEDATA of the theme that all players play
   List<TBL::COOPMAPDATA> maps;
   List<TBL::BATTLEROUNDDATA> rounds;
+  constexpr int RoundsPerWave = 3;
   for (const auto& coop : ReadDescription<List<CoopPlan>>(folder + "/coops.json")) {
     TBL::COOPMAPDATA map;
     map.CoopMapID = coop.id;
     map.CoopThemeID = Theme;
-    map.MaxRound = static_cast<int>(coop.waves.size()) * 3;
+    map.MaxRound = static_cast<int>(coop.waves.size()) * RoundsPerWave;
     for (int number = 1; number <= map.MaxRound; ++number) {
-      const auto& wave = coop.waves[(number - 1) / 3];
+      const int wave = (number - 1) / RoundsPerWave;
+      const bool is_last_of_wave = number % RoundsPerWave == 0;
+      const std::string& monsters = coop.waves[wave][is_last_of_wave ? 1 : 0];
       map.RoundDataID.push_back(coop.id * 100 + number);
-      const int level = coop.level + (number - 1) / 3;
-      rounds.push_back(MakeRound(map.RoundDataID.back(), wave[number % 3 == 0], level, coop.gold, ids));
+      rounds.push_back(MakeRound(map.RoundDataID.back(), monsters, coop.level + wave, coop.gold, ids));
     }
     maps.push_back(map);
   }

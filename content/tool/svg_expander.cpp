@@ -29,7 +29,7 @@ std::string TakeValue(Values& values, std::string_view name) {
 Rgb ParseRgb(std::string_view text) {
   Rgb color{};
   if (text.size() != 7 || std::sscanf(std::string(text).c_str(), "#%2x%2x%2x", &color[0], &color[1], &color[2]) != 3)
-    throw std::runtime_error(std::string(text) + " is no colour");
+    throw std::runtime_error(std::string(text) + " is not a colour such as #ff8040");
   return color;
 }
 
@@ -62,11 +62,11 @@ void SvgExpander::ReadParts(std::string_view text) {
   constexpr std::string_view Begin = "<part ", End = "</part>";
   for (size_t begin = text.find(Begin); begin != text.npos; begin = text.find(Begin, begin)) {
     const size_t tag_end = text.find('>', begin), end = text.find(End, begin);
-    if (end == text.npos || tag_end > end) throw std::runtime_error("a part has no end");
+    if (end == text.npos || tag_end > end) throw std::runtime_error("<part …> has no </part>");
     Part part{
         ReadAttributes(text.substr(begin, tag_end - begin)), std::string(text.substr(tag_end + 1, end - tag_end - 1))};
     const std::string name = TakeValue(part.defaults, "name");
-    if (!parts_.emplace(name, std::move(part)).second) throw std::runtime_error("there are two parts " + name);
+    if (!parts_.emplace(name, std::move(part)).second) throw std::runtime_error("two parts have the name " + name);
     begin = end;
   }
 }
@@ -80,7 +80,7 @@ std::map<std::string, Values> SvgExpander::DefaultsOfParts() const {
 std::string SvgExpander::Expand(std::string_view picture, const Values& values) const {
   std::string svg = ReplaceColors(ReplaceParts(ReplacePlaceholders(picture, values, MissingValue::Throws), 0));
   const size_t root = svg.find("<svg ");
-  if (root == svg.npos) throw std::runtime_error("the picture has no <svg …>");
+  if (root == svg.npos) throw std::runtime_error("the picture does not contain <svg …>");
   // All pictures can use the styles and gradients of the part "common".
   const size_t root_end = svg.find('>', root) + 1;
   if (const auto common = parts_.find("common"); common != parts_.end())
@@ -90,19 +90,20 @@ std::string SvgExpander::Expand(std::string_view picture, const Values& values) 
 
 std::string SvgExpander::ReplaceParts(std::string_view svg, int depth) const {
   constexpr std::string_view Begin = "<use part=";
-  if (depth > 20) throw std::runtime_error("a part draws itself");
+  if (depth > 20) throw std::runtime_error("a part uses itself");
   std::string result;
   for (size_t begin = svg.find(Begin); begin != svg.npos; begin = svg.find(Begin)) {
     const size_t end = svg.find("/>", begin);
-    if (end == svg.npos || svg.find('>', begin) < end) throw std::runtime_error("a use of a part has no end");
+    if (end == svg.npos || svg.find('>', begin) < end) throw std::runtime_error("<use part=…> must end with />");
     Values values = ReadAttributes(svg.substr(begin, end - begin));
-    const std::string name = TakeValue(values, "part"), transform = TakeValue(values, "transform"),
-                      opacity = TakeValue(values, "opacity");
+    const std::string name = TakeValue(values, "part");
+    const std::string transform = TakeValue(values, "transform");
+    const std::string opacity = TakeValue(values, "opacity");
     const auto part = parts_.find(name);
     if (part == parts_.end()) throw std::runtime_error("there is no part " + name);
     for (const auto& [value, _] : values)
       if (!part->second.defaults.contains(value))
-        throw std::runtime_error(fmt::format("part {} has no {}", name, value));
+        throw std::runtime_error(fmt::format("the part {} has no value {}", name, value));
     values.insert(part->second.defaults.begin(), part->second.defaults.end());
     result.append(svg.substr(0, begin)) += "<g";
     if (!transform.empty()) result += fmt::format(" transform=\"{}\"", transform);
@@ -120,12 +121,13 @@ std::string SvgExpander::ReplaceColors(std::string_view text) const {
     result.append(text.substr(0, begin));
     text.remove_prefix(begin + 1);
     const std::string_view name = text.substr(0, text.find_first_not_of("abcdefghijklmnopqrstuvwxyz-"));
-    const size_t dash = name.find('-');
-    const auto found = colors_.find(name.substr(0, dash));
-    if (found == colors_.end()) throw std::runtime_error("the palette has no " + std::string(name));
+    std::istringstream words{std::string(name)};  // the colour, then its shades
+    std::string word;
+    std::getline(words, word, '-');
+    const auto found = colors_.find(word);
+    if (found == colors_.end()) throw std::runtime_error("the palette has no colour " + std::string(name));
     Rgb color = found->second;
-    std::istringstream shades{std::string(name.substr(std::min(dash, name.size() - 1) + 1))};
-    for (std::string shade; dash != name.npos && std::getline(shades, shade, '-');) color = ToShade(color, shade);
+    while (std::getline(words, word, '-')) color = ToShade(color, word);
     result += fmt::format("#{:02x}{:02x}{:02x}", color[0], color[1], color[2]);
     text.remove_prefix(name.size());
   }

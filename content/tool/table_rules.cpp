@@ -72,7 +72,7 @@ class Rules {
   template <class Table, class Row>
   void RequireConsecutiveKeys(std::string_view name, int Row::* key, int first_key, size_t min_rows = 1) {
     const auto& rows = Table::RowsRef();
-    Require(rows.size() >= min_rows, "{} has {} rows instead of {}", name, rows.size(), min_rows);
+    Require(rows.size() >= min_rows, "{} has {} rows, but needs {}", name, rows.size(), min_rows);
     for (size_t i = 0; i < rows.size(); ++i)
       Require(
           (*rows[i]).*key == first_key + static_cast<int>(i), "{}: row {} has the key {}", name, i, (*rows[i]).*key);
@@ -87,7 +87,7 @@ class Rules {
     if (base && base->MaxSp > 0) RequireRow<SKILLDATA_TABLE>("SKILLDATA", key);
     const auto shown = STATSDATA_TABLE::FindById(key);
     Require(!base || !shown || std::abs(base->CriticalDamage - 1 - shown->CriticalDamage) < 0.001f,
-        "STATSDATA {}: shows another critical damage than its hits have", key);
+        "STATSDATA {}: shows another critical damage than the character has in fights", key);
   }
 
   void CheckCard(const CARDDATA& card) {
@@ -103,41 +103,52 @@ class Rules {
     for (int level = card.StartCardLv; level < max_level_; ++level)
       RequireRow<CARDUPGRADEDATA_TABLE>("CARDUPGRADEDATA", UpgradeKey(card.CardRating, level));
     for (int grade = 1; grade <= max_grade_; ++grade)
-      for (int level = 1; level <= max_level_; ++level) {
+      for (int level = 1; level <= max_level_; ++level)
         RequireRow<STATSDATA_TABLE>("STATSDATA", StatsKey(id, grade, level));
-        if (card.CardType == E_CARDTYPE::Character) CheckFighter(id, grade, level);
-      }
-    for (int grade = 1; grade <= max_grade_; ++grade) {
-      if (card.CardType == E_CARDTYPE::Support)
-        RequireRow<SUPPORTGRADEDATA_TABLE>("SUPPORTGRADEDATA", GradeKey(id, grade));
-      if (card.CardType == E_CARDTYPE::Trap) RequireRow<TRAPGRADEDATA_TABLE>("TRAPGRADEDATA", GradeKey(id, grade));
+    switch (card.CardType) {
+      case E_CARDTYPE::Character: CheckCharacter(id); break;
+      case E_CARDTYPE::Support: RequireRowForEachGrade<SUPPORTGRADEDATA_TABLE>("SUPPORTGRADEDATA", id); break;
+      case E_CARDTYPE::Trap:
+        RequireRow<TRAPCOMMONDATA_TABLE>("TRAPCOMMONDATA", id);
+        RequireRowForEachGrade<TRAPGRADEDATA_TABLE>("TRAPGRADEDATA", id);
+        break;
+      case E_CARDTYPE::Util: RequireRow<UTILCOMMONDATA_TABLE>("UTILCOMMONDATA", id); break;
+      case E_CARDTYPE::Monster: break;
     }
-    if (card.CardType == E_CARDTYPE::Trap) RequireRow<TRAPCOMMONDATA_TABLE>("TRAPCOMMONDATA", id);
-    if (card.CardType == E_CARDTYPE::Util) RequireRow<UTILCOMMONDATA_TABLE>("UTILCOMMONDATA", id);
-    if (card.CardType != E_CARDTYPE::Character) return;
+  }
+  template <class Table>
+  void RequireRowForEachGrade(std::string_view name, int card) {
+    for (int grade = 1; grade <= max_grade_; ++grade) RequireRow<Table>(name, GradeKey(card, grade));
+  }
+
+  void CheckCharacter(int id) {
     const auto common = CHARACTERCOMMONDATA_TABLE::FindById(id);
     Require(common && common->CharacterType == E_CHARACTERTYPE::CharacterType,
         "CHARACTERCOMMONDATA has no character {}", id);
+    for (int grade = 1; grade <= max_grade_; ++grade)
+      for (int level = 1; level <= max_level_; ++level) CheckFighter(id, grade, level);
   }
 
   void CheckRound(const BATTLEROUNDDATA& round) {
     const size_t count = round.Monster_ID.size();
-    Require(
-        count == round.Grade.size() && count == round.Level.size(), "BATTLEROUNDDATA {}: lists differ", round.Round);
+    Require(count == round.Grade.size() && count == round.Level.size(),
+        "BATTLEROUNDDATA {}: its lists have different lengths", round.Round);
     for (size_t i = 0; i < std::min({count, round.Grade.size(), round.Level.size()}); ++i)
       CheckFighter(round.Monster_ID[i], round.Grade[i], round.Level[i]);
   }
 
   void CheckItem(const ITEMDATA& item) {
-    const int type = static_cast<int>(item.ItemType);
+    using enum UserItemType;
+    const auto is_between = [&](UserItemType first, UserItemType last) {
+      return item.ItemType >= first && item.ItemType <= last;
+    };
     const bool has_large_picture =
-        (type >= 11 && type <= 15) || type == 21 || type == 22 || (type >= 201 && type <= 207);
-    if (has_large_picture || item.ItemType == UserItemType::CardPack)
-      RequireRow<ITEMIMAGEDATA_TABLE>("ITEMIMAGEDATA", item.ItemID);
-    if (item.ItemType == UserItemType::Card) RequireRow<CARDDATA_TABLE>("CARDDATA", item.ItemID);
-    if (item.ItemType == UserItemType::Emoticon) RequireRow<EMOTICONDATA_TABLE>("EMOTICONDATA", item.ItemID);
-    if (item.ItemType == UserItemType::Avatar) RequireRow<AVATARINFODATA_TABLE>("AVATARINFODATA", item.ItemID);
-    if (item.ItemType == UserItemType::CardPack)
+        is_between(QuestPoint, Exp) || is_between(Trophy, MaxTrophy) || is_between(PVPTicket, SeasonPassGold);
+    if (has_large_picture || item.ItemType == CardPack) RequireRow<ITEMIMAGEDATA_TABLE>("ITEMIMAGEDATA", item.ItemID);
+    if (item.ItemType == Card) RequireRow<CARDDATA_TABLE>("CARDDATA", item.ItemID);
+    if (item.ItemType == Emoticon) RequireRow<EMOTICONDATA_TABLE>("EMOTICONDATA", item.ItemID);
+    if (item.ItemType == Avatar) RequireRow<AVATARINFODATA_TABLE>("AVATARINFODATA", item.ItemID);
+    if (item.ItemType == CardPack)
       for (int player_class = 1; player_class <= LastClass; ++player_class)
         RequireRow<CARDPACKDATA_TABLE>("CARDPACKDATA", PackKey(item.ItemID, player_class));
   }
@@ -159,19 +170,20 @@ class Rules {
       const auto last_round =
           maze->RoundDataID.empty() ? nullptr : BATTLEROUNDDATA_TABLE::FindById(maze->RoundDataID.back());
       Require(!last_round || !maze->MazeBossID || std::ranges::count(last_round->Monster_ID, maze->MazeBossID),
-          "MAZEMAPDATA {}: the last round lacks the boss {}", id, maze->MazeBossID);
+          "MAZEMAPDATA {}: its last round does not contain the boss {}", id, maze->MazeBossID);
       const auto is_boss = [](int monster) {
         const auto card = CARDDATA_TABLE::FindById(monster);
         return card && card->CardClassType == BossClass;
       };
       Require(!last_round || std::ranges::count_if(last_round->Monster_ID, is_boss) <= 1,
-          "MAZEMAPDATA {}: its last round has two bosses, and the screen one gauge", id);
+          "MAZEMAPDATA {}: its last round has several bosses, but the screen shows the health of only one", id);
     }
     for (const auto& map : COOPMAPDATA_TABLE::RowsRef())
       CheckRounds("COOPMAPDATA", map->CoopMapID, map->MaxRound, map->RoundDataID);
   }
   void CheckRounds(std::string_view table, int map, int count, const List<int>& rounds) {
-    Require(static_cast<int>(rounds.size()) == count, "{} {}: has {} rounds, not {}", table, map, rounds.size(), count);
+    Require(static_cast<int>(rounds.size()) == count, "{} {}: has {} rounds instead of {}", table, map, rounds.size(),
+        count);
     for (int round = 1; round <= count; ++round)
       RequireRow<BATTLEROUNDRESULTDATA_TABLE>("BATTLEROUNDRESULTDATA", round);
   }
@@ -184,10 +196,10 @@ class Rules {
         "DEATHMATCHREWARDDATA", &DEATHMATCHREWARDDATA::DeathMatchData_ID, 1);
     RequireConsecutiveKeys<NOLLOLEVELDATA_TABLE>("NOLLOLEVELDATA", &NOLLOLEVELDATA::ID, 1, LastPlayerLevel);
     Require(std::ranges::is_sorted(CLASSDATA_TABLE::RowsRef(), {}, [](const auto& row) { return row->Trophy; }),
-        "CLASSDATA: trophies don't rise");
+        "CLASSDATA: the rows are not in the order of their trophies");
     Require(
         std::ranges::is_sorted(RANKINGLOADINGDATA_TABLE::RowsRef(), {}, [](const auto& row) { return row->RankingID; }),
-        "RANKINGLOADINGDATA: ranks don't rise");
+        "RANKINGLOADINGDATA: the rows are not in the order of their ranks");
     for (int player_class = 1; player_class <= LastClass; ++player_class)
       for (int reward = 1; reward <= ClassRewardCount(player_class); ++reward)
         RequireRow<TROPHYCOLLECTREWARD_TABLE>("TROPHYCOLLECTREWARD", ClassRewardKey(player_class, reward));
@@ -196,8 +208,8 @@ class Rules {
         CheckMastery(mastery->MasteryType, MasteryKey(mastery->ID, level));
     const auto& emoticons = EMOTICONDATA_TABLE::RowsRef();
     for (size_t i = 0; i < 6; ++i)
-      Require(i < emoticons.size() && emoticons[i]->OnOff == 1, "EMOTICONDATA: a new player gets the first six, not {}",
-          i + 1);
+      Require(i < emoticons.size() && emoticons[i]->OnOff == 1,
+          "EMOTICONDATA: new players get the first six emoticons, but number {} is missing or not available", i + 1);
     for (int news_type = 1; news_type <= 6; ++news_type) RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", news_type);
     RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);  // for all news with pictures
   }
@@ -209,27 +221,27 @@ class Rules {
     const MasteryEffect effect = MasteryEffectOf(type, row->ApplyValue);
     const float size = std::abs(effect.value);
     Require(!effect.is_fraction || (size >= 0.001f && size <= 1),
-        "MASTERYDETAILDATA {}: mistakes a fraction for a percentage", key);
+        "MASTERYDETAILDATA {}: mistakes a fraction for a percentage: its effect must be from 0.1% to 100%", key);
   }
 
   // An action that erases buffs must have the same targets as its skill, since the text for players names only those.
   void CheckErasingActions(const SKILLDATA& skill) {
     for (const int id : skill.SkillActiveActionList)
       if (const auto action = ACTIONDATA_TABLE::FindById(id); action && action->ActionType == E_ACTIONTYPE::EraseBuff)
-        Require(action->TargetRangeType == skill.TargetRangeType, "SKILLDATA {}: its action {} reaches somebody else",
-            skill.SkillID, id);
+        Require(action->TargetRangeType == skill.TargetRangeType,
+            "SKILLDATA {}: its action {} reaches other units than the skill", skill.SkillID, id);
   }
 
   void CheckParallelLists() {
     for (const auto& row : CARDPACKPERDETAILDATA_TABLE::RowsRef())
-      Require(row->CardID.size() == row->SSRDetailPer.size(), "CARDPACKPERDETAILDATA {}: lists differ",
-          row->PackPerDetailID);
+      Require(row->CardID.size() == row->SSRDetailPer.size(),
+          "CARDPACKPERDETAILDATA {}: its lists have different lengths", row->PackPerDetailID);
     for (const auto& row : PACKAGEDATA_TABLE::RowsRef())
       Require(row->ItemID.size() == row->ItemCount.size() && row->ItemID.size() == row->ItemShopImageID.size(),
-          "PACKAGEDATA {}: lists differ", row->PackageID);
+          "PACKAGEDATA {}: its lists have different lengths", row->PackageID);
     for (const auto& row : INVITEFRIENDREWARDDATA_TABLE::RowsRef())
-      Require(row->RewardItemID.size() == row->RewardItemAmount.size(), "INVITEFRIENDREWARDDATA {}: lists differ",
-          row->InviteRewardID);
+      Require(row->RewardItemID.size() == row->RewardItemAmount.size(),
+          "INVITEFRIENDREWARDDATA {}: its lists have different lengths", row->InviteRewardID);
     for (const auto& row : ACTIONDATA_TABLE::RowsRef())
       if (row->ActionID > 0 && row->ActionType != E_ACTIONTYPE::EraseBuff)
         RequireRow<BUFFDATA_TABLE>("BUFFDATA", row->ActionID);

@@ -179,7 +179,7 @@ std::map<std::string_view, FieldReferences> ReferencesByTable() {
       const size_t dot = word.find('.');
       const AnyTable& table = AnyTable::Named(word.substr(0, dot));
       const std::string field = word.substr(dot + 1);
-      if (!FieldNames(table).contains(field)) throw std::logic_error("there is no " + word);
+      if (!FieldNames(table).contains(field)) throw std::logic_error("there is no field " + word);
       tables[table.name][field] = {target, may_be_empty};
     }
   }
@@ -190,21 +190,32 @@ const std::map<std::string_view, AssetKind> AssetKinds = {{"picture", AssetKind:
     {"template", AssetKind::Template}, {"sound", AssetKind::Audio}, {"video", AssetKind::Video},
     {"scene", AssetKind::Scene}};
 
-}  // namespace
+// The keys of each table, and later also the assets of each kind that were found.
+using ExistingTargets = std::map<std::string_view, std::set<Value>>;
 
-static void CheckReferences(std::vector<std::string>& faults, const HasAsset& has_asset) {
-  // The keys of each table, and the assets of each kind that were found so far.
-  std::map<std::string_view, std::set<Value>> existing;
+ExistingTargets KeysOfTables() {
+  ExistingTargets keys;
   for (const AnyTable& table : AnyTable::All())
     for (size_t row = 0; row < table.size(); ++row) {
-      bool is_key = true;
+      bool is_key = true;  // the first value of a row is its key
       auto add_key = [&](std::string_view, const Value& value) {
-        if (std::exchange(is_key, false)) existing[table.name].insert(value);
+        if (std::exchange(is_key, false)) keys[table.name].insert(value);
       };
       RowVisitor visitor(add_key);
       table.describe(row, visitor);
     }
+  return keys;
+}
 
+void CheckReferences(std::vector<std::string>& faults, const HasAsset& has_asset) {
+  ExistingTargets existing = KeysOfTables();
+  const auto exists = [&](std::string_view target, const Value& value) {
+    if (existing[target].contains(value)) return true;
+    const auto kind = AssetKinds.find(target);
+    if (kind == AssetKinds.end() || !has_asset(std::get<std::string>(value), kind->second)) return false;
+    existing[target].insert(value);
+    return true;
+  };
   for (const auto& [name, references] : ReferencesByTable()) {
     const AnyTable& table = AnyTable::Named(name);
     std::set<std::pair<std::string_view, Value>> missing;
@@ -215,24 +226,21 @@ static void CheckReferences(std::vector<std::string>& faults, const HasAsset& ha
         const auto reference = references.find(field);
         if (reference == references.end()) return;
         const auto& [target, may_be_empty] = reference->second;
-        if (value == Value() || value == Value("")) {
-          if (!may_be_empty) faults.push_back(fmt::format("{} {} has no {}", name, ToText(*key), field));
-          return;
-        }
-        if (existing[target].contains(value)) return;
-        const auto kind = AssetKinds.find(target);
-        if (kind != AssetKinds.end() && has_asset(std::get<std::string>(value), kind->second)) {
-          existing[target].insert(value);
-        } else if (missing.emplace(field, value).second) {  // reported once, however many rows refer to it
+        const bool is_empty = value == Value() || value == Value("");
+        if (is_empty && !may_be_empty) faults.push_back(fmt::format("{} {} has no {}", name, ToText(*key), field));
+        if (is_empty || exists(target, value)) return;
+        const bool is_first = missing.emplace(field, value).second;  // other rows may have the same fault
+        if (is_first)
           faults.push_back(
               fmt::format("{} {}: {} leads to no {} {}", name, ToText(*key), field, target, ToText(value)));
-        }
       };
       RowVisitor visitor(check_reference);
       table.describe(row, visitor);
     }
   }
 }
+
+}  // namespace
 
 std::vector<std::string> CheckTables(const HasAsset& has_asset) {
   std::vector<std::string> faults;

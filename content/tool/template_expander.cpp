@@ -11,6 +11,13 @@ using ToHex = std::function<std::string(std::string_view)>;
 
 constexpr int ClickSound = 100003;  // its SoundID in the table SOUNDDATA
 
+// Returns the first child with this name, or null if there is none.
+Json* FindChild(Json& children, const std::string& name) {
+  for (Json& child : children)
+    if (child.value("name", "") == name) return &child;
+  return nullptr;
+}
+
 // Returns `base` with all members of `overrides`. Objects that both have are merged, and so are children with the same
 // name. Any other value of `overrides` replaces that of `base`.
 Json Merge(Json base, const Json& overrides) {
@@ -22,21 +29,20 @@ Json Merge(Json base, const Json& overrides) {
     }
     Json& children = base["children"];
     for (const Json& child : value) {
-      auto same_name = std::ranges::find_if(
-          children, [&](const Json& existing) { return existing.value("name", "") == child.value("name", ""); });
-      if (same_name == children.end()) {
-        children.push_back(child);
-      } else {
+      if (Json* const same_name = FindChild(children, child.value("name", ""))) {
         *same_name = Merge(*same_name, child);
+      } else {
+        children.push_back(child);
       }
     }
   }
   return base;
 }
 
-Json Vector(std::initializer_list<float> numbers) {
+// Converts a list of numbers to {"x": …, "y": …}.
+Json ToVector(const auto& numbers) {
   Json vector = Json::object();
-  for (const char* name = "xyz"; const float number : numbers) vector[std::string(1, *name++)] = number;
+  for (const char* name = "xyz"; const auto& number : numbers) vector[std::string(1, *name++)] = number;
   return vector;
 }
 
@@ -46,7 +52,7 @@ std::pair<float, float> ToAnchor(const std::string& point) {
   const bool top = point.starts_with("Top"), bottom = point.starts_with("Bottom");
   const std::string side = point.substr(top ? 3 : bottom ? 6 : 0);  // the part after "Top" or "Bottom"
   const bool left = side == "Left", right = side == "Right", middle = side == (top || bottom ? "" : "Center");
-  if (!left && !right && !middle) throw std::runtime_error("no point is called " + point);
+  if (!left && !right && !middle) throw std::runtime_error("\"from\" can't be " + point);
   const float x = left ? 0.f : right ? 1.f : 0.5f;
   const float y = top ? 1.f : bottom ? 0.f : 0.5f;
   return {x, y};
@@ -78,8 +84,7 @@ class ObjectExpander {
       else if (name != "text" && name != "key")
         object[name] = value;
     }
-    if (source.contains("key")) SetKey(components, children, source["key"]);
-    if (source.contains("text")) SetText(components, children, source["text"]);
+    SetText(source, components, children);
     if (!rectangle.empty())
       components["Rectangle"] =
           components.contains("Rectangle") ? Merge(rectangle, components["Rectangle"]) : rectangle;
@@ -94,50 +99,41 @@ class ObjectExpander {
   }
 
  private:
-  static Json ToVector(const Json& numbers) {
-    Json vector = Json::object();
-    for (const char* name = "xyz"; const Json& number : numbers) vector[std::string(1, *name++)] = number;
-    return vector;
-  }
   static void SetAnchors(Json& rectangle, const Json& point) {
     const auto [x, y] = ToAnchor(point.get<std::string>());
-    rectangle["anchorMin"] = rectangle["anchorMax"] = Vector({x, y});
+    rectangle["anchorMin"] = rectangle["anchorMax"] = ToVector(std::array{x, y});
   }
   static void FillParent(Json& object, Json& rectangle, const Json& margins) {
     const auto margin = [&](size_t side) {
       return margins.is_array() ? margins.at(side).get<float>() : margins.get<float>();
     };
-    rectangle["anchorMin"] = Vector({0, 0});
-    rectangle["anchorMax"] = Vector({1, 1});
-    rectangle["sizeDelta"] = Vector({-margin(0) - margin(2), -margin(1) - margin(3)});
-    object["position"] = Vector({(margin(0) - margin(2)) / 2, (margin(3) - margin(1)) / 2});
+    const float left = margin(0), top = margin(1), right = margin(2), bottom = margin(3);
+    rectangle["anchorMin"] = ToVector(std::array{0.f, 0.f});
+    rectangle["anchorMax"] = ToVector(std::array{1.f, 1.f});
+    rectangle["sizeDelta"] = ToVector(std::array{-left - right, -top - bottom});
+    object["position"] = ToVector(std::array{(left - right) / 2, (bottom - top) / 2});
   }
-  static void SetText(Json& components, Json& children, const Json& text) {
-    if (components.contains("Label")) {
-      components["Label"]["text"] = text;
-      return;
+  // An object without a Label passes its "text" and "key" to its child "Text".
+  static void SetText(const Json& source, Json& components, Json& children) {
+    Json* const text_child = components.contains("Label") ? nullptr : FindChild(children, "Text");
+    if (source.contains("key")) {
+      if (text_child)
+        (*text_child)["key"] = source["key"];
+      else
+        components["StringLocalization"]["TableID"] = source["key"];
     }
-    for (Json& child : children)
-      if (child.value("name", "") == "Text") {
-        child["text"] = text;
-        return;
-      }
-    components["Label"]["text"] = text;
-  }
-  static void SetKey(Json& components, Json& children, const Json& key) {
-    if (!components.contains("Label"))
-      for (Json& child : children)
-        if (child.value("name", "") == "Text") {
-          child["key"] = key;
-          return;
-        }
-    components["StringLocalization"]["TableID"] = key;
+    if (source.contains("text")) {
+      if (text_child)
+        (*text_child)["text"] = source["text"];
+      else
+        components["Label"]["text"] = source["text"];
+    }
   }
   void ReplaceUse(Json& source, int depth) const {
     constexpr int MaxDepth = 50;
     while (source.contains("use")) {
       const auto name = source["use"].get<std::string>();
-      if (++depth > MaxDepth) throw std::runtime_error(name + " uses itself");
+      if (++depth > MaxDepth) throw std::runtime_error("the widget " + name + " uses itself");
       if (!widgets_.contains(name)) throw std::runtime_error("widgets.json has no " + name);
       source.erase("use");
       source = Merge(widgets_.at(name), source);
@@ -151,7 +147,7 @@ class ObjectExpander {
       const auto name = value.get<std::string>();
       const size_t slash = name.find('/');
       const std::string rgb = to_hex_(name.substr(0, slash));
-      if (rgb.size() != 7) throw std::runtime_error("no colour is called " + name);
+      if (rgb.size() != 7) throw std::runtime_error(name + " is not a colour");
       const auto channel = [&](size_t index) {
         return std::round(static_cast<float>(std::stoi(rgb.substr(index, 2), nullptr, 16)) / 255 * 1000) / 1000;
       };

@@ -240,6 +240,25 @@ float Limit(float sample, float max) {
   return excess <= 0 ? sample : std::copysign(threshold + (max - threshold) * std::tanh(excess), sample);
 }
 
+// Shortens the samples to a loop. Notes that are still heard at its end go on at its beginning.
+void FoldIntoLoop(Samples& samples, size_t loop_size) {
+  samples.resize(std::max(samples.size(), loop_size));
+  for (size_t i = loop_size; i < samples.size(); ++i) samples[i % loop_size] += samples[i];
+  samples.resize(loop_size);
+}
+
+// Cuts off the silence at the end, and fades out the last samples before it.
+void CutSilence(std::array<Samples, 2>& channels) {
+  constexpr float Silence = 0.002f;
+  constexpr size_t MinSize = Track::Rate / 20, FadeOut = Track::Rate / 50;
+  size_t end = channels[0].size();
+  while (end > MinSize && std::max(std::abs(channels[0][end - 1]), std::abs(channels[1][end - 1])) < Silence) --end;
+  for (Samples& channel : channels) {
+    channel.resize(end);
+    for (size_t i = 0; i < FadeOut; ++i) channel[end - 1 - i] *= static_cast<float>(i) / FadeOut;
+  }
+}
+
 }  // namespace
 
 const Instrument* FindInstrument(std::string_view name) {
@@ -268,15 +287,10 @@ void Track::AddNote(const Instrument& instrument, const Note& note) {
 std::array<Samples, 2> Track::Mix(double length) && {
   const bool is_loop = kind_ == Kind::Music;
   for (Samples& channel : channels_) {
-    if (is_loop) {
-      // Notes that are still heard at the end of the loop go on at its beginning.
-      const auto loop_size = static_cast<size_t>(std::lround(length * Rate));
-      channel.resize(std::max(channel.size(), loop_size));
-      for (size_t i = loop_size; i < channel.size(); ++i) channel[i % loop_size] += channel[i];
-      channel.resize(loop_size);
-    } else {
+    if (is_loop)
+      FoldIntoLoop(channel, static_cast<size_t>(std::lround(length * Rate)));
+    else
       channel.resize(channel.size() + Rate / 4);  // time for the echoes
-    }
   }
   const float echo_volume = is_loop ? 0.09f : kind_ == Kind::Sound ? 0.05f : 0.03f;
   AddEchoes(channels_[0], {743, 887, 1063, 1249, 1423, 1609}, echo_volume, is_loop);
@@ -292,16 +306,7 @@ std::array<Samples, 2> Track::Mix(double length) && {
   const float gain = std::min(target_loudness / loudness, 1.4f * max_sample / peak);
   for (Samples& channel : channels_)
     for (float& sample : channel) sample = Limit(sample * gain, max_sample);
-  if (!is_loop) {  // cuts off the silence at the end
-    size_t end = channels_[0].size();
-    while (end > Rate / 20 && std::max(std::abs(channels_[0][end - 1]), std::abs(channels_[1][end - 1])) < 0.002f)
-      --end;
-    constexpr size_t FadeOut = Rate / 50;  // samples; without it, the end would crackle
-    for (Samples& channel : channels_) {
-      channel.resize(end);
-      for (size_t i = 0; i < FadeOut; ++i) channel[end - 1 - i] *= static_cast<float>(i) / FadeOut;
-    }
-  }
+  if (!is_loop) CutSilence(channels_);
   return std::move(channels_);
 }
 

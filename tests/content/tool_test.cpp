@@ -41,12 +41,12 @@ TEST_F(SvgExpanderTest, PartsAndColoursBecomePlainSvg) {
 TEST_F(SvgExpanderTest, ErrorsNameTheFault) {
   const std::pair<const char*, const char*> cases[] = {
       {R"(<use part="tail"/>)", "no part tail"},
-      {R"(<use part="ear" colour="fox"/>)", "ear has no colour"},
-      {R"(<path fill="$fix"/>)", "has no fix"},
+      {R"(<use part="ear" colour="fox"/>)", "ear has no value colour"},
+      {R"(<path fill="$fix"/>)", "no colour fix"},
       {R"(<path fill="$fox-drak"/>)", "no shade drak"},
-      {R"(<path fill="{tone}"/>)", "a value to {tone}"},
-      {R"(<use part="endless"/>)", "draws itself"},
-      {R"(<use part="ear" size="3">)", "has no end"},
+      {R"(<path fill="{tone}"/>)", "{tone} has no value"},
+      {R"(<use part="endless"/>)", "uses itself"},
+      {R"(<use part="ear" size="3">)", "must end with"},
   };
   for (const auto& [content, fault] : cases) {
     try {

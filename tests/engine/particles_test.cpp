@@ -86,7 +86,7 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
   coins.target = &target;
   int arrivals = 0;
   coins.Arrived.Add({&coins, [&](Particle& coin) {
-    if (++arrivals > 3) coin.left = 0;
+    if (++arrivals > 3) coin.seconds_left = 0;
   }});
   Frames(3);
   EXPECT_EQ(arrivals, 0);

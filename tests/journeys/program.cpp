@@ -71,7 +71,7 @@ void Program::End() {
 // much faster than real time.
 void Program::AwaitDownloads() {
   if (engine::MainThread::wait_for_network) return;  // wait_for_network itself waits for downloads
-  WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { engine::RunTransfers(20); });
+  tests::WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { engine::RunTransfers(20); });
 }
 
 static SceneObject* FindInTree(SceneObject& object, std::string_view name, bool include_hidden) {

@@ -70,7 +70,7 @@ class Wanderer : public engine::Object {
   void ReportOnce(const std::string& fault);
 
   std::mt19937 random_;
-  Folder folder_;  // for the game server's accounts
+  TemporaryFolder folder_;  // for the game server's accounts
   GameServer game_;
   std::optional<SlowLine> line_;  // set if the connection to the game server is slow
   backend::PatchServer patches_;

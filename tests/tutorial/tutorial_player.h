@@ -7,6 +7,8 @@ namespace tests {
 // Returns false if no tutorial is open.
 bool DoNextTutorialStep();
 
+void PressAt(Vector2 screen_position);
+
 Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});  // `offset` from the object's middle
 
 }  // namespace tests

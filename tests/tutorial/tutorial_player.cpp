@@ -14,7 +14,7 @@ Vector2 OnScreen(const SceneObject& object, const Vector3& offset) {
   return object.GetInParent<Canvas>()->ToScreen(engine::WorldPoint(object, offset));
 }
 
-static void PressAt(Vector2 place) {
+void PressAt(Vector2 place) {
   Input::Press(place);
   Frames(2, Step);
   Input::Release(place);

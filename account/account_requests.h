@@ -7,9 +7,9 @@ namespace NetworkVeltrane {
 
 // The client expects no answers to these messages.
 void SendServiceTermsAgree();
-void SendUserTutorialUpdate(int tutorial_bits);  // all bits of TutorialID that are set so far
+void SendUserTutorialUpdate(int tutorial_bits);  // the bits (TutorialID) of all steps that the player has done
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
-void ReqSendCommand(const std::string& command);  // a command that an operator of the game has typed
-void SendLoginToken(const std::string& token);
+void ReqSendCommand(const std::string& command);  // a command that a developer or operator has typed
+void SendLoginToken(const std::string& token);    // sends the command "TOKEN : …"; not used
 
 }  // namespace NetworkVeltrane

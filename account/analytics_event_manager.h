@@ -28,7 +28,7 @@ struct AE_CardInfo {
 
 // The result of a battle.
 struct AE_BattleResultInfo {
-  int ClassLevel = 0, NolloLevel = 0;  // the player's class and level
+  int ClassLevel = 0, NolloLevel = 0;  // the player's class, and the player's level
   int MapID = 0;
   ::BattleZoneType BattleType{};
   int LastRound = 0;
@@ -37,7 +37,8 @@ struct AE_BattleResultInfo {
   int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;
   int ChangeTrophy = 0;
   bool UsedAuto = false, MatchAI = false;
-  int AnotherUserAIDataID = 0;  // 0 for a human opponent
+  // The other player: the opponent or, in co-op battles, the ally. Mazes have no other player.
+  int AnotherUserAIDataID = 0;  // id of a computer-controlled player; otherwise 0
   List<AE_CardInfo> AnotherUserDeckCardInfos = {};
 };
 
@@ -68,7 +69,7 @@ class AnalyticsEventManager : public CSingletonMono<AnalyticsEventManager> {
   void SendAE_TrophyReward(int ClassProgressRewardID);
   void SendAE_DisconnectServer(int ClassLevel, int NolloLevel);
 
-  // These functions do nothing yet. Their calls mark the places in the game where more events could be sent.
+  // These functions do nothing yet.
   void SendAE_LogView(const std::string& /*ViewClass*/, const std::string& /*ViewName*/) {}
   void SetLoginTypeProperty(AuthType) {}
   void SetGrowthProperty(int /*ClassLevel*/) {}

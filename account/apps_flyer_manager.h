@@ -21,13 +21,14 @@ struct AFEvent {
                               *FIRST_OPEN_CARDPACK = "af_qmec_firstopencardpack";
 };
 
-// Reports the player's milestones to the attribution service. The service tells through which link the player came to
-// the game.
+// Reports the player's milestones to the attribution service. The service also tells through which link the player has
+// come to the game.
 class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
  public:
   bool InitializeComplete = false;
-  AFDeepLinkActionType DeepLinkGotoActionType{};  // the page to which the link leads; None once the lobby has opened it
-  std::string InstallLink;                        // link for friends who don't have the game yet
+  // The page that the lobby must open, since the player has followed a link to it.
+  AFDeepLinkActionType DeepLinkGotoActionType{};
+  std::string InstallLink;  // link for friends who don't have the game yet
 
   void Initialize();
   // Does nothing if the service has not started or the name is empty.
@@ -37,7 +38,8 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
       const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);
 
-  // Callbacks of the attribution service. Its function ParseData reads the data that they get.
+  // Callbacks of the attribution service. onConversion… tells how the player came to install the game, onAppOpen… which
+  // link has just opened the installed game.
   void onConversionDataSuccess(const std::string& conversionData);
   void onConversionDataFail(const std::string& error);
   void onAppOpenAttribution(const std::string& attributionData);

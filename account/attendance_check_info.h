@@ -9,8 +9,8 @@ struct AttendanceCheckInfo {
   int AttendanceID = 0;                // ATTENDANCEDATA id
   int RewardIndex = 0;                 // index of today's reward, from 0
   bool EnableRecvReward = false;       // whether the player has a reward today and has not seen it yet
-  List<UserItemInfo> RecvRewardItems;  // today's reward; if this is a card pack, its contents
-  int ShowOrder = 0;                   // position among the attendance boards
+  List<UserItemInfo> RecvRewardItems;  // today's reward or, if the reward is a card pack, the pack's contents
+  int ShowOrder = 0;                   // position among the boards
 
   AttendanceCheckInfo() = default;
   AttendanceCheckInfo(AttendanceCheckType Type, int ID, int Index, bool EnableRecv) {

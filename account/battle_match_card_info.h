@@ -1,6 +1,6 @@
 #pragma once
 
-// A card that must be loaded before a battle: one card in the deck of one of the players.
+// An entry of UserInfoManager::BattleMatchCardList, which contains the cards of all players of a battle.
 struct BattleMatchCardInfo {
   int CardID = 0, CardLevel = 0;
 };

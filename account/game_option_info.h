@@ -1,6 +1,7 @@
 #pragma once
 #include "protocol/enums.h"
 
+// The player's options. UserInfoManager::Init replaces the values below by those that are stored on the device.
 struct GameOptionInfo {
   int Game_FixedFrame = 0;  // frames per second
   bool Game_ScreenShake = true, Game_ShowFPS = false;
@@ -12,7 +13,8 @@ struct GameOptionInfo {
   void Initialize() { *this = {}; }
   bool IsDifferentInfo(const GameOptionInfo& other) const { return *this != other; }
   void SetServerPushOption(PushType type, bool on);
-  void UpdateGroupSwitches();  // sets Push_All and Push_Game from the other switches
+  // Push_All is on if Event, Night and Season are on. Push_Game is on if CardPackUnLock and DailyGift are on.
+  void UpdateGroupSwitches();
   friend bool operator==(const GameOptionInfo&, const GameOptionInfo&) = default;
 };
 

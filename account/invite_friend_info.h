@@ -6,7 +6,7 @@ enum class InviteRewardGetState { None, Enable, Complete };
 
 // A slot for an invited friend.
 struct InviteFriendInfoData {
-  int id = 0;               // INVITEFRIENDREWARDDATA id
+  int id = 0;               // INVITEFRIENDREWARDDATA id of the reward for this friend
   std::string userID = {};  // the friend's UserUID; empty while the slot is free
   bool isGetReward = false;
   std::string NicName = {};

@@ -11,7 +11,7 @@ static constexpr const char* Group = "Quillmarch";
 static constexpr int DefaultImportance = 3, BigText = 2;
 
 void LocalPushManager::OnStart() {
-  // Removes notifications that arrive while the game runs. The player does not need them.
+  // Removes notifications that arrive while the game runs, since the player does not need them then.
   on_received_ = {this, [this](int id) { DeleteNotification(id); }};
   Services::LocalNotifications().Received.Add(on_received_);
   Services::LocalNotifications().CancelDisplayed();

@@ -3,10 +3,11 @@
 
 struct MasteryInfoData {
   int Id = 0, level = 0;
-  bool IsLevelUp = false;  // true from a level-up until the mastery's icon has shown an effect for it
+  bool IsLevelUp = false;  // true until the mastery's icon has shown an effect for its new level
 };
 
-// One of the player's presets: a level for each mastery, and the points that are not spent yet.
+// A preset of masteries, which strengthen the player in battles. It contains the level of each mastery, and the points
+// that the player can still spend on levels.
 struct MasteryDeckInfoData {
   int DeckID = 0, MasteryPoint = 0;
   std::string MasteryDeckName = {};

@@ -8,14 +8,14 @@ COMPONENT(NaverGameButton, Component) {}
 
 using engine::Lounge, engine::Services;
 
-// The names and keys with which the game is registered at the lounge.
+// The names and keys with which the game is registered at the lounge, an external community service.
 struct LoungeConfig {
   std::string NaverLoungeID = "Quillmarch", NaverLoginClientID, NaverLoginClientSecret;
 };
 RECORD(LoungeConfig, NaverLoungeID, NaverLoginClientID, NaverLoginClientSecret)
 
 void NaverGameManager::Initialize() {
-  OnDestroyed();  // ends the previous connection, if the game was restarted
+  OnDestroyed();  // ends the connection of an earlier call, if any
   const auto [lounge, client, secret] = ServiceConfig<LoungeConfig>("lounge_config");
   Lounge& service = Services::Lounge();
   if (lounge.empty() || client.empty() || secret.empty() || service.CountryCode() != "KR") return;
@@ -39,7 +39,7 @@ void NaverGameManager::OnMenuCode() { Services::Lounge().Terminate(); }
 
 void NaverGameManager::OpenNaverGameBanner(NaverGameBanner OpenBannerType, Action<> CloseAction) {
   if (!EnableNaverGame) return;
-  BannerCloseAction = nullptr;
+  BannerCloseAction = nullptr;  // while the new page opens, SdkClosedEvent must not call the previous page's action
   if (OpenBannerType == NaverGameBanner::Inspect) Services::Lounge().OpenMaintenance();
   if (OpenBannerType == NaverGameBanner::Home) Services::Lounge().OpenHome();
   BannerCloseAction = CloseAction;

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/singleton_mono.h"
 
-enum class NaverGameBanner { None, Home, Inspect };
+enum class NaverGameBanner { None, Home, Inspect };  // Inspect: the page about the servers' maintenance
 
 // The community lounge, a page of an external service that opens over the game.
 class NaverGameManager : public CSingletonMono<NaverGameManager> {
@@ -19,7 +19,7 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
   void OnDestroyed() override;
 
  private:
-  static void OnMenuCode();
+  static void OnMenuCode();  // ends the lounge when the player follows a link from the lounge to a menu of the game
 
   const Action<> on_opened_{this, [this] { SdkOpenedEvent(); }}, on_closed_{this, [this] { SdkClosedEvent(); }};
   const Action<std::string> on_menu_code_{this, [](std::string) { OnMenuCode(); }};

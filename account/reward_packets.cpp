@@ -10,7 +10,7 @@ UserItemType PacketHandler::GetItemType(int ItemID) {
   return item ? item->ItemType : UserItemType::None;
 }
 
-// Whether another item replaced a part of the reward, since the player would have exceeded a limit.
+// Whether the player received another item as compensation, for example for an avatar that the player already had.
 static bool HasReplacement(const ItemInfo_CountOver& reward) {
   return reward.NCountOverID() > 0 && reward.NCountOverCount() > 0;
 }

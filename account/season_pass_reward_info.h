@@ -1,6 +1,7 @@
 #pragma once
 
-// A tier of the season pass, and which of its two rewards the player has taken.
+// A tier of the season pass, and which of its two rewards the player has taken: the free reward, and the reward that
+// only owners of the season pass get.
 struct SeasonPassRewardInfo {
   int m_iTier = 0;
   bool m_bReceivedFreeReward = false, m_bReceivedChargeReward = false;

@@ -6,7 +6,7 @@ struct SubMissionInfo {
   bool isGetReward = false;
   int MaxCount = 0;  // count at which the step is complete
   bool isComplete = false;
-  bool isGaugeOn = false, isEffect = false;  // not read
+  bool isGaugeOn = false, isEffect = false;  // nothing reads these
 
   void CheckComplete() { isComplete = completeCount >= MaxCount; }
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// A card in the deck of one of the players of a battle.
+// An entry of BattleGameUserInfo::CardDeckList, the deck of one player of a battle.
 struct UserDeckCardInfo {
   int DeckIndex = 0, CardID = 0, CardLevel = 0;
 

@@ -91,6 +91,7 @@ void UserInfoManager::InitializeEmoticonData() {
   for (const auto& row : TBL::EMOTICONDATA_TABLE::RowsRef()) {
     const auto emoticon = std::make_shared<EmoticonDataInfo>(row->EmoID);
     if (row->OnOff == 1) EmoticonDataDic[row->EmoID] = emoticon;
+    // New players use the first six emoticons of the table.
     if (UsedEmoticonList.size() < EmoticonSlots) UsedEmoticonList.push_back(emoticon);
   }
 }

@@ -17,7 +17,8 @@ using TBL::ITEMDATA_TABLE;
 
 namespace {
 
-// The member that stores the player's amount of this type; null for cards and other types without such a member.
+// Returns the member that stores how much the player has of this type; null for cards and other types without such a
+// member.
 int* AmountOf(UserInfoManager& user, UserItemType type) {
   switch (type) {
     case UserItemType::Gold: return &user.m_iGold;
@@ -71,9 +72,7 @@ void AddToShown(List<UserItemInfo>& shown, const RewardCardInfo& reward) {
 void AddCopies(CardDataInfo& card, const RewardCardInfo& reward) {
   const bool is_first_copy = card.CardCount <= 0;
   card.CardCount = ClampedSum(card.CardCount, reward.CardCount);
-  // If the player already owns the card, CardLevel is the number of levels to add. Otherwise it is the card's level, or
-  // 0 if the server counts the card as owned: the server includes the contents of packs that the screen has not opened
-  // yet.
+  // For the first copy, CardLevel is the level of the card. For further copies, it is the number of levels to add.
   card.Level = is_first_copy ? std::max(reward.CardLevel, card.StartLevel) : ClampedSum(card.Level, reward.CardLevel);
   card.NewCard = is_first_copy;
   card.CardDataRefresh();
@@ -156,6 +155,7 @@ List<UserItemInfo> UserInfoManager::AddReward(const List<UserItemInfo>& items) {
     AddUserItem(item.ItemID, item.ItemCount);
     if (item.CountOverRewardItemType != UserItemType::None)
       AddUserItem(item.CountOverRewardItemID, item.CountOverRewardItemCount);
+    // The season pass is not shown as a reward: buying it opens its page instead.
     if (item.ItemType != UserItemType::SeasonPassTicket) shown.push_back(item);
   }
   return shown;
@@ -186,7 +186,7 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
   List<RewardCardInfo> cards;
   for (const UserItemInfo& item : contents)
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
-  // In its first list, AddReward ignores cards, but not the items that replaced surplus copies of them.
+  // AddReward ignores cards in its first argument, but adds the items that replace surplus copies (CountOver…).
   AddReward(contents, cards);
 }
 

@@ -76,7 +76,7 @@ int UserInfoManager::GetLastClearedMazeID(int ThemeID) const {
   return theme == DicMazeClearList.end() ? 0 : theme->second.LastClearedMazeID;
 }
 
-// Players clear the mazes of a theme in the order of their ids.
+// The player must clear the mazes of a theme in the order of their ids.
 bool UserInfoManager::IsClearedMaze(int iMazeID) const {
   return iMazeID > 0 && GetLastClearedMazeID(TBL::MazeTheme(iMazeID)) >= iMazeID;
 }

@@ -46,7 +46,7 @@ void UserInfoManager::AddGameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg
   if (First(GameNewsList, &GameNewsInfo::NewsNo, Number)) return;
   const auto news = std::make_shared<GameNewsInfo>(
       Number, Type, ImageType, UpdateDate, LinkTitle, LinkURL, NewsTitle, NewsDesc, Read);
-  news->IsRead = Read;  // the constructor ignores `Read`, except for pictures
+  news->IsRead = Read;  // the constructor ignores `Read` if the news item is a text
   GameNewsList.push_back(news);
 }
 

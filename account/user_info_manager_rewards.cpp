@@ -63,7 +63,7 @@ void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInf
   AttendanceCheckLastOrder = std::max(AttendanceCheckLastOrder, entry->ShowOrder);
 }
 
-// Adds the latest reward of an attendance board that the player has not opened.
+// Adds the reward of an attendance board that is removed before the player has seen the reward.
 static void AddUnshownReward(const AttendanceCheckInfo& board) {
   const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(board.AttendanceID);
   if (!row || board.RewardIndex >= std::ssize(row->AttenRewardID)) return;
@@ -77,8 +77,6 @@ static void AddUnshownReward(const AttendanceCheckInfo& board) {
   }
 }
 
-// The server has already counted the rewards of the old boards. If the player did not see them before the new day
-// began, they are added here, since the old boards are no longer shown.
 void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board) {
   for (const auto& [_, board] : std::exchange(DicUserAttendanceCheckInfo, {}))
     if (board != open_board && board->IsEnableRecvReward()) AddUnshownReward(*board);

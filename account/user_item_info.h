@@ -1,8 +1,8 @@
 #pragma once
 #include "tables/item_tables.h"
 
-// An item and its count, which is negative if the item is taken away. If the player already had the highest allowed
-// number of a card, emoticon or avatar, another item (CountOver…) replaced the surplus.
+// An item and its count, which is negative if the item is taken away. If the player got more of a card, emoticon or
+// avatar than the player can use, the CountOver… members describe another item that the player got as compensation.
 struct UserItemInfo {
   int ItemID = 0, ItemCount = 0;
   UserItemType ItemType{};

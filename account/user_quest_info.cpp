@@ -9,12 +9,11 @@ void UserQuestInfo::ResetData() {
 }
 
 // Sets `complete` and `WaitTime` of the rewards. A reward becomes available at the NextWaitTime of the previous reward.
-// For a reward that the player has not taken, the server sends 0 as the time, so its openTime is in 1970.
 void UserQuestInfo::RefreshDailyQuestStateInfo() {
   std::ranges::stable_sort(DailyQuestInfoList, {}, [](const auto& reward) { return reward->SlotID; });
   const DailyRewardInfoData* previous = nullptr;
   for (const auto& reward : DailyQuestInfoList) {
-    const bool taken = reward->openTime.Year() > 1970;
+    const bool taken = reward->openTime.Year() > 1970;  // otherwise openTime is 0 in Unix time, which is in 1970
     if (!previous || taken)
       reward->complete = taken;
     else

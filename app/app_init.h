@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// Starts the application once, and exists for the whole run. Also runs the routines that have no component of their
+// Starts the application, and exists until the program ends. Also runs the routines that have no component of their
 // own.
 class AppInit : public Component {
  public:
@@ -10,15 +10,15 @@ class AppInit : public Component {
   static inline Ref<AppInit> instance;
   static inline bool ShowFrameLog = false;  // shows the frame rate in the top left corner
 
-  float deltaTime = 0;  // average duration of the last frames, in seconds
+  float deltaTime = 0;  // smoothed duration of a frame, in seconds
   bool IsInit = false;
 
   static Ref<AppInit> Instance() { return instance; }
   SceneObject& MyTransform() { return object(); }
 
   void InitOnce();
-  void AddExceptionHandler();  // shows each caught exception in a popup
-  void SendLog(const std::string& msg, const std::string& stackTrace);
+  void AddExceptionHandler();                                           // shows each caught exception in a popup
+  void SendLog(const std::string& msg, const std::string& stackTrace);  // only shows `msg` in a popup
   static void Create_Instance_ForEditor() {}
   void AuthorizationTrackingReceived(int) {}
 

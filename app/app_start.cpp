@@ -32,7 +32,7 @@ void AppStart::OnStart() {
   GMEventManager::Instance().Initialize();
   EventModeManager::Instance().Initialize();
   AppsFlyerManager::Instance().Initialize();
-  // There is no tweener if the intro has already ended, which happens after a long first frame.
+  // If the first frame took very long, the intro has already ended. GetTweener then returns null.
   if (const Ref<Motion> ending = EndTween->GetTweener())
     ending->OnComplete = {this, [this] { NextStep(); }};
   else

@@ -1,13 +1,13 @@
 #pragma once
 #include "core/tween.h"
 
-// The first scene, also after a restart of the game. Creates the managers that all other scenes use, while the intro
-// plays.
+// While the intro plays, initializes the managers that all later scenes use. Then loads the login scene. When the game
+// restarts, it begins here again.
 class AppStart : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppStart";
 
-  Ref<Tween> EndTween;  // animates the intro; when it ends, the login scene is loaded
+  Ref<Tween> EndTween;  // the animation of the intro; its end starts the next step
   Ref<SceneObject> UIObj;
 
   void NextStep();

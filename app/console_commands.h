@@ -9,7 +9,7 @@ class ConsoleCommand : public std::enable_shared_from_this<ConsoleCommand> {
  public:
   using Words = List<std::string>;  // the words of the typed line, beginning with the command
 
-  std::string Name, Command, Description, Help, Example;
+  std::string Name, Command, Description, Help, Example;  // Command is the word to type; "help" prints the other texts
 
   virtual ~ConsoleCommand() = default;
   virtual void RunCommand(const Words& data) = 0;
@@ -67,7 +67,7 @@ class CommandClearConsole : public ConsoleCommand {
   std::string ConsoleStartingInfo;
 
   CommandClearConsole();
-  static std::shared_ptr<CommandClearConsole> CreateCommand();  // not registered if "clear" exists already
+  static std::shared_ptr<CommandClearConsole> CreateCommand();
   void RunCommand(const Words& data) override;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Console {
 
-// A text console for developers and operators.
+// A console in which developers type commands.
 class DevConsole : public Component {
  public:
   using ConsoleCommandRef = std::shared_ptr<ConsoleCommand>;
@@ -24,7 +24,7 @@ class DevConsole : public Component {
   Ref<Button> _togleButton;
   Ref<TextInput> _consoleInput;
   int _clipboardSize = 10;
-  List<std::string> _clipboard;  // earlier commands
+  List<std::string> _clipboard;  // meant for earlier commands, but always empty
   int _clipboardIndexer = 0, _clipboardCursor = 0;
 
   static ConsoleCommand* Find(const std::string& word);
@@ -35,9 +35,9 @@ class DevConsole : public Component {
   void OnSend();
   void ParseInput(const std::string& input);
   void AddMessageToConsole(const std::string& msg);
-  void OnTogle();
+  void OnTogle();  // closes the console
   void OpenColsole() { _consoleCanvas->SetEnabled(true); }
-  void StoreCommandInTheClipboard(const std::string& command);
+  void StoreCommandInTheClipboard(const std::string& command);  // not used
 
   void OnCreated() override;
   void OnStart() override;

@@ -6,7 +6,7 @@
 COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
-  // Static, since the service may renew the token after this component has been destroyed.
+  // Static, so that Remove finds the same Action when this scene starts again.
   static const Action<std::string> store_token = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };

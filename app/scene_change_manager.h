@@ -3,9 +3,9 @@
 
 enum class SceneState { None = -1, Init, Start, Login, Loading };
 
-// Changes scenes. The start-up scenes are loaded directly. Before the lobby or a battle, the loading screen appears and
-// the empty scene is loaded. Then the objects and assets of the previous scene are released, and the new scene is
-// loaded.
+// Changes scenes. Direct_LoadScene is used for the scenes at the start of the game. LoadScene is used for the lobby and
+// battles. It shows the loading screen, replaces the previous scene by an empty one, releases the previous scene's
+// assets, and then loads the new scene.
 class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
  public:
   static constexpr const char* SceneName_AppInit = "AppInit";
@@ -15,20 +15,20 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   static constexpr const char* SceneName_Lobby = "LobbyScene";
   static constexpr const char* SceneName_Battle = "BattleScene";
 
-  SceneState nowScene = SceneState::None;
-  bool loading = false;  // true during a change behind the loading screen and during a restart
+  SceneState nowScene = SceneState::None;  // set by Direct_LoadScene; not updated for the lobby and battles
+  bool loading = false;                    // true during a change behind the loading screen and during a restart
 
-  static void Direct_LoadScene(const std::string& scene_name, SceneState scene_state);
-  static bool IsBuildAppinScene(const std::string& scene_name);
+  static void Direct_LoadScene(const std::string& scene_name, SceneState scene_state);  // without a loading screen
+  static bool IsBuildAppinScene(const std::string& scene_name);  // true if the scene is built into the program
   static SceneState GetNowScene() { return Instance().nowScene; }
   static std::string GetSceneName(SceneState state);
 
   void LoadScene(const std::string& scene_name);
   void LoadScene(const std::string& scene_name, const std::string& additive_scene_name);
-  void RebootLoadScene();
-  Routine LoadAddScene(std::string scene_name);
-  // Loads one scene. Calls `result` with false at once, and with true when the scene has been loaded. Meanwhile, fills
-  // the loading bar up to `progress_at_end`, from 0 to 1.
+  void RebootLoadScene();                        // restarts the game
+  Routine LoadAddScene(std::string scene_name);  // does nothing
+  // Loads one scene. First calls `result` with false. If loading succeeds, calls it again with true at the end. While
+  // the scene is being loaded, the loading bar is filled up to the fraction `progress_at_end`.
   Routine LoadSceneAsync(std::string scene_name, bool additive, float progress_at_end, Action<bool> result);
 
   SceneState NowScene() const { return nowScene; }

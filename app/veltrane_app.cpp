@@ -1,4 +1,4 @@
-// Start, versions and addresses, and the restart.
+// The functions of VeltraneApp for the start, versions, addresses and the restart.
 #include "app/veltrane_app.h"
 
 #include "account/user_info_manager.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Parses the command line and runs the server, for the main functions of the game server and the patch server.
+// Command-line options, for the main functions of the game server and the patch server.
 #include <charconv>
 #include <filesystem>
 #include <functional>
@@ -14,10 +14,10 @@
 
 namespace backend {
 
-// For the name of each option, the function that stores the option's value.
+// The names of the options, such as "--port", each with the function that stores the option's value.
 using OptionSetters = std::map<std::string_view, std::function<void(const std::string&)>>;
 
-// Returns a function that stores the value in `target`, or appends it if `target` is a list.
+// Returns a function for OptionSetters. It stores the option's value in `target`, or appends it if `target` is a list.
 template <class T>
 auto StoreIn(T& target) {
   return [&target](const std::string& value) {
@@ -37,13 +37,13 @@ inline auto StoreIn(int& target, int min, int max) {
 }
 constexpr int MaxPort = 65535;
 
-// The full path of a file or folder whose `path` is relative to the folder of the running program.
+// The full path of a file or folder. `path` is relative to the folder that contains the running program.
 inline std::filesystem::path BesideProgram(std::string_view path) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
 }
 
-// Parses the options, each of which has a value, and calls `run`, which ends only by an exception. Returns the exit
-// code for main.
+// Stores the values of all options, then calls `run`, which runs the server until the process is killed or an exception
+// is thrown. Returns the exit code for main.
 inline int RunProgram(
     int argc, char** argv, std::string_view help, const OptionSetters& options, const std::function<void()>& run) {
   engine::InstallCrashHandler();

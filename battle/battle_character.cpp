@@ -59,7 +59,7 @@ void BattleCharacter::ProcessCharacterStateUpdate(float DeltaTime) {
   if (FindMovePosition) Walk(DeltaTime);
 }
 
-// Releases the previous cell only if it still belongs to this unit: another unit may already stand there.
+// Frees the previous cell, but only if it still belongs to this unit: another unit may already stand there.
 void BattleCharacter::OccupyCell(int cell) {
   GridManager& grid = GridManager::Instance();
   if (grid.GetLocatedCharacterID(CurrentGridIndex) == CharacterID)
@@ -68,7 +68,8 @@ void BattleCharacter::OccupyCell(int cell) {
   grid.SetLocatedCharacterIDByIndex(cell, CharacterID);
 }
 
-// Releases the cell to which the unit was walking. If it stayed reserved, no unit could enter it any more.
+// Called when a walk ends. Without this, the cell to which the unit was walking would stay reserved, and no other unit
+// could enter it any more.
 void BattleCharacter::ReleaseDestination() {
   if (!FindMovePosition || !Fight::Instance().DecidesFight()) return;
   GridManager& grid = GridManager::Instance();
@@ -84,7 +85,8 @@ void BattleCharacter::StopWalking() {
   OccupyCell(CurrentGridIndex);
 }
 
-// Up to 1, the MoveSpeed stat is this time itself. Greater values stand for fixed times.
+// Returns the time for a step to the next cell. The MoveSpeed stat has two meanings: up to 1, it is this time itself;
+// above 1, it is a speed.
 static float SecondsPerCell(float move_speed) {
   if (move_speed <= 1) return move_speed;
   if (move_speed <= 3) return 0.6f;
@@ -101,8 +103,8 @@ void BattleCharacter::Walk(float elapsed) {
   const float cell_time = SecondsPerCell(GetCharacterStatValue(CharacterStat::MoveSpeed));
   if (cell_time <= 0) return;
   if (Fight::IsMaze()) {
-    // The unit changes its cell when it enters the destination. All other cells are ignored: a diagonal step touches
-    // two of them at a corner, and other units may stand there.
+    // The unit occupies the next cell as soon as it has crossed the border. During a diagonal step, it may also touch
+    // the corners of two other cells. These don't count, since other units may stand there.
     const GridManager& grid = GridManager::Instance();
     const int here = grid.GetGridIndex(WorldPosition(object()));
     if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) OccupyCell(here);

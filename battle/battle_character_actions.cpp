@@ -14,7 +14,6 @@ void BattleCharacter::ClearMovement() {
   MovingDistance = 0;
 }
 
-// Whether a unit that is moving continues to move when it changes to this state.
 static bool KeepsMovement(CharacterState state) {
   using enum CharacterState;
   return state == FOLLOW || state == JUMP || state == WIN || state == DRAGMOVE || state == NONE;
@@ -105,7 +104,7 @@ void BattleCharacter::StartAttack(Ref<BattleCharacter> target, CharacterState at
 void BattleCharacter::SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/) {
   if (!Live || onStun || !TargetCharacter || !TargetCharacter->Live) return;
   Report<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, false, CurrentGridIndex);
-  SetPosition(CurrentGridIndex);
+  SetPosition(CurrentGridIndex);  // moves the unit to the centre of its cell
   StartAttack(TargetCharacter, CharacterState::ATTACK);
 }
 
@@ -137,7 +136,7 @@ namespace {
 
 struct ShotReport {
   E_PROJECTTILETYPE type = E_PROJECTTILETYPE::Damage;
-  int skill_id = 0;  // 0: the shot belongs to an attack
+  int skill_id = 0;  // 0: the shot is a normal attack, not a skill
   int start_id = 0, target_id = 0;
   bool is_special_attack = false;
   float speed = 0;
@@ -208,7 +207,7 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
 }
 
 void BattleCharacter::CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType) {
-  switch (ePoseType) {
+  switch (ePoseType) {  // the position -1 means that the unit stays where it is
     case BattleResultPoseType::Win: SetWinPose(-1); break;
     case BattleResultPoseType::Draw: SetWait(-1); break;
     case BattleResultPoseType::Lose:

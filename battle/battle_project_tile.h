@@ -8,7 +8,8 @@ class BattleCharacter;
 // A shot. It flies from one unit to another, and takes effect when it arrives.
 struct ProjectTileInfo {
   E_PROJECTTILETYPE ProjectTileType = E_PROJECTTILETYPE::None;
-  Ref<BattleCharacter> PT_StartCharacter{}, PT_EndCharacter{};  // chain lightning starts at the unit that it hit last
+  // From which unit to which unit the shot flies. Chain lightning starts at the unit that it hit last.
+  Ref<BattleCharacter> PT_StartCharacter{}, PT_EndCharacter{};
   Vector3 Position{};
   int AttackDamage = 0;
   int IncreaseSP = 0;                 // skill points that the shooter gains
@@ -17,15 +18,15 @@ struct ProjectTileInfo {
   float Speed = 30;                   // world units per second
   bool Critical = false;
   int SkillID = 0;
-  float Time = 0;                 // see BattleCharacter::SetTakeSkillDamage; always 0 at present
-  bool SkillProjectTile = false;  // deals skill damage
-  int DoSkillBurnSPBuffID = 0;    // above 0: the unit that is hit loses skill points, see BurnSkillPoints
-  // If AfterHitApplyRangeType is TargetAndBackX2, the shot also hits the units behind its target that are in the team
-  // AfterHitApplyType.
+  float Time = 0;                 // the parameter `time` of SetTakeSkillDamage; always 0 at present
+  bool SkillProjectTile = false;  // the shot belongs to a skill
+  int DoSkillBurnSPBuffID = 0;    // above 0: BurnSkillPoints is called for the unit that is hit
+  // If AfterHitApplyRangeType is TargetAndBackX2, the shot also hits units that stand behind its target.
+  // AfterHitApplyType says which team these units must belong to.
   E_TARGETRANGETYPE AfterHitApplyRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType AfterHitApplyType = SKillApplyType::None;
-  int ChainCount = 0;              // remaining jumps of chain lightning, including this shot
-  List<int> ChainCharacterList{};  // ids of the units that the chain lightning has hit, including PT_EndCharacter
+  int ChainCount = 0;              // how often the chain lightning still jumps, including this shot
+  List<int> ChainCharacterList{};  // ids of the units that the chain lightning has hit, and of PT_EndCharacter
 
   void ResetData() { *this = {}; }
 };
@@ -38,14 +39,15 @@ class BattleProjectTile {
 
   void Reset() { *this = {}; }
   bool IsShot() const { return !m_ShotProjectTileList.empty(); }
-  void Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo shot);
-  void ShotChain(Ref<BattleCharacter> Attacker, const ProjectTileInfo& chain);  // calls Shot, and shows the lightning
+  void Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo shot);               // fires the shot, but does not show it
+  void ShotChain(Ref<BattleCharacter> Attacker, const ProjectTileInfo& chain);  // fires and shows chain lightning
   void ProcessBattleProjectTile(float fDeltaTime);
 
  private:
   enum class ShotState { Flying, Ended, Blocked };  // Blocked: the shot has arrived, but can't drag its target
-  // If the shot leads to another jump of chain lightning, adds this jump to `next_jumps`.
+  // If chain lightning jumps on after this hit, adds the next jump to `next_jumps`.
   ShotState MoveOrHit(ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& next_jumps);
   List<Ref<BattleCharacter>> UnitsHitBy(const ProjectTileInfo& shot) const;
-  bool Hit(const ProjectTileInfo& shot, BattleCharacter& unit);  // false: no free cell to which to drag the unit
+  // Returns false if the shot should drag the unit, but there is no free cell for it.
+  bool Hit(const ProjectTileInfo& shot, BattleCharacter& unit);
 };

@@ -6,24 +6,27 @@ namespace NetworkVeltrane {
 struct S2C_Battle_Zone_Create_Character;
 }
 
-// Runs the fight of a round ahead of time, without display, and collects the messages that a server then sends about
-// it.
+// Calculates the whole fight of a round at once, without display. Collects the messages about the fight, which the
+// server then sends to the clients one by one, while they show the fight.
 class BattleReferee : public Fight {
  public:
-  using Masteries = std::map<int, List<int>>;      // MASTERYDETAILDATA ids of each unit's owner, by CharacterID
-  static constexpr int RedSide = 0, BlueSide = 1;  // account ids of the two participants
+  // Masteries strengthen a player in battles. For each CharacterID, the map contains the masteries of the unit's owner
+  // (MASTERYDETAILDATA ids).
+  using Masteries = std::map<int, List<int>>;
+  static constexpr int RedSide = 0, BlueSide = 1;  // used in place of the participants' account ids
 
   // Loads an empty scene, and prepares the fight of these units in it. `map` is a BATTLEMAPCOMMONDATA id, `time_limit`
   // is in seconds.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map,
       float time_limit, const Masteries& masteries = {});
-  // Both create the pools from which the fight takes its units, which are not displayed.
+  // Create the pools from which the fight takes its units. Prepare calls FillPools; only tests that set up a fight
+  // without Prepare must call it themselves.
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
   static void FillPools(const List<int>& cards);
   BattleResultType Decide();  // runs the whole fight
 
-  // The messages about the fight, in their order. Each is to be sent when the fight has lasted as many seconds as the
-  // message's PlayTime says.
+  // The messages about the fight, in their order. The field PlayTime of each message says how many seconds after the
+  // fight's start the server must send it.
   List<NetworkVeltrane::Packet> events;
 
   void OnFixedStep() override;
@@ -33,7 +36,8 @@ class BattleReferee : public Fight {
  private:
   void CountGenders(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
 
-  std::map<int, Shared<BattleUserInfo>> owners_;  // by CharacterID; only for the units in Prepare's `masteries`
+  // The units' owners, by CharacterID. Contains only the units in Prepare's parameter `masteries`.
+  std::map<int, Shared<BattleUserInfo>> owners_;
   BattleResultType result_{};
   bool is_running_ = false;
 };

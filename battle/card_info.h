@@ -9,7 +9,7 @@ struct CardInfo {
   int m_iCardGrade = 0, m_iCardLevel = 0;
   E_CARDTYPE m_eCardType{};
   int m_iAttackRange = 0;   // in cells; only for characters
-  int ServerSlotIndex = 0;  // hand slot of a drawn card; below 0: the hand was full
+  int ServerSlotIndex = 0;  // for drawn cards: the card's slot in the hand; below 0: the hand was full
 
   CardInfo() = default;
   CardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType) {
@@ -21,19 +21,19 @@ struct CardInfo {
   bool IsValid() const { return m_iCardID != -1; }
   int GradeDataID() const { return TBL::GradeKey(m_iCardID, m_iCardGrade); }
   int LevelDataID() const { return TBL::LevelKey(m_iCardID, m_iCardLevel); }
-  bool IsSameCard(const CardInfo& other) const;  // ignores the levels
+  bool IsSameCard(const CardInfo& other) const;  // compares id, grade and type, but not the level
   bool IsEnableCombine(const CardInfo& other) const;
   E_SUPPORTTYPE GetSupportType() const;
 
-  // The team and the range of a trap card's first action; 0 for other cards.
+  // Which team (a SKillApplyType) and which range a trap card's first action affects; 0 for other cards.
   int GetTrapApplyTeamType() const;
   E_TARGETRANGETYPE GetTrapApplyTargetRangeType() const;
 };
 
-// The cards that are drawn together, and for each of them whether it is a bonus.
+// The cards that are drawn together.
 struct RandomBattleCard {
   List<CardInfo> m_RandomCards;
-  List<bool> m_BonusRandomCards;
+  List<bool> m_BonusRandomCards;  // for each card: whether it is a bonus card, which is shown in a second row
 
   void AddRandomCard(const CardInfo& RandomCard, bool bBonusDraw);  // ignores an empty card
 };

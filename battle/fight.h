@@ -16,14 +16,13 @@ struct S2C_Battle_Zone_Create_BattleTrap;
 enum class AttackCheckType { AttackEnable, AttackDisable, Wait };  // Wait: the target is walking into the attack range
 
 // What the rules of a fight must know about the battle, and about the player at this device. The defaults are for
-// BattleReferee, which runs fights without such a player. Its fights always have the type PVE, even if they belong to a
-// duel: in battles of other types, clients leave some of the rules to the server.
+// the server (BattleReferee). It runs all fights as PVE, even those of duels, since some rules are only applied in PVE.
 struct FightContext {
   ::BattleZoneType BattleZoneType = ::BattleZoneType::PVE;
   int uaid = 0;  // the player's account id
   BattleTeamType team = BattleTeamType::Red;
   BattleLocationType location = BattleLocationType::South;
-  bool tutorial = false, simulated = false;  // simulated: a fight of the balance simulator
+  bool tutorial = false, simulated = false;  // simulated: a fight in the balance simulator (SimulateManager)
 };
 
 // A fight without its display: participants, units and traps, and the rules that advance them step by step.
@@ -33,12 +32,12 @@ class Fight : public Component {
   List<Ref<BattleCharacter>> m_listCharacterInfo;  // the units of this round
   List<Shared<BattleTrap>> m_BattleTrapInfoList;
   Shared<const TBL::BATTLEROUNDRESULTDATA> CurrentBattleRoundResultDataTB;
-  float BattleRoundLimitTime = 0;             // seconds that a fight may last; 0: no limit
-  float fBattlePlayTime = 0;                  // seconds since the fight began
-  bool m_bEnablePVEAIProcess = false;         // see DecidesFight
-  bool m_bCompletePostBattleProcess = false;  // the teleports and jumps at the start of this fight are done
-  bool m_bPrevProcessBattleTrap = false;      // true in the first second of a fight with traps, in which only they act
-  float m_fPrevProcessBattleTrapDelayTime = 0;              // seconds for which m_bPrevProcessBattleTrap has been true
+  float BattleRoundLimitTime = 0;               // seconds that a fight may last; 0: no limit
+  float fBattlePlayTime = 0;                    // seconds since the fight began
+  bool m_bEnablePVEAIProcess = false;           // this program decides the fight; otherwise, the server does
+  bool m_bCompletePostBattleProcess = false;    // the teleports and jumps at the start of this fight are done
+  bool m_bPrevProcessBattleTrap = false;        // true in the first second of a fight with traps: only the traps act
+  float m_fPrevProcessBattleTrapDelayTime = 0;  // seconds for which m_bPrevProcessBattleTrap has been true
   int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // counted only if IsMaze()
   int RedTeamManCharacterCount = 0, RedTeamWomanCharacterCount = 0, BlueTeamManCharacterCount = 0,
       BlueTeamWomanCharacterCount = 0;
@@ -49,14 +48,14 @@ class Fight : public Component {
 
   virtual FightContext context() const { return {}; }
 
-  // The conditions that rules depend on. DecidesFight does not imply IsMaze, since this program also decides the fights
-  // of the tutorial, which are duels.
+  // Battles of the type PVE are called mazes. DecidesFight is also true outside mazes, for example in the tutorial.
+  // On the server, IsMaze is always true, see FightContext.
   static bool IsMaze() { return ::IsMaze(Instance().context().BattleZoneType); }
   bool DecidesFight() const { return m_bEnablePVEAIProcess; }  // false: the server decides the fight
   static bool IsTutorial() { return Instance().context().tutorial; }
   static bool IsCoop() { return ::IsCoop(Instance().context().BattleZoneType); }
 
-  // ---- participants and units; empty if there is none ----
+  // ---- participants and units ----
   Shared<BattleUserInfo> GetBattleUserInfo(int uaid) const;
   Shared<BattleUserInfo> GetMyBattleUserInfo() const;
   // The opponent or partner. Empty in a maze, unless context().simulated.
@@ -65,7 +64,7 @@ class Fight : public Component {
   int GetCharacterIDInPosition(const Vector3& position) const;  // -1: no living unit stands exactly there
   AttackCheckType CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const;
   BattleResultType CheckBattleRoundResult() const;
-  std::pair<int, int> GetLiveCharacterCount() const;  // allies and enemies
+  std::pair<int, int> GetLiveCharacterCount() const;  // number of allies, number of enemies
   int GetMyLiveCharacterCount() const;                // the player's own units
   int GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> GetBattleCharacterByCellIndex(int iCellIndex) const;
@@ -77,8 +76,11 @@ class Fight : public Component {
   void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
   void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
   void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
-  int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;  // for the death of a unit of `owner`
-  // The participant whose masteries apply to a unit. Here, this is the player for allies, and nobody for enemies.
+  // Returns the soul points that the player gets when a unit dies. owner: the player if the unit is the player's own,
+  // and otherwise empty.
+  int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
+  // Returns the participant whose masteries strengthen a unit. By default, this is the player for allies, and nobody
+  // for enemies.
   virtual Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const;
   float GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const;
 
@@ -86,13 +88,15 @@ class Fight : public Component {
   Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
   void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
   virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
-  // Both create the unit that a server's message describes, and return empty if this is not possible. AddUnit also
-  // calls GiveCardsAndBuffs and ApplyServerValues.
+  // AddUnit and CreateUnit create the unit that a server's message describes, and return empty if this is not possible.
+  // AddUnit also calls GiveCardsAndBuffs and ApplyServerValues.
   Ref<BattleCharacter> AddUnit(const NetworkVeltrane::CharacterInfo& entry);
   Ref<BattleCharacter> CreateUnit(const NetworkVeltrane::CharacterInfo& entry, int cell);
   void GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
+  // Gives the unit full health, and the skill points from the message. update_ticks: also redraws the tick marks on its
+  // health bar.
   static void ApplyServerValues(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_ticks);
-  void ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown);
+  void ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown);  // calls on_shown for each unit
 
   // ---- steps ----
   Action<const NetworkVeltrane::Packet&> OnReport;  // called with each message that a server would send about the fight
@@ -111,8 +115,8 @@ class Fight : public Component {
   // ---- display; BattleManager overrides these ----
   virtual void CreateTrap(const Shared<BattleTrap>&, BattleLocationType) {}
   virtual void ShowTrapState(const BattleTrap&, BattleTrapStateType) {}
-  virtual void UpdateBossMonsterHP(int /*ChangeHP*/, bool /*IsRoundResultUpdate*/) {}
-  virtual void ShowDeath(const BattleCharacter&) {}  // called only in mazes
+  virtual void UpdateBossMonsterHP(int /*ChangeHP*/, bool /*IsRoundResultUpdate*/) {}  // ChangeHP: the damage
+  virtual void ShowDeath(const BattleCharacter&) {}                                    // called only in mazes
 
  private:
   static inline Ref<Fight> current_;

@@ -4,8 +4,8 @@
 #include "protocol/battle_character_generated.h"
 #include "protocol/packet.h"
 
-// Builds a message and passes it to Fight::OnReport. A function that changes a unit calls this before those of its
-// effects that may cause other messages, since these must come later.
+// Builds a message and passes it to Fight::OnReport. Report a change before its consequences: for example, first the
+// damage, and then the death that it causes.
 template <class Message, class... Fields>
 void Report(const Fields&... fields) {
   const Fight& battle = Fight::Instance();

@@ -134,7 +134,7 @@ List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharact
   if (!target || target->CurrentGridIndex == -1) return {};
   const Vector3 start = WorldPosition(Attacker->object());
   List<int> candidates = GetSquare(target->CurrentGridIndex, static_cast<int>(Attacker->AttackRange));
-  std::ranges::reverse(candidates);
+  std::ranges::reverse(candidates);  // so that the last of several equally near cells is chosen
   float least_distance = INFINITY;
   int next_cell = -1;
   for (const int cell : candidates) {

@@ -1,4 +1,5 @@
-// The cells where dashes, drags and pushes end, and the cells in the areas of skills, actions and traps.
+// The cells on which units stand after dashes, drags and pushes, and the cells in the areas of skills, actions and
+// traps.
 #include "battle/grid_manager.h"
 #include "tables/skill_tables.h"
 
@@ -14,7 +15,8 @@ List<int> GridManager::GetSquare(int iIndex, int iRange) const {
 
 // ---- landing ----
 
-// Returns the nearest empty cell around `end`. If there is none, returns `start` if this is near enough.
+// Returns the nearest empty cell around `end`. If there is none, returns `start`, or -1 if `start` is too far away or
+// the same cell as `end`.
 int GridManager::NearestEmptyCell(int start, int end) const {
   constexpr int MaxRange = 4;  // cells
   for (int range = 1; range <= MaxRange; ++range)
@@ -30,10 +32,10 @@ int GridManager::FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) 
 int GridManager::FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const {
   if (iPushStartIndex == -1 || iPushEndIndex == -1) return -1;
   if (iPushEndIndex == iPushStartIndex || IsEmptyGridCell(iPushEndIndex)) return iPushEndIndex;
-  return NearestEmptyCell(-1, iPushEndIndex);
+  return NearestEmptyCell(/*start=*/-1, iPushEndIndex);
 }
 
-// The first empty cell behind the target, on the line of the dash; otherwise, an empty cell around the target.
+// The first empty cell behind the target, on the line of the dash; if there is none, the result of NearestEmptyCell.
 int GridManager::FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const {
   if (iDashStartIndex == -1 || iDashEndIndex == -1) return -1;
   const Vector3 end = GetBattleZoneCellPosition(iDashEndIndex);
@@ -59,7 +61,8 @@ List<int> GridManager::GetIncludeCellIndexRangeType(
     const int cell = GetGridIndex(GetRow(iTargetCell) + rows, GetColumn(iTargetCell) + columns);
     if (cell != -1) cells.push_back(cell);
   };
-  // Adds the cells at this angle (in degrees) to the line from the target to the attacker.
+  // Adds the cells that lie in a certain direction from the target. `angle` is measured from the direction to the
+  // attacker, in degrees: 90 adds the cells to the left and right, and 180 those behind the target.
   const auto add_at_angle = [&](int angle, int range) {
     const Vector3 target = GetBattleZoneCellPosition(iTargetCell);
     const Vector3 to_attacker = engine::Normalized(GetBattleZoneCellPosition(iAttackerCell) - target);

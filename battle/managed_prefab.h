@@ -15,7 +15,7 @@ class ManagedPrefab : public Component {
   int ManagedIndex = -1;      // index in ListPool->ObjList
 
   virtual void PreLoad() {}  // loads the object's assets; called if the object is created before a battle
-  // Called each time the pool hands out the object. t: seconds by which a visual effect is late, and which it skips.
+  // Called each time the pool hands out the object. t: a visual effect that starts late skips this many seconds.
   virtual void SetActive(float /*t*/) {}
   // Assigns a visual effect to a unit. liveCheck: the effect ends if the unit dies, wins or is stunned.
   virtual void SetActiveChecker(Ref<BattleCharacter> /*unit*/, bool /*liveCheck*/) {}

@@ -7,15 +7,17 @@ class ObjListPool : public Component {
  public:
   List<Ref<ManagedPrefab>> ObjList;
   engine::AssetRef Prefab;
-  int Index = -1;          // the search for a free instance starts here
-  int AvailableCount = 0;  // an estimate: instances can also become free by being hidden, without being returned
+  int Index = -1;  // index in ObjList of the instance that GetObj tries first
+  // Estimated number of free instances. If an instance was hidden, but not returned, it is free as well, but not
+  // counted.
+  int AvailableCount = 0;
 
   void InitList(engine::AssetRef prefab, bool preload);
   void AddObj();
   void PreLoadAdd();                   // adds an instance that stays active until Reset, and lets it load its assets
   Ref<ManagedPrefab> GetObj(float t);  // takes a free instance, and passes `t` to its SetActive
   void AvailableObject(int index);     // reports that ObjList[index] is free again
-  void TakeBack(ManagedPrefab& instance);  // hides the instance, and moves it back below the pool
+  void TakeBack(ManagedPrefab& instance);  // hides the instance, and makes it a child of the pool's object again
   void Reset();                            // takes back all instances
   void PreLoadEnd() { Reset(); }
 

@@ -15,7 +15,7 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   template <class Key>
   using Pools = std::unordered_map<Key, Ref<ObjListPool>>;
 
-  Pools<int> DicCharacterPool;        // by card id / 1000, which removes the digits for grade and level
+  Pools<int> DicCharacterPool;        // by card id / 1000; card ids end with 000
   Pools<std::string> DicMonsterPool;  // by resource path
   Pools<std::string> DicEffectPool;   // by the template's name
   Pools<int> DicBuffEffectPool;       // by BUFFDATA.ApplyEffectID
@@ -23,8 +23,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // These functions create the pool if there is none. Otherwise they add an instance to the pool, but not if `preload`
-  // is set, as it is while a battle is being loaded.
+  // These functions create the pool or, if it already exists, add an instance to it. If `preload` is set, because a
+  // battle is being loaded, they leave existing pools as they are.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);
@@ -33,7 +33,7 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);  // true if it created a pool
 
   // These functions take an object from its pool. They return empty if there is no pool and none can be created.
-  Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);     // force: see AddEffectPool
+  Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);     // force: creates a missing pool
   Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& position);  // in world coordinates
   Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
   Ref<BattleCharacter> GetCharacterObj(int cardID);
@@ -42,7 +42,7 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   void ObjectAllReturn();  // all pools take back their objects
   void PreLoadEnd() { ObjectAllReturn(); }
-  void ClearManager();
+  void ClearManager();  // forgets all pools, but does not destroy them
 
  private:
   template <class Key>

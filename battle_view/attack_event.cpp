@@ -40,7 +40,7 @@ void AttackEvent::OnCreated() {
 
 // ---- attacks and skills ----
 
-// Takes an effect from its pool. Returns empty if no effect has this name.
+// Takes an effect from its pool, and starts it. Returns empty if no effect has this name.
 static Ref<ManagedPrefab> TakeEffect(const std::string& name) {
   return ObjectPoolManager::Instance().GetEffectObj(name);
 }
@@ -76,7 +76,8 @@ void AttackEvent::PlayWorldEffect(const CallArgument& event) {
     return;
   }
   const engine::Placement placement = engine::WorldPlacement(*anchor);
-  engine::SetWorldPlacement(effect->object(), {placement.position, placement.rotation});  // keeps the effect's scale
+  // The anchor's scale is left out, so that the effect has its normal size.
+  engine::SetWorldPlacement(effect->object(), {placement.position, placement.rotation});
 }
 
 void AttackEvent::PlayLocalEffect(const CallArgument& event) {
@@ -134,8 +135,8 @@ void AttackEvent::AttackDamage(const CallArgument& event) {
 
 // ---- death ----
 
-// Shows how the soul points for a dead unit fly to the player's soul stone or, if `to_my_stone` is false, to the other
-// side's soul stone. If `claims_points` is set, the client requests the points from the server when they arrive.
+// Shows how the soul points for a dead unit fly to the player's soul stone or, if `to_my_stone` is false, to the stone
+// at the other end of the field. If `claims_points` is set, the client asks the server for the points when they arrive.
 static void ShowSoulFlight(const BattleCharacter& dead_unit, bool to_my_stone, bool claims_points) {
   constexpr int FlightSound = 100051;
   const Ref<BattleManager> battle = &Battle();
@@ -172,6 +173,7 @@ static void ShowFriendDeath(const BattleFigure& unit, const std::string& effect_
   if (!effect) return;
   Place(effect, anchor);
   const bool is_mine = unit.BattleAllianceType == AllianceType::Mine;
+  // Only in mazes, the client must claim the points: there, the server doesn't know which units have died.
   ShowSoulFlight(unit, is_mine, is_mine && named_effect && BattleManager::IsMaze());
 }
 
@@ -186,7 +188,8 @@ static List<int> RoundDataIds() {
   return map ? map->RoundDataID : List<int>();
 }
 
-// In co-op, each player may place one more unit after some rounds. The last monster of such a round drops a pawn.
+// In co-op, each player may place one more unit after some rounds. As a sign of this, the last monster of such a round
+// drops a chess pawn.
 static void ShowDroppedPawn(const Ref<SceneObject>& anchor) {
   const BattleManager& battle = Battle();
   const bool allows_more_units = BattleManager::IsCoop() && !RoundDataIds().empty() &&
@@ -196,7 +199,7 @@ static void ShowDroppedPawn(const Ref<SceneObject>& anchor) {
   if (const auto pawn = TakeEffect("FX_DropPawn_001")) Place(pawn, anchor);
 }
 
-// Gold that the players get for winning the current round.
+// The amount of gold that the players get for winning this round.
 static int GoldOfRound() {
   const List<int> rounds = RoundDataIds();
   const int round = Battle().m_iBattleRound;
@@ -205,7 +208,7 @@ static int GoldOfRound() {
   return row ? row->RewardAmount : 0;
 }
 
-// Adds gold to the amount on the screen when the dropped coins have fallen.
+// The last monster of a round drops coins. When they have fallen, adds the gold to the amount on the screen.
 static void ShowGoldAfterDelay(int gold) {
   constexpr float FallTime = 1;  // seconds
   const Ref<BattleManager> battle = &Battle();
@@ -225,7 +228,8 @@ static void ShowEnemyDeath(const BattleFigure& unit, const std::string& effect_n
   }
   const Ref<ManagedPrefab> effect =
       coins ? coins : TakeEffect(effect_name.empty() ? unit.DeathEffect_Enemy_Name : effect_name);
-  if (BattleManager::IsCoop()) ShowSoulFlight(unit, unit.m_SoulPointGetUAID == Network().AccountUID, false);
+  if (BattleManager::IsCoop())
+    ShowSoulFlight(unit, unit.m_SoulPointGetUAID == Network().AccountUID, /*claims_points=*/false);
   if (effect)
     Place(effect, anchor);
   else if (const auto fallback = TakeEffectOfUnit(unit, CharacterEffect::CH_EFFECT_TYPE::Death_Enemy))

@@ -28,8 +28,7 @@ static bool IsUpgrade(const ::CardInfo& card) { return card.GetSupportType() == 
 
 // ---- answers ----
 
-// The callback only ends the agent's wait for the answer. Before it runs, BattleManager has already updated the slots,
-// even if the server refused the request.
+// Ends the agent's wait when the answer arrives. By then, BattleManager has already updated the cards.
 template <class Message>
 void AutoBattlePlayAgent::WatchForAnswer() {
   PacketHandler::Instance().SetAddPacketFunc<Message>({this, [this](const Message&) { isCardCommnadWait = false; }});
@@ -75,7 +74,7 @@ void AutoBattlePlayAgent::ResetAutoProcess() {
 
 Routine AutoBattlePlayAgent::AutoBattle() {
   using Agent = AutoBattlePlayAgent;
-  // Combine runs twice: it uses upgrade cards last, and the upgraded characters may match other cards.
+  // Combine runs twice: it ends with upgrading characters, which may then match other cards.
   static constexpr Routine (Agent::* steps[])() = {&Agent::ProcessConsumeSoulPoint, &Agent::Combine, &Agent::Combine,
       &Agent::EmptySwap, &Agent::HighGradeSwap, &Agent::ArrangementPosition, &Agent::ProcessUtilCard,
       &Agent::ProcessTrapCard};
@@ -88,6 +87,7 @@ Routine AutoBattlePlayAgent::AutoBattle() {
     co_await (this->*step)();
     if (IsProcessAutoPlay) co_await Seconds{Pause};
   }
+  // Support cards work for one round only, so they are kept for hard rounds and for the boss's round.
   if (Battle().m_eCurrentRoundType != BattleRoundType::Normal) {
     if (IsProcessAutoPlay) co_await Seconds{Pause};
     co_await SupportCard();
@@ -112,8 +112,8 @@ List<Ref<Slot>> AutoBattlePlayAgent::MyCells() const {
   return cells;
 }
 
-// Finds the first slot whose card can be combined with the card in `slot`. If `slots` contains `slot`, only the slots
-// after it are searched.
+// Returns the first of `slots` whose card can be combined with the card in `slot`. If `slot` is itself one of `slots`,
+// only those after it are searched, so that it isn't combined with itself.
 static Ref<Slot> FindCombinable(const List<Ref<Slot>>& slots, const Slot& slot) {
   const auto self = std::ranges::find(slots, &slot, &Ref<Slot>::get);
   const auto first = self == slots.end() ? slots.begin() : self + 1;
@@ -144,8 +144,8 @@ Routine AutoBattlePlayAgent::CombineCards(Ref<Slot> source, Ref<Slot> target) {
   co_await SendAndWait({this, [source, target] { DragManager().Combine(source, target); }});
 }
 
-// Combines equal cards: first each card of the hand with a card on the field and one in the hand, then cards on the
-// field with each other. At the end, uses upgrade cards.
+// First combines the cards of the hand with equal cards on the field and in the hand, then equal cards on the field
+// with each other. At the end, uses upgrade cards, which raise the grade of a character.
 Routine AutoBattlePlayAgent::Combine() {
   do {
     isUpdateCard = false;
@@ -170,7 +170,7 @@ Routine AutoBattlePlayAgent::Combine() {
   } while (isUpdateCard);
 }
 
-// Uses an upgrade card on a character of the same grade, in the hand or else on the field.
+// If the slot holds an upgrade card, uses it on a character of the same grade, in the hand or else on the field.
 Routine AutoBattlePlayAgent::CombineSupportCard(Ref<Slot> hand_slot) {
   for (const bool in_hand : {true, false}) {
     const ::CardInfo upgrade = hand_slot->m_CardInfo;
@@ -218,19 +218,20 @@ Routine AutoBattlePlayAgent::HighGradeSwap() {
 
 // ---- positions of the characters ----
 
-// Returns the row for characters of a class, which is a CARDCLASSDATA id. Row 1 is at the player's edge of the board.
+// Returns the row in which the agent places characters of this class (a CARDCLASSDATA id). Row 1 is at the player's
+// edge of the board.
 static int RowForClass(int card_class) {
   const bool is_coop = BattleManager::IsCoop();
   switch (card_class) {
-    case 1: return is_coop ? 2 : 3;
-    case 3: return is_coop ? 2 : 4;
-    case 4:
-    case 6: return is_coop ? 1 : 2;
+    case 1: return is_coop ? 2 : 3;  // fighters
+    case 3: return is_coop ? 2 : 4;  // guardians
+    case 4:                          // archers
+    case 6: return is_coop ? 1 : 2;  // mages
     default: return 1;
   }
 }
 
-// Returns the free cell that is nearest to the middle cell of a row.
+// `middle` is the middle cell of a row. Returns the cell of this row that is nearest to it, and not yet taken.
 int AutoBattlePlayAgent::CheckIndex(int middle) const {
   const int step = IsReverseUser ? -1 : 1;
   for (const int cell : {middle, middle + step, middle - step, middle + 2 * step})
@@ -238,12 +239,12 @@ int AutoBattlePlayAgent::CheckIndex(int middle) const {
   return middle - 2 * step;
 }
 
-// Moves the characters to the rows for their classes, beginning with the highest grade.
+// Moves each character to the row for its class. Those of the highest grade may choose their cells first.
 Routine AutoBattlePlayAgent::ArrangementPosition() {
   constexpr int ColumnCount = 5;
   List<Ref<Slot>> cells;
   for (const Ref<Slot>& cell : MyCells()) {
-    cell->index = cell->SlotIndex;
+    cell->index = cell->SlotIndex;  // not used at present
     if (cell->m_CardInfo.IsValid()) cells.push_back(cell);
   }
   std::ranges::stable_sort(cells, std::greater{}, [](const auto& cell) { return cell->m_CardInfo.m_iCardGrade; });
@@ -271,7 +272,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
 // ---- other cards ----
 
 Routine AutoBattlePlayAgent::ProcessUtilCard() {
-  constexpr int AnyCell = 4;  // the cell of a utility card only matters for its animation
+  constexpr int AnyCell = 4;  // it only matters for the animation on which cell a utility card is dropped
   UsedUtilCardList.clear();
   for (const Ref<Slot> slot : AutoSlot) {
     const ::CardInfo card = slot->m_CardInfo;
@@ -296,8 +297,8 @@ Routine AutoBattlePlayAgent::ProcessTrapCard() {
   }
 }
 
-// Uses each support card on the n-th character that can take the card. n is random, and at most the number of the
-// player's characters on the field. If fewer than n characters can take the card, it is not used.
+// Uses support cards on random characters: the n-th character that can take a card gets it, and n is random. If there
+// are fewer than n such characters, the card stays in the hand.
 Routine AutoBattlePlayAgent::SupportCard() {
   if (Screen().GetArrangement() == 0) co_return;
   for (const Ref<Slot> slot : AutoSlot) {

@@ -2,15 +2,16 @@
 #include "engine/camera.h"
 #include "engine/engine.h"
 
-// The full-screen scene in which the avatar of a round's winner attacks the loser with soul charges. Players buy these
-// charges with soul points.
+// A scene that fills the screen after a round: the winner's avatar attacks the loser with the soul charges that the
+// winner has bought during the battle.
 class AvatarCutScene : public Component {
  public:
   Ref<Camera> AvatarCutSceneCamera;
   Action<> OnPlayActionCallback;
   bool IsMyInfo = false;  // shows the player's own avatar, not the opponent's
 
-  // Stores the callback for OnPlaySkillEffect(). The animation itself starts when the scene's object is shown.
+  // Only stores the arguments. The animation starts by itself when the scene's object is shown. At the moment of the
+  // attack, it calls the callback.
   void PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo);
 
   // ---- called by events of the scene's animation ----

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-// The kinds of events that the server sends during a fight. AllCommands in fight_packets.cpp has the same order.
+// The kinds of events in a fight that the server calculates. AllCommands in fight_packets.cpp must have the same order.
 enum class BattleCommand {
   WAIT,
   MOVE,
@@ -29,13 +29,12 @@ enum class BattleCommand {
   NONE
 };
 
-// An event of a fight that the server calculates. The event is queued until the next fixed step.
+// An event in a fight that the server calculates. It waits in a queue until the next fixed step.
 struct BattleCommandInfo {
   BattleCommand m_eBattleCommand = BattleCommand::NONE;
   float m_fPlayTime = 0;                                  // when the event happened, in seconds since the fight began
   std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; its type depends on m_eBattleCommand
 
-  // Applies the event to its unit (fight_packets.cpp). Returns false if there is no such unit; the caller then leaves
-  // the later events for the next step.
+  // Applies the event to its unit. Returns false if the unit doesn't exist. (Defined in fight_packets.cpp.)
   bool Replay() const;
 };

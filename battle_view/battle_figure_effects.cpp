@@ -14,8 +14,8 @@
 
 // ---- the health bar ----
 
-// Updates the health bar. Its tick marks are only placed anew if `update_ticks` is set, or if a larger shield has
-// changed the bar's scale.
+// The tick marks of the health bar stand for fixed amounts of health. They are placed again if `update_ticks` is set,
+// or if the bar now stands for more health because of a larger shield.
 void BattleFigure::ShowHP(bool update_ticks) {
   if (!CharacterHUD) return;
   const int old_max_shield = CharacterHUD->MaxShieldHP;
@@ -58,7 +58,7 @@ void BattleFigure::ShowShot(CharacterState attack, float speed, float elapsed) {
     Launch(name->second, start, engine::WorldRotation(start), Target, speed, elapsed);
 }
 
-// Shows how chain lightning goes on from this unit to `target`.
+// Shows how chain lightning jumps from this unit to `target`.
 void BattleFigure::ShowChain(Ref<BattleCharacter> target, float speed, float elapsed) {
   const auto end = target.As<BattleFigure>();
   if (!FX_Hit || !end || !end->FX_Hit) return;
@@ -81,6 +81,7 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
     ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
     return;
   }
+  // For attackers with only one attack animation, ATTACK_FIRST is always false, and ShowHit uses the effect DamageHit.
   const bool is_first_attack = figure->CharacterAnimator && figure->CharacterAnimator->GetBool("ATTACK_FIRST");
   ShowHit(*figure, is_first_attack ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
       CH_EFFECT_TYPE::DamageHit, is_first_attack ? figure->AttackDamageHitPos_1 : figure->AttackDamageHitPos_2);
@@ -93,6 +94,7 @@ void BattleFigure::ShowSkillDamage(
   FlashEffect();
   if (is_cell_skill) return;  // PlayCellSkillEffect shows the effect, on the cell
   if (type == CharacterDamageType::ButterflyAttack) {
+    // This damage comes from a buff, not from an attacker. So the damaged unit's own attack effect is shown.
     ShowHit(*this, EFFECT_ACTIVE_TYPE::AttackDamageHit_1, CH_EFFECT_TYPE::None, SkillDamageHitPos);
     return;
   }
@@ -111,8 +113,8 @@ void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealTy
 
 void BattleFigure::ShowAttackBuff(int damage) { ShowNumber(std::to_string(damage), HUDTextStyle::AttackBuff); }
 
-// Shows a hit effect of the attacker on this unit: the effect of the attacker's animations for `type` or, if there is
-// none, the attacker's general effect of the type `fallback`.
+// Shows on this unit that it was hit. The effect comes from the attacker: DicActiveName[type] or, if there is none,
+// DicEffectName[fallback].
 void BattleFigure::ShowHit(
     BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
   const auto animation_effect = attacker.DicActiveName.find(type);
@@ -123,7 +125,7 @@ void BattleFigure::ShowHit(
   SetDamageEffectTransform(position, ObjectPoolManager::Instance().GetEffectObj(name), &attacker);
 }
 
-// Moves a hit effect to the place on this unit that `type` names. Two of the types also turn the effect like the
+// Moves the effect of a hit to a place on this unit. For some types, the effect also faces the same direction as the
 // attacker.
 void BattleFigure::SetDamageEffectTransform(
     DAMAGE_EFFECT_POS type, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const {
@@ -159,7 +161,7 @@ void BattleFigure::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (name == DicActiveName.end()) return;
   CellSkillEffect = ObjectPoolManager::Instance().GetEffectObj(name->second);
   if (!CellSkillEffect) return;
-  // Stops the routine that returns the effect to its pool: the effect stays until the unit changes its state.
+  // Usually, a routine ends an effect after a fixed time. This effect stays until the unit changes its state.
   CellSkillEffect->StopRoutines();
   const Vector3 position = GridManager::Instance().GetBattleZoneCellPosition(iCellIndex);
   if (position != Vector3()) SetWorldPosition(CellSkillEffect->object(), position);

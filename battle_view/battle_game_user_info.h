@@ -13,12 +13,12 @@ struct BattleGameUserInfo {
   std::string UserName;
   int UserLevel = 0, UserClass = 0, AvatarID = 0;
   engine::List<UserDeckCardInfo> CardDeckList;
-  int MaxBattleEnergy = 0, BattleEnergy = 0;
+  int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
   BattleTeamType TeamType{};
   BattleLocationType LocationType{};
   engine::List<int> MasterySkills;  // MASTERYDETAILDATA ids
   engine::List<int> Emoticons;      // ids of the emoticons that the participant may use
-  int UserAIDataID = 0;             // 0 for a human player
+  int UserAIDataID = 0;             // id of the computer opponent; 0: a human player
 
   BattleGameUserInfo() = default;
   explicit BattleGameUserInfo(const NetworkVeltrane::BattleZoneUserInfo& record) { UpdateData(record); }

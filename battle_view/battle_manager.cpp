@@ -88,7 +88,7 @@ void BattleManager::InitData() {
 
 void BattleManager::InitMap() {
   const int map = Network().BattleMapID;
-  int common_id = map;  // a BATTLEMAPCOMMONDATA id
+  int common_id = map;  // a BATTLEMAPCOMMONDATA id; in mazes, this is not the same as BattleMapID
   if (IsMaze()) {
     const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map);
     common_id = maze ? maze->CommonID : 0;
@@ -104,8 +104,8 @@ void BattleManager::InitMap() {
   battleUI->RefreshBattleSlotSize(common_id);
 }
 
-// Sets up a battle of the tutorial. It runs without the server: the classes in tutorial/ control the rounds and the
-// opponent.
+// Sets up a battle of the tutorial, in which no server takes part. Instead, the classes in tutorial/ control the rounds
+// and the opponent.
 void BattleManager::InitTutorial() {
   constexpr int OpponentUAID = 1, Energy = 1000;
   const std::string opponent_name = TBL::Text("Tutorial_Opponent", "계승자");
@@ -115,7 +115,8 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  GridManager::Instance().InitializeMapData(1, true);
+  // For the tutorial's first battle, TutorialBattleUI calls InitializeMapData again, with bIsReverseCell = false.
+  GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 
   m_BattleUserInfo = {std::make_shared<BattleUserInfo>(User().AccountUID, User().UserName, User().m_iClass,
@@ -123,7 +124,7 @@ void BattleManager::InitTutorial() {
       std::make_shared<BattleUserInfo>(
           OpponentUAID, opponent_name, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
   Network().ClearBattleGameUserInfo();
-  for (const auto& user : m_BattleUserInfo) {  // AvatarOf takes the avatars from BattleGameUserInfos
+  for (const auto& user : m_BattleUserInfo) {  // of these entries, only the avatars are used, see AvatarOf
     const auto info = std::make_shared<BattleGameUserInfo>();
     info->UserUAID = user->UAID;
     info->UserName = user->NickName;

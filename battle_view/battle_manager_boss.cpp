@@ -1,5 +1,5 @@
-// The player's soul stone, and a maze's boss. The boss stands on the other soul stone until it fights in the last
-// round.
+// The player's soul stone, and the boss of a maze. Until the last round, the boss stands on a platform at the far end
+// of the field, where the opponent's avatar stands in duels. In the last round, the boss fights.
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -20,8 +20,8 @@ void BattleManager::SetBossMonsterInfo(int MaxHP) {
   if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
 }
 
-// Takes ChangeHP points from the boss's life. Attacks on the soul stone (IsRoundResultUpdate) take at most half of the
-// boss's life: the rest must be taken in the fight of the last round.
+// Subtracts ChangeHP from the boss's life. IsRoundResultUpdate: the player has won a round before the last one. Such
+// victories can take only half of the boss's life. The other half is left for the fight against the boss.
 void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) {
   if (ChangeHP == 0 || !IsMaze()) return;
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
@@ -39,13 +39,13 @@ Ref<BattleCharacter> BattleManager::LivingBoss() const {
   return nullptr;
 }
 
-// Shows that the boss leaves its platform for the field. Sets the gauge to the life with which the boss starts to
-// fight: if the player fights the last round again, the damage of the previous fight doesn't count.
+// Called when the last round begins: the boss leaves its platform and enters the field. Also updates the gauge: if
+// this round is repeated, the boss has recovered from the previous fight.
 void BattleManager::ShowBossMonsterEntry() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
   if (!gauge) return;
-  if (!gauge->EnableProcess) {  // the boss died in the previous fight, but it was a draw
+  if (!gauge->EnableProcess) {  // the boss has died in a fight that ended in a draw
     BossMonsterHP = BossMonsterMaxHP;
     gauge->InitializeGauge(BossMonsterMaxHP);
   }

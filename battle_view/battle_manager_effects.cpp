@@ -1,4 +1,5 @@
-// The intro of a battle, the attack on the loser's soul stone after a round, the cut scenes, and effects of the camera.
+// The intro of a battle, the attack on the loser's soul stone after a round, the cut scenes, the appearance of
+// monsters, and effects of the camera.
 #include "account/user_info_manager.h"
 #include "account/user_round_result_info.h"
 #include "app/scene_change_manager.h"
@@ -26,8 +27,8 @@ Routine BattleManager::VersusAction() {
   CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { ShowIntro(); }});
 }
 
-// Shows the banner for this kind of battle. When the banner ends, BattleUI reports to the server that this client is
-// ready. If there is no banner, this function sends the report, but not in the tutorial, which has no server.
+// Shows the banner for this kind of battle. The server waits until this client reports that it is ready. BattleUI sends
+// this report when the banner ends. If there is no banner, this function sends the report.
 void BattleManager::ShowIntro() {
   const auto other = GetAnotherBattleUserInfo();
   const bool is_maze = IsMaze(), is_duel = IsDuel(Network().BattleZoneType);
@@ -40,7 +41,7 @@ void BattleManager::ShowIntro() {
       battleUI->PlayVersusEffect_COOP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
       return;
     }
-    if ((is_duel || is_maze) && IsTutorial()) return;
+    if ((is_duel || is_maze) && IsTutorial()) return;  // the tutorial has no server
     if (is_maze) {
       battleUI->PlayVersusEffect_PVE();
       return;
@@ -56,7 +57,8 @@ bool BattleManager::IsMyWin(BattleResultType result) {
   return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
 }
 
-// Takes life from the player or, if `is_my_life` is false, from the other side. In a maze, this is the boss.
+// Shows how damage reduces the player's life or, if `is_my_life` is false, the life of the other side. In a maze, the
+// other side is the boss.
 void BattleManager::ReduceLife(bool is_my_life, int damage, int max_life) {
   if (is_my_life) {
     battleUI->UpdateMyEnergy(damage, max_life);
@@ -65,12 +67,12 @@ void BattleManager::ReduceLife(bool is_my_life, int damage, int max_life) {
   } else if (damage > 0) {
     UpdateBossMonsterHP(damage, true);
   } else {
-    battleUI->PlayBossGaugeEffect();
+    battleUI->PlayBossGaugeEffect();  // a flash, which shows that the attack didn't hurt the boss
   }
 }
 
-// Each living unit sends a soul to the loser's soul stone. Each soul deals a part of the damage when it arrives. The
-// routine ends when all damage has been dealt.
+// After a fight, the winner's units attack the loser's soul stone: each sends a soul, which deals a part of the damage
+// when it arrives. The routine ends when all damage has been dealt.
 Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_life) {
   constexpr float Interval = 0.15f, MaxFlightTime = 4;  // seconds
   constexpr int ShotSound = 100019, HitSound = 100020;
@@ -80,7 +82,7 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
   const auto attack = std::make_shared<Attack>();
   const Ref<SoulStoneObject> stone = is_my_stone ? MySoulStoneObject : EnemySoulStoneObject;
   const Action<int> arrive{this, [this, attack, stone, is_my_stone, max_life](int share) {
-    if (attack->flying_souls <= 0) return;  // the soul arrived after MaxFlightTime: its damage has been dealt already
+    if (attack->flying_souls <= 0) return;  // this soul came after the deadline, when the rest of the damage was dealt
     --attack->flying_souls;
     attack->remaining_damage -= share;
     Sounds().PlaySound(HitSound);
@@ -148,7 +150,7 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
     co_await PlayEnemySoulChargeAttackCutScene(MyResultInfo.SoulChargedDamage, me->MaxBattleEnergy);
 }
 
-// Shows that the monsters have won. One second later, the player loses life, and after another second the partner.
+// Shows that the monsters have won a round of co-op. After one second, the player loses life; after two, the partner.
 void BattleManager::ShowCoopDefeat(int my_damage, int partner_damage) {
   for (const Ref<BattleCharacter>& unit : LivingUnits())
     ObjectPoolManager::Instance().ShowEffect("Common_Victory_Enemy_01", WorldPosition(unit->object()));
@@ -169,8 +171,8 @@ Routine BattleManager::PlayEnemySoulChargeAttackCutScene(int AttackDamage, int M
   co_await AttackWithSoulCharges(false, AttackDamage, MaxEnergy);
 }
 
-// Shows how an avatar attacks the other side with the soul charges of its player. The routine ends when the damage has
-// been dealt. Without a cut scene, the damage is dealt at once.
+// After a round, the winner's avatar uses the winner's soul charges for another attack, which a cut scene shows. The
+// routine ends when the damage has been dealt. If the avatar has no cut scene, the damage is dealt at once.
 Routine BattleManager::AttackWithSoulCharges(bool is_my_attack, int damage, int max_life) {
   constexpr float MaxSceneTime = 12;  // seconds
   const auto finished = std::make_shared<bool>(false);
@@ -240,7 +242,8 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
 
 // ---- monsters and cameras ----
 
-// Shows the cards of the monsters on the field, one after the other. A maze's boss also leaves its platform.
+// Shows the cards of the monsters on the field, one after the other. When it is a maze boss's turn, the boss also
+// leaves its platform.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
   for (const int cell : MonsterCardSlotList) {
     const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);

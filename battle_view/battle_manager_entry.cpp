@@ -1,4 +1,4 @@
-// Units that enter and leave the battle, and the queue of the server's events about them.
+// Units that enter and leave the battle, and the queue of the server's messages about them.
 #include <algorithm>
 
 #include "app/veltrane_app.h"
@@ -17,13 +17,14 @@
 
 using namespace NetworkVeltrane;
 
-// ---- the server's events ----
+// ---- the server's messages about a fight ----
 
 void BattleManager::AddBattleCommandPacket(BattleCommand command, float playTime, std::shared_ptr<const void> packet) {
   if (command != BattleCommand::NONE && packet)
     m_ConQueueBattleCommandPacket.push_back({command, playTime, std::move(packet)});
 }
 
+// If an event's unit doesn't exist, the later events wait for the next fixed step.
 void BattleManager::ProcessBattleCommandPacket() {
   bool applied = true;
   while (applied && !m_ConQueueBattleCommandPacket.empty()) {
@@ -52,13 +53,15 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   if (battleUI) ClearEnemyCells(*battleUI);
   const auto entries = RecvData.CreateCharacterInfos();
   if (entries.empty()) return;
-  const bool has_monsters = entries[0]->Monster();  // else the message contains the units of players
+  const bool has_monsters = entries[0]->Monster();  // a message contains either monsters or the units of players
   if (!has_monsters) {
-    GameManager::Instance().PartnerResetDataList.clear();  // RecvRoundInfo fills it when the player reconnects
+    // SaveCardForNextRound fills this list below. After reconnecting, it already contains the cards.
+    GameManager::Instance().PartnerResetDataList.clear();
+    // Until now, the monsters' cards were visible, but not the monsters themselves.
     ShowHiddenUnits([](BattleCharacter& unit) {
       unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
       const Ref<HUD> bar = HUD::Of(&unit);
-      if (unit.BossMonster && bar) bar->SetObjectActive(false);  // the screen shows the boss's life in BossHPGauge
+      if (unit.BossMonster && bar) bar->SetObjectActive(false);  // the large gauge on the screen shows the boss's life
     });
     PlayCameraZoom(CameraZoomType::BattlePlay);
   }
@@ -78,14 +81,14 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
     for (const Ref<BattleCharacter>& unit : m_listCharacterInfo) ShowSummonEffect(*unit);
   else if (!monster_cells.empty())
     StartRoutine(MonsterCardCreateEffect(monster_cells));
+  // The same as has_monsters, since a message never contains both kinds of units.
   const bool any_monster = std::ranges::any_of(entries, [](const auto* entry) { return entry->Monster(); });
   if (any_monster || IsMaze() || !battleUI) return;
   if (BattleRoundLimitTime > 0) battleUI->RefreshBattleTimeText(static_cast<int>(BattleRoundLimitTime));
   battleUI->PlayRoundFightEffect();
 }
 
-// Puts a monster's card on its cell, where the card stays until the fight begins. The card is hidden until
-// MonsterCardCreateEffect shows it.
+// Puts a monster's card on its cell. The card stays hidden until MonsterCardCreateEffect shows it.
 void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
@@ -94,13 +97,13 @@ void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   cell->card->SetObjectActive(false);
 }
 
-// Saves the card of a unit, so that the card returns to its cell after the round. Support cards don't return.
+// Remembers the unit's card, which returns to its cell after the round. Support cards don't return.
 void BattleManager::SaveCardForNextRound(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
   GameManager& game_manager = GameManager::Instance();
   const ResetCardData card{cell, {unit.CardID, unit.CardGrade, unit.CardLevel, E_CARDTYPE::Character}};
-  if (unit.Enemy) {
+  if (unit.Enemy) {  // in duels, PartnerResetDataList contains the opponent's cards
     game_manager.PartnerResetDataList.push_back(card);
     return;
   }
@@ -109,8 +112,8 @@ void BattleManager::SaveCardForNextRound(const BattleCharacter& unit) {
   cell->RefreshCard(false);
 }
 
-// Creates the units for a player who reconnects during a fight. Their health is shown as full until the server's next
-// events correct it.
+// Creates the units for a player who reconnects during a fight. They appear in full health at first. The server's next
+// messages subtract the health that they have already lost.
 void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& RecvData) {
   const auto entries = RecvData.CharacterInfos();
   if (!GetMyBattleUserInfo() || entries.empty()) return;

@@ -1,4 +1,5 @@
-// The fights that this client calculates, which are those in mazes and in the tutorial.
+// The fights that this client calculates, which are those in mazes and in the tutorial, and the display of the result
+// of any fight.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle/grid_manager.h"
@@ -34,7 +35,7 @@ void BattleManager::ProcessPVEBattleAI() {
 }
 
 RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType eResult) {
-  constexpr int FullTeamCount = 5;  // if so many units of the player survive, the victory is perfect
+  constexpr int FullTeamCount = 5;  // a victory is perfect if this number of the player's units survives
   const auto me = GetMyBattleUserInfo();
   if (!battleUI || !me) return RoundResultType::None;
   const bool won = (eResult == BattleResultType::BlueWin && me->BattleTeamType == BattleTeamType::Blue) ||

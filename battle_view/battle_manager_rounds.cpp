@@ -1,4 +1,5 @@
-// The phases of a round: set-up, fight, and clearing the board. Each phase starts when the server says so.
+// The phases of a round: players place their cards (set-up), the units fight, and the board is cleared. The server says
+// when each phase begins. Also restores the battle for a player who has reconnected.
 #include "account/analytics_event_manager.h"
 #include "app/scene_change_manager.h"
 #include "battle/battle_character.h"
@@ -36,8 +37,8 @@ void BattleManager::OnFixedStep() {
   }
 }
 
-// Closes banners and emoticons that have ended. Returns true while a banner pauses the battle. The banner with the
-// result of a round doesn't pause the battle.
+// Closes banners and emoticons that have ended. Returns true while one of the `banners` below is visible. The battle
+// then pauses.
 bool BattleManager::UpdateBanners() {
   using Screen = BattleUI;
   static constexpr std::pair<bool (Screen::*)() const, void (Screen::*)()> banners[] = {
@@ -72,13 +73,14 @@ void BattleManager::ProcessSetUp() {
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
   WaitTime = CardSetupTime - static_cast<int>(PassedCardSetupTime);
-  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // 0: no time limit
+  if (CardSetupTime > 0) battleUI->RefreshBattleTimeText(WaitTime);  // else there is no time limit
   ShowLineGlow(true);
 }
 
 void BattleManager::ProcessFightTime() {
-  WaitTime = 15;
+  WaitTime = 15;  // any number above 0; otherwise, the tutorial would end the next set-up at once
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
+  // Outside mazes, the displayed time changes only when events other than BATTLESTART have arrived from the server.
   const auto& events = m_ConQueueBattleCommandPacket;
   const bool has_fight_events = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
   if (battleUI && (IsMaze() ? DecidesFight() : has_fight_events)) ShowFightTime();
@@ -113,9 +115,11 @@ void BattleManager::ClearBoard() {
   GameManager::Instance().ResetCharacterCardInfo();
   DeleteAllBattleTrap();
   ObjectPoolManager::Instance().ObjectAllReturn();
-  for (const Ref<BattleCharacter>& unit : survivors)  // the effect is the same as when the units entered
+  for (const Ref<BattleCharacter>& unit : survivors)  // they disappear with the same effect with which they appeared
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
-  if (IsCoop())  // adds soul points that a partner has given, and whose animation has not ended yet
+  // Soul points from a partner are added when the animation of the gift ends. If this animation was stopped above, they
+  // are added now.
+  if (IsCoop())
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
   ShowRoundLimitTimeCountdown = false;
@@ -171,8 +175,8 @@ void BattleManager::ShowEnemyCardCount(const BattleStateCommandInfo& command) {
 }
 
 void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
-  // When the player returns to a running fight, the message with the units also adds a command, which has no round.
-  // This command must not start the fight again.
+  // A player who reconnects during a fight gets two commands to begin it. The second one has no round number, and must
+  // not start the fight again.
   if (m_eCurrentBattleState == BattleGameState::Play && command.m_iCurrentRound == 0) return;
   m_eCurrentBattleState = BattleGameState::Play;
   RoundBattleEnd = false;
@@ -184,7 +188,7 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
   }
   PlaySoundAsset(StartSound);
   if (command.m_iPassedTime != 0) fBattlePlayTime = command.m_iPassedTime;
-  if (command.ReEnterInfo) {  // the player has reconnected, and missed the draw of this round
+  if (command.ReEnterInfo) {  // the player has reconnected; this round's cards were drawn before
     m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = true;
     PlayCameraZoom(CameraZoomType::BattlePlay);
     ShowFightTime();
@@ -192,7 +196,7 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
   if (DecidesFight()) {
     m_iRedTeamDeathCount = m_iBlueTeamDeathCount = 0;
     CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
-      m_bEnablePVEAIProcessRoundEnd = false;
+      m_bEnablePVEAIProcessRoundEnd = false;  // lets ProcessPVEBattleAI begin the fight
       fBattlePlayTime = 0;
     }});
   }
@@ -215,7 +219,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   PassedCardSetupTime = command.m_iPassedTime;
   m_bPrevProcessBattleTrap = false;
   m_fPrevProcessBattleTrapDelayTime = 0;
-  CardDragManager::Instance()->ReleaseCard(false);
+  CardDragManager::Instance()->ReleaseCard(/*keeps_marks=*/false);
   battleUI->SetSkipButtonInfo(false);
   ChangeRoundIfNew(command);
   battleUI->UIWorldSlotPanel->SetActive(true);
@@ -240,8 +244,8 @@ Vector2 BattleManager::ScreenPosition(const Ref<SceneObject>& anchor) const {
   return battleUI->UICanvas->ToScreen(WorldPosition(*anchor));
 }
 
-// Begins the motion of a draw, to which the caller adds the motions of the new cards. Until these cards have arrived,
-// the other cards in the hand keep their places.
+// Creates the animation of a draw, to which the caller adds the motions of the new cards. The other cards in the hand
+// stay where they are until the new ones have arrived.
 Motion& BattleManager::BeginDrawSequence(bool IsRoundRandomCard) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();
@@ -256,10 +260,10 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   EnterSetUpState();
   ShowEnemyCardCount(command);
   const RandomBattleCard& draw = *command.m_RandomCardInfo;
-  Motion& sequence = BeginDrawSequence(true);
+  Motion& sequence = BeginDrawSequence(/*IsRoundRandomCard=*/true);
   if (draw.m_RandomCards.empty()) return;
 
-  // Normal cards and bonus cards are shown in two rows on the screen.
+  // The new cards are shown in two rows: normal cards in the first one, bonus cards in the second one.
   const auto normal_card_count = std::ranges::count(draw.m_BonusRandomCards, false);
   const Vector2 start = ScreenPosition(battleUI->wait);
   const float spacing = (ScreenPosition(battleUI->waitEnd).x - start.x) / static_cast<float>(normal_card_count + 1);
@@ -277,8 +281,8 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
     last_position[is_bonus].x += spacing;
     if (has_room) {
       slot.SetSlotDeck();
-      sequence.Join(slot.CreateCard(last_position[is_bonus], true));
-      sequence.Prepend(0.1f);
+      sequence.Join(slot.CreateCard(last_position[is_bonus], /*is_round_draw=*/true));
+      sequence.Prepend(0.1f);  // the cards start one after the other, the last one first
     } else {
       ++lost_count;
       sequence.Join(slot.LostCard(last_position[is_bonus], is_bonus));
@@ -307,17 +311,19 @@ void BattleManager::RefreshRoundInfo(int round) {
   CurrentBattleRoundResultDataTB = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
   m_eCurrentRoundType = BattleRoundType::Normal;
   if (const auto& row = CurrentBattleRoundResultDataTB) {
+    // These columns tell whether the round is hard. In hard rounds, soul charges increase the damage to the loser.
     const bool is_hard = IsMaze() ? row->PVE_BattleRound : IsCoop() ? row->COOP_BattleRound : row->PVP_BattleRound;
     if (is_hard) m_eCurrentRoundType = BattleRoundType::Hard;
     if ((IsMaze() || IsCoop()) && IsLastRound()) m_eCurrentRoundType = BattleRoundType::Boss;
     if (IsCoop()) RefreshCoopBatchCount(round);
   }
-  if (battleUI) battleUI->RefreshRoundInfo(round, m_eCurrentRoundType, m_iMaxBattleRound, false);
+  if (battleUI) battleUI->RefreshRoundInfo(round, m_eCurrentRoundType, m_iMaxBattleRound, /*ShowRoundTypeIcon=*/false);
   if (const Ref<SceneObject> bars = GameManager::Instance().HUD_root)
     bars->EachInChildren<HUD>([](HUD& bar) { bar.SetObjectActive(false); });
 }
 
-// Sets the number of units that each player may place in co-op: 1 at first, and 1 more after every three rounds.
+// Sets the number of units that each player may place in co-op: 1 in rounds 1 to 3, 2 in rounds 4 to 6, and so on, up
+// to MaxArrangement.
 void BattleManager::RefreshCoopBatchCount(int round) {
   CoopModeCharacterBatchCount = std::max(1, std::min(ClampedSum(round, 2) / 3, MaxArrangement));
 }
@@ -365,6 +371,7 @@ void BattleManager::RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Rou
       battleUI->RefreshMySoulChargeInfo(user->ChargedSoulPoint);
     }
   }
+  // The opponent's soul points and soul charges follow in another message.
   const auto opponent = IsCoop() ? nullptr : GetAnotherBattleUserInfo();
   if (opponent) opponent->SoulPoint = opponent->ChargedSoulPoint = 0;
 }
@@ -377,7 +384,7 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
     battleUI->RefreshBattleArrange(true);
   }
 
-  BattleStateCommandInfo command(RecvData.State(), true);
+  BattleStateCommandInfo command(RecvData.State(), /*bReEnterInfo=*/true);
   command.m_iCurrentRound = RecvData.Round();
   const bool is_set_up = RecvData.State() == BattleGameState::Wait;
   if (is_set_up) {
@@ -390,11 +397,12 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   }
   if (is_set_up || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
-  // TouchBlock is usually hidden when a banner ends, but a player who loads for a long time misses the banner.
+  // TouchBlock prevents touches until a banner announces the first round. A player who has reconnected may have missed
+  // this banner.
   battleUI->TouchBlock->SetObjectActive(false);
   battleUI->UIWorldSlotPanel->SetActive(is_set_up);
-  // The command below would change the round only in the next step. The change hides all health bars, so it must come
-  // before new units enter, which can happen before that step.
+  // Changing the round hides all health bars. The queued command would do this too late, when new units may already
+  // have entered.
   ChangeRoundIfNew(command);
   AddBattleStateCommandInfo(std::move(command));
 }

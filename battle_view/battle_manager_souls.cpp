@@ -1,5 +1,6 @@
-// Soul points, with which players pay for cards, for soul charges and for gifts to a partner. Soul charges increase the
-// damage that the winner of a hard round deals. The server counts all of them and reports each change.
+// Soul points and soul charges. Players buy cards and soul charges with soul points. In co-op, there are no soul
+// charges, but players can give soul points to their partner. Some rounds are "hard": in these, the winner's soul
+// charges increase the damage to the loser. The server counts soul points and soul charges, and sends each change.
 #include <algorithm>
 
 #include "app/veltrane_app.h"
@@ -22,7 +23,7 @@ void BattleManager::ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUse
 }
 
 void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser) {
-  constexpr int TutorialGain = 18;  // replaces every gain in the tutorial
+  constexpr int TutorialGain = 18;  // in the tutorial, players always gain this number of points
   const auto user = GetBattleUserInfo(iUAID);
   if (!user) return;
   const int change = IsTutorial() && AddSoulPointValue > 0 ? TutorialGain : AddSoulPointValue;
@@ -31,6 +32,7 @@ void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, boo
 }
 
 void BattleManager::RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& RecvData) {
+  // Despite its name, ChangeValue is the number of soul points before the change.
   if (const auto user = GetBattleUserInfo(RecvData.UAID()))
     UpdateSoulPoint(
         user, RecvData.ChangeValue(), RecvData.FinalSoulPoint(), RecvData.ChargedSoulPoint(), RecvData.UAIDFrom());
@@ -50,8 +52,8 @@ void BattleManager::UpdateSoulPoint(
   const int change = ClampedDifference(FinalSoulPoint, PrevSoulPoint);
   if (change == 0) return;
   userInfo->ServerSoulPoint = FinalSoulPoint;
-  if (userInfo->SoulPoint == -1) userInfo->SoulPoint = PrevSoulPoint;
-  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner; the points are added when its animation ends
+  if (userInfo->SoulPoint == -1) userInfo->SoulPoint = PrevSoulPoint;  // -1: not known until now
+  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner: the points are added when its animation ends
     const auto from = is_mine ? EnemySoulStoneObject : MySoulStoneObject,
                to = is_mine ? MySoulStoneObject : EnemySoulStoneObject;
     if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");
@@ -100,6 +102,7 @@ void BattleManager::ShowRecvSoulPointEffect() {
   if (battleUI) battleUI->ShowRecvSoulPointEffect();
 }
 
+// Called after each round. ResetSoulPoint: the player has no life left, so the screen shows 0 soul points.
 void BattleManager::RefreshBattleUserSoulPointUI(bool ResetSoulPoint) {
   if (!ResetSoulPoint || !battleUI) return;
   battleUI->RefreshMySoulPointFixedValue(0);

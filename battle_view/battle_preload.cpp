@@ -20,7 +20,8 @@ static constexpr int TutorialCards[] = {
 static void AddMonsterPools(const List<int>& rounds) {  // BATTLEROUNDDATA ids
   for (const int round : rounds)
     if (const auto row = BATTLEROUNDDATA_TABLE::FindById(round))
-      for (const int monster : row->Monster_ID) ObjectPoolManager::Instance().AddCharacterPool(monster, true);
+      for (const int monster : row->Monster_ID)
+        ObjectPoolManager::Instance().AddCharacterPool(monster, /*preload=*/true);
 }
 
 static void AddMonsterPoolsOfMap() {
@@ -35,16 +36,16 @@ static void SetAvatars(BattleManager& battle) {
   battle.MyAvatarID = battle.UserAvatarID = 0;
   for (const auto& user : Network().BattleGameUserInfos)
     (user->UserUAID == Network().AccountUID ? battle.MyAvatarID : battle.UserAvatarID) = user->AvatarID;
-  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::DefaultAvatar;  // soul points fly to the player's avatar
+  if (battle.MyAvatarID == 0) battle.MyAvatarID = TBL::DefaultAvatar;  // 0 stands for the default avatar
   if (UI().IsTutorial) battle.UserAvatarID = TBL::DefaultAvatar;
 }
 
-// Creates the pool for the effect of a support or utility card, and adds the pool's name to `names`, by card id.
+// Creates the pool for the effect of a support or utility card. Stores the pool's name in `names`, under the card's id.
 static void AddCardEffectPool(int card, const std::string& path, std::map<int, std::string>& names) {
   const engine::AssetRef effect =
       path.empty() ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
   if (!effect) return;
-  ObjectPoolManager::Instance().AddEffectPool(effect, true);
+  ObjectPoolManager::Instance().AddEffectPool(effect, /*preload=*/true);
   names[card] = effect->name();
 }
 
@@ -57,21 +58,21 @@ static void AddCardPools(BattleManager& battle) {
       case E_CARDTYPE::Support:
         AddCardEffectPool(card.CardID, row->AddSupportEffectPrefab, battle.m_SupportEffectName);
         break;
-      case E_CARDTYPE::Trap: pools.AddTrapPool(card.CardID, true); break;
+      case E_CARDTYPE::Trap: pools.AddTrapPool(card.CardID, /*preload=*/true); break;
       case E_CARDTYPE::Util:
         if (const auto util = UTILCOMMONDATA_TABLE::FindById(card.CardID))
           AddCardEffectPool(card.CardID, util->UtilUsePrefab, battle.m_UtilEffectName);
         break;
-      default: pools.AddCharacterPool(card.CardID, true);
+      default: pools.AddCharacterPool(card.CardID, /*preload=*/true);
     }
   }
 }
 
 void PreloadBattleEffects(BattleManager& battle) {
-  // Creates the pool for an effect. Returns the name, even if there is no such effect.
+  // Creates the pool for an effect, if there is an effect with this name. Always returns the name.
   const auto add_pool = [](const std::string& name) {
     if (PrefabConstData::IsExistPrefabInfo(name))
-      ObjectPoolManager::Instance().AddEffectPool(PrefabConstData::GetPrefab(name), true);
+      ObjectPoolManager::Instance().AddEffectPool(PrefabConstData::GetPrefab(name), /*preload=*/true);
     return name;
   };
   battle.SoulPointEffectName = add_pool("Common_SoulEat_Force");
@@ -83,6 +84,7 @@ void PreloadBattleEffects(BattleManager& battle) {
   add_pool("Common_SoulEat_Force_01");
   battle.MyAvatarSoulChargeEffectName = add_pool("FX_SoulCharge_01");
   battle.EnemyAvatarSoulChargeEffectName = add_pool("FX_SoulCharge_03");
+  // These two effects need no pool, since PlatformCharacter creates them itself.
   battle.MyAvatarFullSoulChargeEffectName = "FX_SoulCharge_01_Full";
   battle.EnemyAvatarFullSoulChargeEffectName = "FX_SoulCharge_03_Full";
   for (const char* name : {"Summon_Monster_03", "FX_DropCoin_001", "FX_DropPawn_001", "Common_Victory_Force_01",

@@ -71,7 +71,7 @@ static std::string TitleOf(const BattleRecordInfoData& data) {
     case BattleZoneType::DeathMatchMode: return Text("EventMode_Deathmatch_Title");
     case BattleZoneType::MirrorMode: return Text("EventMode_MirrorMode_Title_01");
     case BattleZoneType::AIEventMode: {
-      const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(data.MazeID);
+      const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(data.MazeID);  // here, MazeID is an event level's id
       const auto mode = level ? TBL::EVENTMODEDATA_TABLE::FindById(level->EventData_ID) : nullptr;
       return mode ? Text(mode->TitleText) : "";
     }
@@ -80,7 +80,7 @@ static std::string TitleOf(const BattleRecordInfoData& data) {
   return "";
 }
 
-// Returns the age in days and hours, or in hours and minutes. An age below one minute is returned in seconds.
+// The text contains days and hours, hours and minutes, or only seconds, depending on the age.
 std::string BattleRecordItem::TimeSTR(TimeSpan age) {
   if (age.TotalSeconds() < 60) return engine::Format(Text("Time_Sec"), std::max(age.Seconds(), 0));
   std::string text;
@@ -100,7 +100,7 @@ static void ShowLevel(Picture& icon, Label& text, int level) {
   text.text = ToText(level);
 }
 
-// Shows an avatar. If `avatar` is 0, sets it to the id of the default avatar.
+// An id of 0 stands for the default avatar, and is replaced by the id of that avatar.
 static void ShowAvatarOrDefault(Picture& picture, int& avatar) {
   if (avatar == 0) avatar = TBL::DefaultAvatar;
   ShowAvatar(picture, avatar, AvatarPictureKind::Card);
@@ -189,7 +189,7 @@ void BattleRecordItem::OnClickReport() { UI().battleRecordUI->OnClickReport(); }
 
 void BattleRecordUI::SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list) {
   for (const auto& window : {ReportPopup, ReportCompletePopup})
-    window->SetActive(false);  // may still be open from the last visit
+    window->SetActive(false);  // it may still be open from the last visit to this page
   NoRecords->SetActive(list.empty());
   while (recordList.size() < list.size()) {
     const Ref<SceneObject> row = PrefabConstData::Make("RecordItem", *content);
@@ -212,6 +212,7 @@ void BattleRecordUI::OnClickReportClose() {
   UI().FadeOutPreviousScreen();
   ReportPopup->SetActive(false);
 }
+// Only shows a confirmation. No report is sent to the server.
 void BattleRecordUI::OnClickReportSend() {
   OnClickReportClose();
   ReportComplete();
@@ -222,7 +223,7 @@ void BattleRecordUI::OnClickReportCompleteClose() {
   ReportCompletePopup->SetActive(false);
 }
 
-// Closes the window that is open over the page. If there is none, closes the page.
+// If a window is open over the page, closes only this window.
 void BattleRecordUI::OnClickClose(Action<> CallBack) {
   if (ReportCompletePopup->active()) {
     OnClickReportCompleteClose();

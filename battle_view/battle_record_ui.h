@@ -15,7 +15,7 @@ struct BattleRecordInfoData {
   ::BattleZoneType BattleZoneType{};
   int Round = 0;
   bool UserWin = false;
-  int MazeID = 0;              // in AIEventMode battles, an EVENTMODEAIDATA id
+  int MazeID = 0;              // a MAZEMAPDATA id or, for AIEventMode battles, an EVENTMODEAIDATA id
   int PerfectRecordCount = 0;  // rounds that the player won without losing a unit
   std::string UserName;
   int UserLevel = 0, UserTrophy = 0, UserRewardTrophy = 0, UserAvatarID = 0;

@@ -31,6 +31,6 @@ struct BattlePVPResultInfo {
   std::map<int, QuestInfoData> QuestCompleteInfoList;
   int PerfectCount = 0;
 
-  void AddRewardItemInfo(
-      const BattleResultRewardItemInfo& RewardItem);  // adds the count to the entry of the same item, if there is one
+  // If the list already contains this item, increases its count instead of adding another entry.
+  void AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem);
 };

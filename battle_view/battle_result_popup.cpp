@@ -74,7 +74,8 @@ void BattleResultPopup::ShowTrophies(const UserItemInfo& item) {
   TrophyIcon->CountText->color = item.ItemCount >= 1 ? Won : Lost;
 }
 
-// If the account has reached its limit for an item, another item replaces the surplus. Shows that item on the icon.
+// Players can own only a limited number of copies of a card or an avatar. Further copies are replaced by another item,
+// which the icon then also shows.
 static void ShowReplacement(ItemIcon& icon, const UserItemInfo& item, bool is_duel) {
   const bool has_replacement = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
   if (has_replacement) icon.SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
@@ -84,7 +85,7 @@ static void ShowReplacement(ItemIcon& icon, const UserItemInfo& item, bool is_du
     flip->SetCardCountOverRewardInfo(item.CountOverRewardItemCount);
 }
 
-// Shows a reward on the next free icon. The icons appear one after the other. In duels, trophies have their own icon.
+// Shows a reward on the next free icon. In duels, trophies have a separate icon.
 void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward, bool is_duel) {
   if (IconIndex >= static_cast<int>(IconList.size()) || !IsShowBattleZoneResult(item.ItemID)) return;
   const int type = GetItemIconType(item.ItemID);
@@ -106,7 +107,7 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
       *this, RewardInterval * static_cast<float>(IconIndex), {icon, [icon] { icon->SetObjectActive(true); }});
 }
 
-// Called if there are no rewards: moves the button to the place of the rewards.
+// If there are no rewards, the button takes their place.
 static void MoveButtonUp(const SceneObject& popup) { popup.Find("Button")->position = popup.Find("Rewards")->position; }
 
 // ---- opening ----
@@ -184,7 +185,7 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   MyNicName->text = NameOf(me);
   EnemyNicName->text = NameOf(other);
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
-    AddReward(reward.RewardItemInfo, reward.IsEventReward, true);
+    AddReward(reward.RewardItemInfo, reward.IsEventReward, /*is_duel=*/true);
   if (IconIndex == 0) MoveButtonUp(object());
   MyGiveup->SetObjectActive(me && me->BattleGiveup);
   EnemyGiveup->SetObjectActive(other && other->BattleGiveup);
@@ -237,14 +238,14 @@ void BattleResultPopup::SetPopup(const BattleMazeResultInfo& info) {
   if (is_maze) SetMaze(info);
   if (is_coop) SetCoop(info);
   if (is_maze || is_coop)
-    for (const UserItemInfo& item : info.itemInfoList) AddReward(item, false, false);
+    for (const UserItemInfo& item : info.itemInfoList) AddReward(item, /*is_event_reward=*/false, /*is_duel=*/false);
   if (IconIndex == 0) MoveButtonUp(object());
   ShowQuestCompleteInfo();
 }
 
 // ---- progress of quests ----
 
-// Shows the progress of the next quest. The notice about the last quest stays visible.
+// Shows a notice with the player's progress in the next quest of CompleteQuestInfo.
 void BattleResultPopup::ShowQuestCompleteInfo() {
   if (!QuestInfo || CompleteQuestInfo.empty() || CurrentShowQuestInfo) return;
   const QuestInfoData quest = CompleteQuestInfo.front();
@@ -262,6 +263,7 @@ void BattleResultPopup::ShowQuestCompleteInfo() {
   notice->IsLastInfo = CompleteQuestInfo.empty();
 }
 
+// When a notice has ended, the next one is shown. The last one stays visible.
 void BattleResultPopup::OnFixedStep() {
   if (!CurrentQuestCompleteInfo || CurrentQuestCompleteInfo->IsLastInfo || !CurrentQuestCompleteInfo->IsComplete())
     return;

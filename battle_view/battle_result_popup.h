@@ -51,9 +51,9 @@ class BattleResultPopup : public UIPopupBase {
   static bool IsShowBattleZoneResult(int ItemID);
   static int GetItemIconType(int ItemID);
   void ShowQuestCompleteInfo();
-  void OnClickClose();
-  void OnClick_Close() override;
-  void OnEscape() override { OnClickClose(); }  // leaves the battle; the popup stays visible until the lobby appears
+  void OnClickClose();            // leaves the battle; the popup stays visible until the lobby appears
+  void OnClick_Close() override;  // leaves the battle and closes the popup
+  void OnEscape() override { OnClickClose(); }
 
   void OnFixedStep() override;
 

@@ -4,15 +4,17 @@
 #include "engine/motion.h"
 #include "engine/widgets.h"
 
-enum class RecordUIType { None, Attack, Hit };
+enum class RecordUIType { None, Attack, Hit };  // Attack: damage dealt; Hit: damage taken
 
 // A row of BattleRoundRecord: the damage that one unit has dealt or taken.
 class BattleRoundRecordItem : public Component {
  public:
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
   Ref<Label> ValueText;
-  Ref<Picture> Gauge_1, Gauge_2;  // damage including skills; damage without skills
-  Ref<Rectangle> Gauges;          // contains both gauges
+  // Gauge_1 shows all damage. Gauge_2 lies on it and shows the damage without skills. So the part of Gauge_1 that
+  // remains visible is the damage by skills.
+  Ref<Picture> Gauge_1, Gauge_2;
+  Ref<Rectangle> Gauges;  // contains both gauges
   Ref<SceneObject> FallenMark;
   List<Ref<Picture>> StarIcons;
   BattleRoundRecordInfo CurrentRecordInfo;
@@ -22,15 +24,15 @@ class BattleRoundRecordItem : public Component {
   void OnClickCardIcon();
 };
 
-// A list of the damage that each unit has dealt and taken in this fight. It has two halves: the player's units slide in
-// from the left, those of the other player from the right.
+// Shows the damage that each unit has dealt or taken in this fight. There are two panels, called halves: the player's
+// units are in the left half, those of the other player in the right half. Both slide in from the edges of the screen.
 class BattleRoundRecord : public Component {
  public:
-  Ref<Picture> BackGround;  // a press on the background closes the list
+  Ref<Picture> BackGround;  // a press on it closes both halves
   Ref<SceneObject> MyInfoBG, AnotherInfoBG, AnotherRecordInfoObject;
   Ref<Label> MyNickNameText, AnotherNickNameText;
   Ref<SceneObject> MyRecordItems, AnotherRecordItems;
-  Ref<SceneObject> MyNothing, AnotherNothing;  // shown if the open tab of this half has no rows
+  Ref<SceneObject> MyNothing, AnotherNothing;  // shown instead of rows, if there are none
   List<Ref<BattleRoundRecordItem>> MyRecordItemList, AnotherRecordItemList;
   Ref<SceneObject> MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On, AnotherHitTab_On;
   RecordUIType MyRecordUIType{}, AnotherRecordUIType{};
@@ -61,6 +63,6 @@ class BattleRoundRecord : public Component {
   void OpenOtherTab(RecordUIType tab);
   void PlayShowUI(bool opens);
 
-  int my_max_damage_ = 0, other_max_damage_ = 0;  // the greatest value in the open tab of each half
+  int my_max_damage_ = 0, other_max_damage_ = 0;  // the damage in the first row of each half
   Ref<Motion> slide_;
 };

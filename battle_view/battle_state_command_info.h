@@ -4,7 +4,7 @@
 #include "battle/card_info.h"
 #include "protocol/enums.h"
 
-// Units that enter with a change of state. Not used at present: the server sends units in separate messages.
+// Not used at present, like CharacterInfo below: the server sends new units in other messages.
 struct MonsterInfo {
   int m_iCharacterID = 0, m_iPositionIndex = 0, m_iCardID = 0, m_iGrade = 0, m_iLevel = 0;
   bool m_bUseCharacterInfo = false;
@@ -19,19 +19,19 @@ struct CharacterInfo {
   void AddSupportCard(const CardInfo& card);  // ignores an empty card
 };
 
-// A command of the server, which is queued until a fixed step. It begins the state m_eBattleGameState or, if
-// m_RandomCardInfo is set, deals the cards that the player has drawn. These cards belong to the state `Wait`, but may
-// arrive before the command that begins this state.
+// A command from the server. It waits in a queue until BattleManager processes it. There are two kinds:
+// - Without m_RandomCardInfo, it begins a phase of the round (m_eBattleGameState).
+// - With m_RandomCardInfo, it deals these cards to the player.
 struct BattleStateCommandInfo {
   BattleGameState m_eBattleGameState{};
   int m_iWaitTime = 0;                // length of the set-up phase, in seconds
-  float m_iPassedTime = 0;            // seconds since the state began; only set for a player who reconnects
+  float m_iPassedTime = 0;            // seconds since the phase began; only set for a player who reconnects
   int m_iCurrentRound = 0;            // 0: the round stays the same
   int m_iEnemyDeckSlotCardCount = 0;  // cards in the opponent's hand
   List<MonsterInfo> m_CreateMonsterInfo;
   List<CharacterInfo> m_CreateCharacterInfo;
   std::optional<RandomBattleCard> m_RandomCardInfo;
-  bool ReEnterInfo = false;  // for a player who reconnects to a running battle
+  bool ReEnterInfo = false;  // the player has reconnected during the battle
 
   BattleStateCommandInfo(BattleGameState eState, bool bReEnterInfo)
       : m_eBattleGameState(eState), ReEnterInfo(bReEnterInfo) {}

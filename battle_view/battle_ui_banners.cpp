@@ -1,4 +1,4 @@
-// Banners of the battle. While a banner is playing, BattleManager calls its Check function in each step.
+// Banners of the battle, such as the intro and the announcement of each round.
 #include "account/user_info_manager.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -27,7 +27,7 @@ void BattleUI::ReportDuelLoadedAfterDelay() {
   if (!BattleManager::IsTutorial()) ReportLoadedAfterDelay();
 }
 
-// Shows a banner. If `banner` is empty, creates it from the template `name`. Returns false if this is not possible.
+// Shows a banner, and creates it first if `banner` is empty. Returns false if there is no template for it.
 bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   if (!BattleEtcEffectObject) return false;
   if (banner)
@@ -37,7 +37,8 @@ bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   return bool(banner);
 }
 
-// Closes a banner when its motions have ended and its CloseDelayTime has passed. Must be called in each step.
+// Called in each step while a banner is visible. When its motions have ended, the banner stays for its CloseDelayTime
+// and is then closed.
 void BattleUI::CloseBannerIfEnded(Ref<SceneObject> banner, Action<> on_closed) {
   const Action<> close{this, [this, banner, on_closed] {
     if (banner) banner->SetActive(false);
@@ -71,8 +72,7 @@ void BattleUI::PlayVersusEffect_PVE() {
   Sounds().PlaySound(BossSound);
 }
 
-// Shows an intro with the names of both players. The names stay the same during the battle, so they are only set when
-// the banner is created.
+// Shows an intro with the names of both players.
 bool BattleUI::PlayVersusEffect(const char* name, Ref<SceneObject>& banner, const VersusNames& names) {
   const bool is_new = !banner;
   if (!ShowBanner(name, banner)) return false;
@@ -146,16 +146,16 @@ void BattleUI::CloseRoundBannerIfEnded(Ref<SceneObject> banner) {
 void BattleUI::CheckNormalRound() { CloseRoundBannerIfEnded(NormalRoundEffectObject); }
 void BattleUI::CheckBattleRound() { CloseRoundBannerIfEnded(BattleRoundEffectObject); }
 
-// Reports that the fight can begin. In mazes, the server doesn't wait for this report.
+// Tells the server that the fight can begin. In mazes, the server doesn't wait for this.
 static void ReportUnitsLoaded() {
   if (!BattleManager::IsMaze()) NetworkVeltrane::SendBattleZoneCharacterLoadComplete();
 }
 
 void BattleUI::PlayRoundFightEffect() {
   CardDragManager& drag = *CardDragManager::Instance();
-  drag.ReleaseCard(false);
+  drag.ReleaseCard(/*keeps_marks=*/false);
   drag.DisplayCheckerRemove();
-  drag.ResetCardUIEffect(true);
+  drag.ResetCardUIEffect(/*fight_begins=*/true);
   RefreshPlayTimeScale(false);
   CloseCardInfoTooltip();
   ResetSlotPointerEffect();

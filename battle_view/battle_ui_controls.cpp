@@ -1,5 +1,5 @@
-// Buttons of the battle's screen. A press sends at most one request. The tutorial runs without the server, so there the
-// buttons change the battle directly.
+// Buttons, emoticons and details of cards on the battle's screen. Most buttons send a request to the server. In the
+// tutorial, which has no server, they change the battle directly.
 #include "account/user_info_manager.h"
 #include "app/dev_console.h"
 #include "app/veltrane_app.h"
@@ -89,8 +89,8 @@ void BattleUI::OnClickPlayTimeScaleButton() {
   RefreshPlayTimeScale(false);
 }
 
-// Applies the speed that the player has chosen, which only affects fights. If bResetTime is set, the game runs at
-// normal speed, but the button keeps showing the player's choice.
+// During a fight, sets the game's speed to the one that the player has chosen. At other times, or if bResetTime is set,
+// sets the normal speed. The button shows the player's choice all the time.
 void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
   if (!bResetTime) {
     SetVisible(TimeScaleButtonOn, m_fPlayTimeScale > 1);
@@ -103,8 +103,7 @@ void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
 // ---- giving up ----
 
 void BattleUI::OnClickExit() {
-  // Before the battle begins, the server ignores this request. TouchBlock then blocks touches, but not the Escape key.
-  if (TouchBlock->shown()) return;
+  if (TouchBlock->shown()) return;  // TouchBlock doesn't block the Escape key, which also calls this function
   if (CommonPopup::IsAsking()) return;
   if (BattleEndEffectObject || Battle().resultPopup) return;  // the battle is over
   CloseBattleRoundRecordUI();
@@ -125,7 +124,7 @@ void BattleUI::OnClickClose(Action<>) {
   OnClickExit();
 }
 
-// ---- cards and charges for soul points ----
+// ---- spending soul points ----
 
 void BattleUI::RequestCardCreate() {
   if (!Battle().m_bDrawCardEffectComplete || Battle().IsPlayCardCreateEffect()) {
@@ -163,10 +162,10 @@ void BattleUI::OnClickMySoulPointBubble() {
   } else if (Network().BattleZoneType != BattleZoneType::None && !Battle().IsEnableSoulCharge(true)) {
     return;
   }
-  Network().PassGate<Request>();  // closes the gate
+  Network().PassGate<Request>();  // from now on, IsGateOpen is false, so that a second press does nothing
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
-  // The callback belongs to Network(), so that the gate also opens if the battle ends during the delay.
+  // Opens the gate again after the delay. The callback belongs to Network(), since the battle may have ended by then.
   CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});
 }
 
@@ -215,7 +214,7 @@ void BattleUI::ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
   const Ref<CardInfoTooltip> tooltip = CardInfoTooltipObject->Get<CardInfoTooltip>();
   tooltip->SetCardInfoTooltipInfo(
       iCardID, iCardGrade, iCardLevel, SupportCards, IsEnemy, fPosY, std::move(CloseCallBack));
-  if (!is_new) tooltip->SetVisible(true);  // a new tooltip shows itself when it starts
+  if (!is_new) tooltip->SetVisible(true);  // a new tooltip does this by itself
 }
 
 void BattleUI::CloseCardInfoTooltip() {

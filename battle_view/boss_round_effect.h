@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// The intro of a maze, with the picture and the name of its boss. BattleUI sets both.
+// The intro of a battle in a maze. It shows the maze's boss.
 class BossRoundEffect : public Component {
  public:
   Ref<Picture> BossImage;

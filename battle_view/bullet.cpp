@@ -13,7 +13,8 @@ COMPONENT(Bullet, ManagedPrefab) {
 
 using engine::Distance, engine::Dot, engine::Normalized, engine::Quaternion, engine::WorldPosition;
 
-// Returns the position of a place on a unit, or of the unit itself if its template doesn't have this place.
+// Returns the position of `anchor`, a place on the unit such as its centre. If `anchor` is empty, returns the position
+// of the unit.
 static Vector3 PositionOf(const Ref<SceneObject>& anchor, const BattleFigure& unit) {
   return WorldPosition(anchor ? *anchor : unit.object());
 }
@@ -27,8 +28,8 @@ Vector3 Bullet::TargetPoint() const {
   return PositionOf(targetPos == TargetPos::Center ? Target->Center : Target->FX_Bottom, *Target);
 }
 
-// Returns the distance to the surface of the target's body, which is treated as a sphere. If the shot would miss the
-// body, returns the distance to TargetPoint().
+// Returns how far the shot still flies. It ends at the surface of the target's body, which counts as a sphere. If it
+// would miss the sphere, it ends at TargetPoint().
 float Bullet::DistanceToImpact(const Vector3& direction) const {
   const Vector3 to_centre = PositionOf(Target->Center, *Target) - WorldPosition(object());
   const float distance_along = Dot(to_centre, direction),
@@ -74,7 +75,7 @@ void Bullet::OnFrame() {
   if (distance >= impact_distance) Arrive();
 }
 
-// Shows the hit effect. Its upper side faces the direction from which the shot came.
+// Shows the effect of the hit, and turns it so that its upper side points back to the shooter.
 void Bullet::ShowHit(const Vector3& position, const Vector3& direction) {
   const Ref<ManagedPrefab> effect = Hit.empty() ? nullptr : ObjectPoolManager::Instance().GetEffectObj(Hit);
   if (!effect) return;

@@ -10,7 +10,7 @@ COMPONENT(CameraZoom, Component) {}
 
 static constexpr float Aspect = 9 / 16.f;    // width / height
 static constexpr float ZoomTime = 0.5f;      // seconds
-static constexpr float ZoomDistance = 2.5f;  // world units; FieldCamera::zoom must be the same
+static constexpr float ZoomDistance = 2.5f;  // world units; must be equal to FieldCamera::zoom
 static const Vector3 Forward{0, 0, 1};       // the camera's direction, in its parent's coordinates
 
 void CameraResolution::OnCreated() {

@@ -17,7 +17,7 @@ class CameraResolution : public Component {
 struct CameraShakeMode {
   ::ShakeModeType ShakeModeType{};  // the event that causes the shake
   ::ShakeType ShakeType{};
-  bool IsBack = true;         // the camera moves back gradually; otherwise it jumps back. Ignored by RandomShake
+  bool IsBack = true;         // true: the camera moves back slowly; false: it jumps back. Ignored by RandomShake
   float PlayTime = 0;         // seconds
   float Strength = 0;         // distance; for AxisXMove and AxisYMove, the coordinate to which the camera moves
   Curve ShakeAnimationCurve;  // easing; if it has no keys, the camera doesn't move back. Ignored by RandomShake
@@ -38,7 +38,7 @@ class CameraShake : public Component {
   void OnFrame() override;
 };
 
-// Moves the camera within its parent: towards the field for a fight, and back afterwards.
+// Moves the camera closer to the field for a fight, and back afterwards.
 class CameraZoom : public Component {
  public:
   Ref<Camera> MainCamera;

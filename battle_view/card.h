@@ -13,7 +13,7 @@ class Card : public Component {
   Ref<SceneObject> AllStar;   // shown instead of the stars if the card has the highest grade
   Ref<Rectangle> rectTransform;
   std::string IconAtlas;            // folder below Picture/ with the icons of support cards
-  List<Ref<Picture>> BuffIconList;  // icons of the support cards on this card
+  List<Ref<Picture>> BuffIconList;  // icons of the support cards that are attached to this card
   Ref<SceneObject> ShinyComponent;  // shown while this card can be combined with the dragged card
 
   void SetCard(const CardInfo& info, bool is_on_field, bool is_shown);

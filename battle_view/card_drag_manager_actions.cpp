@@ -1,5 +1,5 @@
-// The actions of dropped cards. Each sends one request. In the tutorial, which has no server, the client changes the
-// slots itself.
+// What happens when a card is dropped. The client sends a request, and the server's answer changes the slots. In the
+// tutorial, which runs without a server, the client changes the slots itself.
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "battle_view/battle_manager.h"
@@ -19,11 +19,12 @@
 #include "ui/popup_manager.h"
 
 static constexpr int DiscardSound = 100001;
-static constexpr int TutorialSoulPoint = 18;  // for any discarded card
+static constexpr int TutorialSoulPoint = 18;  // soul points for any discarded card
 
 static CardSlotType TypeOf(const Slot& slot) { return slot.IsBattleSlot ? CardSlotType::Battle : CardSlotType::Deck; }
 
-// Called before an action that brings soul points. Warns the player if these will be lost because the gauge is full.
+// Called before an action that brings soul points. Warns the player if these will be lost, because the player already
+// has as many soul points as possible.
 static void WarnIfSoulPointsAreFull() {
   const auto me = Battle().GetMyBattleUserInfo();
   const std::string text = TBL::Text("Ingame_Error0008");
@@ -42,7 +43,7 @@ void CardDragManager::HideDraggedCard() {
 
 // If the player is dragging another card, that card is put back first.
 void CardDragManager::BeginDrag(Ref<Slot> source, Ref<Slot> target) {
-  if (CurSlot) ReleaseCard(false);
+  if (CurSlot) ReleaseCard(/*keeps_marks=*/false);
   CurSlot = source;
   PointingSlot = target;
 }
@@ -71,7 +72,7 @@ void CardDragManager::RefuseAnotherCharacter() {
     ReleaseWithMessage("Ingame_Error0002");
     return;
   }
-  ReleaseCard(false);
+  ReleaseCard(/*keeps_marks=*/false);
   Popups().ShowRefusal(engine::Format(
       TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
       Battle().CoopModeCharacterBatchCount));
@@ -80,7 +81,7 @@ void CardDragManager::RefuseAnotherCharacter() {
 void CardDragManager::SwapCard(bool) {
   const bool adds_character =
       !CurSlot->IsBattleSlot && PointingSlot->IsMyBattleSlot() && !PointingSlot->m_CardInfo.IsValid();
-  if (adds_character && !Battle().CheckArrangement()) {
+  if (adds_character && !Battle().CheckArrangement()) {  // no further character may be placed
     RefuseAnotherCharacter();
     return;
   }
@@ -90,10 +91,11 @@ void CardDragManager::SwapCard(bool) {
   }
   if (!NetworkVeltrane::SendBattleZoneCardSwap(
           TypeOf(*PointingSlot), PointingSlot->SlotIndex, TypeOf(*CurSlot), CurSlot->SlotIndex)) {
-    ReleaseCard(false);
+    ReleaseCard(/*keeps_marks=*/false);
     return;
   }
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
+  // If the card returns from the field, it will appear at this place in the hand.
   PointingSlot->NullCardIndexCheckReturn = NullCardIndex;
   ClearDrag();
 }
@@ -132,6 +134,7 @@ void CardDragManager::Combine(const CardInfo& dragged) {
 void CardDragManager::CombineInTutorial() {
   const Ref<Slot> from = CurSlot, to = PointingSlot;
   const Ref<TutorialBattleUI> tutorial = TutorialAgent::Instance().tutorialBattleUI;
+  // In the tutorial's first battle, players can't combine cards before the tutorial has explained it.
   const bool is_allowed = User().CheckTutorial(TutorialID::MazeEnd) || (tutorial && tutorial->Combine);
   if (is_allowed) {
     to->SetSlotEffect(SlotEffectType::Combine, from);
@@ -186,6 +189,7 @@ void CardDragManager::SetUtilCard(const CardInfo& dragged) {
 bool CardDragManager::CheckHaveCharacterCard() const {
   const int discarded_from_field = CurSlot->IsBattleSlot ? 1 : 0;
   if (Battle().battleUI->GetArrangement() > discarded_from_field) return true;
+  // `list` contains the cards in the hand, without the dragged card.
   return std::ranges::any_of(list, [](const Ref<Slot>& slot) {
     return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
   });
@@ -193,7 +197,7 @@ bool CardDragManager::CheckHaveCharacterCard() const {
 
 void CardDragManager::RemoveCard() {
   if (m_bPlayCardDestroyEffect || !CheckHaveCharacterCard()) {
-    ReleaseCard(false);
+    ReleaseCard(/*keeps_marks=*/false);
     return;
   }
   m_bPlayCardDestroyEffect = true;

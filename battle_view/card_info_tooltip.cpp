@@ -131,8 +131,8 @@ void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
 
 void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
   using enum E_APPLYSTATTYPE;
-  // Adds a line with two stats. `bonuses` are those of the first stat, as a number and in percent, then those of the
-  // second.
+  // Adds a line with two stats. `bonuses` names two kinds of bonus for each stat: a number and a percentage. Those for
+  // the first stat come first.
   const auto add_line = [this](const char* icon, const char* name, const std::string& value_1,
                             const std::string& value_2, std::array<E_APPLYSTATTYPE, 4> bonuses) {
     const Ref<SceneObject> line = PrefabConstData::Make("StatInfo", *CharacterCard_StatListObject);

@@ -12,10 +12,10 @@ class CardInfoTooltip : public Component {
   int CardID = 0, CardGrade = 0, CardLevel = 0;
   List<TooltipCardSupportInfo> SupportList;
   bool IsEnemyCard = false;
-  float Position_Y = 0;  // position of the card, in canvas coordinates
+  float Position_Y = 0;  // the panel appears above this y, in canvas coordinates
   Action<> CloseAction;  // called once, when the tooltip closes
   std::map<E_APPLYSTATTYPE, StatValueAddInfo> DicCharacterStatSupportAddInfoList;  // bonuses from the support cards
-  float PositionOffset = 0;                                                        // distance between card and panel
+  float PositionOffset = 0;  // distance from Position_Y to the panel
 
   Ref<Picture> BackGround;  // a press on the background closes the tooltip
   Ref<SceneObject> CharacterCardObject, SupportCardObject, MonsterCardObject;

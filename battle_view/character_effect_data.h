@@ -19,16 +19,17 @@ struct CharacterEffectData {
     TargettingEffect,
     Sound
   };
-  // Where the effect of a hit appears on the target. The last two also give the effect the attacker's rotation.
+  // Where the effect of a hit appears on the target. With the last two values, the effect also gets the attacker's
+  // rotation.
   enum class DAMAGE_EFFECT_POS { FX_Hit, FX_Bottom, FX_HIT_LOOKAT_ATTACKER_FOWARD, FX_Bottom_LOOKAT_ATTACKER_FOWARD };
-  // The place on a character to which particles fly.
+  // A place on a character to which the particles of an effect fly.
   enum class PARTICLE_TARGET_POS { None, FX_AREA_01, FX_AREA_02, FX_AREA_03, FX_AREA_04 };
 
   EFFECT_ACTIVE_TYPE effectActiveType{};
   DAMAGE_EFFECT_POS damageEffectPos{};
   std::string parentObjName;  // name of the effect's pool
   std::string prefabPath;     // path of the effect's template, from which the pool is filled
-  std::string dummyPath;      // for shots: path from the figure to its child object at which the shot starts
+  std::string dummyPath;      // for shots: path of the figure's child object at which the shot starts
 };
 
 // The effects of one animation.

@@ -51,7 +51,7 @@ void EffectUnit::OnFrame() {
 
 // Shows the variant of the effect that reaches the unit's target.
 void EffectUnit::ShowVariantFor(const BattleCharacter& unit) {
-  constexpr float ReachStep = 2.3f;  // world units by which each variant reaches farther than the previous one
+  constexpr float ReachStep = 2.3f;  // world units; each variant reaches this much farther than the previous one
   const float distance = engine::Distance(WorldPosition(unit.object()), WorldPosition(unit.Target->object()));
   const auto index = static_cast<size_t>(distance / ReachStep);
   if (index >= EffectObjList.size()) return;
@@ -59,7 +59,8 @@ void EffectUnit::ShowVariantFor(const BattleCharacter& unit) {
   const Ref movement = EffectObjList[index]->Get<Effects::ParticleMovement>();
   const auto* figure = dynamic_cast<const BattleFigure*>(&unit);
   if (figure && movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
-    movement->InitAttractorMove(figure->GetParticleTargetPos(movement->_AutoTargetPos), false, false, nullptr, nullptr);
+    movement->InitAttractorMove(figure->GetParticleTargetPos(movement->_AutoTargetPos), /*IsAutoKill=*/false,
+        /*IsArriveKill=*/false, nullptr, nullptr);
 }
 
 void EffectUnit::SetCharacter(Ref<BattleCharacter> unit, bool stops_with_unit) {

@@ -10,7 +10,8 @@ class EffectUnit : public ManagedPrefab {
   Ref<BattleCharacter> battleCharacter;  // the unit to which the effect belongs
   Ref<SceneObject> Target;               // the object that the effect follows
   int SoundID = 0;                       // 0: none
-  // Variants for different distances between the unit and its target, from the shortest distance to the longest.
+  // Variants of the effect for different distances between the unit and its target, from the shortest distance to the
+  // longest. Only one of them is shown.
   List<Ref<SceneObject>> EffectObjList;
 
   void OnCreated() override;
@@ -18,7 +19,8 @@ class EffectUnit : public ManagedPrefab {
   void OnHidden() override;
 
   void PreLoad() override {}
-  // If t is above 0, the effect skips its first t seconds, and returns to the pool after t times its duration.
+  // Starts the effect. If NonDuration is set, t is ignored. Otherwise, a t above 0 has two meanings: the effect skips
+  // its first t seconds, and the time until it returns to the pool is multiplied by t.
   void SetActive(float t) override;
   void SetActiveChecker(Ref<BattleCharacter> unit, bool stops_with_unit) override {
     SetCharacter(unit, stops_with_unit);

@@ -2,12 +2,12 @@
 #include "engine/camera.h"
 #include "engine/engine.h"
 
-// Moves and tilts its object, which is the parent of the camera's object, so that the whole board is visible between
-// the bar at the top of the screen and the hand of cards at the bottom, as large as possible. CameraShake and
-// CameraZoom move the camera relative to this object.
+// Places the camera so that the board is as large as possible, but not covered by the bar at the top of the screen or
+// by the hand of cards at the bottom. To do so, it moves and tilts the parent of the camera's object. CameraShake and
+// CameraZoom then move the camera relative to this parent.
 class FieldCamera : public Component {
  public:
-  float top = 190, bottom = 310;  // heights of the bar and the hand, in pixels of a screen that is 1080 wide
+  float top = 190, bottom = 310;  // heights of the bar and the hand, in pixels on a screen that is 1080 pixels wide
   float near = -16.2f;            // z of the board's near edge
   float far = 18.5f;              // z of the board's far edge, including the heads of the units in the last row
   float width = 20.9f;            // width of the board

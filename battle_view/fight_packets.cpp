@@ -1,5 +1,5 @@
-// Messages about a fight that the server decides. The events of the fight are queued until the battle's next fixed
-// step, which applies all of them.
+// Handles the server's messages about a fight that is calculated on the server. The events of the fight are first
+// queued, and applied in the battle's next fixed step.
 #include "battle/battle_character.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -13,8 +13,8 @@ namespace {
 
 Ref<BattleCharacter> FindUnit(int id) { return Battle().GetCharacter(id); }
 
-// The seconds by which this client's fight is behind the server's. A shot then starts closer to its target, and hits
-// and heals that are too late are not shown.
+// Returns by how many seconds this client's fight is behind the server's. To catch up, shots start closer to their
+// targets, and if the client is far behind, the numbers and effects of damage and healing are left out.
 template <class Event>
 float SecondsBehindServer(const Event& event) {
   return event.PlayTime() - Battle().fBattlePlayTime;
@@ -45,7 +45,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& e
   unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
-  // Damage without an attacker comes from a buff. The buff AttackInvalidity doesn't protect units from it.
+  // Damage without an attacker comes from a buff on the unit, such as Burn. The buff AttackInvalidity protects units
+  // from attacks, but not from the damage of buffs.
   const bool is_buff_damage = event.AttackCharID() == 0;
   unit.SetTakeDamage(std::max(event.Damage(), 0), FindUnit(event.AttackCharID()), event.Critical(), event.DamageType(),
       event.SP(), is_buff_damage);
@@ -59,7 +60,7 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeHP& event)
       SecondsBehindServer(event));
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_TakeBuff& event) {
-  constexpr float MaxValue = 1e6f;
+  constexpr float MaxValue = 1e6f;  // greater values and NaN are errors, and count as 0
   const float value = event.BuffValue();
   unit.TakeBuff(event.BuffID(), std::abs(value) <= MaxValue ? value : 0, event.Take());
 }
@@ -99,8 +100,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_C
   unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());
 }
 
-// Applies an event to its unit. Returns false if there is no such unit; the caller then leaves the later events for the
-// next step.
+// Applies an event to its unit. If this unit doesn't exist, ignores the event and returns false. The caller then leaves
+// all later events for the next step.
 template <class Event>
 bool Replay(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
@@ -115,7 +116,7 @@ bool Replay(const Event& event) {
   return bool(unit);
 }
 
-// These events always count as applied, even the death of a unit that doesn't exist.
+// The following events never delay later ones, so these functions always return true.
 bool Replay(const S2C_Battle_Zone_Character_Die& event) {
   Battle().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
@@ -139,8 +140,8 @@ bool Replay(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
 }
 bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // the client doesn't show these cells
 
-// Connects each BattleCommand with its message. The messages are in the order of BattleCommand, so that a command is
-// the index of its function in `replays`.
+// Connects each BattleCommand with its type of message. `Messages` has the same order as the enum BattleCommand, so a
+// command is also the index of its function in `replays`.
 template <class... Messages>
 struct Commands {
   template <class Message>
@@ -173,11 +174,12 @@ void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& uni
   if (const auto battle = BattleManager::Current()) battle->RecvCreateCharacter(units);
 }
 
-// Sent to a player who joins a fight that has already begun.
+// The server sends this message to a player who reconnects during a fight. bReEnterInfo is false, since RecvRoundInfo
+// has already queued a command in which it is true.
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
-  battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, false));
+  battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, /*bReEnterInfo=*/false));
   battle->RecvEnterCharacter(units);
 }
 
@@ -197,6 +199,8 @@ void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event
 void PacketHandler::AddFightHandlers() {
   AllCommands::AddTo(*this);
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
+  // AllCommands has already added the handler for deaths. It is added again as a required one, since the fight can't go
+  // on without these messages.
   AddRequiredAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 

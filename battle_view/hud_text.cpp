@@ -36,16 +36,17 @@ void HUD_Text::Enable(const std::string& text, HUDTextStyle style, const Vector3
 void HUD_Text::StartFlight() {
   const List<std::string>& flights = this->*flights_;
   if (!Flight || flights.empty()) return;
-  constexpr float LineHeight = 36;  // once all flights are in use, the next numbers start higher
+  constexpr float LineHeight = 36;  // canvas units
   const auto flight_count = static_cast<int>(flights.size());
   index_ = FindFreeIndex();
+  // If there are more texts than flights, the flights are used again, but start higher.
   object().position = start_ + Vector3{0, LineHeight * static_cast<float>(index_ - index_ % flight_count), 0};
   Flight->Play(flights[index_ % flight_count]);
 }
 
-// Finds the lowest index that no other visible number of the same kind and the same unit uses.
+// Returns the lowest index_ that no other visible text of the same kind at the same unit has.
 int HUD_Text::FindFreeIndex() const {
-  constexpr Vector2 UnitSize{80, 90};  // numbers that start closer to each other belong to the same unit
+  constexpr Vector2 UnitSize{80, 90};  // texts that start closer to each other than this belong to the same unit
   unsigned used_indexes = 0;
   object().parent()->EachInChildren<HUD_Text>([&](HUD_Text& other) {
     const Vector3 distance = other.start_ - start_;

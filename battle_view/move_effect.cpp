@@ -18,8 +18,7 @@ void MoveEffect::SetMoveAndJump(
   StartRoutine(MoveAndJump(control, end, duration > 0 ? duration : 1, on_arrival));
 }
 
-// An effect accelerates during one half of its flight: each second of this half shortens the flight by this many
-// seconds.
+// To accelerate an effect, the duration of its flight is shortened by this many seconds for each second that passes.
 static constexpr float Acceleration = 1.5f;
 
 Routine MoveEffect::Jump(Vector3 end, float duration, Action<> on_arrival) {

@@ -1,15 +1,16 @@
 #pragma once
 #include "battle/managed_prefab.h"
 
-// An effect from a pool that can fly to a position along a curve.
+// An effect from a pool that can fly to a position along a curve. Not used at present.
 class MoveEffect : public ManagedPrefab {
  public:
   int SoundID = 0;  // 0: none
 
   void PreLoad() override {}
-  void SetActive(float t) override;
-  void SetJump(Vector3 end, float duration, Action<> on_arrival);  // accelerates in the second half
-  // Accelerates in the first half. `control` is the control point of the curve.
+  void SetActive(float t) override;  // plays the sound
+  // SetJump and SetMoveAndJump start a flight to `end`. With SetJump, the effect accelerates in the second half of the
+  // flight, and with SetMoveAndJump in the first half. control: the point towards which the curve bends.
+  void SetJump(Vector3 end, float duration, Action<> on_arrival);
   void SetMoveAndJump(Vector3 control, float /*MoveDuration*/, Vector3 end, float duration, Action<> on_arrival);
 
  private:

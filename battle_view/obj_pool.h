@@ -4,7 +4,8 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-// A queue of unused objects. In contrast to ObjListPool, it knows nothing about the objects that are in use.
+// A queue of unused objects. Objects that are in use are not in the queue. This class and ResourceObjectPool are not
+// used at present: battles use ObjListPool.
 class ObjPool : public Component {
  public:
   std::queue<Ref<SceneObject>> ObjQueue;
@@ -13,7 +14,7 @@ class ObjPool : public Component {
   int Count() const { return static_cast<int>(ObjQueue.size()); }
   Ref<SceneObject> GetOBJ();  // empty if no object is left; skips destroyed objects
   virtual void ReturnOBJ(Ref<SceneObject> obj);
-  void PreLoadEnd();  // hides all unused objects
+  void PreLoadEnd();  // hides the unused objects, which are visible while the loading screen covers them
 };
 
 // A pool that is filled from a template.
@@ -21,7 +22,7 @@ class ResourceObjectPool : public ObjPool {
  public:
   engine::AssetRef Prefab;
   bool NonObj = false;  // the template could not be loaded
-  int objCount = 0;     // objects made so far
+  int objCount = 0;     // number of objects that the pool has created so far
 
   bool InitPool(const std::string& path, int count);  // false if there already is a template, or `path` can't be loaded
   void InitPool(engine::AssetRef prefab, int count);

@@ -11,19 +11,19 @@ class ParticleMovement : public Component {
   Ref<Particles> _Effect;  // if the template sets none, the first Particles in this object or its children
   float _Speed = 5;        // world units per second
   Curve _animationCurve;   // factor for the speed, over each particle's life
-  // The place on the effect's unit to which EffectUnit sends the particles.
+  // If this is not None, EffectUnit sends the particles to this place on the effect's unit.
   CharacterEffectData::PARTICLE_TARGET_POS _AutoTargetPos{};
   Ref<SceneObject> _Target;
   Action<> ArrivalAction;           // called in each frame, for each particle that is at the target
   Action<> FinishAction;            // called once, when all particles are at the target
-  bool AutoKill = false;            // after FinishAction, destroys the effect, which is this object's parent
-  bool ArriveKill = false;          // particles disappear when they reach the target
-  bool ValidDistanceCheck = false;  // there have been particles since InitAttractorMove
+  bool AutoKill = false;            // whether the effect (this object's parent) is destroyed after FinishAction
+  bool ArriveKill = false;          // whether particles disappear when they reach the target
+  bool ValidDistanceCheck = false;  // whether the first particle has appeared; before that, the effect can't finish
 
   void InitAttractorMove(
       Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill, Action<> ArrivalCallback, Action<> FinishCallback);
 
-  void ArriveAtOnce();  // destroys the effect, and calls ArrivalAction once
+  void ArriveAtOnce();  // skips the flight: destroys the effect (this object's parent), and calls ArrivalAction
 
   void OnStart() override { FindEffect(); }
   void OnLateFrame() override;
@@ -33,7 +33,7 @@ class ParticleMovement : public Component {
   void Arrive(Particle& particle);
 
   Action<Particle&> on_arrival_;
-  int arrived_count_ = 0;  // particles at the target in this frame, without those that disappear there
+  int arrived_count_ = 0;  // number of particles that are at the target in this frame; 0 if ArriveKill is set
 };
 
 }  // namespace Effects

@@ -20,7 +20,7 @@ COMPONENT(PlatformObject, Component) {}
 
 using engine::SetWorldPosition, engine::WorldPosition;
 
-// The animator's trigger for each animation. The trigger of None is never set, but reset like the others.
+// The animator's trigger for each animation. CHARGE03 belongs to none of them, and is only reset.
 static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] = {
     {PlatformCharacterAnimation::Idle, "IDLE"}, {PlatformCharacterAnimation::Skill, "SKILL"},
     {PlatformCharacterAnimation::Hit, "HIT"}, {PlatformCharacterAnimation::HitDown, "DOWN"},
@@ -61,7 +61,7 @@ Ref<SceneObject> PlatformCharacter::GetAvatarEffectDummyTransform(AvatarEffectDu
   return found == EffectDummyList.end() ? nullptr : found->EffectDummyTransform;
 }
 
-// ---- animation events that content authors add ----
+// ---- additional animation events, not used at present ----
 
 void AvatarEventInfo::AddAnimationEventInfo(const std::string& clip_name, const std::string& function_name, float time,
     const std::string& text, int number, float value) {
@@ -107,7 +107,7 @@ void PlatformCharacter::ShowAvatarSoulChargeEffect(bool is_mine) {
     SoulChargeEffect = &effect->object();
     if (bottom) SetWorldPosition(*SoulChargeEffect, WorldPosition(*bottom));
   }
-  SoulChargeEffect->SetActive(false);
+  SoulChargeEffect->SetActive(false);  // so that the effect starts again
   SoulChargeEffect->SetActive(true);
 }
 
@@ -129,7 +129,7 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   SceneObject& effect_object = effect->object();
   if (event.value == 1) {  // the effect moves with the anchor
     effect_object.SetParent(*anchor, true);
-    effect_object.scale = engine::WorldPlacement(effect_object).scale;
+    effect_object.scale = engine::WorldPlacement(effect_object).scale;  // so that the anchor also scales the effect
     effect_object.position = effect_object.rotation = Vector3();
     return;
   }
@@ -143,7 +143,7 @@ void PlatformCharacter::SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<Sou
     const std::string& SoulGiveEffectPrefabName) {
   if (SoulGiveValue <= 0 || !DestSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
   FromUserUAID = FromUAID;
-  SoulValue = ClampedSum(SoulValue, SoulGiveValue);  // the player may give again before the first gift is sent
+  SoulValue = ClampedSum(SoulValue, SoulGiveValue);  // the player may give points again before the first ones are sent
   SoulGiveDestObject = DestSoulStoneObject;
   SoulGiveEffectName = SoulGiveEffectPrefabName;
 }
@@ -159,11 +159,12 @@ void PlatformCharacter::OnSoulPointGive() {
   souls->object().scale = Vector3{1, 1, 1};
   const Ref<Effects::ParticleMovement> flight = souls->object().GetInChildren<Effects::ParticleMovement>();
   if (flight && to)
-    flight->InitAttractorMove(to, false, false, nullptr, {this, [this, gift] { DeliverSoulPoints(gift); }});
+    flight->InitAttractorMove(
+        to, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, {this, [this, gift] { DeliverSoulPoints(gift); }});
 }
 
-// Shows that the gift has arrived, and adds its points. If the round has ended meanwhile, BattleManager has already
-// added them, and UndisplayedSoulPoint() is 0.
+// Shows that the gift has arrived, and adds its points. If the round has ended in the meantime, BattleManager has
+// already added the points, and UndisplayedSoulPoint() is 0.
 void PlatformCharacter::DeliverSoulPoints(int gift) {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
   const bool is_for_me = FromUserUAID != Network().AccountUID;

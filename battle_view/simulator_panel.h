@@ -10,9 +10,9 @@ class SimulatorPanel : public Component {
  public:
   Ref<SimulateManager> Simulator;
   Ref<Dropdown> CardPicker, Grade, Level;
-  Ref<Label> Standing;     // the results of a series so far
+  Ref<Label> Standing;     // the results so far of a series of battles
   Ref<SceneObject> Cell;   // hidden original of a cell's button, which is copied for each cell
-  Ref<SceneObject> Cells;  // parent of these copies; shown while there is no fight
+  Ref<SceneObject> Cells;  // parent of these copies; hidden during a fight
 
   void OnClickCell(int cell);
   void OnClickClear();

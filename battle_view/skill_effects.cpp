@@ -71,7 +71,7 @@ void SkillLaser::OnFixedStep() {
   if (HasLeftFight(Character)) ReturnObj();
 }
 
-// Here, too, the effect stays visible behind the loading screen so that its assets are loaded.
+// Behind the loading screen, the effect stays visible so that its assets are loaded.
 void SkillTornado::PreLoad() { SetObjectActive(SceneChangeManager::Instance().loading); }
 
 void SkillTornado::TornadoActive() {

@@ -1,5 +1,5 @@
 #pragma once
-// Small components for the visual effects of skills, and for marks on cells.
+// Small components for marks on cells, and for the sounds and visual effects of skills.
 #include "battle/managed_prefab.h"
 #include "engine/particles.h"
 
@@ -28,12 +28,12 @@ class AttackRangeChecker : public Component {
   void SetAttackRangeChecker(bool is_shown);
 };
 
-// Receives the events of skill animations. Only SkillSound has an effect.
+// Receives the events of skill animations. Only SkillSound has an effect. Not used at present.
 class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;
   Ref<engine::AudioSource> audioSource;
-  std::string SkillAttack;  // sound asset
+  std::string SkillAttack;  // path of the sound that SkillSound plays
 
   void OnStart() override;
 
@@ -49,24 +49,27 @@ class SkillEvent : public Component {
   void SkillEffectCheck(float /*time*/) {}
 };
 
-// An effect that ends after the duration of its particles, or when its unit dies or leaves the field.
+// An effect that ends after the duration of its particles, or when its unit dies or leaves the field. Not used at
+// present.
 class SkillLaser : public ManagedPrefab {
  public:
   Ref<BattleCharacter> Character;
   Ref<engine::Particles> PS;  // particles of the first child object
 
   void PreLoad() override;
+  // A t above 0 has two meanings, as in EffectUnit: the effect skips its first t seconds, and the time until it ends is
+  // multiplied by t.
   void SetActive(float t) override;
   float GetEffectTime() override;
   void OnFixedStep() override;
 };
 
-// An effect whose animation calls TornadoActive and DestroyTornado.
+// An effect whose animation calls TornadoActive and DestroyTornado. Not used at present.
 class SkillTornado : public ManagedPrefab {
  public:
   Ref<BattleCharacter> Character;
 
   void PreLoad() override;
-  void TornadoActive();
+  void TornadoActive();  // ends the effect if its unit has died or left the field
   void DestroyTornado() { ReturnObj(); }
 };

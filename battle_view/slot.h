@@ -25,18 +25,18 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   Ref<Card> card;
   bool IsBattleSlot = false;  // the slot is on the field
   WorldSlotType BattleSlotType{};
-  int SlotIndex = 0;                  // the slot's number in messages
+  int SlotIndex = 0;                  // the slot's number in messages to and from the server
   int lineIndex = 0;                  // row on the field, counted from the northern end
   int index = -1;                     // index of the slot in the hand before its card was dragged away, or -1
-  int NullCardIndexCheckReturn = -1;  // index in the hand at which a card from the field will appear, or -1
+  int NullCardIndexCheckReturn = -1;  // place in the hand for a card that is coming back from the field, or -1
   bool IsDragging = false;
   bool IsSlotPressed = false;
   float SlotPressedTime = 0;  // seconds
   SlotState CurSlotState{};
   bool IsInPointer = false;  // the finger is over the slot
   bool IsCardDrop = false;   // a card is falling onto the slot
-  float dropSpeed = 0.2f;    // seconds of the fall
-  Curve DropCard;            // easing of the fall
+  float dropSpeed = 0.2f;    // how long this fall takes, in seconds
+  Curve DropCard;            // easing of this fall
   Ref<Picture> SlotEnableImage, SlotDisableImage, SlotPointerImage;
   Ref<SceneObject> DeckSlotCombineEffect, SupportEffectObject, CombineEnableEffectObject;
   Ref<Canvas> canvas;
@@ -46,8 +46,8 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // ---- the card ----
   void SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
   void ResetCardInfo();
-  void RefreshCard(bool is_lost);  // is_lost: this is a drawn card that doesn't fit into the hand
-  void RefreshBuff();
+  void RefreshCard(bool is_lost);                // is_lost: this is a drawn card that doesn't fit into the hand
+  void RefreshBuff();                            // shows the icons of the support cards
   void AddSupportCard(const CardInfo& support);  // ignored unless IsEnableAddSupportCard
   // Whether the character lacks this support card, or has it with a lower grade.
   bool IsEnableAddSupportCard(int CardID, int CardGrade) const;
@@ -61,13 +61,13 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // ---- effects (slot_effects.cpp) ----
   // source: the slot of the added card, for Combine and AddSupport
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
-  // Each returns a motion, which the caller adds to the sequence that shows a draw.
-  // centre: the position in the middle of the screen where the card is shown first, in screen coordinates
+  // While cards are drawn, each card shows one of the following motions. The caller adds them to a sequence.
+  // centre: where the drawn card is shown first, near the middle of the screen; in screen coordinates
   // is_round_draw: true for the draw at the start of a round, false for a card that the player buys
   Motion& CreateCard(Vector2 centre, bool is_round_draw);    // the drawn card flies into the hand
   Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // the drawn card disappears, since the hand is full
-  Motion& StayPos(bool is_round_draw);                       // this card stays until the drawn cards fly into the hand
-  void StopCardEtcEffect();                                  // hides the marks on the card
+  Motion& StayPos(bool is_round_draw);  // this card was in the hand before, and waits for the drawn cards
+  void StopCardEtcEffect();             // hides the marks on the card
 
   // ---- touches ----
   void ShowCardInfoTooltip(bool is_shown);
@@ -100,5 +100,5 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void PlayCombine(SlotEffectType type, Ref<Slot> source);
   Motion& FlyToCentre(Vector2 centre);
 
-  std::optional<Vector3> fixed_position_;  // set during a draw: the place in the hand where the card stays
+  std::optional<Vector3> fixed_position_;  // set while StayPos keeps the card at this place in the hand
 };

@@ -2,11 +2,13 @@
 #include "battle/managed_prefab.h"
 #include "protocol/enums.h"
 
-// A trap on its cell. Each state of the trap has an effect, which replaces the effect of the previous state.
+// Shows a trap on its cell, with an effect that depends on the trap's state.
 class Trap : public ManagedPrefab {
  public:
-  std::string WaitPath, EnablePath, ActivePath, ExpiredPath;  // paths of the effects' templates; empty: no effect
-  std::string WaitName, EnableName, ActiveName, ExpiredName;  // names of their pools
+  // For each state, the path of the effect's template, and the name of the effect's pool. If they are empty, the effect
+  // of the previous state stays.
+  std::string WaitPath, EnablePath, ActivePath, ExpiredPath;
+  std::string WaitName, EnableName, ActiveName, ExpiredName;
   Ref<ManagedPrefab> CurrentEffect;
 
   void PreLoad() override;

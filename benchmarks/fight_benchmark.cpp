@@ -33,19 +33,20 @@ static void SimulateFight(benchmark::State& state) {
   const auto units = BuildUnits(static_cast<int>(state.range(0)));
   double seconds = 0, events = 0;
   for (auto _ : state) {
-    BattleReferee& referee = BattleReferee::Prepare(*units, 1, 60);
+    BattleReferee& referee = BattleReferee::Prepare(*units, /*map=*/1, /*time_limit=*/60);
     referee.Decide();
     seconds += referee.fBattlePlayTime;
     events += static_cast<double>(referee.events.size());
   }
   state.counters["seconds"] = benchmark::Counter(seconds, benchmark::Counter::kAvgIterations);
   state.counters["events"] = benchmark::Counter(events, benchmark::Counter::kAvgIterations);
-  // The simulated seconds per second of real time.
+  // How many seconds of a fight are simulated in a second of processor time.
   state.counters["speed"] = benchmark::Counter(seconds, benchmark::Counter::kIsRate);
 }
 BENCHMARK(SimulateFight)->Arg(1)->Arg(3)->Arg(10)->Unit(benchmark::kMillisecond);
 
-// Opens a window, or only a picture in memory if the argument "window" is 0. Returns false if there is no display.
+// If the benchmark's argument "window" is 1, opens a window. Otherwise, the frames are drawn to a picture in memory.
+// Returns false if there is no display for the window.
 static bool OpenWindow(benchmark::State& state) {
   if (state.range(0) == 0) {
     engine::Window::OpenInMemory(1080, 1920);
@@ -65,8 +66,8 @@ static void EmptyFrame(benchmark::State& state) {
   engine::Window::Close();
 }
 
-// Draws a busy moment in a fight of ten against ten units, with the field, bars and numbers. In memory, the processor
-// draws the frames. In a window, the graphics card does so if the machine has one.
+// Draws a busy moment in a fight of ten against ten units, with the field, health bars and damage numbers. If there is
+// no window, the processor draws the frames. In a window, the graphics card does so if the machine has one.
 static void DrawFight(benchmark::State& state) {
   const tests::PackedContent content;
   (void)VeltraneApp::Instance().TableLoad();

@@ -8,13 +8,14 @@
 #include "engine/engine.h"
 #include "tables/any_table.h"
 
-// Makes the process keep freed memory. Returning it to the system and requesting it again can take longer than
-// everything else that is measured.
+// Makes the process keep freed memory instead of returning it to the system. Requesting it again could otherwise take
+// longer than everything else that is measured.
 static void KeepFreedMemory() {
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_MMAP_MAX, 0);
 }
 
+// Leaves out tables that have no file in the content.
 static List<std::string> TableNames() {
   List<std::string> names;
   for (const AnyTable& table : AnyTable::All())

@@ -1,4 +1,5 @@
-// Measures frames of a screen full of widgets, the creation of objects from a template, and waiting routines.
+// Measures frames of a screen full of widgets, finding the touched widget, creating objects from a template, and
+// resuming routines (the engine's coroutines).
 #include <benchmark/benchmark.h>
 
 #include "engine/engine.h"

@@ -2,23 +2,23 @@
 #include <memory>
 #include <string>
 
-// The version and the service name of this build, and the address of the version file. That file tells the client
-// whether the build is outdated and where its servers are. Read from a JSON file that is built into the program.
+// The settings of this build. They are stored in a JSON file that is built into the program.
 class AddressConfig {
  public:
   static constexpr const char* CONFIG_DIR_NAME = "ServiceConfig";
   static constexpr const char* BUILTIN_ASSET_PATH = "ServiceConfig/address_config.json";
 
-  std::string veltrane_patch_url;
+  std::string veltrane_patch_url;  // address of the version file, which lists the allowed versions and the servers
   std::string veltrane_service_name;
+  // The next five numbers only appear in version texts.
   int client_version_major = -1;
   int client_version_minor = -1;
   int server_packet = 0;
   int app_build_number = 0;
   int build_number = 0;
-  int version_code = 0;  // this build's entry in the version file
+  int version_code = 0;  // the name of this build's entry in the version file
 
-  // If not empty, replaces veltrane_patch_url. Set by the option --servers and by tests.
+  // If not empty, replaces veltrane_patch_url. The option --servers and tests set it.
   static inline std::string patch_url_override;
 
   static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null if the file is missing or unreadable
@@ -29,8 +29,8 @@ class AddressConfig {
   int BuildNumber() const { return build_number; }
   int ServerPacketNum() const { return server_packet; }
   std::string Help_url() const { return ""; }
-  std::string ClientVersion_1_2_3_4() const;
-  std::string ClientVersion_Patch() const;
+  std::string ClientVersion_1_2_3_4() const;  // despite its name, three numbers, such as "1.0.0"
+  std::string ClientVersion_Patch() const;    // two numbers, such as "1.0"
   std::string Display_ClientVersion(const std::string& patch_name) const;
 
   void SetVersion(int major, int minor) {
@@ -44,7 +44,7 @@ class AddressConfig {
   void SetVersionCode(int code) { version_code = code; }
 };
 
-// The addresses of developer builds. This client does not use them.
+// Addresses for the builds of developers. Not used.
 struct Address_Editor {
   static std::string Help_url() { return ""; }
   static std::string VeltraneServiceName() { return "dev"; }

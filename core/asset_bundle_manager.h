@@ -18,17 +18,17 @@ class AssetBundleManagerCore : public engine::Object {
 
   std::map<std::string, Ref<engine::Bundle>> LoadedAssetBundles;
   QZ_AssetDatabase mAssetDatabase;
-  Shared<engine::BundleManifest> BundleManifest;  // null until it has been downloaded
+  Shared<engine::BundleManifest> BundleManifest;  // lists the dependencies of each bundle; null until downloaded
 
   // Loads the asset database, without which no asset is found in the bundles. Throws if the database is damaged.
   void SetupPreBuiltAssetPathData();
 
-  // Both functions open the asset's bundle, and the bundles on which it depends, if they are not open yet. They return
-  // null if no bundle has the asset.
+  // These two functions first open the asset's bundle, and the bundles on which it depends. They return null if no
+  // bundle has the asset, or if its bundle can't be opened.
   engine::AssetRef LoadAsset(std::string_view path, engine::AssetKind kind);
   engine::AssetRef LoadAsset_FromUniqueName(std::string_view name, engine::AssetKind kind);
 
-  // These functions return an empty text if no bundle has the asset.
+  // These functions return an empty text if no bundle has the asset. The last two only find scenes.
   std::string GetFullPathWithExt_By_PathKey(std::string_view path, engine::AssetKind kind) const;
   std::string FindAssetBundleName_FromUniqueAssetName(std::string_view scene_name) const;
   std::string GetSceneAssetFullPath(std::string_view scene_name) const;
@@ -38,7 +38,7 @@ class AssetBundleManagerCore : public engine::Object {
   bool LoadBundle_WithAllDependencies(const std::string& bundle_name);
   Routine LoadBundle_WithAllDependencies_Async(
       std::string bundle_name, Progress progress = {}, Action<bool> completion = {});
-  // Replaces and unloads a bundle that has the same name.
+  // If another bundle with this name is loaded, the new one replaces it.
   void AddToLoadedAssetBundle(const std::string& bundle_name, Ref<engine::Bundle> bundle);
   void Unload(const std::string& bundle_name);  // also unloads the assets that were loaded from it
   void Clear();                                 // unloads all bundles, and clears the asset database
@@ -51,9 +51,8 @@ class AssetBundleManagerCore : public engine::Object {
   Routine LoadBundleAsync(std::string bundle_name, Progress progress, Action<Ref<engine::Bundle>> completion);
   static std::string GetBundleFilePath_FromLocalDisk(const Patch* patch);
 
-  // The results of NamesOfBundleAndDependencies, by bundle name, and the manifest from which they were made.
-  std::unordered_map<std::string, List<std::string>> cached_names_;
-  Shared<engine::BundleManifest> cached_manifest_;
+  std::unordered_map<std::string, List<std::string>> cached_names_;  // the results of NamesOfBundleAndDependencies
+  Shared<engine::BundleManifest> cached_manifest_;                   // the manifest from which cached_names_ was made
 };
 
 class AssetBundleManager : public Singleton<AssetBundleManager> {
@@ -62,13 +61,13 @@ class AssetBundleManager : public Singleton<AssetBundleManager> {
   static constexpr const char* AssetBundles_LocalDisk_DirName = "assetbundle";
   static constexpr const char* PATCH_HEADER_FN = "patch_header.json";
 
-  // If not empty, bundles are read from this folder, and not from the folder of downloaded bundles. PackedContent uses
-  // this for the bundles that the build has packed.
+  // If not empty, bundles are read from this folder instead of the folder with the downloaded bundles.
   static inline std::string packed_folder;
 
   AssetBundleManagerCore Core;
 
-  // Returns an empty reference, and logs the error, if the file can't be opened.
+  // If the file can't be opened or has another CRC than `crc`, logs an error and returns an empty reference. If `crc`
+  // is 0, the CRC is not checked.
   static Ref<engine::Bundle> LoadFromFile(const std::string& file, std::uint32_t crc);
 };
 

@@ -112,6 +112,7 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
+    // Bundles contain no .controller files, so an animation that shares its key with other assets is never found.
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

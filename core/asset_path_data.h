@@ -19,30 +19,32 @@ class AssetPathData {
   // Folders whose assets must not be packed, though they lie in a folder of AssetRootPathList.
   static constexpr std::array<std::string_view, 4> IgnoreList{"Assets/Bundles/Animation/", "Assets/Bundles/Materials/",
       "Assets/Bundles/Models_Resource/", "Assets/Bundles/XWeaponTrail/"};
-  // Where the database itself is stored: its bundle, and its path in that bundle.
+  // The bundle that contains the database itself.
   static constexpr const char* AssetLoadDataSerilaizeBundleName = "assets/table/assetpathdatabase_ab";
+  // The database's path in this bundle.
   static constexpr const char* AssetLoadDataSerilaizePath = "Assets/Table/AssetPathDatabase/AssetPathDataList.bytes";
 
   static std::string_view PatchGroupName_Table() { return AssetRootPathList[0]; }
-  static std::string_view PatchGroupName_Test() { return AssetRootPathList[1]; }
+  static std::string_view PatchGroupName_Test() { return AssetRootPathList[1]; }  // "Assets/Bundles/"; not for tests
 
   static std::string ToLower(std::string_view text);
 
-  // These functions return the index of the matching entry in AssetRootPathList, IgnoreList and BundleTagExtDots, or
-  // -1.
-  static int IsAssetDataPath(std::string_view path);
-  static int IgnorePath(std::string_view path);
-  static int IDX_Tagging_AssetExt(std::string_view ext);
+  // These functions return the index of the matching entry in a list, or -1 if no entry matches.
+  static int IsAssetDataPath(std::string_view path);      // index in AssetRootPathList
+  static int IgnorePath(std::string_view path);           // index in IgnoreList
+  static int IDX_Tagging_AssetExt(std::string_view ext);  // index in BundleTagExtDots
 
   static bool Is_Tagging_AssetExt(std::string_view ext) { return IDX_Tagging_AssetExt(ext) >= 0; }
+  // Returns the folder of a bundle's assets, such as "Assets/Bundles/UI". The name of this bundle is the folder in
+  // lower case, followed by "_ab".
   static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view subfolder);
 
-  // Throws if the path does not begin with that entry of AssetRootPathList, has no extension, or is shorter than
-  // BundlePathLen.
+  // Throws if the path does not begin with the folder AssetRootPathList[RootPathIDX], has no extension, or is shorter
+  // than BundlePathLen.
   AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt);
 
   const int RootPathIDX;    // index in AssetRootPathList
-  const int BundlePathLen;  // length of the first part of the path, from which BundleName is made
+  const int BundlePathLen;  // BundleName is made from the first BundlePathLen letters of the path
   const std::string FullPathWithExt;
 
   std::string PathKey_ToLower() const;    // the path without its root folder and extension

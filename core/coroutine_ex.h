@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
-// Callbacks that a host component runs later. They are dropped if the host's object is hidden or destroyed before. The
-// functions without a `host` use SystemDef::monoCoroutineExcute, and do nothing if that is not set.
+// Functions that call a callback in the next frame or after some seconds.
 namespace CoroutineEx {
 
 template <class... Args>
@@ -16,6 +15,9 @@ Routine WaitThenCallback(float seconds, Args... args, Action<Args...> callback) 
   callback(args...);
 }
 
+// These functions start one of the routines above on the component `host`. If the host's object is hidden or destroyed
+// while the routine waits, the callback is not called. Without the parameter `host`, the host is
+// SystemDef::monoCoroutineExcute; if that is not set, nothing happens.
 Ref<RunningRoutine> StartWaitThenCallback(Component& host, float seconds, Action<> callback);
 Ref<RunningRoutine> StartWaitThenCallback(float seconds, Action<> callback);
 void StartNextUpdateCallback(Component& host, Action<> callback);

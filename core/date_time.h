@@ -12,7 +12,7 @@ struct TimeSpan {
   static TimeSpan FromSeconds(double seconds) { return {std::llround(seconds * PerSecond)}; }
   double TotalSeconds() const { return static_cast<double>(ticks) / PerSecond; }
   double TotalHours() const { return TotalSeconds() / 3600; }
-  // The parts of the span, as in "2 days, 3 hours, 4 minutes and 5 seconds". All are negative in a negative span.
+  // The span's parts, as in "2 days, 3 hours, 4 minutes and 5 seconds". In a negative span, all parts are negative.
   int Days() const { return static_cast<int>(ticks / PerSecond / 86400); }
   int Hours() const { return static_cast<int>(ticks / PerSecond / 3600 % 24); }
   int Minutes() const { return static_cast<int>(ticks / PerSecond / 60 % 60); }
@@ -26,7 +26,8 @@ struct DateTime {
   DateTime() = default;
   explicit constexpr DateTime(std::int64_t ticks) : ticks(ticks) {}
   DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
-  static DateTime Now();  // the device's local time; in tests and headless runs, a simulated time
+  // In tests and headless runs, these two functions return a simulated time.
+  static DateTime Now();  // the device's local time
   static DateTime UtcNow();
 
   int Year() const;
@@ -38,7 +39,7 @@ struct DateTime {
   DateTime Date() const { return DateTime(ticks - ticks % (TimeSpan::PerSecond * 86400)); }
   DateTime AddSeconds(double seconds) const { return DateTime(ticks + TimeSpan::FromSeconds(seconds).ticks); }
 
-  // Replaces yyyy, MM, dd, HH, hh, mm and ss in the format, and copies everything else.
+  // Replaces yyyy, MM, dd, HH (0 to 23), hh (1 to 12), mm and ss in the format, and copies everything else.
   std::string ToString(const std::string& format) const;
 
   friend TimeSpan operator-(const DateTime& a, const DateTime& b) { return {a.ticks - b.ticks}; }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/device.h"
 
-// Log functions that do nothing. Errors are logged with engine::LogError.
+// Except for isDebugBuild, these functions do nothing. To log an error, use engine::LogError instead.
 struct Debug {
   static bool isDebugBuild() { return engine::Device::development; }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/singleton.h"
 
-// The settings that the device keeps between runs. Flags are stored as 0 and 1.
+// The settings that the device keeps between runs. Yes-or-no settings are stored as the integers 1 and 0.
 class DeviceConfigManager : public Singleton<DeviceConfigManager> {
  public:
   int GetInt(const std::string& key, int defaultValue) const;
@@ -13,7 +13,7 @@ class DeviceConfigManager : public Singleton<DeviceConfigManager> {
   bool HasKey(const std::string& key) const;
   void DeleteKey(const std::string& key);
   void DeleteAll();
-  void Save();  // writes changes to the disk at once, and not only after a second
+  void Save();  // writes changes to the disk now; without this call, they are written a second later
 
   bool IsFirstRunApp() const;  // despite its name, true if SaveFirstRunApp was called in this or an earlier run
   void SaveFirstRunApp();

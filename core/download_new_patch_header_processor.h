@@ -2,21 +2,22 @@
 #include "core/patch_header.h"
 #include "core/web_request_manager.h"
 
-// Downloads the patch server's list of bundles: first the patch header, then the bundle manifest that the header names.
+// Downloads two files from the patch server: first the patch header, which lists all bundles, and then the manifest,
+// which lists their dependencies.
 class Download_NewPatchHeader_Processor : public engine::Object {
  public:
   enum class eStep { _01_PatchVersionCheck, _02_PatchHeader, _03_PlatformManifest };
-  // The bool is true if both downloads succeeded.
+  // Parameters of the callback: this object, whether both downloads succeeded, and the error if one failed.
   using Result = Action<Download_NewPatchHeader_Processor&, bool, WEB_REQUEST_ERROR>;
 
   static std::unique_ptr<Download_NewPatchHeader_Processor> Create(
       const std::string& patch_server_uri, const std::string& veltrane_service_name, Result OnResult);
-  void Next(eStep step);
+  void Next(eStep step);                // starts this step; _01_PatchVersionCheck does nothing
   void Clear() { OnResult = nullptr; }  // after this, no result is reported
 
   std::string patch_server_uri, veltrane_service_name;
-  Result OnResult;  // called once
-  std::string Result_PatchName;
+  Result OnResult;               // called once
+  std::string Result_PatchName;  // not used
   Shared<PatchHeader> Result_NewPatchHeader;
 
  private:

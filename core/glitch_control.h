@@ -6,7 +6,7 @@
 class GlitchControl : public Component {
  public:
   float glitchChance = 0.1f;
-  Ref<Graphic> hologramMaterial;
+  Ref<Graphic> hologramMaterial;  // the graphic whose material flickers
   const Seconds glitchLoopWait{0.1f};
 
   void OnCreated() override { hologramMaterial = object().Get<Graphic>(); }

@@ -8,7 +8,7 @@ Shared<KeyValueDictionaryObservable::KVD_Value> KeyValueDictionaryObservable::Ge
 }
 
 void KeyValueDictionaryObservable::SetVal(const std::string& name, bool value, Ref<engine::Object> controller) {
-  // A Shared keeps the flag's record alive during Set, which notifies the controller, even if that removes the flag.
+  // `existing` is a Shared, since Set notifies the controller, which may remove this flag.
   if (const Shared<KVD_Value> existing = GetKVD(name)) {
     existing->Value.Set(value);
     existing->Controller = controller;

@@ -22,14 +22,14 @@ class Observable {
   T value_;
 };
 
-// An object that is notified when a flag changes.
+// An object that KeyValueDictionaryObservable notifies when a flag changes.
 class IControllerObjectBase {
  public:
   virtual ~IControllerObjectBase() = default;
-  virtual const std::string& ContextOfNotify() const = 0;
+  virtual const std::string& ContextOfNotify() const = 0;  // not used
   virtual void SetContextOfNotify(const std::string& context) = 0;
   virtual const Action<>& Notifier() const = 0;
-  // Has no effect if a notifier is set already. An empty Action removes the notifier.
+  // An empty Action removes the notifier. Any other is ignored if a notifier is already set.
   virtual void SetNotifier(const Action<>& notifier) = 0;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// Prefixes of error messages. Both are empty.
+// Prefixes for error messages. They are empty, so they add nothing to a message.
 struct LogHeader {
   static inline const std::string Path, Function;
 };

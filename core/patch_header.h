@@ -1,5 +1,6 @@
 #pragma once
-// The patch header: the list of content bundles. The patch server publishes one, and the device stores one of its own.
+// The patch header is a list of content bundles. There are two: the patch server's header lists all bundles, and the
+// device's header lists those that the device has.
 #include <array>
 #include <cstdint>
 
@@ -7,14 +8,15 @@
 
 // A file on the patch server.
 struct PatchBase {
-  std::string bundle_name;  // also the file's path on the server and on the device; in lower case
+  std::string bundle_name;  // in lower case; also the file's path on the server and on the device
   std::uint32_t crc = 0;
 
   std::string GetBundleName() const;
   std::uint32_t GetCrc() const { return crc; }
   std::string GetDownloadUrl_ServiceSystem(const std::string& server, const std::string& platform) const;
   std::string GetBundleWriteFilePath() const;  // the path on the device; throws if the name is not safe
-  // False if the name, which comes from the server, would lead out of the folder of bundles.
+  // The name comes from the server. It is not safe if it is a path that leads out of the device's folder of bundles,
+  // such as "../x".
   bool HasSafeName() const;
 };
 
@@ -29,9 +31,9 @@ struct Patch : PatchBase {
 
   std::string hash;  // 32 hexadecimal digits
   std::int64_t file_size = 0;
-  std::string group_name;  // the bundle's entry in AssetPathData::AssetRootPathList, in lower case
+  std::string group_name;  // the folder in AssetPathData::AssetRootPathList that contains the assets, in lower case
 
-  // Throws if the name begins with no entry of AssetRootPathList.
+  // Throws if the name does not begin with a folder of AssetRootPathList.
   static Patch Create(
       const std::string& bundle_name, const std::string& hash, std::uint32_t crc, std::int64_t file_size);
 
@@ -39,18 +41,18 @@ struct Patch : PatchBase {
   Hash128 GetHash128() const;  // 0 if `hash` is malformed
   std::int64_t GetFileSize() const { return file_size; }
   const std::string& GetGroupName_ToLower() const { return group_name; }
-  std::string GetDisplayText_ForPatchDownload() const;  // a code without the path, such as "a/ss12"
+  std::string GetDisplayText_ForPatchDownload() const;  // a short code for the bundle, such as "a/ss12"
 };
 
 struct PatchHeader {
   static constexpr const char* CONFIG_KEY = "PatchHeader";
 
   std::string client_version;  // not used
-  std::string svn_rev;         // identifies the state of the whole content
+  std::string svn_rev;         // the version of the whole content
   std::optional<PatchManifest> patch_manifest;
   List<Patch> patch_list;
 
-  // The header that the device stores lists the bundles that the device has.
+  // These functions read and change the device's own header.
   static Shared<PatchHeader> Load();  // returns an empty header if none is stored or the stored one can't be read
   static void Save(const PatchHeader& header);
   static void Delete();

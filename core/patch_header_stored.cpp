@@ -1,5 +1,5 @@
-// The functions of PatchHeader that store it on the device. They have a file of their own, since the content tool is
-// built without the device's settings.
+// The functions of PatchHeader that store it on the device. They are not in patch_header.cpp, because the content tool
+// uses that file but is built without DeviceConfigManager.
 #include "core/device_config_manager.h"
 #include "core/json_wrapper.h"
 #include "core/patch_header.h"

@@ -4,15 +4,17 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-// Finds templates by short names such as "LobbyUI". A file of the content gives the path for each name.
+// Finds templates by their file names, such as "LobbyUI". A JSON file lists the paths for these names.
 class PrefabConstData {
  public:
-  static void SetData(std::string_view json);  // `json` is an object of names and paths; replaces the previous one
+  // Replaces all names and paths. `json` is an object such as {"LobbyUI": "the template's path"}.
+  static void SetData(std::string_view json);
 
-  // These functions throw if the name is unknown.
+  // These three functions throw if the name is unknown.
   static const std::string& Find(const std::string& name);
   static engine::AssetRef GetPrefab(const std::string& name, engine::AssetKind kind = engine::AssetKind::Template);
-  static Ref<SceneObject> GetInstancePrefab(const std::string& name);  // empty if the path leads to no template
+  // Creates a new object from the template. Returns an empty reference if the path leads to no template.
+  static Ref<SceneObject> GetInstancePrefab(const std::string& name);
 
   static bool IsExistPrefabInfo(const std::string& name) { return dic.contains(name); }
   // Creates the object below the parent. Returns an empty reference if there is no such name or template.

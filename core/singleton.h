@@ -3,7 +3,8 @@
 
 #include "engine/engine.h"
 
-// A list of all existing singletons. Tests destroy them with ResetAll, so that the next test begins without any.
+// The instances that Singleton and CSingletonMono have created. Tests destroy them with ResetAll, so that the next test
+// begins without any.
 class Singletons {
  public:
   static void Register(void (*reset)()) { resets_.push_back(reset); }
@@ -31,15 +32,15 @@ class Singleton : public engine::Object {
     }
     return *m_instance;
   }
-  static void Reset() {
-    engine::DeleteLater(std::move(m_instance));
-  }  // freed later, since the instance's own code may be running
+  // The instance is not freed at once, since it may itself have called this function.
+  static void Reset() { engine::DeleteLater(std::move(m_instance)); }
 
  private:
   static inline std::unique_ptr<T> m_instance;
 };
 
-// Like Singleton, but for managers that several threads use. Reset replaces the instance by a new one.
+// Like Singleton, but for managers that several threads use. Reset replaces the instance, if there is one, by a
+// new one.
 template <class T>
 class SingletonTS {
  public:

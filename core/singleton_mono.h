@@ -4,12 +4,14 @@
 #include "engine/engine.h"
 #include "engine/scenes.h"
 
-// Base of managers that are components. The first use searches the scene for the manager. If there is none, an object
-// for it is created, from the manager's template if there is one, and is kept when the scene changes.
+// Base of managers that are components. Instance first searches the scene for the manager. If there is none, it creates
+// one, from the template "Manager/<Title>" if that exists. A manager that was created in this way is kept when the
+// scene changes.
 template <class T>
 class CSingletonMono : public Component {
  public:
-  static std::string Title() {  // the name of the manager's object and template
+  // The name of the manager's object and of its template.
+  static std::string Title() {
     std::string name = engine::ComponentType::Of(typeid(T)).name;
     if (const size_t index = name.find("::"); index != name.npos) name.replace(index, 2, ".");
     return name;
@@ -19,7 +21,7 @@ class CSingletonMono : public Component {
     if (!instance) instance = &Make();
     return *instance;
   }
-  static bool IsInstancing() { return bool(instance); }
+  static bool IsInstancing() { return bool(instance); }  // whether there is an instance already
   static bool ApplicationIsQuitting() { return applicationIsQuitting; }
   static void Reset() {
     if (const Ref<T> old = std::exchange(instance, nullptr)) old->object().Destroy();

@@ -38,9 +38,9 @@ void SoundManager::PrepareSounds() {
     if (row->SoundType != E_SOUNDTYPE::BGM) engine::Audio::Prepare(Load(row).audioClip);
 }
 
-// Records that the effect is played now, and returns its pitch. The pitch varies as long as an effect is repeated
-// quickly, since a series of blows would sound mechanical otherwise. The ticks of a clock are slower, and so keep their
-// pitch.
+// Records that the effect is played now, and returns the pitch for it. If an effect is repeated quickly, such as the
+// sound of a blow, each repetition gets another pitch, so that it does not sound mechanical. Slow repetitions, such as
+// the ticks of a clock, keep the normal pitch.
 static float RecordEffectAndChoosePitch(SoundInfo& sound) {
   constexpr double QuickRepetitionTime = 0.8;  // seconds
   constexpr std::array<float, 4> Pitches{1, 0.97f, 1.03f, 0.985f};
@@ -74,8 +74,8 @@ bool SoundManager::IsBGMSound(int soundID) const {
   return found != dicSound.end() && requested_music_ && found->second.audioClip == requested_music_;
 }
 
-// Fades out the current music, and then fades in the clip. If an earlier fade was interrupted, the volume goes on from
-// there. OriginBGMSoundVolume is read in each frame, since the player may change it during the fade.
+// Fades out the current music, beginning with its current volume, and then fades in the clip. OriginBGMSoundVolume is
+// read in each frame, since the player may change it during the fade.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
   const float volume_fraction = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
   for (float elapsed = fade_time * (1 - volume_fraction); elapsed < fade_time; elapsed += engine::Clock::delta) {

@@ -8,8 +8,8 @@
 struct SoundInfo {
   engine::AssetRef audioClip;  // null until it has been loaded
   Shared<const TBL::SOUNDDATA> SoundData;
-  double last_effect_time = -1;    // when it was last played as an effect, by engine::Clock::real; -1: never
-  int quick_repetition_count = 0;  // how often in a row the effect was repeated quickly
+  double last_effect_time = -1;    // when the sound was last played as an effect, by engine::Clock::real; -1: never
+  int quick_repetition_count = 0;  // how many times in a row the effect was repeated quickly
 };
 
 // Plays the sounds of the sound table. Music plays one piece at a time; interface sounds and effects may overlap.
@@ -17,29 +17,30 @@ class SoundManager : public CSingletonMono<SoundManager> {
  public:
   Ref<engine::AudioSource> BGMAudioSource, UIAudioSource, EffectAudioSource;
   std::unordered_map<int, SoundInfo> dicSound;
-  List<int> EffectSoundList;
+  List<int> EffectSoundList;  // IDs of the effects in dicSound
   bool MuteBGMSound = false, MuteEffectSound = false, MuteUISound = false;
+  // The volumes at the start, and when the player chooses 100%.
   float DefaultBGMSoundVolume = 1, DefaultUISoundVolume = 1, DefaultEffectSoundVolume = 1;
-  float OriginBGMSoundVolume = 0;  // the music volume that was set; fades change only the volume of BGMAudioSource
+  float OriginBGMSoundVolume = 0;  // volume of the music while it is not being faded
 
   void InitSoundManager();
   void PrepareSounds();  // loads all sounds but the music, so that their first playing is not delayed
   void PlaySound(int soundID);
   void PlayBGMSound(engine::AssetRef clip);  // fades from the current music to this clip
-  bool IsBGMSound(int soundID) const;        // whether this music was requested last; it may not play yet
+  bool IsBGMSound(int soundID) const;        // whether this music is playing or is about to be faded in
   void PlayLoginBGMSound(engine::AssetRef clip);
   void PlayUISound(engine::AssetRef clip);
   void SoundOneShot(engine::AssetRef clip);
   void SetBGMSoundVolume(int percent);
   void SetEffectSoundVolume(int percent);  // of effects and interface sounds
   void StopSound();                        // stops all sounds but the music
-  void Clear() override;
+  void Clear() override;                   // removes the effects from dicSound
 
  private:
   SoundInfo& Load(const Shared<const TBL::SOUNDDATA>& row);
   Routine FadeBGM(Ref<engine::AudioSource> source, engine::AssetRef clip, float fade_time);
 
-  engine::AssetRef requested_music_;  // the music that was requested last
+  engine::AssetRef requested_music_;
   Ref<engine::RunningRoutine> fade_;
 };
 

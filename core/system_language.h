@@ -1,6 +1,7 @@
 #pragma once
 
-// The numbers are those that devices report and settings store. The names are part of the names of the text tables.
+// Settings store these numbers, so they must not change. The names must not change either, since the text tables are
+// named after them, such as STRINGTABLEDATA_JAPANESE.
 enum class SystemLanguage {
   Afrikaans = 0,
   Arabic,

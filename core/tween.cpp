@@ -37,7 +37,7 @@ void CurvedTween::SetUpMotion(Motion& motion, bool is_looping) {
 // ---- tweens that play in both directions ----
 
 void ReversibleTween::DeActive() {
-  // Nothing can be played backwards if the motion has ended and was freed.
+  // `tw` is null if the motion was freed at its end. Then it can't be played backwards.
   if (isDisableReverse && tw)
     Reverse({this, [this] { SetObjectActive(false); }});
   else
@@ -70,12 +70,12 @@ void TweenImageColor::SetTween() {
 }
 
 void TweenRotation::SetTween() {
-  // Widgets turn through the whole difference between the angles. All other objects turn in the shorter direction.
+  // From 0 to 350 degrees, a widget turns by 350 degrees. Any other object turns the shorter way, by -10 degrees.
   const auto nearest = [](float from, float to) { return from + std::remainder(to - from, 360.f); };
   const Vector3 end =
       rectTransform ? From : Vector3{nearest(To.x, From.x), nearest(To.y, From.y), nearest(To.z, From.z)};
   SetUpMotion(Motion::To(object(), &SceneObject::rotation, end, duration), IsLooping());
-  object().rotation = To;
+  object().rotation = To;  // the motion has not begun yet, and will start from here
 }
 
 void TweenScale::SetTween() { SetUpMotion(Motion::To(object(), &SceneObject::scale, From, duration), IsLooping()); }
@@ -124,7 +124,7 @@ void TweenArrival::ResetTo() {
 }
 
 void TweenArrival::SetTween() {
-  SetUpMotion(Motion::To(object(), &SceneObject::position, normal_position_, duration), false);
+  SetUpMotion(Motion::To(object(), &SceneObject::position, normal_position_, duration), /*is_looping=*/false);
 }
 
 void TweenArrival::OnHidden() {
@@ -134,7 +134,8 @@ void TweenArrival::OnHidden() {
 
 // ---- groups ----
 
-// A scene change ends all motions, even those of objects that are kept. The sequence must then be created again.
+// A scene change frees all motions, even those of objects that stay in the next scene. The sequence must then be
+// created again.
 Motion& TweenGroup::GetOrCreateSequence() {
   if (!sequence) sequence = &Motion::Sequence(this).AutoKill(false);
   return *sequence;
@@ -154,6 +155,7 @@ void TweenGroup::Reverse(Action<>) {
 
 void TweenGroup::Join(Motion& member) {
   GetOrCreateSequence().Join(member);
-  // The sequence stands still if this member is shown before the group, or after the other members have finished.
+  // The sequence is not playing if the new member's object is shown before the group's object, or after all other
+  // members have finished.
   if (!sequence->IsPlaying()) sequence->Play();
 }

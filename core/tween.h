@@ -3,20 +3,21 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// Base of components that animate one property of their object each time the object is shown. The derived classes have
-// two fields with confusing names: `To` is the value at the start, and `From` the value at the end.
+// Base of components that animate one property of their object each time the object is shown. In derived classes,
+// the field `To` or `colorTo` is the value at the start, and `From` or `colorFrom` is the value at the end, despite
+// their names.
 class Tween : public Component {
  public:
   float duration = 1, delay = 0;  // seconds
-  int loop = 0;                   // how often the animation plays; 0: once; -1: endlessly
+  int loop = 0;                   // how often the animation plays; 0 or 1: once; -1: endlessly
   LoopType type = LoopType::Restart;
-  bool AutoKill = true;
+  bool AutoKill = true;  // whether `tw` is freed when it ends, and so can't be played again or backwards
   Ref<Motion> tw;
   Ref<Rectangle> rectTransform;  // null if the object is no widget
   bool ResetToValue = true;      // whether OnShown calls ResetTo
 
   virtual void SetTween() {}  // starts the animation
-  virtual void ResetTo() {}   // sets the property to `To`
+  virtual void ResetTo() {}   // sets the property to its value at the start
   virtual Ref<Motion> GetTweener() { return nullptr; }
   virtual void Active() {}
   virtual void Play() {}
@@ -29,7 +30,7 @@ class Tween : public Component {
   void OnHidden() override;
 };
 
-// Plays and rewinds several tweens together. Each of them names this group in its field `group`.
+// Plays and rewinds several tweens together. These tweens refer to the group with their field `group`.
 class TweenGroup : public Component {
  public:
   Ref<Motion> sequence;
@@ -45,7 +46,7 @@ class TweenGroup : public Component {
   Motion& GetOrCreateSequence();
 };
 
-// Base of all tweens below. Adds a curve for the timing, and membership in a group.
+// Base of all tweens below. It adds a curve for the speed, and the group to which the tween belongs.
 class CurvedTween : public Tween {
  public:
   Curve animationCurve;
@@ -116,7 +117,7 @@ class TweenPosition : public MovingTween {
   void ResetTo() override;
 };
 
-// Moves its object from the normal position plus `StartOffset` to the normal position.
+// Moves its object once, whatever `loop` is: from the normal position plus `StartOffset` to the normal position.
 class TweenArrival : public CurvedTween {
  public:
   Vector3 StartOffset;

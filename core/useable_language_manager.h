@@ -13,8 +13,8 @@ struct UseableLanguageListScriptableObject {
 
 namespace NetworkVeltrane {
 
-// The languages that this build supports. They are listed in the manager's template. Without a template, the game is in
-// Korean.
+// Knows which languages this build supports. The template of this manager fills UseableLanguageObject with them.
+// Without this template, the game is always in Korean.
 class UseableLanguageManager : public CSingletonMono<UseableLanguageManager> {
  public:
   void OnShown() override { engine::Scenes::Keep(object()); }

@@ -1,18 +1,18 @@
 #pragma once
-// A state machine for figures and screens, which plays an animation in each state.
+// A state machine that plays an animation in each state.
 #include "engine/animation.h"
 
 namespace engine {
 
 class Animator;
 
-// Base for components that an Animator notifies when it enters and leaves a state. AnimatorState::behaviour names the
-// object with these components.
+// Base for components that an Animator notifies when it enters or leaves a state, and in each frame in between.
+// AnimatorState::behaviour is the path of the object that has these components.
 class StateBehaviour {
  public:
   virtual ~StateBehaviour() = default;
   virtual void OnStateEntered(Animator&) {}
-  virtual void OnStateFrame(Animator&) {}  // each frame, while the animator stays in the state
+  virtual void OnStateFrame(Animator&) {}
   virtual void OnStateLeft(Animator&) {}
 };
 
@@ -25,16 +25,15 @@ struct Transition {
 };
 
 struct AnimatorState {
-  std::string animation;  // empty: the animation with the state's own name
+  std::string animation;  // empty: the animation with the state's own name, if there is one
   float speed = 1;
   std::string speedFrom;  // name of a float parameter, by which the speed is multiplied
   std::string behaviour;  // path of the object whose StateBehaviours are notified; "." is the animator's own object
   List<Transition> next;
 };
 
-// States and animations are described in the object's template, or in an asset that several animators share. Each time
-// the animator is shown, it begins in the first state. Animation events call operations (member functions that a
-// component lists in its CALLS) of the animator's object, or of the nearest parent that has the operation.
+// Each time the animator is shown, it begins in the first state. The states and animations come from the object's
+// template, or from an asset that several animators share. For example:
 //   {"triggers": ["OPEN"], "states": {"Closed": {"next": [{"to": "Open", "when": ["OPEN"]}]},
 //                                     "Open": {"next": [{"to": "Closed", "atEnd": true}]}},
 //    "animations": {"Closed": {}, "Open": {…}}}
@@ -47,15 +46,16 @@ class Animator : public Component {
     float value = 0;  // triggers and bools: 0 or 1
   };
 
-  std::string asset;
+  std::string asset;                          // path of an asset with the fields below; empty: none
   List<std::string> triggers, bools, floats;  // names of the parameters; floats are 1 at first
   StringMap<AnimatorState> states;
-  List<Transition> fromAny;         // checked before the transitions of the current state
-  StringMap<Animation> animations;  // each animator has a copy, so code may change their events
+  List<Transition> fromAny;         // possible in every state; checked before the state's own transitions
+  StringMap<Animation> animations;  // this animator's own copies, so code may change their events
 
-  // These functions ignore unknown names: the game sets the same parameters for all figures, but not every figure has
-  // them all.
-  void SetTrigger(std::string_view name);  // stays set until a transition uses it, or until ResetTrigger
+  // These functions ignore unknown names: the game sets the same parameters for all units, but not every unit's
+  // animator has them all.
+  // A trigger stays set until a transition uses it, ResetTrigger is called, or the animator is hidden.
+  void SetTrigger(std::string_view name);
   void ResetTrigger(std::string_view name);
   void SetBool(std::string_view name, bool value);
   bool GetBool(std::string_view name);
@@ -81,7 +81,7 @@ class Animator : public Component {
   bool loaded_ = false;
   List<Parameter> parameters_;
   std::string state_;
-  int state_change_count_ = 0;  // counts the state changes, to detect those by callbacks
+  int state_change_count_ = 0;  // counts the state changes, to notice when a callback has caused one
   AnimationPlayer player_;
 };
 

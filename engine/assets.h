@@ -23,7 +23,7 @@ struct Asset {
 
  private:
   friend class Bundle;
-  std::shared_ptr<const std::string> file_bytes_;  // the bundle file, which contains `bytes`
+  std::shared_ptr<const std::string> file_bytes_;  // the content of the bundle file; `bytes` is a part of it
   mutable std::shared_ptr<Template> template_;
   mutable bool unloaded_ = false;
 };
@@ -33,7 +33,7 @@ class Bundle;
 // The assets that come with the program. They are in the bundle file "content/built_in" in the program's folder.
 class Resources {
  public:
-  static void Open(const std::string& file);                    // uses another bundle file; empty for the default one
+  static void Open(const std::string& file);                    // switches to this bundle file; empty: the default one
   static AssetRef Load(std::string_view path, AssetKind kind);  // null when there is no such asset
   static const Bundle* BuiltInBundle();                         // null when its file is missing
 
@@ -49,8 +49,8 @@ AssetRef FindAsset(std::string_view path);  // of any kind, for the AssetRef fie
 // Searches the downloaded bundles. The game sets this function, since it knows in which bundle each asset is.
 inline AssetRef (*find_in_bundles)(std::string_view path, AssetKind kind) = nullptr;
 
-// Increased whenever a path may lead to a different asset than before. Caches compare this number with its last value
-// to find out whether they must search for their assets again.
+// Increased whenever a path may lead to a different asset than before. Caches remember this number, and search for
+// their assets again when it has changed.
 inline unsigned asset_changes = 0;
 inline void NotifyAssetsChanged() {
   ++asset_changes;

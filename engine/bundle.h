@@ -8,18 +8,22 @@ namespace engine {
 
 struct BundleLoad;
 
-// The content of a bundle file, in memory. The constructor checks it, since a downloaded file may be damaged.
+// The content of a bundle file, in memory.
 class Bundle : public Object {
  public:
-  // Throws when the file is missing or damaged, or has another CRC than `crc`, which is not checked if it is 0.
+  // Throws when the file is missing or damaged, or when its CRC-32 isn't `crc`. If `crc` is 0, it is not checked.
   static Bundle& Open(const std::string& file, std::uint32_t crc = 0);
-  // Reads a part of the file in each frame, so that the game doesn't stop meanwhile.
+  // Like Open, but reads only a part of the file in each frame, so that the game doesn't stop meanwhile. Logs errors
+  // instead of throwing them.
   static Shared<BundleLoad> OpenOverFrames(const std::string& file, std::uint32_t crc = 0);
   static const std::vector<std::unique_ptr<Bundle>>& All() { return all_; }
-  static void UnloadAll();  // with their assets; also cancels every OpenOverFrames
+  static void UnloadAll();  // calls Unload(Assets::Unload) for each bundle, and cancels each running OpenOverFrames
+  // Returns the CRC-32 of the bytes. For data in several parts, pass the result for the earlier parts as
+  // `previous_crc`.
   static std::uint32_t Crc(std::string_view bytes, std::uint32_t previous_crc = 0);
 
-  // Opens a bundle that belongs to the caller and is not listed in All().
+  // Read and the constructor make a bundle that belongs to the caller and is not listed in All(). Both throw if the
+  // file is damaged. `file_name` is only used in the error message.
   static std::unique_ptr<Bundle> Read(const std::string& file);
   Bundle(std::shared_ptr<const std::string> file_bytes, const std::string& file_name);
 
@@ -28,8 +32,8 @@ class Bundle : public Object {
   std::string FindScene(std::string_view scene_name) const;   // returns the full path, or an empty text
   const List<std::string_view>& paths() const { return paths_; }
 
-  // Removes the bundle from All() and destroys it. With Assets::Unload, the assets that were loaded from it become
-  // `unloaded`, so that nothing uses them again.
+  // Removes the bundle from All() and destroys it. Assets that were loaded from it can still be used. With
+  // Assets::Unload, they are marked as `unloaded`, so that caches drop them.
   enum class Assets { Keep, Unload };
   void Unload(Assets loaded_assets);
   void UnloadUnused();  // frees the assets to which no AssetRef is left
@@ -50,7 +54,7 @@ class Bundle : public Object {
 struct BundleLoad {
   float progress = 0;  // 0 ... 1
   bool done = false;
-  Ref<Bundle> bundle;  // set when done; empty if opening failed, which is logged, or was cancelled
+  Ref<Bundle> bundle;  // set when done; stays empty if opening failed or was cancelled
 };
 
 struct PackedAsset {

@@ -1,6 +1,6 @@
 #pragma once
-// Reads and writes the numbers and texts of binary files. Numbers are little-endian. A text is stored as its length,
-// with 32 bits, and its bytes.
+// Reads and writes the numbers and texts of binary files. Numbers are stored as in memory, which is little-endian. A
+// text begins with its length, a 32-bit number, and its bytes follow.
 #include <concepts>
 #include <cstdint>
 #include <cstring>

@@ -16,7 +16,7 @@ class TypedText;
 // which also affects everything below the object.
 struct Look {
   Projection projection;  // from the object's points to the screen
-  Rect area;              // its rectangle, relative to its pivot
+  Rect area;              // the object's rectangle, relative to its pivot
   Rect clip;              // in screen pixels: nothing outside is drawn or touched
   float alpha = 1;
   float shade = 1;        // factor for the brightness
@@ -26,10 +26,10 @@ struct Look {
 
   struct Effects {
     const Shadow* shadow = nullptr;
-    const TypedText* typed = nullptr;
-    float dissolved = 0;  // 0 intact ... 1 gone
-    float glow = 0;       // above 0: the object is drawn once more, which adds its colours to the picture this strongly
-    float tear = 0;       // how far strips of the object are shifted at most, as a fraction of its width
+    const TypedText* typed = nullptr;  // set while the object's text appears letter by letter
+    float dissolved = 0;               // 0 intact ... 1 gone
+    float glow = 0;                    // makes the object brighter; 0 not at all ... 1 most
+    float tear = 0;  // above 0: tears the object into strips, and shifts them by up to this fraction of its width
   };
   Effects effects;        // of this object
   Effects effects_below;  // of everything below it
@@ -38,7 +38,9 @@ struct Look {
   void ClipToArea();                  // reduces `clip` to the part within `area`
   bool Covers(Vector2 screen) const;  // whether this screen pixel lies in the visible part of `area`
 };
-Look LookOf(const SceneObject& object);  // without the changes that its components and parents make in OnLook
+// Returns only where the object lies: `projection`, `area`, and as `clip` the part of the screen that its camera fills.
+// OnLook isn't called, so the other members keep their defaults.
+Look LookOf(const SceneObject& object);
 
 // Visits all visible components of a canvas, in drawing order.
 void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Look&> visit);
@@ -49,8 +51,8 @@ Rect Overlap(const Rect& a, const Rect& b);
 // reused until the camera moves or assets change.
 class Backdrop : public Component {};
 
-// For an entry of a long list: skips drawing the entry while it is out of view. Its content may extend a little over
-// its edges, as a badge does.
+// For an entry of a long list: skips drawing the entry while it is out of view. Parts of the entry may extend a little
+// over its edges, as a badge does.
 class ListEntry : public Component {
  public:
   void OnLook(Look& look) override;
@@ -73,16 +75,17 @@ class Painter {
   explicit Painter(const Look& look) : look_(look) {}
   const Look& look() const { return look_; }
   float scale() const;  // screen pixels per unit of the object
-  // Whether anything drawn in this area would be visible. Checking this first saves measuring texts and loading
+  // Whether anything drawn in this area could be visible. Checking this first saves measuring texts and loading
   // pictures that are out of view.
   bool IsVisible(const Rect& area) const;
 
-  // The area is in the object's units. Without a texture, it is filled with the colour.
+  // Fills an area, which is in the object's units, with the part `source` of a texture. The colour is multiplied with
+  // the texture's colours. Without a texture, the colour alone fills the area.
   void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const TextureArea& source = {});
   // Draws a convex shape. Its corners are relative to `origin`, which may lie in front of the object or behind it.
   void Draw(
       std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& origin = {});
-  // Writes text without tags or line breaks. `start` is the left end of the baseline.
+  // Writes one line of plain text: tags such as <b> would be shown as letters. `start` is the left end of the baseline.
   void Write(std::string_view text, Vector2 start, const FontStyle& style, const Color& color);
 
  private:
@@ -91,7 +94,7 @@ class Painter {
 
   const Look& look_;
   const Color* shadow_ = nullptr;  // while a shadow is drawn: its colour, which replaces all others
-  float glow_ = 0;                 // while a glow is drawn: its strength; colours are then added to the picture
+  float glow_ = 0;  // while a glow is drawn: its strength; the colours are then added to those on the screen
 };
 
 void DrawAll();  // all cameras and canvases

@@ -50,7 +50,7 @@ static SceneObject& FindInCopy(const SceneObject& original, SceneObject& copy, c
   return *FindInCopy(original, copy, *part.parent()).children().at(static_cast<size_t>(part.SiblingIndex()));
 }
 
-// Adds an item for each option to a copy of `list`.
+// Adds an item for each option to `new_list`, which is a copy of `list`.
 void Dropdown::AddItems(SceneObject& new_list) {
   const SceneObject& original_item = FindInCopy(*list, new_list, item->object());
   for (size_t i = 0; i < options.size(); ++i) {
@@ -81,7 +81,7 @@ void Dropdown::Open() {
   cover.Add<Button>().Pressed.Add({this, [this] { Close(); }});
   cover_ = &cover;
   const Rect area = list->rectangle()->rect();
-  new_list.SetParent(*top_canvas, true);
+  new_list.SetParent(*top_canvas, /*keep_world=*/true);
   new_list.rectangle()->SetSize({area.width, area.height});
   SetWorldPosition(new_list, WorldPosition(*list));
   open_list_ = &new_list;

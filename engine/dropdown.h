@@ -5,20 +5,20 @@
 namespace engine {
 
 // When the dropdown opens, it shows a copy of the hidden `list`, with a copy of the hidden `item` for each option.
-// Set notifies `calls` and Changed, as a choice by the player does; SetQuietly doesn't.
 class Dropdown : public Control {
  public:
   Ref<Label> caption;     // shows the chosen option
   Ref<SceneObject> list;  // hidden; if the template has none, a plain list is made
   Ref<Toggle> item;       // hidden, in `list`; its label shows the option
   List<std::string> options;
-  Operation calls;  // with the index of the chosen option
+  // When another option is chosen, `calls` and `Changed` get the index of that option.
+  Operation calls;
   Event<int> Changed;
 
   // The value is the index of the chosen option.
   int value() const { return value_; }
-  void Set(int value);
-  void SetQuietly(int value);
+  void Set(int value);         // if the value changes, notifies `calls` and `Changed`
+  void SetQuietly(int value);  // notifies neither `calls` nor `Changed`
   void SetOptions(List<std::string> texts);
   void Open();
   void Close();
@@ -37,7 +37,7 @@ class Dropdown : public Control {
 
   int value_ = 0;
   Ref<SceneObject> open_list_;
-  Ref<SceneObject> cover_;  // covers everything but the open list, which a touch of the cover closes
+  Ref<SceneObject> cover_;  // lies behind the open list, over everything else; a touch on it closes the list
 };
 
 }  // namespace engine

@@ -7,12 +7,14 @@ COMPONENT(engine::Billboard, Component) { FIELDS(pointed) }
 
 namespace engine {
 
-// Mirrors the figure by turning it around, not with a negative scale, so that the objects below it turn around, too.
+// Mirrors the figure by turning it around. A negative scale would not turn effects such as muzzle flashes, which copy
+// the rotation of an object below the figure.
 void Figure::OnLateFrame() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   const Quaternion camera_rotation = WorldRotation(camera->object());
-  // Parents that look straight away from the camera count as facing right, those that look at it as facing left.
+  // Because of the 0.1, a parent that looks straight away from the camera counts as facing right, and one that looks
+  // straight at the camera as facing left.
   const bool mirrored = Dot(Forward(*object().parent()), camera_rotation * Vector3{1, 0, 0.1f}) < 0;
   SetWorldRotation(object(), mirrored ? camera_rotation * Quaternion::FromDegrees({0, 180, 0}) : camera_rotation);
   object().scale = Vector3{1 + 0.14f * flash, 1 - 0.18f * flash, 1};

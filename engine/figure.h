@@ -8,7 +8,7 @@ namespace engine {
 // front. The pictures must face right; they are mirrored when the parent object faces left.
 class Figure : public Component {
  public:
-  // These effects apply to everything below the object.
+  // These effects apply to the object and everything below it.
   Drawn<float> flash = 0.f;      // 0 none ... 1 brightest; also squeezes the figure, as after a hit
   Drawn<float> dissolved = 0.f;  // 0 intact ... 1 gone
 
@@ -16,10 +16,10 @@ class Figure : public Component {
   void OnLook(Look& look) override;
 };
 
-// Turns its object towards the main camera, without mirroring it. If `pointed` is true, the picture must point to the
-// right, as an arrow does, and is rotated to the direction in which the parent looks.
+// Turns its object towards the main camera, without mirroring it.
 class Billboard : public Component {
  public:
+  // True: the picture is an arrow that points to the right. It is rotated to the direction in which the parent looks.
   bool pointed = false;
 
   void OnShown() override { OnLateFrame(); }

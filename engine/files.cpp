@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// An open file or folder. Its functions throw when they fail.
+// An open file or folder. If it couldn't be opened, error() is the reason, and the other functions throw.
 class Descriptor {
  public:
   Descriptor(const std::string& path, int flags)
@@ -25,6 +25,7 @@ class Descriptor {
 
   int error() const { return error_; }
   int number() const { return error_ ? Fail(error_) : number_; }
+  // Throws if a system call has returned an error, which is a negative result.
   ssize_t Check(ssize_t result) const { return result < 0 ? Fail(errno) : result; }
   void Sync() const { Check(::fsync(number())); }
 
@@ -72,11 +73,12 @@ void ReplaceFile(const std::string& path, std::string_view content) {
   WriteTemporary(path, content);
   SyncTemporary(path);
   MoveIntoPlace(path);
-  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // writes the new name to the disk, too
+  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // writes the renaming to the disk, too
 }
 
 std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>& content_by_path) {
   if (content_by_path.empty()) return {};
+  // At first, `failed` contains all files. Those that were replaced are removed from it at the end.
   std::set<std::string> failed, written, moved;
   for (const auto& [path, _] : content_by_path) failed.insert(path);
   const auto for_each = [](const std::set<std::string>& paths, std::set<std::string>& succeeded, auto step) {

@@ -45,6 +45,7 @@ void Film::DecodeNextFrame() {
 bool Film::Advance(float seconds) {
   time_ += std::min(seconds, 1.f) * 1000;
   bool changed = false;
+  // Without a limit, a faulty film whose frames last 0 milliseconds would never end this loop.
   for (int max_frames = 100; time_ >= frame_end_ && max_frames > 0; --max_frames) {
     DecodeNextFrame();
     changed = true;

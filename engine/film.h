@@ -25,16 +25,16 @@ class Film {
   const std::string bytes_;
   WebPAnimDecoder* const decoder_;
   Pixels frame_;
-  int frame_end_ = 0;  // end of the current frame, in milliseconds
-  double time_ = 0;    // current time, in milliseconds
+  int frame_end_ = 0;  // when the current frame ends, in milliseconds from the start of the film
+  double time_ = 0;    // the current time, in milliseconds from the start of the film
 };
 
-// Downloads a film and plays it in its rectangle, without sound. If the download fails or isn't a film, Prepared is
-// never raised.
+// Downloads a film and plays it in the object's rectangle, without sound. Prepared is raised once the film is
+// downloaded, but not if the download fails or the file isn't a film.
 class VideoPlayer : public Graphic {
  public:
   std::string address;
-  float volume = 1;  // has no effect
+  float volume = 1;  // has no effect, since films have no sound
   bool playWhenPrepared = true;
   Event<> Prepared;
 
@@ -55,7 +55,8 @@ class VideoPlayer : public Graphic {
   std::unique_ptr<Film> film_;
   bool should_play_ = false;  // now, or as soon as the film is downloaded
   SDL_Texture* texture_ = nullptr;
-  int texture_generation_ = 0;  // Window::texture_generation() when the texture was made
+  // What Window::texture_generation() returned when texture_ was made. The number changes when textures are lost.
+  int texture_generation_ = 0;
   bool frame_changed_ = false;  // the current frame isn't in the texture yet
 };
 

@@ -14,8 +14,8 @@
 
 namespace engine {
 
-static constexpr int ShapeSize = 256;        // font size of the cached shapes, in pixels
-static constexpr float BoldGrowth = 0.018f;  // of bold letters at each edge, as a fraction of the font's size
+static constexpr int ShapeSize = 256;        // the font size at which the shapes of letters are cached, in pixels
+static constexpr float BoldGrowth = 0.018f;  // thickens bold letters at each edge, as a fraction of the font's size
 static const std::string Folder = "/usr/share/fonts/truetype/nanum/";  // of the package fonts-nanum
 
 static FT_Library Library() {
@@ -57,6 +57,7 @@ std::uint16_t Font::Measure(char32_t letter) const {
   float advance = 0;
   if (letter >= ' ' && !FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE))
     advance = static_cast<float>(face->glyph->metrics.horiAdvance) / face->units_per_EM;
+  // At least 1, since 0 in advances_ means that the letter wasn't measured yet.
   const auto measured = static_cast<std::uint16_t>(std::clamp(advance * UnitsPerSize, 1.f, 65535.f));
   if (letter < std::size(advances_)) advances_[letter] = measured;
   return measured;
@@ -65,8 +66,8 @@ std::uint16_t Font::Measure(char32_t letter) const {
 static auto& shapes = *new std::map<std::tuple<FT_Face, FT_UInt, int>, FT_Glyph>;
 static constexpr size_t MaxShapes = 4096;
 
-// Returns the shape of a glyph that is thickened at each edge by `growth`, in 1/64 pixels. Since thickening is slow,
-// the shapes are cached in one size, and scaled to all others.
+// Returns the shape of a glyph, thickened at each edge by `growth`, in 1/64 pixels. Since thickening is slow, the
+// shapes are cached. They all have the font size ShapeSize, and are scaled to the size of the text when they are drawn.
 static FT_Glyph Shape(FT_Face face, FT_UInt glyph, int growth) {
   const std::tuple key(face, glyph, growth);
   if (const auto found = shapes.find(key); found != shapes.end()) return found->second;
@@ -78,7 +79,7 @@ static FT_Glyph Shape(FT_Face face, FT_UInt glyph, int growth) {
     FT_Stroker stroker = nullptr;
     FT_Stroker_New(Library(), &stroker);
     FT_Stroker_Set(stroker, growth, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-    FT_Glyph_StrokeBorder(&shape, stroker, false, true);
+    FT_Glyph_StrokeBorder(&shape, stroker, /*inside=*/false, /*destroy=*/true);
     FT_Stroker_Done(stroker);
   }
   if (shapes.size() >= MaxShapes) {
@@ -92,8 +93,8 @@ static FT_Glyph Shape(FT_Face face, FT_UInt glyph, int growth) {
 
 struct OutlineStyle {
   bool bold;
-  int growth;
-  size_t next = 0;  // index of the next letter to prepare in letters_to_preload
+  int growth;       // by how much the letters are thickened at each edge, in 1/64 pixels of a cached shape
+  size_t next = 0;  // the next letter to prepare, as an index in letters_to_preload
 };
 static auto& styles_to_preload = *new std::vector<OutlineStyle>;
 static auto& letters_to_preload = *new std::u32string;
@@ -105,6 +106,7 @@ void Font::Preload(std::u32string letters) {
 
 void Font::ContinuePreloading() {
   constexpr int LettersPerFrame = 4;
+  // Stops when the cache is half full: other letters need room, too, and a full cache is emptied.
   for (int count = 0; count < LettersPerFrame && shapes.size() < MaxShapes / 2; ++count) {
     const auto style = std::ranges::min_element(styles_to_preload, {}, &OutlineStyle::next);
     if (style == styles_to_preload.end() || style->next == letters_to_preload.size()) return;
@@ -113,11 +115,11 @@ void Font::ContinuePreloading() {
   }
 }
 
-// ---- a line ----
+// ---- drawing a line of text ----
 
 struct DrawnLetter {
   FT_Glyph glyph;
-  int left, top, width, height;  // in pixels; the position is measured as in Coverage
+  int left, top, width, height;  // in pixels; `left` and `top` are measured as in Coverage
 };
 
 // Returns an empty line that is large enough for the letters, with additional rows below them.
@@ -148,7 +150,7 @@ static void AddLetter(Coverage& line, const DrawnLetter& letter) {
   }
 }
 
-// Draws a shape in another size, `x` pixels from the start of the line. Returns nothing if this fails.
+// Draws a cached shape, scaled by `scale`, `x` pixels from the start of the line. Returns nothing if this fails.
 static std::optional<DrawnLetter> DrawLetter(FT_Glyph shape, float scale, float x) {
   FT_Matrix scaling{};
   scaling.xx = scaling.yy = static_cast<FT_Fixed>(scale * 0x10000);
@@ -156,7 +158,7 @@ static std::optional<DrawnLetter> DrawLetter(FT_Glyph shape, float scale, float 
   FT_Glyph glyph = nullptr;
   if (FT_Glyph_Copy(shape, &glyph)) return std::nullopt;
   if (FT_Glyph_Transform(glyph, &scaling, &start)) return std::nullopt;
-  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) return std::nullopt;
+  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, /*destroy=*/true)) return std::nullopt;
   const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
   return DrawnLetter{
       glyph, bitmap->left, bitmap->top, static_cast<int>(bitmap->bitmap.width), static_cast<int>(bitmap->bitmap.rows)};
@@ -170,7 +172,8 @@ static void GrowDownwards(Coverage& line, int rows) {
 }
 
 Coverage Font::Draw(std::string_view text, float size, float outline) const {
-  // The growth is rounded to this step, which is too small to be seen. Texts of similar sizes then share their shapes.
+  // `growth` is rounded to a multiple of GrowthStep, so that texts of similar sizes can use the same cached shapes. The
+  // difference is too small to be seen.
   constexpr int GrowthStep = 64;
   const float relative_growth = outline / size + (bold_ ? BoldGrowth : 0);
   const int growth = GrowthStep * static_cast<int>(std::round(relative_growth * ShapeSize * 64 / GrowthStep));
@@ -195,6 +198,8 @@ Coverage Font::Draw(std::string_view text, float size, float outline) const {
   GrowDownwards(line, extra_rows);
   return line;
 }
+
+// ---- reading UTF-8 ----
 
 // Returns how many bytes follow the first byte of a letter, or -1 if no letter begins with this byte.
 static int FollowingBytes(unsigned first) {

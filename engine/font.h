@@ -1,5 +1,5 @@
 #pragma once
-// Fonts: measure letters and draw lines of text.
+// Measuring letters, drawing lines of text, and reading UTF-8.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -33,12 +33,14 @@ class Font {
     const std::uint16_t measured = letter < std::size(advances_) ? advances_[letter] : 0;
     return static_cast<float>(measured ? measured : Measure(letter)) * (1 / UnitsPerSize);
   }
-  // Draws one line of text, without tags. `size` and `outline` are as in FontStyle, in pixels.
+  // Draws one line of text. Tags such as <b> aren't interpreted. `size` and `outline` are as in FontStyle, in pixels.
   Coverage Draw(std::string_view text, float size, float outline) const;
 
-  // Sets the letters that texts are likely to need, the most frequent first. In each frame, ContinuePreloading prepares
-  // a few of them in all bold and outlined styles that were used so far. Pages with these letters then open faster.
+  // Sets the letters that ContinuePreloading prepares, the most frequent first. Without this, bold and outlined letters
+  // take long to draw for the first time.
   static void Preload(std::u32string letters);
+  // Called in each frame. Prepares a few of the letters that Preload has set, in the bold and outlined styles that were
+  // used so far.
   static void ContinuePreloading();
 
  private:
@@ -49,7 +51,7 @@ class Font {
   const bool bold_;
   std::vector<void*> faces_;  // one FT_Face per font file; a letter is drawn with the first face that has it
   float ascent_ = 0.8f, height_ = 1.2f;
-  mutable std::uint16_t advances_[65536] = {};  // 0: not measured yet
+  mutable std::uint16_t advances_[65536] = {};  // in 1/UnitsPerSize of the font's size; 0: not measured yet
 };
 
 // Returns the letter that begins at byte `position` of a UTF-8 text, and moves `position` to the next letter. Each

@@ -1,5 +1,5 @@
 #pragma once
-// Fills in the placeholders of texts, such as "{0}". These texts come from data tables and from code.
+// Fills in the placeholders of texts, such as "{0}", and returns the names of enumerators.
 #include <array>
 #include <concepts>
 #include <cstdint>
@@ -20,8 +20,9 @@ class FormatArgument {
   template <class T>
   FormatArgument(const T& value) : value_(ToValue(value)) {}
 
-  // Appends the value in a format: "D2" for at least 2 digits, "G5" for at most 5 significant digits, or a pattern such
-  // as "#,0" or "0.0#". Returns false when the format is invalid, or doesn't suit the type of the value.
+  // Appends the value in a format: "D2" for at least 2 digits, "G5" for at most 5 significant digits, or a pattern:
+  // "#,0" gives 1,234, and "0.0#" gives 1.0 or 1.25. Returns false when the format is invalid, or doesn't suit the type
+  // of the value.
   bool Append(std::string& text, std::string_view format) const;
 
  private:
@@ -64,7 +65,8 @@ std::string ToText(const T& value) {
 
 template <auto Value>
 consteval std::string_view EnumeratorName() {
-  // Ends with "Value = Space::Type::Name]", or with "Value = (Space::Type)5]" if no enumerator has this value.
+  // __PRETTY_FUNCTION__ ends with "Value = Space::Type::Name]", or with "Value = (Space::Type)5]" if no enumerator has
+  // this value.
   std::string_view name = __PRETTY_FUNCTION__;
   name = name.substr(name.find_last_of(":)"), name.size() - 1 - name.find_last_of(":)"));
   return name.front() == ':' ? name.substr(1) : "";

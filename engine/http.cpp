@@ -60,7 +60,7 @@ class Transfers {
     }
   }
 
-  // Also deletes the incomplete file. A complete one has another name by then.
+  // Ends a transfer and deletes its incomplete file. A complete file has already got its final name, and stays.
   static void Stop(Transfer& transfer) {
     if (!std::erase(running, &transfer)) return;
     curl_multi_remove_handle(Multi(), transfer.handle);
@@ -108,8 +108,8 @@ class Transfers {
           transfer.options.crc);
     try {
       if (!transfer.incomplete_file) throw std::runtime_error("the disk took only a part");
-      // fsync is not called, since it takes long. If a power cut damages a downloaded bundle, its CRC reveals this when
-      // the bundle is opened.
+      // fsync is not called, since it takes long. If a power cut damages a downloaded bundle (a file of many assets),
+      // its CRC reveals this when the bundle is opened.
       std::filesystem::rename(transfer.IncompletePath(), transfer.options.file);
       return "";
     } catch (const std::exception& fault) {

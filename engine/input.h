@@ -8,8 +8,8 @@ enum class Key { None, Escape, Enter, Backspace, Delete, Left, Right, Home, End,
 
 struct PointerEvent {
   Vector2 position;  // in screen pixels, counted from the bottom left
-  // The pointer's last movement; 0 if the pointer rested before its release. When a drag begins, this is the whole
-  // movement since the press.
+  // How far the pointer has just moved. When a drag begins: the whole distance from the press. When the pointer is
+  // released: 0 if it rested before.
   Vector2 delta;
   Vector2 press_position;
   Ref<SceneObject> dragged;  // the object that is being dragged, if any
@@ -17,16 +17,17 @@ struct PointerEvent {
   bool dragging() const { return dragged != nullptr; }
 };
 
-// Components derive from the following classes to receive pointer events. An event goes to the object with the topmost
-// touchable graphic at the pointer. If none of its components derives from the class that has this event, it goes to
-// the nearest ancestor with such a component. All such components of that object receive it. An object that was
-// pressed, dragged or entered receives OnRelease, OnDrag, OnEndDrag and OnExit even if it was hidden or disabled
-// meanwhile.
+// Components derive from the following classes to receive pointer events. An event goes to the topmost touchable object
+// at the pointer. If that has no component of the matching class, the event goes to the nearest ancestor that has one.
+// So a press on the text of a button reaches the button.
+//
+// OnRelease, OnDrag, OnEndDrag and OnExit are called even if the object was hidden or disabled since the press.
 class PointerTarget {
  public:
   virtual ~PointerTarget() = default;
   virtual void OnPress(const PointerEvent&) {}
-  virtual void OnRelease(const PointerEvent&) {}    // also when the press becomes a drag of another object
+  // Also called when the press becomes a drag of another object, such as the list that contains a button.
+  virtual void OnRelease(const PointerEvent&) {}
   virtual void OnClick(const PointerEvent&) {}      // pressed and released on the same object
   virtual void OnLongPress(const PointerEvent&) {}  // held in place for Input::LongPress seconds
 };
@@ -47,8 +48,7 @@ class DropTarget {
 };
 
 // Notices when the pressed pointer enters and leaves the object, also while another object is dragged. Pressing the
-// pointer on the object counts as entering, and releasing it as leaving. While the pointer is on a descendant of the
-// object, it is on the object, too.
+// pointer on the object counts as entering, and releasing it as leaving. All descendants count as parts of the object.
 class HoverTarget {
  public:
   virtual ~HoverTarget() = default;
@@ -68,12 +68,14 @@ class KeyTarget {
   virtual bool TakesText() const { return false; }
 };
 
-// The player's input. A window or a test reports it with the functions from Press to Compose, and it takes effect in
-// the next frame. There is only one pointer: while it is down, further presses are ignored.
+// The player's input. The class Window or a test reports it with the functions from Press to Compose, and it takes
+// effect in the next frame. There is only one pointer: while it is pressed, further presses are ignored.
 class Input {
  public:
-  static constexpr float DragThreshold = 10;  // pixels on a screen whose shorter side has 1080
-  static constexpr float LongPress = 0.5f;    // real seconds
+  // A press becomes a drag when the pointer has moved this many pixels. On screens whose shorter side doesn't have 1080
+  // pixels, the distance is scaled.
+  static constexpr float DragThreshold = 10;
+  static constexpr float LongPress = 0.5f;  // real seconds
   // For this many real seconds after a click, no other object at the same place can be pressed. So the second press of
   // a double press doesn't hit an object that the first press has uncovered.
   static constexpr float DoublePress = 0.3f;
@@ -88,11 +90,11 @@ class Input {
   static void Text(std::string typed);
   static void Compose(std::string unfinished_text);  // empty when the composition has ended
 
-  // The current state. PressedThisFrame, ReleasedThisFrame, WentDown and WentUp are true in the frame of the change. In
-  // OnFixedStep they are true during the next fixed step instead, so that it neither misses a change nor sees it twice.
+  // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp are true in the frame of the change. A frame can have
+  // several fixed steps or none. So within OnFixedStep, these functions are true in exactly one step after the change.
   static bool PressedThisFrame();
   static bool ReleasedThisFrame();
-  static Vector2 Movement();  // of the pressed pointer in this frame
+  static Vector2 Movement();  // how far the pressed pointer has moved in this frame
   static bool WentDown(Key key);
   static bool WentUp(Key key);
   static bool IsDown();  // whether the pointer is pressed

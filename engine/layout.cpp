@@ -99,7 +99,8 @@ void Grid::PlaceChildren() {
   ForEachPlacedChild([&](Rectangle&) { ++child_count; });
   const int row_length = std::min(column_count, child_count);
   const Vector2 corner = AlignedCorner(area, BlockSize(row_length, row_count));
-  const float horizontal_align = static_cast<float>(static_cast<int>(*align) % 3) / 2;  // 0 left ... 1 right
+  // 0: left, 0.5: centre, 1: right
+  const float horizontal_align = static_cast<float>(static_cast<int>(*align) % 3) / 2;
   int index = 0;
   ForEachPlacedChild([&](Rectangle& child) {
     const int row = index / column_count, column = index % column_count;
@@ -134,8 +135,8 @@ void FitContent::OnLayout() {
 // The layout may need several passes, since the sizes of parents and children depend on each other.
 static constexpr int MaxPasses = 8;
 
-// Repeats `pass` until it changes nothing visible. Returns false if this would take too many passes. `settled_at` keeps
-// the value of picture_changes for the next call, which does nothing if there were no changes in between.
+// Repeats `pass` until it changes nothing visible. Returns false if MaxPasses are not enough. `settled_at` is the value
+// of picture_changes before the last pass. If it is still the same, no pass is needed.
 template <class F>
 static bool Settle(unsigned& settled_at, F pass) {
   for (int i = 0; i < MaxPasses && settled_at != picture_changes; ++i) {

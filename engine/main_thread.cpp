@@ -22,7 +22,7 @@ void MainThread::Post(std::function<void()> call) {
 }
 
 void MainThread::WaitForFrame(std::chrono::steady_clock::time_point due) {
-  constexpr std::chrono::milliseconds MinWait{4};  // for downloads, even if the next frame is due already
+  constexpr std::chrono::milliseconds MinWait{4};  // downloads get this much time even if the next frame is due already
   const auto remaining = std::chrono::floor<std::chrono::milliseconds>(due - std::chrono::steady_clock::now());
   RunTransfers(static_cast<int>(std::max(remaining, MinWait).count()));
   std::this_thread::sleep_until(due);
@@ -33,8 +33,10 @@ static void RunNetwork() {
     MainThread::wait_for_network();
     return;
   }
-  int wait_milliseconds = 0;
-  if (Clock::stepped) wait_milliseconds = HasOpenSockets() && HasRunningTransfers() ? 1 : 2;  // 2 in total
+  int wait_milliseconds = 0;  // for each of RunSockets and RunTransfers; at most 2 in total
+  // In tests and headless runs, the engine's clock can run much faster than real time. If frames didn't wait for the
+  // network, requests would time out before the server can answer.
+  if (Clock::stepped) wait_milliseconds = HasOpenSockets() && HasRunningTransfers() ? 1 : 2;
   RunSockets(wait_milliseconds);
   RunTransfers(wait_milliseconds);
 }

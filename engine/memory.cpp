@@ -19,6 +19,7 @@ void ReserveMemory() {
   for (void*& block : blocks) {
     constexpr size_t BlockSize = MaxKeptSize - HugePageSize;
     block = std::malloc(BlockSize);
+    // The part of the block that consists of whole huge pages.
     const std::uintptr_t begin =
         (reinterpret_cast<std::uintptr_t>(block) + HugePageSize - 1) / HugePageSize * HugePageSize;
     const std::uintptr_t end = (reinterpret_cast<std::uintptr_t>(block) + BlockSize) / HugePageSize * HugePageSize;

@@ -13,7 +13,7 @@ COMPONENT(engine::Particles, engine::Graphic) {
 
 namespace engine {
 
-static constexpr float Tolerance = 1e-4f;  // seconds; more than the rounding error when frame times are added
+static constexpr float Tolerance = 1e-4f;  // allows for rounding errors in sums of frame times
 
 static float RandomBetween(const List<float>& range) {
   return range.empty() ? 0 : Random::Range(range.front(), range.back());
@@ -81,7 +81,7 @@ void Particles::Emit(int count) {
 }
 
 void Particles::AdvanceOwn(float seconds) {
-  constexpr float MaxStep = 0.05f;  // seconds; longer frames are divided, or a stream of particles would have gaps
+  constexpr float MaxStep = 0.05f;  // seconds; longer frames are divided, so that a stream of particles has no gaps
   if (!playing()) return;
   for (float left = seconds; left > Tolerance; left -= MaxStep) {
     const float step = std::min(left, MaxStep);
@@ -95,6 +95,7 @@ void Particles::AdvanceOwn(float seconds) {
 
 void Particles::MoveParticles(float seconds) {
   const Vector3 position = WorldPosition(object());
+  // The particles move along with their object, unless `trails` is set.
   const Vector3 object_movement = trails ? Vector3() : position - last_position_;
   last_position_ = position;
   const Vector3 velocity_change = ToWorldVector(object(), gravity) * seconds;

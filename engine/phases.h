@@ -1,22 +1,22 @@
 #pragma once
-// Steps of a frame. Each is defined in the engine file that deals with its subject.
+// The steps of a frame. Each is defined in the file that deals with its subject, such as RunInput in input.cpp.
 
 namespace engine {
 
 // Called by RunFrame, in this order.
-void RunIo();     // handles network, calls from other threads, sounds and settings
+void RunIo();     // handles the network, functions passed to MainThread::Post, and sounds; saves changed settings
 void RunInput();  // passes touches and keys to the widgets
 void RunMotions();
-void PlaceCanvases();  // fits canvases to the screen and their cameras
+void PlaceCanvases();  // fits each canvas to the screen, or to the view of its camera
 void RunLayout();
 void RunDrawing();
 
-// Called by RunIo. `wait` is the longest time, in milliseconds, for which a call may block to wait for data.
+// Called by RunIo. RunSockets and RunTransfers can wait for data, for up to `wait` milliseconds.
 bool RunSockets(int wait);    // returns whether anything was sent or received
 void RunTransfers(int wait);  // advances all HTTP requests
 bool HasOpenSockets();
-bool HasRunningTransfers();  // whether any HTTP request is running
+bool HasRunningTransfers();
 void RunSounds();
-void SaveSettings();  // writes changed settings to the disk, a second after the change
+void SaveSettings();  // writes the settings to the disk if a change is at least a second old
 
 }  // namespace engine

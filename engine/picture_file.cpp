@@ -22,7 +22,8 @@ static float ReadBorder(std::string_view png) {
   return static_cast<float>(std::max(border, 0));
 }
 
-// Returns PictureFile::visible_area. It includes a small margin, into which the edges blur in smaller sizes.
+// Returns PictureFile::visible_area. It includes a small margin, since the edges get blurred when the picture is made
+// smaller.
 static Rect VisibleAreaOf(const Pixels& pixels) {
   constexpr float Margin = 0.02f;
   int left = pixels.width, right = 0, top = pixels.height, bottom = 0;

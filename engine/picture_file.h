@@ -13,7 +13,7 @@ class PictureFile {
   explicit PictureFile(std::string_view bytes);  // `bytes` must outlive this object; throws if they are not a picture
 
   Vector2 size() const { return size_; }    // in pixels
-  float border() const { return border_; }  // pixels at each side that aren't stretched with the rest of the picture
+  float border() const { return border_; }  // how many pixels at each edge aren't stretched with the rest
   // The part that isn't fully transparent, in fractions of the picture's size, counted from the lower left corner.
   const Rect& visible_area() const { return visible_area_; }
 

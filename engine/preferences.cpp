@@ -17,13 +17,15 @@
 namespace engine {
 namespace {
 
-// Each line of the settings file consists of a checksum, a key and a value, separated by tabs. So the intact lines of a
-// damaged file can still be read. The value begins with a letter: i for an int, f for a float, t for a text, or s for
-// an encrypted value. The last line has the letter e and the number of the other lines, which shows whether any are
-// missing.
+// The settings file has a line for each setting: a checksum, the key and the value, separated by tabs. The value begins
+// with a letter: i for an int, f for a float, t for a text, or s for an encrypted value. The last line has no key, and
+// its value is the letter e and the number of settings.
+//
+// If the file gets damaged, the checksums tell which lines are intact, and the last line tells whether any are missing.
 
 using Value = std::variant<int, float, std::string>;
 
+// Returns the FNV-1a hash.
 std::uint32_t Checksum(std::string_view text) {
   std::uint32_t sum = 2166136261;
   for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 16777619;
@@ -174,7 +176,7 @@ class Store {
     if (key_start == 0 || value_start == 0) return std::nullopt;
     const std::string key = Unescape(line.substr(key_start, value_start - 1 - key_start));
     const std::string value = Unescape(line.substr(value_start));
-    const bool is_intact = MakeLine(key, value) == std::string(line) + "\n";  // this compares the checksum, too
+    const bool is_intact = MakeLine(key, value) == std::string(line) + "\n";  // also compares the checksum
     return is_intact ? std::optional(std::pair(key, value)) : std::nullopt;
   }
   // Returns false if a line is damaged or missing.
@@ -209,7 +211,7 @@ class Store {
   const std::string folder_;
   Secrets secrets_;
   std::map<std::string, Value> values_;
-  // When the first unsaved change was made or, if saving failed, when it was last tried. By Clock::real.
+  // Clock::real when the first unsaved change was made or, if saving has failed, when it was last tried.
   std::optional<double> unsaved_since_;
   bool save_failed_ = false;
 };

@@ -19,7 +19,7 @@ int Random::Range(int min, int max) {
 }
 
 float Random::Range(float min, float max) {
-  constexpr std::uint32_t Steps = (1u << 24) - 1;  // the precision of a float
+  constexpr std::uint32_t Steps = (1u << 24) - 1;  // the highest number of 24 bits, which a float can hold exactly
   return min + (max - min) * (static_cast<float>(Numbers()() >> 40) / static_cast<float>(Steps));
 }
 

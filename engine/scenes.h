@@ -7,7 +7,7 @@ namespace engine {
 // A scene that is being loaded over several frames.
 struct SceneLoad {
   float progress = 0;   // 0 ... 1
-  bool done = false;    // also true if another scene was loaded meanwhile, which cancels this load
+  bool done = false;    // also true if this load was cancelled, since a later one replaces all scenes
   bool failed = false;  // the scene's template was faulty, and the old scenes were kept
 };
 
@@ -25,7 +25,7 @@ class Scenes {
   static const std::string& ActiveName() { return Active().name; }
   static void Merge(const std::string& name);  // moves the scene's objects to the active scene
   static List<std::string> Loaded();
-  static List<std::string> BuiltIn();  // in the order in which they were packed
+  static List<std::string> BuiltIn();  // the scenes of the built-in assets, in the order in which they were packed
   static bool CanLoad(const std::string& name);
   static inline int opened_count = 0;  // how many scenes were opened since the start
 

@@ -3,8 +3,9 @@
 
 namespace engine {
 
-// Animates a figure that is composed of pictures. The pictures are on the objects below this component's object. The
-// template places these objects, and the animations move them. One animation plays at a time.
+// Animates a drawing that is composed of several pictures, such as a body and its arms. The pictures are on the objects
+// below this component's object. The template places these objects, and the animations move them. One animation plays
+// at a time. The fields in JSON, for example:
 //   {"animation": "wait", "animations": {"wait": {"loop": true, "parts": {"Body/Arm": {…}}},
 //                                        "play": {…, "events": [{"time": 1.2, "name": "end"}]}},
 //    "skins": {"Bag_00": {"Body": "Bags/wooden"}}}
@@ -20,7 +21,7 @@ class Skeleton : public Component {
 
   void SetAnimation(const std::string& name, bool loop);  // plays it from the start
   void SetSkin(const std::string& name);                  // pictures that the skin leaves out look as in the template
-  void SetToSetupPose();  // shows the figure as in the template, until the next frame continues the animation
+  void SetToSetupPose();  // shows the pose of the template, until the next frame continues the animation
 
   void OnCreated() override;
   void OnAnimate() override;

@@ -3,14 +3,15 @@
 
 namespace engine {
 
-// Set notifies `calls` and Changed, as a touch does; SetQuietly doesn't.
+// Lets the player choose a number by moving a handle along a line. `calls` and Changed are called when a touch or Set
+// changes the value, but not by SetQuietly.
 class Slider : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;  // optional
   Ref<Picture> gauge;     // optional; is filled up to the value
   float min = 0, max = 1;
   bool whole = false;  // true: allows only whole numbers
-  Operation calls;     // called with the new value
+  Operation calls;     // the function that the template names; called with the new value
   Event<float> Changed;
 
   float value() const { return value_; }
@@ -36,13 +37,13 @@ class Scrollbar : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;
   bool vertical = true;
-  Operation calls;  // called with the new value
+  Operation calls;  // the function that the template names; called with the new value
   Event<float> Changed;
 
   float value() const { return value_; }
-  float size() const { return size_; }  // of the handle, as a fraction of the bar
+  float size() const { return size_; }  // the handle's length, as a fraction of the bar
   void Set(float value);
-  void SetSize(float visible_share);  // takes the fraction of the content that is visible
+  void SetSize(float visible_share);  // the fraction of the content that is visible
 
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
@@ -51,7 +52,7 @@ class Scrollbar : public Control, public DragTarget {
 
  private:
   friend void Describe<Scrollbar>(Scrollbar&, Description&);
-  float PositionOnBar(const PointerEvent& event) const;  // as a fraction of the bar
+  float PositionOnBar(const PointerEvent& event) const;  // where the pointer is, as a fraction of the bar
   void ShowValue();
   float value_ = 0, size_ = 1;
   float grab_offset_ = 0;  // from the start of the handle to the pointer, as a fraction of the bar

@@ -30,15 +30,18 @@ enum class SocketOption {
   KeepAlive,
   KeepAliveTime,
   KeepAliveInterval,
-  AcknowledgeTimeout,  // ends the connection if sent data isn't acknowledged for so long, which KeepAlive can't detect
+  AcknowledgeTimeout,  // the connection ends if sent data isn't acknowledged within this time
   SendTimeout,
   ReceiveTimeout
 };
 
-// An asynchronous socket. Its functions can be called on any thread, and return at once. Callbacks run on an I/O
-// thread. While Clock::stepped is set, there is no such thread: callbacks run on the main thread within the frame, and
-// functions can only be called there. A callback is kept until its operation has ended, so it may own the operation's
-// buffer. After Close, no further callback begins, except for one that may begin at the same moment on the I/O thread.
+// An asynchronous socket: its functions don't wait for the network, but call back when they are done.
+//
+// The functions can be called on any thread, and callbacks run on an I/O thread. In tests and headless runs
+// (Clock::stepped), there is no I/O thread: everything happens on the main thread.
+//
+// A callback is kept until its operation has ended, so the callback of Receive can own the buffer. After Close, no
+// callback begins any more, except for one that the I/O thread starts at the same moment.
 class TcpSocket {
  public:
   using Done = std::function<void(SocketError)>;
@@ -54,7 +57,8 @@ class TcpSocket {
   void Receive(std::span<std::uint8_t> buffer, Received callback);
   void Send(std::vector<std::uint8_t> data, Done callback);  // sends in the order of the calls
   void Shutdown();                                           // ends both directions after all data is sent
-  void Close();  // closes the connection after all data is sent, or after a second in which no Send was completed
+  // Sends the remaining data before it closes the connection, but gives up if a Send takes longer than a second.
+  void Close();
 
   bool connected() const;                    // whether the last operation succeeded; false after Close
   bool Established() const;                  // asks the system whether the connection exists at this moment

@@ -45,7 +45,7 @@ void SoundRecording::ListSound(std::string_view prefix, const Audio::Sound& soun
       "{:9.3f} {}{} {:.2f}\n", Clock::real - start_, prefix, sound.clip->path, sound.Volume() * sound.share);
 }
 
-// Mixes all sounds since the last call. Sounds that have ended are still in Audio::Playing() when this is called.
+// Writes what was heard since the last call. Sounds that have ended since then are still in Audio::Playing().
 void SoundRecording::WriteSamples() {
   const auto sample_at = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
   const long long first = written_, count = std::max(sample_at(Clock::real) - first, 0LL);
@@ -63,7 +63,7 @@ void SoundRecording::WriteSamples() {
   }
   std::vector<std::int16_t> output;
   for (const float sample : mixed) output.push_back(static_cast<std::int16_t>(std::clamp(sample, -32768.f, 32767.f)));
-  Audio::Limit(output);
+  Audio::Limit(output);  // also doubles the volume, which Audio::Samples has halved
   ByteWriter bytes;
   for (const std::int16_t sample : output) bytes.Number(sample);
   wav_ << bytes.bytes;
@@ -71,6 +71,7 @@ void SoundRecording::WriteSamples() {
 }
 
 void SoundRecording::ListCutOffSounds() {
+  // When still_plays is called, std::exchange has already put the sounds of this frame into playing_.
   const auto still_plays = [this](const Audio::Sound& sound) {
     return std::ranges::any_of(playing_,
         [&](const Audio::Sound& other) { return other.channel == sound.channel && other.ends == sound.ends; });

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Records all sounds to a WAV file. The times in the file are those of the engine's clock, however long the frames take
-// to compute. A text file beside the WAV file lists the sounds that began or were cut off.
+// Records all sounds to a WAV file, timed by the engine's clock. A text file beside the WAV file lists the sounds that
+// began or were cut off.
 class SoundRecording : public Object {
  public:
   explicit SoundRecording(const std::string& file);
@@ -20,7 +20,7 @@ class SoundRecording : public Object {
 
   const double start_ = Clock::real;
   std::ofstream wav_, list_;
-  std::uint32_t written_ = 0;   // samples per channel
+  std::uint32_t written_ = 0;   // number of samples so far, per channel
   List<Audio::Sound> playing_;  // the sounds that played in the last frame
 };
 

@@ -96,7 +96,7 @@ void Rectangle::SetSize(Vector2 size, const Rect& parent_area) {
   sizeDelta = size - (*anchorMax - *anchorMin) * Vector2{parent_area.width, parent_area.height};
 }
 
-// The point between the anchors from which the object's position counts.
+// The point between the anchors at which the pivot lies when SceneObject::position is 0.
 static Vector3 AnchorPoint(const Rectangle& rectangle, const Rect& parent_area) {
   const Vector2 fraction = *rectangle.anchorMin + (*rectangle.anchorMax - *rectangle.anchorMin) * *rectangle.pivot;
   return {parent_area.x + parent_area.width * fraction.x, parent_area.y + parent_area.height * fraction.y, 0};

@@ -1,14 +1,18 @@
 #pragma once
-// Rectangles with anchors, rotations, and positions in the world.
+// Where objects are: the areas of widgets, rotations, calculations with vectors, and conversions between local and
+// world positions.
 #include <array>
 
 #include "engine/scene.h"
 
 namespace engine {
 
-// The area of a widget. The anchors are points of the parent's area, and the pivot is a point of this area, all as
-// fractions from the bottom left. The object's position is that of the pivot. It counts from a point between the
-// anchors: for a pivot of 0 from anchorMin, for 0.5 from the middle, and for 1 from anchorMax.
+// The area of a widget. It grows with its parent if the anchors differ: with anchors at (0, 0) and (1, 1), the area is
+// as large as the parent's, plus sizeDelta.
+//
+// The anchors are points of the parent's area, and the pivot is a point of this area, all as fractions from the bottom
+// left. SceneObject::position is the distance of the pivot from a point between the anchors. If the pivot is 0, this
+// point is anchorMin; if the pivot is 0.5, the middle between the anchors; and if the pivot is 1, anchorMax.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};
@@ -22,7 +26,7 @@ class Rectangle : public Component {
   Vector3 LocalPosition() const;
   void SetLocalPosition(const Vector3& position);
 
-  // The same for callers that already know the parent's area, which is faster.
+  // Faster versions of the functions above, for callers that already know the parent's area.
   Rect rect(const Rect& parent_area) const;
   void SetSize(Vector2 size, const Rect& parent_area);
   Vector3 LocalPosition(const Rect& parent_area) const;
@@ -35,8 +39,8 @@ class Rectangle : public Component {
   }
 };
 
-// A rotation. FromDegrees() converts it from and to the angles of SceneObject::rotation, which apply in the order z, x,
-// y.
+// A rotation. FromDegrees and ToDegrees convert from and to the angles of SceneObject::rotation. These angles turn the
+// object about the axes of its parent: first about z, then about x, then about y.
 struct Quaternion {
   float x = 0, y = 0, z = 0, w = 1;
   static Quaternion FromDegrees(const Vector3& rotation);
@@ -73,7 +77,7 @@ Vector3 WorldPoint(const SceneObject& object, const Vector3& local);  // `local`
 Vector3 LocalPoint(const SceneObject& object, const Vector3& world);
 inline Vector3 WorldPosition(const SceneObject& object) { return WorldPoint(object, {}); }
 void SetWorldPosition(SceneObject& object, const Vector3& position);
-void ResetPlacement(SceneObject& object);                // resets position, rotation and scale
+void ResetPlacement(SceneObject& object);                // relative to the parent: no offset, no rotation, scale 1
 void LookAt(SceneObject& object, const Vector3& point);  // turns the object's z axis to the point
 Vector3 Forward(const SceneObject& object);              // the direction of the object's z axis in the world
 

@@ -13,15 +13,14 @@ class Sprites {
   static Vector2 SizeOf(const std::string& path);      // in pixels; 0 if there is no such picture
   static float BorderOf(const std::string& path);      // pixels at each side that aren't stretched with the picture
   static Rect VisibleAreaOf(const std::string& path);  // the part that isn't empty, as fractions from the bottom left
-  // Returns the texture for drawing the picture at this scale; null if there is no such picture. Other threads decode
-  // the picture, so that the texture can be empty until FillTextures is called.
+  // Returns the texture for drawing the picture at this scale; null if there is no such picture. The texture can still
+  // be empty, since other threads decode the picture. FillTextures waits for them.
   static SDL_Texture* Find(const std::string& path, float scale);
-  static void FillTextures();  // waits for the other threads, and writes their pictures to the textures
+  static void FillTextures();  // completes all textures that Find has returned
 
-  static std::string Capture();                 // see CaptureScreen
+  static std::string Capture();                 // makes a picture of the whole screen, and returns its path
   static void Forget(const std::string& path);  // frees the picture; if it is an asset, Find can load it again
-  // Called after each drawing. If the textures take too much memory, frees those that this drawing didn't need. If all
-  // textures were lost, makes the one for the next Capture again.
+  // Called after each drawing. If the textures take too much memory, frees those that this drawing didn't need.
   static void FinishDrawing();
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Reads texts with tags, and breaks them into lines. Draws nothing.
+// Reads texts with tags such as <b>, and breaks them into lines. Draws nothing.
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -11,11 +11,11 @@
 namespace engine {
 
 struct TextStyle {
-  float size = 36;  // of the font
+  float size = 36;  // font size
   bool bold = false;
   bool rich = true;    // false: tags are shown as plain text
   bool wraps = false;  // wraps at the area's width; false: lines end only at line breaks
-  bool fits = false;   // shrinks until it fits the area
+  bool fits = false;   // shrinks the text until it fits the area, but not below font size 10
   Vector2 area{};
   bool even = false;  // wrapped lines get about the same length, so that the last line isn't a single word
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
@@ -23,16 +23,16 @@ struct TextStyle {
 
 class TextLayout {
  public:
-  // A part of a line that is drawn at once. It has the same style throughout.
+  // A part of a line that is drawn as one picture. It has the same style throughout.
   struct Run {
-    size_t begin, end;  // bytes of the text
+    size_t begin, end;  // byte indices in the text
     float x, width;
     float size;
     bool bold;
     std::optional<Color> color;  // empty: the label's own colour
   };
   struct Line {
-    size_t begin = 0;  // byte of the text
+    size_t begin = 0;  // byte index in the text
     float width = 0;
     float top = 0, baseline = 0;  // distances from the top of the text
     float height = 0;
@@ -57,9 +57,9 @@ class TextLayout {
     std::optional<Color> color;
   };
   struct Letter {
-    std::uint32_t begin, end;  // bytes of the text
+    std::uint32_t begin, end;  // byte indices in the text
     std::uint32_t style;       // index in styles_
-    float advance;             // distance to the next letter
+    float advance;             // distance from this letter to the next one
     bool is_blank;
     bool breaks_after;  // a line can be wrapped after this letter
     bool ends_line;     // the letter is a line break

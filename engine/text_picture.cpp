@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 constexpr int TextureSize = 2048;
-constexpr int Gap = 1;  // transparent pixels around each picture; in a scaled picture, its neighbours would be visible
+constexpr int Gap = 1;  // transparent pixels around each picture, so that scaling it doesn't blend in its neighbours
 
 // A row of the texture, in which pictures of similar height lie side by side.
 struct Row {
@@ -17,9 +17,10 @@ struct Row {
 
 struct Cache {
   SDL_Texture* texture = nullptr;
-  int generation = -1;  // Window::texture_generation() when the texture was made
+  // Window::texture_generation() when the texture was made. If it has changed, the texture is lost.
+  int generation = -1;
   std::vector<Row> rows;
-  std::unordered_map<std::string, TextPicture> pictures;  // by the result of KeyOf
+  std::unordered_map<std::string, TextPicture> pictures;  // by text and style, as KeyOf combines them
 
   // Returns a row with room for another picture, or null when the texture is full.
   Row* FindRow(int width, int height) {
@@ -36,8 +37,8 @@ struct Cache {
   }
 };
 
-// Rounds the sizes, so that texts of almost the same size share a picture. Very large texts are drawn smaller. The
-// painter then scales their pictures up.
+// Rounds the sizes, so that a text needs only one picture for almost equal font sizes. Limits the size of very large
+// letters, whose pictures are enlarged when they are drawn.
 FontStyle Rounded(FontStyle style) {
   constexpr float MaxSize = 160;
   if (style.size > MaxSize) {
@@ -63,7 +64,7 @@ Pixels ToPixels(const Coverage& coverage) {
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
   Pixels pixels{width, height,
       std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
-      Window::prefers_red_first()};  // white is the same in both byte orders
+      Window::prefers_red_first()};  // makes no difference for white, but saves converting the pixels
   for (int y = 0; y < coverage.height; ++y)
     for (int x = 0; x < coverage.width; ++x)
       pixels.colors[(y + Gap) * width + x + Gap] |= static_cast<std::uint32_t>(coverage.pixels[y * coverage.width + x])

@@ -9,7 +9,7 @@ namespace engine {
 struct TextPicture {
   SDL_Texture* texture = nullptr;  // null if the text shows nothing
   TextureArea source;
-  float font_size = 0;  // in pixels; can differ slightly from the requested size, and is lower for very large texts
+  float font_size = 0;  // in pixels; can differ slightly from the requested size, and is lower for very large letters
   Vector2 size;         // in pixels
   Vector2 top_left;     // relative to the start of the baseline; y points up
 

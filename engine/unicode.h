@@ -1,5 +1,6 @@
 #pragma once
-// Unicode functions. Texts are UTF-8; invalid bytes are read as U+FFFD.
+// Functions for Unicode texts, and for escaping web addresses. Texts are UTF-8; invalid bytes are read as U+FFFD, the
+// replacement character.
 #include <string>
 #include <string_view>
 

@@ -35,7 +35,7 @@ struct Color {
   friend Color operator*(const Color& a, const Color& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 };
 
-// x and y are the corner with the smallest coordinates.
+// x and y are the coordinates of the lower left corner, or of the upper left one if the y axis points down.
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;
   friend bool operator==(const Rect&, const Rect&) = default;
@@ -53,10 +53,11 @@ T Lerp(const T& a, const T& b, float t) {
 
 // Counts visible changes. A frame is only laid out and drawn if this number has changed.
 inline unsigned picture_changes = 0;
-inline void RequestRedraw() { ++picture_changes; }  // has the next frame laid out and drawn again
+inline void RequestRedraw() { ++picture_changes; }
 
-// A value that affects what the screen shows. Assigning a different value calls Redraw. A Drawn converts implicitly to
-// its value. Where this isn't enough, write `*text` or `text->size()`.
+// A value that affects what the screen shows. Assigning a different value has the screen drawn again. A Drawn converts
+// implicitly to its value. Where the compiler doesn't convert it, use it like a pointer: for a Drawn<std::string> with
+// the name `text`, write `*text` or `text->size()`.
 template <class T>
 class Drawn {
  public:

@@ -7,7 +7,7 @@ namespace engine {
 
 void RunOnWorker(std::function<void()> work);
 
-// Returns a future for the result of `work`.
+// Like RunOnWorker, but returns a future for the result of `work`.
 template <class F>
 auto RunInBackground(F work) {
   auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));

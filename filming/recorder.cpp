@@ -41,6 +41,7 @@ void Recorder::Add(engine::Pixels frame, int milliseconds) {
 std::string Recorder::Finish() {
   WebPData film;
   WebPDataInit(&film);
+  // The call without a picture tells the encoder when the last frame ends.
   ThrowUnless(
       WebPAnimEncoderAdd(encoder_, nullptr, next_frame_time_, nullptr) && WebPAnimEncoderAssemble(encoder_, &film));
   std::string bytes(reinterpret_cast<const char*>(film.bytes), film.size);

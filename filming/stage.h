@@ -4,12 +4,11 @@
 
 namespace filming {
 
-// Simulates a fight, and then shows it on a field, in the same way as a client shows a fight that the server has
-// simulated.
+// Simulates a whole fight first, as the server does, and then shows it on a field, as a client does.
 class Stage {
  public:
-  // The fight ends after at most `max_seconds`. `view` is the JSON of an object with a camera. The bars and numbers
-  // over the field are laid out for a screen with this width.
+  // The fight ends after at most `max_seconds`. `view` is the JSON of an object with a camera. The units' health
+  // bars are laid out for a screen with the width `screen_width`.
   Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& view,
       float screen_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
 

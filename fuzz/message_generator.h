@@ -10,7 +10,8 @@ namespace tests {
 class MessageGenerator {
  public:
   // Makes messages whose names begin with `prefix`: "C2S_" for those of the client, "S2C_" for those of the server.
-  // Seldom makes those in `rare_ids`, which end a session or a battle that other messages need.
+  // Seldom makes messages with the `rare_ids`, such as logins and exits: they end the session or the battle that other
+  // messages need.
   MessageGenerator(std::string_view prefix, std::vector<std::uint16_t> rare_ids);
 
   struct Message {
@@ -18,8 +19,8 @@ class MessageGenerator {
     std::string code;  // C++ code that builds the packet, for a test
   };
   Message Next();
-  // Remembers the numbers in the packet, and uses them in later messages. Ignores packets with random keys, which
-  // differ in each run.
+  // Remembers the numbers in the packet, and uses them in later messages. Ignores packets with the random keys by which
+  // the server recognizes a player who signs in or enters a battle: these keys differ in each run, even with SEED.
   void CollectNumbers(const NetworkVeltrane::Packet& packet);
   std::vector<int> frequent_numbers{0};  // ids that the next messages should contain often
   int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }

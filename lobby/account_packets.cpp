@@ -31,7 +31,7 @@ void ChangeClass(int difference) {
 }
 
 void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
-  ChangeClass(notice.Userclass());
+  ChangeClass(notice.Userclass());  // the message holds the difference, not the new class
   const List<UserItemInfo> items = ItemsOf(notice.StChangedItemInfoList());
   List<RewardCardInfo> cards;
   for (const st_card_info* card : notice.StChangedCardInfoList())
@@ -59,7 +59,6 @@ void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   const auto pack = std::make_shared<CardPackInfo>(CardPackInfo::FromRecord(slot));
   const auto old_pack = std::exchange(slots[slot.NSlot()], pack);
   pack->IsNew = pack->Id != 0 && (old_pack->Id == 0 || old_pack->IsNew);
-  // The slot in the lobby is redrawn even while a page hides the lobby.
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || slot.NSlot() >= lobby->LobbyCardPackSlotList.size()) return;
   LobbyCardPackSlot& slot_view = *lobby->LobbyCardPackSlotList[slot.NSlot()];

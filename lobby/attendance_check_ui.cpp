@@ -108,7 +108,8 @@ void AttendanceCheckUI::RefreshDailyContent() {
   CurrentShowInfo = current->second;
   const std::string notice = NoticeText->text;
   RefreshAttendanceCheckUI();
-  NoticeText->text = notice;  // RefreshAttendanceCheckUI always announces another board, but this can be the last board
+  // The text from RefreshAttendanceCheckUI says that another board follows, which is wrong for the last board.
+  NoticeText->text = notice;
 }
 
 void AttendanceCheckUI::PlayChangeEffect() {
@@ -168,7 +169,7 @@ void AttendanceCheckUI::OnClickScreen() {
   } else if (EnableRecvRewardItem) {
     ReceiveReward();
   } else {
-    // If the board has a reward but no day that shows it, the reward is marked as received. Without this mark,
+    // A reward that can't be shown, such as an unknown item, is marked as received. Otherwise
     // ProcessNextAttendanceCheckUI would show the same board again and again.
     if (CurrentShowInfo->IsEnableRecvReward()) CurrentShowInfo->CompleteReward();
     PlayChangeEffect();
@@ -185,8 +186,8 @@ void AttendanceCheckUI::ReceiveReward() {
       return;
     }
     const List<UserItemInfo> contents = CurrentShowInfo->RecvRewardItems;
-    // The reward is marked as received before the pack opens. OpenPack adds the contents to the account even if a
-    // battle destroys this page meanwhile, so they would be added twice otherwise.
+    // OpenPack adds the contents to the account even if a battle destroys this page. If the reward were only marked as
+    // received afterwards, the player could get it a second time.
     CurrentShowInfo->CompleteReward();
     NetworkVeltrane::OpenPack(EnableRecvRewardItem->ItemID(), contents, {this, [this] { RewardItemRecvComplete(); }});
   }});
@@ -198,10 +199,9 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
     RewardItemList.push_back(item);
     UI().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
   }
-  // This is the board that the page shows. A new day may already have replaced the board in the account.
   CurrentShowInfo->CompleteReward();
   if (!User().IsEnableRecvAttendanceCheckReward()) {
-    ProcessNextAttendanceCheckUI();
+    ProcessNextAttendanceCheckUI();  // finds no further board, so the next touch closes the page
     return;
   }
   CoroutineEx::StartWaitThenCallback(*this, BoardChangeDelay, {this, [this] { PlayChangeEffect(); }});

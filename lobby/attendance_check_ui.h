@@ -9,11 +9,12 @@ class ScreenTransition;
 enum class AttendanceOpenType;
 struct AttendanceCheckInfo;
 
-// An attendance event gives the player a reward on each day of signing in, and has a board that lists all these days.
+// An attendance event rewards the player on each day on which they sign in, and has a board that lists these days.
 // This page shows the boards of all events, one after the other. The player touches the screen to receive today's
 // rewards.
 class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
  public:
+  // RecvReward takes today's reward, if the board has one, and then shows the next board.
   enum class TouchProcessType { None, RecvReward, Close };
 
   Ref<SceneObject> DailyObject, ComebackObject, EventObject;
@@ -35,11 +36,11 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  // The board whose reward the player is receiving, or null. This page adds the reward to the account. When a new day
-  // replaces the boards, User().ClearUserAttendanceCheckInfo only adds the unreceived rewards of the other boards.
+  // The board whose reward the player is just receiving, or null. This page adds the reward to the account, so nothing
+  // else may add it.
   Shared<AttendanceCheckInfo> BoardBeingRewarded() const;
   void OnClickScreen();
-  void ProcessNextAttendanceCheckUI();  // shows the next board; after the last one, the next touch closes the page
+  void ProcessNextAttendanceCheckUI();  // shows the next board, if there is one, and decides what the next touch does
   void RefreshAttendanceCheckUI();
   void PlayChangeEffect();  // also shows the next board
   void OnCompleteTransition();
@@ -48,7 +49,8 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   void CloseUI();
 
   void RefreshDailyContent() override;
-  // Does not put the page on PageUI::pageStack. So the Escape key goes to LobbyUI, which treats it as a touch.
+  // Doesn't call PageUI::OnShown, so the Escape key doesn't close this page. Instead, the key has the same effect as a
+  // touch: LobbyUI::OnClickClose receives it, and calls OnClickScreen.
   void OnShown() override;
   void OnHidden() override;
   void OnDestroyed() override;

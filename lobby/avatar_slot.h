@@ -4,7 +4,7 @@
 
 struct AvatarDataInfo;
 
-// The picture of an avatar, in a frame that shows the avatar's rating.
+// The picture of an avatar, in a frame that shows how rare the avatar is.
 class AvatarCard : public Component {
  public:
   Ref<Picture> BG, AvatarImage, Frame;

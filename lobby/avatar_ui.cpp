@@ -73,8 +73,7 @@ void AvatarUI::DropDownMenu() {
   SelectAnimation(0);
 }
 
-// Plays the animation that is selected in `dropdown`. The argument, which `dropdown` passes, is the same index and
-// isn't needed.
+// Plays the animation that is selected in `dropdown`, whatever the argument is.
 void AvatarUI::SelectAnimation(int) {
   const auto avatar = TableRow(curInfo);
   const auto index = static_cast<size_t>(dropdown->value());

@@ -5,11 +5,11 @@
 
 struct AvatarDataInfo;
 
-// The avatar's figure on the AvatarUI page.
+// The animated avatar on the AvatarUI page.
 class AvatarCharacter : public Component {
  public:
   Ref<Animator> animator;
-  Ref<SceneObject> Bag;
+  Ref<SceneObject> Bag;  // only visible during some animations
 };
 
 // The page that describes an avatar and plays its animations.
@@ -18,11 +18,11 @@ class AvatarUI : public PageUI {
   Ref<Dropdown> dropdown;
   Ref<Label> dropDownText, AvatarName, StoryText;
   Ref<SceneObject> CharacterPos;
-  engine::AssetRef ObtainPrefab;  // template of a row in ObtainTransform
-  Ref<SceneObject> ObtainTransform;
-  List<Ref<Label>> ObtainList;  // ways to obtain the avatar
+  engine::AssetRef ObtainPrefab;     // template of a row that names a way to obtain the avatar
+  Ref<SceneObject> ObtainTransform;  // parent of these rows
+  List<Ref<Label>> ObtainList;       // the text of each row
   Ref<Picture> RatingIcon;
-  Ref<SceneObject> CharacterInst;  // the avatar's figure, created at CharacterPos
+  Ref<SceneObject> CharacterInst;  // the animated avatar, created at CharacterPos
   Shared<AvatarDataInfo> curInfo;
   Ref<AvatarCharacter> avatarCharacter;
 
@@ -37,7 +37,7 @@ class AvatarUI : public PageUI {
   void ShowWaysToObtain(const List<std::string>& text_keys);
 };
 
-// The opened list of the dropdown for animations. It scrolls to the selected animation and colours its name.
+// The list of animations that the dropdown opens. It scrolls to the selected animation, and colours its name.
 class AvatarDropBox : public Component {
  public:
   Ref<ScrollView> scroll;

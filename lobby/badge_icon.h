@@ -13,9 +13,9 @@ class BadgeIcon : public Icon {
   using CheckedPos = Event<Ref<BadgeIcon>>;
 
   Ref<Picture> badgeImage, BG;
-  Ref<SceneObject> BadgeOption;
+  Ref<SceneObject> BadgeOption;  // shows the rank
   Ref<Label> BadgeOptionValue;
-  CheckedPos checkPos;  // called before the tooltip opens, so that the profile can scroll to the badge
+  CheckedPos checkPos;  // raised when the player presses the badge; the profile then scrolls to it
 
   void SetBadgeIcon(const TBL::BADGEDATA& badge, int rank);  // `rank` is 0 for a badge without a rank
   void OnClick() override;
@@ -29,7 +29,7 @@ class BadgeTooltip : public Tooltip {
   Ref<Label> msg;
 
   using Tooltip::SetToolTip;
-  void SetToolTip(const std::string&, Vector3, SpriteAlignment) override {}
+  void SetToolTip(const std::string&, Vector3, SpriteAlignment) override {}  // not used: this tooltip needs a BadgeIcon
   // `anchor` is the world position of the tooltip, and `icon_position` that of the larger copy.
   void SetToolTip(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_position, SpriteAlignment pivot);
 

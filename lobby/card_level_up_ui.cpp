@@ -32,8 +32,8 @@ void CardLevelUpUI::OnShown() {
   CurCardIndex = AddEXP = AddLevel = AddMasteryPoint = 0;
 }
 
-// A battle that begins before the player closes the page destroys the page, and OnClickLobby is never called. The gains
-// are then added to the account here.
+// A battle that begins before the player closes the page destroys the page, and OnClickLobby is never called. What the
+// player has gained by upgrading cards is then added to the account here.
 void CardLevelUpUI::OnDestroyed() { User().AddExpAndLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
@@ -51,7 +51,7 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
   Sounds().PlaySound(LevelUpSound);
   StopRoutines();  // ends the animation for the previous level
   Effect->SetActive(false);
-  Effect->SetActive(true);
+  Effect->SetActive(true);  // starts the effect again
   const float effect_time = CardEffect->duration;
   ShowAfter(effect_time, card);
 
@@ -75,8 +75,8 @@ float CardLevelUpUI::ShowImprovements(float start_time) {
   for (const auto& row : {Info_HP, Info_ATTACK, Info_DEFFENCE, Info_ATTACKSPEED}) row->SetActive(false);
   for (const auto& row : ETC) row->SetActive(false);
   const int level = User().GetCardDataInfo(CurCardIndex)->Level;
-  const auto new_stats = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level));
-  const auto old_stats = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, 1, level - 1));
+  const auto new_stats = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, /*grade=*/1, level));
+  const auto old_stats = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(CurCardIndex, /*grade=*/1, level - 1));
   if (!new_stats || !old_stats) return time;
 
   const auto show = [&](const Ref<SceneObject>& row, const Ref<Label>& label, auto old_value, auto increase) {
@@ -112,7 +112,8 @@ void CardLevelUpUI::ShowProgress() {
   LevelUPObj->SetActive(!is_max_level && card_data.NowCardCount >= card_data.NextCardLevelCount);
 }
 
-// Shows the button only if the player can afford the next level.
+// Shows the button only if the player has the money and the copies of the card for the next level. CardCount and
+// UpgradeCount both include the copies that earlier levels have used.
 void CardLevelUpUI::ShowLevelUpButton() {
   const CardDataInfo& card_data = *User().GetCardDataInfo(CurCardIndex);
   LevelUpBtn->SetObjectActive(false);
@@ -131,7 +132,7 @@ void CardLevelUpUI::OnClickCardUpgrade() {
   if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) NetworkVeltrane::SendCardUpgrade(CurCardIndex);
 }
 
-// Called by the button and by the Escape key. Only the first call has an effect.
+// Called by CloseBtn and by the Escape key. Only the first call has an effect.
 void CardLevelUpUI::OnClickLobby() {
   if (!object().active()) return;
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);

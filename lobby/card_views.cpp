@@ -82,7 +82,7 @@ void CardInfoPopupSwipe::OnDrag(const engine::PointerEvent& event) {
 }
 
 void CardInfoPopupSwipe::OnEndDrag(const engine::PointerEvent& event) {
-  static constexpr float MinFlick = 4;  // pixels that the pointer's last movement needs to turn the page
+  static constexpr float MinFlick = 4;  // pixels; if the pointer's last movement is at least as long, the page turns
   if (!view_ || !pages_) return;
   view_->OnEndDrag(event);
   view_->StopMoving();
@@ -146,7 +146,7 @@ void CardEffectItem::SetEffectItem(const std::string& name, const std::string& g
 }
 
 void CardSupportItem::SetItem(const CardInfo& info) {
-  card->SetCard(info, false, true);
+  card->SetCard(info, /*is_on_field=*/false, /*is_shown=*/true);
   const auto row = TBL::CARDDATA_TABLE::FindById(info.m_iCardID);
   name->text = row ? TBL::Text(row->CardName) : "";
   SetObjectActive(true);

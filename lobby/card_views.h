@@ -1,12 +1,12 @@
 #pragma once
-// Small widgets that show cards and what they do.
+// Widgets that describe cards and their effects.
 #include "battle_view/card.h"
 #include "engine/motion.h"
 #include "engine/toggle.h"
 #include "engine/widgets.h"
 #include "ui/tooltip.h"
 
-// Describes what a card's skill does at its current level.
+// Describes a card's skill at the card's current level.
 class CardTooltip : public Tooltip {
  public:
   Ref<Label> cardName, cardDec;
@@ -21,12 +21,13 @@ class CardTooltip : public Tooltip {
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;
+  // Tangents of animationCurve: key1 is the start of the movement, key2 is its end.
   float key1InTangent = 0.1f, key1OutTangent = 0.1f, key2InTangent = 0, key2OutTangent = 0;
   List<Ref<Toggle>> toggles;  // one per page
   bool isAnimating = false;
-  Vector2 initialPosition, destPosition;  // where the movement of the content to a page begins and ends
+  Vector2 initialPosition, destPosition;  // start and end of the current movement to a page
   Curve animationCurve;
-  int prevPageIndex = 0;
+  int prevPageIndex = 0;    // the page to which the view has moved last
   Vector2 currentViewRect;  // size of the view when the pages were last arranged
 
   void SetCurrentPage(int index);
@@ -43,7 +44,7 @@ class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  private:
   void StartMoveToPage(int index, float page_distance);
 
-  Vector2 last_movement_;  // of the pointer during the drag, in pixels
+  Vector2 last_movement_;  // how far the pointer moved in the last step of the drag, in pixels
   Ref<ScrollView> view_;
   Ref<Grid> pages_;
 };
@@ -66,7 +67,7 @@ class CardEffectItem : public Component {
   void OnCreated() override;
 };
 
-// A row with a support card and its name.
+// A row with the picture and the name of a support card, which strengthens a character.
 class CardSupportItem : public Component {
  public:
   Ref<Card> card;

@@ -46,12 +46,13 @@ void SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id); }
 struct EmoticonChange {
   int chosen, replaced;
 };
-static List<EmoticonChange> unanswered_changes;  // requests that the server has not answered yet
+static List<EmoticonChange> unanswered_changes;
 
-// The server lets both emoticons swap their slots. The unanswered requests will do this first, so `replaced` may have
-// left the slot that the player has chosen. The request then names the emoticon that will be in this slot.
+// The server swaps the slots of `chosen` and `replaced`, but the screen shows the old slots until the answer arrives.
+// If the player replaces A by B, and then at once A by C, the second request must replace B, which is in A's slot now.
 void SendEmoticonSetUse(int chosen, int replaced) {
-  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();  // no answers are expected
+  // The gate is open if no answer is awaited any more, for example because the client has moved to another server.
+  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
   for (const EmoticonChange& earlier : unanswered_changes) {
     if (replaced == earlier.replaced)
       replaced = earlier.chosen;
@@ -89,7 +90,7 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
   const auto preset = User().GetMasteryDeckInfo(answer.NDeckID());
   const auto learned = answer.StChangedMasteryInfo();
   if (answer.NResult() == 0 && preset && learned) {
-    preset->AddUserMasteryInfo(learned->NID(), learned->NLevel(), true);
+    preset->AddUserMasteryInfo(learned->NID(), learned->NLevel(), /*is_level_up=*/true);
     preset->MasteryPoint = User().ShownMasteryPoints(answer.NMasteryPoint());
     RefreshMasteries();
   }
@@ -173,11 +174,12 @@ void ApplyLevelUp(const st_card_info& change) {
 void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   const engine::Finally done{[] {
     Network().OpenGate<C2S_User_Card_Upgrade>();
-    if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(false);
+    if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown())
+      popup->Refresh(/*restarts_video=*/false);
     if (DeckEditor()) DeckEditor()->SetLobbyCardPosition();
     RefreshDot(RedDotContentsType::DeckPage);
   }};
-  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
+  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);  // an upgrade counts as a change of the deck
   if (answer.NResult() != 0) {
     Popups().ShowRefusal(TBL::MessageWithResult("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
     return;

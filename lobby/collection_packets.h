@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Callers need these types for NetworkManager::PassGate and IsGateOpen.
+// For NetworkManager::IsGateOpen<C2S_User_Card_Upgrade>(), which returns false while such a request is unanswered.
 struct C2S_User_Card_Upgrade;
 struct C2S_User_Mastery_LevelUP;
 
@@ -18,7 +18,8 @@ void SendChangeAvatar(int id);
 void SendEmoticonSetUse(int chosen, int replaced);  // uses the emoticon `chosen` in place of `replaced`
 
 // ---- masteries ----
-// The player has six presets, each with its own levels of all masteries. `preset` is the index of one of them.
+// Masteries strengthen the player in battles. There are six presets, each with its own levels of all masteries.
+// `preset` is the index of a preset.
 void SendMasterLevelUp(int preset, int mastery_id);
 void SendMasteryRefresh();                // resets the levels in all presets, for a price
 void SendMasteryChangeIndex(int preset);  // makes this preset the current one

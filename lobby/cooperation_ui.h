@@ -8,7 +8,7 @@ class FriendlyMatchingPopup;
 class ItemIcon;
 
 // The page for co-op battles, in which two players fight the computer. The page counts the rounds that the player has
-// cleared, and gives a bag (a card pack) for a certain number of them.
+// cleared, and gives a card pack for a certain number of them. Names such as `max_bags` call this card pack a bag.
 class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
  public:
   Ref<Picture> CooperationBannerImage;
@@ -26,15 +26,15 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<Picture> QuickMatchingLockImage, FriendlyMatchingLockImage;
   Ref<SceneObject> RewardEffectObject;  // where the rewards of the last battle start to fly
   int COOPTicketCount = 0;
-  int EnableRecvCoopRewardClearRound = 0;  // number of cleared rounds that fill one bag
-  int MaxCoopTotalClearRound = 0;          // further rounds don't count until the player has taken the full bags
-  int CoopClearRoundRewardID = 0;          // item ID of the bag
+  int EnableRecvCoopRewardClearRound = 0;  // number of cleared rounds for one card pack
+  int MaxCoopTotalClearRound = 0;          // rounds above this number don't count until the player takes a card pack
+  int CoopClearRoundRewardID = 0;          // item ID of the card pack
   bool IsShowChangeEffect = false;         // the gauge has not shown the rounds of the last battle yet
   Ref<Motion> TotalClearRoundUpdateSequence;
 
   void RefreshUI(bool ProcessUpdateEffect);
   void UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_bags);
-  void ShowCooperationMatchingUI(BattleZoneType type);
+  void ShowCooperationMatchingUI(BattleZoneType type);  // returns to the lobby, which shows the matchmaking
   void SetCreateFriendlyMatchingRoomID(int RoomID);
   void SetFriendlyMatchingExit();
   void SetFriendlyMatchingComplete();
@@ -44,7 +44,7 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   void OnClickJoinPlay();
   void OnClickRecvClearReward();
   void OnClickLobby() { OnClickClose(); }
-  void OnClickNolloPass();
+  void OnClickNolloPass();  // called by SeasonPassBuy
   void OnClickClose(Action<> CallBack = nullptr) override;
 
   void RefreshDailyContent() override;
@@ -54,9 +54,9 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
 
  private:
   struct Progress {
-    int rounds = 0;   // cleared rounds that count towards the next bag
+    int rounds = 0;   // cleared rounds that count towards the next card pack
     float gauge = 0;  // from 0 to 1
-    int bags = 0;     // full bags, which the player can take
+    int bags = 0;     // card packs that the player can take now
   };
   Progress ProgressOf(int cleared_rounds) const;
   void ShowBags(int bags, int max_bags);

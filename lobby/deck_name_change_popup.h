@@ -19,5 +19,5 @@ class DeckNameChangePopup : public UIPopupBase {
   void OnClick_Close() override;
 };
 
-// Does nothing, but templates may contain it.
+// Does nothing, but objects in the game's content may have this component.
 class DeckSettingInfo : public Component {};

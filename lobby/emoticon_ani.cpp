@@ -38,7 +38,7 @@ void EmoticonAni::SetAnimationOnceStarted(EmoticonAnimationState state) {
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
   SetAnimationOnceStarted(EmoticonAnimationState::Play);
-  // OnStart sets `skeleton`. If OnStart has not run yet, it will call SetPlay again, but only in battles.
+  // Without a skeleton, OnStart has not run yet. OnStart calls this function again, which then plays the sound.
   if (skeleton && SoundID > 0) Sounds().PlaySound(SoundID);
 }
 
@@ -85,9 +85,9 @@ const std::string& EmoticonAni::PlayingAnimation() const {
 void EmoticonAni::SetAnimation(EmoticonAnimationState state) {
   if (!skeleton || (CurEmoticonPlayType == EmoticonPlayType::Lobby && !info)) return;
   if (state == EmoticonAnimationState::Play)
-    skeleton->SetAnimation(PlayingAnimation(), false);
+    skeleton->SetAnimation(PlayingAnimation(), /*loop=*/false);
   else
-    skeleton->SetAnimation(WaitingAnimation(), true);
+    skeleton->SetAnimation(WaitingAnimation(), /*loop=*/true);
   OnStartAnimationState = EmoticonAnimationState::None;
   CurEmoticonAnimationState = state;
 }

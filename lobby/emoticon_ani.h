@@ -10,31 +10,31 @@ enum class EmoticonAnimationState { None, Wait, Play };
 class EmoticonAni : public Component {
  public:
   Shared<EmoticonDataInfo> info;  // only needed in the lobby
+  // Names of the skeleton's animations. The first three are for waiting: for an emoticon that the player has, has
+  // chosen for battles, or doesn't have.
   std::string HaveAnimationName, HaveRegistryAnimationName, NotHaveAnimationName, PlayAnimationName;
   std::string GestureAnimationName;  // played in the lobby instead of PlayAnimationName; may be empty
   Ref<SceneObject> EventObject;      // receives presses
   Ref<Skeleton> skeleton;
-  EmoticonAnimationState OnStartAnimationState{};  // requested before OnStart
+  EmoticonAnimationState OnStartAnimationState{};  // state that was requested before OnStart
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
-  bool ShowRegistry = false;  // while waiting, an emoticon in use plays HaveRegistryAnimationName
-  bool FinishPlay = false;
+  bool ShowRegistry = false;  // false replaces HaveRegistryAnimationName by HaveAnimationName
+  bool FinishPlay = false;    // whether the animation has been played to its end
   int SoundID = 0;
   float LoopPlayIntervalTime = 0;  // seconds
   bool IsLoopPlay = false;
   int EmoticonID = 0;
   Action<int> ClickEventAction;
-  bool EnableProcessClickEvent = false;
+  bool EnableProcessClickEvent = false;  // whether the emoticon reacts to presses
 
   void SetPlay();
   void Refresh();
   void SetStop();
   void SetRegistryWait(bool show_registry);  // sets ShowRegistry, and plays the waiting animation
-  void SetLoopPlay(float interval);          // seconds between the end of the animation and its next start
-  // For emoticons in the shop. ShowInShop plays the waiting animation. PlayInShop plays the emoticon again and again
-  // until SetStop is called, and can itself be called in each frame.
-  void ShowInShop();
-  void PlayInShop();
+  void SetLoopPlay(float interval);          // plays the emoticon again and again, with pauses of `interval` seconds
+  void ShowInShop();                         // plays the waiting animation of an emoticon in the shop
+  void PlayInShop();  // plays the emoticon again and again until SetStop is called; further calls change nothing
   void SetAnimation(EmoticonAnimationState state);
   void SetClickEventCallback(int emoticon_id, Action<int> callback);  // the callback gets this id
   void OnEmoticonClick();

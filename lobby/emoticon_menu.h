@@ -22,5 +22,5 @@ class EmoticonMenu : public Component {
   void OnClickEmoticonMenuOpenToggle();
   void RefreshEmoticonUseImage(bool is_enabled);
   void SetEmoticonMenuUI(bool is_open);
-  void OnClickEmoticonMenuUsedToggle();
+  void OnClickEmoticonMenuUsedToggle();  // blocks the emoticons of both players, or allows them again
 };

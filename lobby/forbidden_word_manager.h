@@ -8,8 +8,8 @@ class ForbiddenWordManager : public Singleton<ForbiddenWordManager> {
   void ReRoad_ForbiddenWordTable();                           // called whenever the data tables are loaded
   bool IsUse_NickName(const std::string& name) const;         // true if the name isn't empty and has no forbidden words
   bool IsUse_NickName_Ticker(const std::string& name) const;  // also shows a message if the name isn't allowed
-  static bool CheckingSpecialText(const std::string& text);   // true if the text contains a special character
-  static bool CheckingSpaceText(const std::string& name);     // true if the name contains a space or is empty
+  static bool CheckingSpecialText(const std::string& text);  // true if the text contains a space or a special character
+  static bool CheckingSpaceText(const std::string& name);    // true if the name contains a space or is empty
 
-  List<std::string> NickNameList;  // the forbidden words, in the order of their table
+  List<std::string> NickNameList;  // the forbidden words, in lower case
 };

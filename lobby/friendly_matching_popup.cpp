@@ -52,7 +52,7 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   Bg->sizeDelta = Vector2{};
   for (const auto& view : {MatchSelect, CreateMatchRoom, JoinMatchRoom}) view->SetActive(false);
   MatchSelect->SetActive(true);
-  ShowMarks(false, false);
+  ShowMarks(/*has_met=*/false, /*is_waiting=*/false);
   ShowButtons(true);
   inputField->SetQuietly("");
   CompleteMatch = false;
@@ -120,7 +120,7 @@ void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
 void FriendlyMatchingPopup::SetMatchingComplete() {
   CompleteMatch = true;
   MatchingBattleZoneType = BattleZoneType::None;
-  ShowMarks(true, false);
+  ShowMarks(/*has_met=*/true, /*is_waiting=*/false);
   ShowButtons(false);
 }
 
@@ -130,7 +130,7 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
       NetworkVeltrane::SendBattleMatchingExit();
     return;
   }
-  ShowMarks(false, false);
+  ShowMarks(/*has_met=*/false, /*is_waiting=*/false);
   SwitchView(*JoinMatchRoomTween, *MatchSelectTween, {this, [this] { inputField->Set(""); }}, nullptr);
 }
 
@@ -144,11 +144,12 @@ void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
     SetPopup(MatchingBattleZoneType);
     return;
   }
-  ShowMarks(false, false);
+  ShowMarks(/*has_met=*/false, /*is_waiting=*/false);
   SwitchView(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }
 
-// In the view of a room, this only returns to the choice between creating and joining a room.
+// Closes the popup if it shows MatchSelect. From the other two views, the player returns to MatchSelect. Once both
+// players have met, does nothing.
 void FriendlyMatchingPopup::OnClick_Close() {
   if (CompleteMatch) return;
   if (!MatchSelect->active()) {

@@ -75,8 +75,9 @@ void GameOption::SelectTab(GameOptionTab tab) {
 void GameOption::OnClick_Close() {
   CloseAllPopup();
   if (const auto edited_options = std::exchange(CurrentOptionInfo, std::nullopt)) {
-    User().SaveUserGameOptionInfo(*edited_options, true);
-    if (const auto lobby = UI().LobbyUIPanelHolder)  // an option decides whether card packs schedule a notification
+    User().SaveUserGameOptionInfo(*edited_options, /*SendToServer=*/true);
+    // Each slot then updates the notification for its card pack, which an option can switch off.
+    if (const auto lobby = UI().LobbyUIPanelHolder)
       for (const auto& slot : lobby->LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
   }
   CurrentSelectTab = GameOptionTab::None;
@@ -199,7 +200,7 @@ int FrameRateToggle(int rate) {
 void GameOption::OnClickGameMenu_FixedFrame(int Index) {
   if (!WasSwitchedOn(*this, GameOptionTab::Game, GameMenu_Toggle_FixedFrame, Index)) return;
   int& rate = CurrentOptionInfo->Game_FixedFrame;
-  if (FrameRateToggle(rate) >= 0) {  // a frame rate that no toggle offers is kept
+  if (FrameRateToggle(rate) >= 0) {  // if the settings file contains another frame rate, the toggles don't change it
     rate = MinFrameRate + FrameRateStep * Index;
     VeltraneApp::Instance().SetFrameRate(rate);
   }

@@ -37,7 +37,8 @@ class GameOption : public UIPopupBase {
   // Each list holds the toggles of one option: for on and off, or for 30, 45 and 60 frames per second.
   List<Ref<Toggle>> GameMenu_Toggle_FixedFrame, GameMenu_Toggle_ScreenShake, GameMenu_Toggle_ShowFPS,
       GameMenu_Toggle_ShowSSREffect;
-  List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;  // from quiet to loud
+  // The speaker icons of each volume, from quiet to loud.
+  List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;
   Ref<Slider> GameMenu_EffectSoundSlider, GameMenu_BGMSoundSlider;
   Ref<Label> GameMenu_EffectSound_VolumeText, GameMenu_BGMSound_VolumeText;
   List<Ref<Toggle>> PushMenu_Toggle_AllPush, PushMenu_Toggle_EventPush, PushMenu_Toggle_NightPush,
@@ -115,6 +116,7 @@ class GameOption : public UIPopupBase {
 
   void OnClickLogoutPopup_Ok();
   void OnClickLogoutPopup_Close() { CloseAllPopup(); }
+  // Signs out, so that the player can sign in with another provider.
   void OnClickSocialLoginPopup_Ok() { OnClickLogoutPopup_Ok(); }
   void OnClickSocialLoginPopup_Close() { CloseAllPopup(); }
   void OnClickLinkSocialPopup_Ok();

@@ -23,7 +23,7 @@
 using engine::Device, engine::Format, TBL::Text;
 using NetworkVeltrane::UseableLanguageManager;
 
-// The settings that a deployment stores in ServiceConfig/support_config.
+// The settings in the file ServiceConfig/support_config.
 struct SupportConfig {
   std::string Mailbox;  // e-mail address to which players send their questions
 };
@@ -119,11 +119,12 @@ void GameOption::OnClickLinkSocialPopup_Close() {
 
 void GameOption::OnClickLogoutPopup_Ok() {
   CloseAllPopup();
-  SocialManager::Instance().OnSignOut(false);
+  SocialManager::Instance().OnSignOut(/*keeps_guest=*/false);
   VeltraneApp::Instance().RebootApp();
 }
 
-// The request still reaches the server, since the connection sends all waiting messages before the restart closes it.
+// Deletes the account, and signs out. The request reaches the server, although the game restarts at once: before a
+// connection closes, it sends all waiting messages.
 void GameOption::OnClickLeavePopup_Ok() {
   NetworkVeltrane::SendRequestAccountDrop();
   OnClickLogoutPopup_Ok();
@@ -132,8 +133,8 @@ void GameOption::OnClickLeavePopup_Ok() {
 // ---- coupons and codes ----
 
 void GameOption::OnClickCouponPopup_Ok() {
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>())
-    return;  // the panel stays open, so that the player can try again
+  // While the server has not answered for the previous coupon, the panel stays open, so that the player can try again.
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>()) return;
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
   if (!coupon.empty() && Network().PassGate<NetworkVeltrane::C2S_User_Coupon_Update>())
@@ -164,6 +165,8 @@ static std::string NormalizedNumber(const std::string& text) {
   return error == std::errc() && parsed_end == end ? std::to_string(number) : "";
 }
 
+// Checks the number that the player has chosen as a password, but doesn't use it: this feature isn't ready, and
+// OnClickRequestCode never opens its panel.
 void GameOption::OnClickCodePopup_Ok() {
   const std::string code = NormalizedNumber(CodePopup_InputField_Password->text());
   const std::string repeated_code = NormalizedNumber(CodePopup_InputField_PasswordCheck->text());
@@ -193,7 +196,7 @@ void GameOption::MakeLanguageMenu() {
   if (!languages || !LanguageMenuButtons || !LanguageMenuList.empty()) return;
   for (const UseableLanguage& language : *languages) {
     const Ref<LanguageMenu> entry = PrefabConstData::Make("LanguageMenu", *LanguageMenuButtons)->Get<LanguageMenu>();
-    entry->SetLanguageMenuInfo(language.LanguageType, language.LanguageName, false);
+    entry->SetLanguageMenuInfo(language.LanguageType, language.LanguageName, /*IsSelect=*/false);
     entry->MenuButton->Pressed.Add({this, [this, type = language.LanguageType] { OnClickLanguagePopup_Select(type); }});
     LanguageMenuList.push_back(entry);
   }

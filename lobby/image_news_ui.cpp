@@ -8,7 +8,7 @@
 
 COMPONENT(ImageNewsUI, UIPopupBase) { FIELDS(NewsBGImage, NewsTitleText, NewsInfoText) }
 
-static constexpr int PictureID = 100000;  // NOTICEDATA id
+static constexpr int PictureID = 100000;  // id of the picture's row in NOTICEDATA
 
 Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() { return OpenWindow<ImageNewsUI>("GameImageNewsPupup"); }
 
@@ -24,7 +24,7 @@ void ImageNewsUI::Refresh() {
   if (const auto picture = TBL::NOTICEDATA_TABLE::FindById(PictureID)) NewsBGImage->sprite = picture->ImagePath;
   NewsTitleText->text = news->NewsTitle;
   NewsInfoText->text = news->NewsDesc;
-  news->IsRead = true;  // stays true until the server sends the news again
+  news->IsRead = true;
 }
 
 void ImageNewsUI::OnClick_Close() {

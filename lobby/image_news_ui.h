@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// Shows the news item that has a picture (GMNewsType::Image). When this window closes, the list of all other news
-// opens.
+// Shows the news item that has a picture (GMNewsType::Image). When this window closes, the list of the other news
+// opens, if there is any.
 class ImageNewsUI : public UIPopupBase {
  public:
   Ref<Picture> NewsBGImage;

@@ -23,7 +23,7 @@ void DeckItem::OnBeginDrag(const engine::PointerEvent& event) {
     return;
   }
   BG->touchable = false;  // so that the pointer finds the slot below the item
-  object().SetParent(DeckEditor().object(), true);
+  object().SetParent(DeckEditor().object(), /*keep_world=*/true);
 }
 
 void DeckItem::OnDrag(const engine::PointerEvent& event) {
@@ -60,7 +60,8 @@ void LobbyCard::DrawCard() {
   const CardDataInfo& data = *CardData;
   InfoBar->SetActive(data.CardCount != 0);
   Cover->SetObjectActive(data.CardCount == 0);
-  card->SetCard(CardInfo(data.CardID, 1, data.Level, data.CardType), false, true);
+  card->SetCard(
+      CardInfo(data.CardID, /*iCardGrade=*/1, data.Level, data.CardType), /*is_on_field=*/false, /*is_shown=*/true);
   CardLevelText->text = engine::Format("<color=#937f7f>Lv</color> {0}", data.Level);
   CharacterName->text = data.CardName;
   if (NewMark) NewMark->SetActive(data.NewCard);
@@ -68,7 +69,7 @@ void LobbyCard::DrawCard() {
   const bool has_next_level = data.NowCardCount >= 0;
   const float progress = has_next_level ? data.Progress() : 1;
   UpgradeIcon->SetActive(has_next_level && progress >= 1);
-  if (!has_next_level && data.Level <= LastUpgradeLevel) return;  // the table lacks the next level: keeps the old gauge
+  if (!has_next_level && data.Level <= LastUpgradeLevel) return;  // CARDUPGRADEDATA has no row for this level
   CardCountText->text = has_next_level ? engine::Format("{0}/{1}", data.NowCardCount, data.NextCardLevelCount) : "MAX";
   CardCountGauge->fill = progress;
   CardCountGauge->SetObjectActive(progress < 1);

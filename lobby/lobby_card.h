@@ -4,15 +4,15 @@
 
 struct CardDataInfo;
 
-// A card or emoticon of the deck editor. When the player has chosen the item for use, drags move it to a slot.
-// Otherwise, drags scroll the page.
+// A card or emoticon of the deck editor. While the player puts the item into a slot, drags move it. Otherwise, drags
+// scroll the page.
 class DeckItem : public Component, public engine::DragTarget, public engine::HoverTarget {
  public:
   Ref<Picture> BG;                // receives the touches
   Ref<SceneObject> SelectObjPos;  // where the deck editor opens the menu for this item
   Ref<Button> button;
   bool IsDragging = false;
-  bool PossibleDrag = false;  // the item was chosen for use, so drags move it
+  bool PossibleDrag = false;  // true while the player puts the item into a slot
 
   void OnBeginDrag(const engine::PointerEvent& event) override;
   void OnDrag(const engine::PointerEvent& event) override;
@@ -34,8 +34,8 @@ class LobbyCard : public DeckItem {
   Ref<SceneObject> InfoBar;
   bool IsDeck = false;  // true for a slot of the deck, and for a card of the collection that is in the deck
   Ref<Picture> Cover;
-  Ref<SceneObject> UseDeckCard, UpgradeIcon;
-  bool IsNonHaveCard = false;  // a card of the collection that the player doesn't own
+  Ref<SceneObject> UseDeckCard, UpgradeIcon;  // UseDeckCard marks a card of the collection that is in the deck
+  bool IsNonHaveCard = false;                 // a card of the collection that the player doesn't own
   Ref<SceneObject> NewMark;
 
   void SetCard(Shared<CardDataInfo> cardData);

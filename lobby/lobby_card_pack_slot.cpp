@@ -35,7 +35,7 @@ void LobbyCardPackSlot::SetCardPack() {
   UpdateCardPackSlot();
 }
 
-// The server sets WaitTime, so it is compared with the server's clock, not with that of the device.
+// WaitTime is the moment at which the pack will be unlocked, by the server's clock.
 TimeSpan LobbyCardPackSlot::Remaining() const { return info->WaitTime - Network().ServerClock(); }
 
 int LobbyCardPackSlot::UnpackingTime() const {

@@ -13,7 +13,13 @@ struct CARDPACKDATA;
 // A slot for a card pack that the player has won. Packs are unlocked one at a time, and each one takes hours.
 class LobbyCardPackSlot : public Component {
  public:
-  enum class CaraPackState { None, NeedOpen, WaitTime, CompleteOpen, Reserve };
+  enum class CaraPackState {
+    None,          // the slot is empty
+    NeedOpen,      // the player hasn't chosen to unlock the pack yet
+    WaitTime,      // the pack is being unlocked
+    CompleteOpen,  // the pack is unlocked
+    Reserve        // the pack will be unlocked next
+  };
 
   Shared<CardPackInfo> info;
   Ref<Label> OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText;
@@ -25,7 +31,7 @@ class LobbyCardPackSlot : public Component {
   Ref<LobbyCardPackSpine> LobbyCardPackSpineComponent;
   bool NeedUpdateCardPackSlot = false;  // redraws the slot in the next frame
 
-  void SetCardPack();
+  void SetCardPack();  // must be called when `info` has changed
   void UpdateCardPackSlot();
   bool AnimateNewPack();  // does nothing and returns false if the pack isn't new
   Routine Timer();

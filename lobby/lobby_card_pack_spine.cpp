@@ -28,8 +28,10 @@ void LobbyCardPackSpine::RefreshAnimation(LobbyCardPackState State) {
   if (!skeleton) return;
   switch (State) {
     case LobbyCardPackState::None:
-    case LobbyCardPackState::Wait: skeleton->SetAnimation(CardPackWaitAnimationName, true); break;
-    case LobbyCardPackState::Open: skeleton->SetAnimation(CardPackOpenAnimationName, true); break;
-    case LobbyCardPackState::OpenComplete: skeleton->SetAnimation(CardPackOpenCompleteAnimationName, true); break;
+    case LobbyCardPackState::Wait: skeleton->SetAnimation(CardPackWaitAnimationName, /*loop=*/true); break;
+    case LobbyCardPackState::Open: skeleton->SetAnimation(CardPackOpenAnimationName, /*loop=*/true); break;
+    case LobbyCardPackState::OpenComplete:
+      skeleton->SetAnimation(CardPackOpenCompleteAnimationName, /*loop=*/true);
+      break;
   }
 }

@@ -5,7 +5,12 @@
 // The animated picture of the pack in a LobbyCardPackSlot.
 class LobbyCardPackSpine : public Component {
  public:
-  enum class LobbyCardPackState { None, Wait, Open, OpenComplete };
+  enum class LobbyCardPackState {
+    None,
+    Wait,         // the pack waits to be unlocked
+    Open,         // the pack is being unlocked
+    OpenComplete  // the pack is unlocked
+  };
 
   std::string CardPackWaitAnimationName, CardPackOpenAnimationName, CardPackOpenCompleteAnimationName;
   Ref<Skeleton> skeleton;
@@ -21,5 +26,5 @@ class LobbyCardPackSpine : public Component {
   void RefreshAnimation(LobbyCardPackState State);
 };
 
-// Does nothing, but templates may contain it, to mark the picture of a card pack.
+// Marks the picture of a card pack. Not used at present.
 class LobbyCardPackIcon : public Component {};

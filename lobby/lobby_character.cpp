@@ -84,7 +84,7 @@ void LobbyCharacter::SetMatchingAnimation(bool is_matching) {
   animator->SetTrigger(is_matching ? "Search" : idle_trigger);
 }
 
-// ---- drags for the pager ----
+// ---- drags, which turn the pages of the lobby ----
 
 void LobbyCharacter::OnBeginDrag(engine::PointerEvent event) {
   isDrag = true;

@@ -93,7 +93,7 @@ void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
 
 void LobbyDeckInfo::OnClickAvatarinfo() {
   if (CurSelectAvatar) UI().SetAvatarInfoUI(CurSelectAvatar->info);
-  ReleaseCard();
+  ReleaseCard();  // hides the menu
 }
 
 // Only sends a request. The avatar changes when the server has answered.

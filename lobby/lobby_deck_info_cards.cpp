@@ -76,7 +76,7 @@ void LobbyDeckInfo::ClickToggle(int deck) {
 }
 
 void LobbyDeckInfo::OnClickDeckToggleLock() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
 }
 
 void LobbyDeckInfo::RefreshCardDeckName() { DeckNameText->text = User().GetCurDeckName(); }
@@ -245,8 +245,8 @@ void LobbyDeckInfo::OnClickUseCard(Ref<LobbyCard> card) {
   StartPlacing(*CurSelectCard);
 }
 
-// Ends the selection. If the player has chosen PointingDeckCard to be replaced by the selected card, this also requests
-// the exchange.
+// Ends the selection. If the player has chosen PointingDeckCard to be replaced by the selected card, the function also
+// requests the exchange.
 void LobbyDeckInfo::ReleaseCard() {
   const engine::Finally done{{this, [this] {
     SwapArea->SetActive(false);
@@ -259,7 +259,7 @@ void LobbyDeckInfo::ReleaseCard() {
 }
 
 // Asks the server to put `chosen` into the deck in place of `replaced`. If the deck would lose its last character card,
-// this shows a message instead.
+// the player only gets a message.
 void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDataInfo& replaced) const {
   const auto& deck = User().GetCurDeckCardList();
   const auto count_in_deck = [&](auto member, auto value) {

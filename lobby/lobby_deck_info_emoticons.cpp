@@ -54,8 +54,8 @@ void LobbyDeckInfo::SetLobbyEmoticonPosition() {
     const Ref<LobbyEmoticon>& emoticon = entry.second;
     const bool is_owned = emoticon->EmoticonData->IsHaved;
     owned_count += is_owned;
-    emoticon->EmoticonData->IsUsed = false;
-    if (emoticon->emoticonAni) emoticon->emoticonAni->SetRegistryWait(false);
+    emoticon->EmoticonData->IsUsed = false;  // the loop below sets it again for emoticons in use
+    if (emoticon->emoticonAni) emoticon->emoticonAni->SetRegistryWait(/*show_registry=*/false);
     MoveToList(*emoticon, is_owned ? HaveEmoticonList : NoneEmoticonList);
   }
   HaveEmoticonCount->text = CountText(owned_count, User().EmoticonDataDic.size());
@@ -121,8 +121,8 @@ void LobbyDeckInfo::RequestEmoticonExchange(int chosen, int replaced) const {
   if (std::ranges::any_of(UsedEmoticonList, is_replaced)) NetworkVeltrane::SendEmoticonSetUse(chosen, replaced);
 }
 
-// Ends the selection. If the player has chosen PointingEmoticon to be replaced by the selected emoticon, this also
-// requests the exchange.
+// Ends the selection. If the player has chosen PointingEmoticon to be replaced by the selected emoticon, the function
+// also requests the exchange.
 void LobbyDeckInfo::ReleaseEmoticon() {
   StopAnimation(CurSelectEmoticon);
   StopAnimation(PointingEmoticon);

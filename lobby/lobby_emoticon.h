@@ -14,7 +14,7 @@ class LobbyEmoticon : public DeckItem {
   Ref<Picture> NewMark;
 
   void SetEmoticon(Shared<EmoticonDataInfo> emoticon);
-  void DrwaEmoticon();
+  void DrwaEmoticon();  // shows whether the emoticon is new, and whether the player uses it in battles
   void RefreshNewMark();
   void RefreshEmoticon();
   void SetShop();  // scales the emoticon down to the size that it has in the shop

@@ -5,7 +5,7 @@
 // Sets up the lobby when its scene begins.
 class LobbyManager : public Component {
  public:
-  Ref<Canvas> AvatarCanvas;  // the scenery behind the lobby
+  Ref<Canvas> AvatarCanvas;  // shows the background behind the avatar, but not the avatar itself
 
   void OnStart() override;
 };

@@ -29,8 +29,7 @@ void LobbyMenu::OnFrame() {
   if (std::ranges::none_of(MenuBtnList, is_selected)) Close();
 }
 
-// The list stays open after these three buttons: the pages for battle records and rankings only open when the server
-// has answered, and the lounge opens outside the game.
+// These three buttons leave the list open, since they don't open a page at once.
 void LobbyMenu::OnClickBattleRecord() { NetworkVeltrane::SendBattleRecordLoad(); }
 void LobbyMenu::OnClickRanking() { NetworkVeltrane::SendLoadRanking(); }
 void LobbyMenu::OnClickNaverLounge() {

@@ -3,7 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// Callers need these types for NetworkManager::PassGate and IsGateOpen.
+// These requests are only declared here so that callers can write NetworkManager::PassGate<C2S_Matching_Enter>(). It
+// returns false while the last request of this type is unanswered.
 struct C2S_Battle_Zone_Create;
 struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
@@ -11,20 +12,20 @@ struct C2S_Matching_Exit;
 
 // ---- entering a battle ----
 // `room_number` is the number of the friend's room that the player joins. It is 0 if the player opens a room, and for
-// all battles that are not friendly.
+// all battles that are not between friends.
 void SendBattleMatchingEnter(BattleZoneType type, int room_number);
 void SendBattleMatchingExit();
 void ResetMatching();  // makes the lobby usable again when the matchmaking has ended without a battle
-void CreateBattleZone(BattleZoneType type, int stage_id);  // a stage of the maze, or a level of the AI event
+void CreateBattleZone(BattleZoneType type, int stage_id);  // `stage_id`: maze stage, or level of AIEventMode
 // `key_number` is the number that the server has sent together with the id of the battle.
 void SendBattleZoneEnter(int battle_id, int key_number);
 void SendBattleZoneReEnter(int battle_id);
-void SendRequestFriendlyBattleZoneInfo(int key_number);
-void SendBattleZoneLoadComplete();
-void SendBattleZoneCharacterLoadComplete();
+void SendRequestFriendlyBattleZoneInfo(int key_number);  // finds the battle by its key number, and enters it
+void SendBattleZoneLoadComplete();                       // tells the server that the client has loaded the battle
+void SendBattleZoneCharacterLoadComplete();              // tells the server that the fight of this round can begin
 
 // ---- leaving a battle ----
-void SendBattleZoneGiveup();
-void ExitBattleZone();
+void SendBattleZoneGiveup();  // the player gives up, but still sees the result
+void ExitBattleZone();        // returns to the lobby after the result
 
 }  // namespace NetworkVeltrane

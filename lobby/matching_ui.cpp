@@ -27,8 +27,8 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// Shows the first step only now, since the motions of the screen's parts don't exist earlier. If the server has found a
-// match at once, the screen is already closing, and MatchingStep isn't None.
+// The first step can't begin earlier, since it needs the motions of the screen's parts. If MatchingStep isn't None, the
+// server has already found a match, and the screen is closing.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }

@@ -23,7 +23,7 @@ class MatchingUI : public Component {
   Ref<Label> WaitedText;  // minutes and seconds since the matchmaking began
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
-  bool OnClosePlayLobbyBGM = false;  // play the lobby's music again when the screen has closed, since no battle follows
+  bool OnClosePlayLobbyBGM = false;  // no battle follows, so the lobby's music plays again when the screen has closed
 
   BattleZoneType MatchingBattleZoneType() const { return CurrentMatchingBattleZoneType; }
   void MatchingBattleZoneType(BattleZoneType type) { CurrentMatchingBattleZoneType = type; }

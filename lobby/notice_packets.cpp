@@ -48,7 +48,7 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
 }
 
 constexpr float NoticeScrollTime = 8;  // seconds to scroll by 1080 units
-constexpr int NoticePlayCount = 3;     // the notice scrolls through the screen twice, see ServerNoticeMSG::PalyCount
+constexpr int NoticePlayCount = 3;     // the notice scrolls past twice, and ends when the third pass would begin
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
   if (!notice.SMessage1().empty())

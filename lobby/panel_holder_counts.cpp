@@ -1,4 +1,5 @@
-// Amounts that count up to their new value when a reward reaches them.
+// Gold, jewels, trophies, season pass points and experience in the top bar. They count up to their new value when a
+// reward reaches them.
 #include "account/user_info_manager.h"
 #include "core/string_util.h"
 #include "engine/amount.h"
@@ -16,8 +17,8 @@ static std::string AmountText(int value, bool has_separators) {
   return has_separators ? StringUtil::Goods(value) : engine::ToText(value);
 }
 
-// The text changes at most ten times per unit of `duration`, once every StepTime. So a `duration` of 1 is half a
-// second. If the lobby is hidden meanwhile, the text gets its final value at once.
+// Lets a text count up by `addCount`, or down if `addCount` is negative. A `duration` of 1 means half a second. If the
+// routine is stopped early, for example because the lobby is hidden, the text gets its final value at once.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction) {
   const int step = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
@@ -42,15 +43,18 @@ static void ShowExp(const Ref<Label>& text, const Ref<Picture>& gauge, int exp, 
 }
 
 // If the player reaches a new level, the gauge first fills up for the old level, and then continues at 0 for the new
-// level. Levels between these two are left out. In NOLLOLEVELDATA, `AccumulateExp` is the player's total experience at
-// the beginning of a level, and `Exp` is the experience that the player must gain in this level.
+// level. Levels between these two are left out.
+//
+// In NOLLOLEVELDATA, `AccumulateExp` is the player's total experience at the beginning of a level, and `Exp` is the
+// experience that the player must gain in this level.
 Routine PanelHolder::UpdateExpAction(
     float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
   const int old_exp = User().m_iEXP, new_exp = ClampedSum(old_exp, addEXP);
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
   Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // The gauge moves as fast as if it passed this amount of experience in `duration` seconds.
+  // The gauge gains `distance` points of experience in `duration` seconds. If the player reaches a new level, all of
+  // `new_exp` is added to `distance`, so that the gauge moves faster.
   std::int64_t distance = addEXP;
   if (addLevel > 0) {
     distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
@@ -86,7 +90,7 @@ Routine PanelHolder::UpdateExpAction(
   endAction();
 }
 
-// ---- the amounts ----
+// ---- gold, jewels, trophies and season pass points ----
 
 static bool IsLobbyShown() {
   const Ref<Canvas> canvas = UI().LobbyUICanvas;
@@ -99,7 +103,7 @@ void PanelHolder::GoldUpdateAction(int added_gold, int old_gold, Action<> endAct
     endAction();
     return;
   }
-  StartRoutine(UpdateCountAction(1, old_gold, added_gold, goldText, true, endAction));
+  StartRoutine(UpdateCountAction(1, old_gold, added_gold, goldText, /*has_separators=*/true, endAction));
 }
 
 void PanelHolder::CashUpdateAction(int added_jewels, int old_jewels, Action<> endAction) {
@@ -108,7 +112,7 @@ void PanelHolder::CashUpdateAction(int added_jewels, int old_jewels, Action<> en
     endAction();
     return;
   }
-  StartRoutine(UpdateCountAction(1, old_jewels, added_jewels, cashText, true, endAction));
+  StartRoutine(UpdateCountAction(1, old_jewels, added_jewels, cashText, /*has_separators=*/true, endAction));
 }
 
 void PanelHolder::GoldTextUpdate(int gold) {
@@ -126,16 +130,17 @@ void PanelHolder::TrophyUpdateAction(int added_trophies, int old_trophies, Actio
       trophyText->text = engine::ToText(User().m_iTrophy);  // the player may have won more meanwhile
       UpdateLobbyClassInfoUI();
     }};
-  UI().StartRoutine(UpdateCountAction(1, old_trophies, added_trophies, trophyText, false, endAction));
+  UI().StartRoutine(
+      UpdateCountAction(1, old_trophies, added_trophies, trophyText, /*has_separators=*/false, endAction));
 }
 
 void PanelHolder::StampUpdateAction(int added_points, int old_points, Action<> endAction) {
   if (!IsLobbyShown()) {
-    ShowPassPoints();
+    ShowPassPoints();  // `endAction` isn't called; all callers leave it empty
     return;
   }
   if (!endAction) endAction = {this, [this] { ShowPassPoints(); }};
-  StartRoutine(UpdateCountAction(1, old_points, added_points, royalPassText, false, endAction));
+  StartRoutine(UpdateCountAction(1, old_points, added_points, royalPassText, /*has_separators=*/false, endAction));
 }
 
 // ---- experience ----

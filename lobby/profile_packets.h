@@ -3,8 +3,10 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Nickname_Change;  // callers need this type for NetworkManager::PassGate
+// Declared here so that callers can write NetworkManager::PassGate<C2S_User_Nickname_Change>().
+struct C2S_User_Nickname_Change;
 
+// `shard_id` comes from the server together with the account's id. It is 0 for the player's own account.
 void SendUserProfileLoad(int account_id, int shard_id);
 void SendUserPreferCardID(int card_id);  // chooses the card that is the player's portrait
 void SendChangeNickname(const std::string& nickname);

@@ -34,7 +34,7 @@ void RewardUI::SetRewardItem(
   size_t jewels_index = 0;
   for (size_t i = 0; i < list.size(); ++i) {
     const UserItemInfo& item = list[i];
-    // If the player can't own more of an item, such as a card, another item replaces the surplus.
+    // For an item that the player can't use, such as an avatar that is already owned, there is a replacement.
     const bool has_replacement = item.CountOverRewardItemType != UserItemType::None;
     if (item.ItemCount <= 0 && !has_replacement) continue;
     switch (item.ItemType) {
@@ -69,7 +69,7 @@ void RewardUI::SetRewardItem(
     DisplayUI();
     return;
   }
-  SetObjectActive(false);  // hides the page at once, since it still shows a reward of the previous list
+  SetObjectActive(false);  // so that OnClickClose doesn't fade out a reward of the previous list
   OnClickClose();
 }
 
@@ -88,7 +88,7 @@ void RewardUI::NextItem() {
   DisplayUI();
 }
 
-// The page can only be closed when it shows the last item.
+// Does nothing while further items wait to be shown.
 void RewardUI::OnClickClose(Action<>) {
   if (!is_open_ || CurIndex < static_cast<int>(List.size())) return;
   is_open_ = false;

@@ -9,7 +9,7 @@ class DisplayCarPackCard;
 class RewardUI : public PageUI {
  public:
   Ref<DisplayCarPackCard> DisplayCard;
-  Ref<SceneObject> rewardUI_obj;  // hidden and shown again for each item, which starts its motion again
+  Ref<SceneObject> rewardUI_obj;  // hidden and shown again for each item, to restart the animation
   Action<> CloseAction;
   List<UserItemInfo> List;
   Ref<Picture> BackBG;

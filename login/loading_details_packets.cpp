@@ -1,5 +1,5 @@
-// Reads the second message with the account: quests, season, emoticons, masteries, missions, offers and more. The first
-// message is read in loading_packets.cpp.
+// The server sends the account in two messages. This file reads the second one, which contains quests, the season,
+// emoticons, masteries, missions, offers and more.
 #include "account/avatar_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/invite_friend_info.h"
@@ -50,7 +50,7 @@ void ReadMasteries(UserInfoManager& user, const S2C_User_Load_SubData& data) {
     const auto preset = user.GetMasteryDeckInfo(record->NDeckID());
     if (!preset) continue;
     for (const MasteryInfo* mastery : record->StMasteryInfoList())
-      preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
+      preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), /*is_level_up=*/false);
     preset->MasteryPoint = user.ShownMasteryPoints(record->NMasteryPoint());
   }
 }
@@ -62,8 +62,8 @@ void ReadMissions(UserInfoManager& user, const S2C_User_Load_SubData& data) {
   user.subMissionList.clear();
   for (const UserSubMissionInfo* record : data.StUserSubMissionInfoList()) {
     const int count = record->NCompleteCount();
-    user.subMissionList.push_back(
-        std::make_shared<SubMissionInfo>(record->NSubMissionID(), count, record->NReward() != 0, count, true));
+    user.subMissionList.push_back(std::make_shared<SubMissionInfo>(
+        record->NSubMissionID(), count, record->NReward() != 0, /*MaxCount=*/count, /*isComplete=*/true));
   }
   user.ActiveSubMission = user.subMissionList.empty() ? nullptr : user.subMissionList.back();
   if (!user.ActiveSubMission) return;
@@ -95,7 +95,7 @@ void ReadShopAndEvents(const S2C_User_Load_SubData& data) {
   ShopManager::Instance().ShopNewRedDot = true;
   for (const GMEventInfo* event : data.StGMEventInfoList()) GMEventManager::Instance().AddGMEventInfo(*event);
   EventModeManager& modes = EventModeManager::Instance();
-  modes.Initialize();  // removes the old modes, since the server sends the account again when a season begins
+  modes.Initialize();  // removes the old modes: the server sends the account again when a season begins
   for (const EventModePack* mode : data.StEventModePackList()) modes.AddEventModeInfo(*mode);
   modes.SortEventModeInfo();
   if (const auto events = UI().LobbyEventModePanel) events->RefreshUI();
@@ -128,6 +128,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
     User().SavePushOption();
   }
 
+  // Also adds uncollected rewards to the account, except the reward on the open attendance page, which the page adds.
   User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;

@@ -1,5 +1,5 @@
-// Reads the account that the server sends after the player has signed in. Then leads to the lobby, to the tutorial or
-// to an unfinished battle.
+// The server sends the account in two messages after the player has signed in. This file reads the first one, and then
+// opens the lobby, the tutorial or an unfinished battle.
 #include "login/loading_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -30,22 +30,22 @@ void SendZoneReEnterChecker(int isEnter) { SendReliably<C2S_User_Battle_ReEnter>
 
 namespace {
 
-constexpr int DefaultPreferCard = 1006000;  // card whose picture stands for a player who has not chosen one
+constexpr int DefaultPreferCard = 1006000;  // the card that represents players who have not chosen one
 constexpr int CooperationTheme = 100;
 constexpr size_t DeckSize = 8;
 
 // ---- after the account is loaded ----
 
-// After this, the login scene opens the lobby as soon as the second message with the account has arrived, too.
+// Lets the login scene open the lobby as soon as the second message with the account has arrived.
 void AllowLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
 
 void AskToResumeBattle(int battle_id) {
   const Action<> resume{&Network(), [battle_id] {
-    SendZoneReEnterChecker(1);
+    SendZoneReEnterChecker(/*isEnter=*/1);
     SendBattleZoneReEnter(battle_id);
   }};
   const Action<> give_up{&Network(), [] {
-    SendZoneReEnterChecker(0);
+    SendZoneReEnterChecker(/*isEnter=*/0);
     AllowLobby();
   }};
   CommonPopup::ShowDecision(TBL::Text("Popup_Continue_Title", "이어하기"),
@@ -93,7 +93,7 @@ void ReadDecks(const S2C_User_Load_Data& data) {
   List<List<int>> decks;
   for (const st_deck_info* deck : data.DeckInfos())
     if (deck->Deck().size() == DeckSize) decks.push_back(deck->Deck());
-  User().SetUserData(data.NickName(), Network().AccountUID, 0, 0, decks);
+  User().SetUserData(data.NickName(), Network().AccountUID, /*win=*/0, /*lose=*/0, decks);
   if (data.NUseDeckID() < User().UserDeckCard.size()) User().CurDeckCardIndex = data.NUseDeckID();
 }
 

@@ -1,4 +1,4 @@
-// The first part of the login: updates the content. Then the player can touch the start prompt.
+// The first part of the login: updates the content, and then shows a prompt to touch the screen.
 #include "login/login.h"
 
 #include <charconv>
@@ -41,7 +41,7 @@ void Login::OnStart() {
   if (DevLoginObject) DevLoginObject->SetActive(false);
   EnableTouchStartEvent(false);
   ServerDropDownList();
-  Network().VersionInfo = "Ver 1.1.1";
+  Network().VersionInfo = "Ver 1.1.1";  // until OnUpdate_Display_ClientVersion sets the real version
   MobileAdsManager::Instance().Initialize();
   Network().ResetRecvUserDataStep();
   if (const std::string last_id = DeviceConfigManager::Instance().GetString("USER_ID", "");
@@ -111,8 +111,8 @@ static std::optional<int> ParseVersionCode(const std::string& text) {
   return error == std::errc() && end == text_end ? std::optional(code) : std::nullopt;
 }
 
-// The first entry of the file that applies to this client names the servers to use, or says that the client is too old.
-// An entry's name is a version code or "default".
+// Each entry of the version file is named after a version code, or "default". The first entry that applies to this
+// client either contains the addresses of the servers, or says that the client is too old.
 void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;
@@ -201,6 +201,7 @@ void Login::Proc_Patch_AssetBundle() {
 void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, const ResourceUpdatePopupInfo& info) {
   const Action<> agreed{this, [this, patches = result.PatchList] {
     UI().downloadUI->SetObjectActive(true);
+    // The result isn't needed here: if a file can't be used, PatchManager::OnUnusableBundle restarts the game.
     VeltraneApp::PatchManager()->Download_AssetBundle_Async(
         patches, true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
   }};

@@ -30,7 +30,7 @@ class Login : public PageUI {
   std::string SeverIP_Patch;  // address of the game server
   std::string URL;            // address of the patch server
   std::string DonwURL;        // address of the store, if this client is too old
-  int selectIndex = -1;  // index of the version file's entry that declares this client too old; -1 if there is none
+  int selectIndex = -1;       // if this client is too old: index of the version file's entry that says so; otherwise -1
   std::string version;
   bool LoginTitleStartComplete = false;
   std::string serverIP;  // numeric address, followed by ":port" unless the port is 10000
@@ -81,7 +81,7 @@ class Login : public PageUI {
   Routine WaitForTitle();
   Routine FinishDownload();
 
-  // If `asks_provider` is false, the identity service's current user is signed in.
+  // If `asks_provider` is true, the player must first sign in at the provider of the account, such as Google.
   void SignIn(eSocialPlatform platform, bool asks_provider);
   void AskToReplaceGuest();
   void ShowAccountChoice(const std::string& message);
@@ -92,5 +92,5 @@ class Login : public PageUI {
   void ProcessLoginStep();
 
   Ref<RunningRoutine> LoginProcessCoroutine;
-  bool was_refused_ = false;  // the game server refused the last sign-in
+  bool was_refused_ = false;  // whether the game server refused the last sign-in
 };

@@ -52,6 +52,7 @@ void ReqSocialLogin() {
 }
 
 void RequestSocialLogin(AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken) {
+  // Any system but Android is reported as iOS. The server doesn't use this value.
   const OSType system = engine::Device::platform == "android" ? OSType::android : OSType::ios;
   engine::Log(engine::Format("Request Social Login : {0}, {1}", ProtocolVersion::Current, system));
   SendAwaited<C2S_AuthLogin>(ProtocolVersion::Current, system, eLoginAuthType, strAuthToken, strSubAuthToken);
@@ -63,6 +64,7 @@ void NetworkManager::UpdateLoginSocialAuthInfo() {
   AnalyticsEventManager::Instance().SetLoginTypeProperty(eSocialAuthType);
 }
 
+// Not used, since the first sign-in of a guest also creates the account.
 void CreateGuest() { Send<C2S_CreateGuest>(ProtocolVersion::Current, OSType::android); }
 
 void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {
@@ -78,7 +80,7 @@ void SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
 namespace {
 
 constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a sign-in
-constexpr int MaxServerMoves = 5;  // after more moves, the servers seem to send the client in a circle
+constexpr int MaxServerMoves = 5;  // after more moves, the servers are probably sending the client in a circle
 
 // The game can't continue, so closing the popup does the same as pressing its button.
 void ShowFinalNotice(
@@ -95,8 +97,8 @@ void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState
   const bool is_circle = ++manager.ServerMoves > MaxServerMoves;
   manager.SetReLoginState(is_circle ? NetworkManager::eReLoginState::None : state);
   manager.DisconnectLoginServer();
-  if (is_circle) return;              // the player has been told that the connection is lost
-  manager.ClearPacketResponseInfo();  // opens all gates, since the old server won't answer any more
+  if (is_circle) return;              // DisconnectLoginServer has told the player that the connection is lost
+  manager.ClearPacketResponseInfo();  // the client no longer waits for answers of the old server
   manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
     manager.SetReLoginState(NetworkManager::eReLoginState::None);
     if (NetUtils::Login().IsConnected == Connection::CONNECT)
@@ -161,7 +163,8 @@ void OnLoginResponse(const S2C_Login& login) {
     manager.SetUAID(login.UAID());
     LoadUserData();
   } else {
-    // This server has created a guest. The next server gets its token, since it would otherwise create another guest.
+    // This server has created a guest account. The next server must get the token of this account, since it would
+    // otherwise create another one.
     if (manager.eRequestSocialAuthType == AuthType::Guest && !login.SGuestID().empty())
       manager.strRequestSocialAuthToken = std::string(login.SGuestID());
     MoveToServer(login.SServerIP(), login.NServerPort(), NetworkManager::eReLoginState::ReConnect,
@@ -176,9 +179,8 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// The answer to the sign-in after a move to another server. Requests that the old server may not have handled are
-// repeated. But a battle can't be continued: the connection is closed, and the player can re-enter the battle after
-// restarting the game.
+// Handles the answer to the sign-in after a move to another server. If the player was in a battle, the client
+// disconnects: the player must restart the game, and can then enter the battle again.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
   const bool is_entering_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
@@ -189,7 +191,7 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
     return;
   }
   manager.ServerMoves = 0;
-  NetUtils::Sessions().ResendUnconfirmed();  // before LoadUserData, so that the loaded account contains the changes
+  NetUtils::Sessions().ResendUnconfirmed();  // before LoadUserData, so that the loaded account contains all changes
   manager.SendRequestNowServerTime();
   const bool is_signing_in = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
   if (is_signing_in && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) {

@@ -8,8 +8,8 @@ namespace NetworkVeltrane {
 // ---- requests for signing in, linking and deleting accounts ----
 void ReqLogin_ToLoginServer(const std::string& UserID);
 void ReqKeyLogin_ToLoginServer(int nKey, int nUAID);
-void StartSocialLogin();
-void ReqSocialLogin();
+void StartSocialLogin();  // connects to the server, and then calls ReqSocialLogin
+void ReqSocialLogin();    // calls RequestSocialLogin with the tokens that the client has stored
 void RequestSocialLogin(AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken);
 void CreateGuest();
 void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken);

@@ -1,4 +1,4 @@
-// The second part of the login: from the touch on the start prompt to the lobby.
+// The second part of the login: signs the player in, and then opens the lobby.
 #include "app/scene_change_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
@@ -29,8 +29,8 @@ void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
   const bool is_guest = social.GuestLogin();
-  // The identity service knows a guest only if the game ended while the guest was being linked to a provider.
-  if (is_guest && social.signedIn) social.OnSignOut(true);
+  // If the game was closed while a guest was linking the account to a provider, such as Google, cancels the linking.
+  if (is_guest && social.signedIn) social.OnSignOut(/*keeps_guest=*/true);
   const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   was_refused_ = std::exchange(social.Refused, false);
   if (was_refused_ || (known_platform == eSocialPlatform::None && !is_guest)) {
@@ -42,7 +42,7 @@ void Login::RefreshSocialLoginUI() {
     if (is_guest) {
       StartGuestLogin();
     } else {
-      SignIn(known_platform, false);
+      SignIn(known_platform, /*asks_provider=*/false);
     }
   }});
 }
@@ -65,8 +65,8 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
-  // The new account will replace the guest account, which the server may have refused only temporarily. So the player
-  // is asked first.
+  // The server has refused this device's guest account, but may accept it again later. Asks first, since signing in
+  // with another account deletes the guest's tokens.
   if (was_refused_ && SocialManager::Instance().GuestLogin()) {
     const Action<> replace_guest{this, [this, platform, asks_provider] {
       was_refused_ = false;
@@ -112,7 +112,7 @@ void Login::OnGuestLogin() {
 // The server refused the guest account whose token is on this device. Asks whether to create a new account.
 void Login::AskToReplaceGuest() {
   const Action<> create_guest{this, [this] {
-    SocialManager::Instance().OnSignOut(false);
+    SocialManager::Instance().OnSignOut(/*keeps_guest=*/false);
     StartGuestLogin();
   }};
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
@@ -121,7 +121,7 @@ void Login::AskToReplaceGuest() {
       {this, [this] { StartGuestLogin(); }});
 }
 
-void Login::OnLogout() { SocialManager::Instance().OnSignOut(false); }
+void Login::OnLogout() { SocialManager::Instance().OnSignOut(/*keeps_guest=*/false); }
 
 void Login::SelectServer(const std::string& address) {
   UI().FadeOutPreviousScreen();
@@ -162,6 +162,7 @@ void Login::ProcessLoginStep() {
 
 // ---- a developer's sign-in by account id ----
 
+// Chooses a live server at random. Despite the function's name, the drop-down list is only emptied.
 void Login::ServerDropDownList() {
   if (ServerListDropDown) ServerListDropDown->SetOptions({});
   LiveServerIPList.clear();

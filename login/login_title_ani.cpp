@@ -17,7 +17,7 @@ void LoginTitleAni::OnCreated() {
         {this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
 }
 
-// The game's name is part of the pictures, so languages can have their own skin.
+// The pictures contain the game's name, so each language can have its own skin.
 void LoginTitleAni::OnStart() {
   const std::string language(engine::NameOf(VeltraneApp::Instance().UseLanguageType));
   if (skeleton_ && skeleton_->skins.Find(language)) skeleton_->SetSkin(language);

@@ -21,7 +21,7 @@ void UITest_LoginCanvas::OnCreated() {
   ServerDropDownList();
 }
 
-// Returns the `prefix` of the first server with this address, or else the address itself.
+// Returns the label (`prefix`) of the first server with this address, or the address if there is no such server.
 std::string UITest_LoginCanvas::FindServerListPrefix(const std::string& ip) const {
   const auto found = std::ranges::find(serverIPList.param, ip, &ServerIPListData::Param::IP);
   return found == serverIPList.param.end() ? ip : found->prefix;
@@ -30,7 +30,7 @@ std::string UITest_LoginCanvas::FindServerListPrefix(const std::string& ip) cons
 void UITest_LoginCanvas::ServerDropDownList() {
   serverIP = serverIPList.param[0].IP;
   List<std::string> labels;
-  // A label that is the address of another server is replaced by the label of that server.
+  // A server's label can be the address of another server. The list then shows the label of that other server.
   for (const auto& server : serverIPList.param)
     if (const std::string label = FindServerListPrefix(server.prefix); !std::ranges::count(labels, label))
       labels.push_back(label);

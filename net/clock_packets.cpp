@@ -5,7 +5,8 @@
 
 namespace NetworkVeltrane {
 
-// Limits Unix seconds to the years 1970 to 9999, since a DateTime can hold no later date. Leaves a day for time zones.
+// Limits Unix seconds to the years 1970 to 9999, since a DateTime can hold no later date. The last day of 9999 is left
+// out, since the conversion to local time can add some hours.
 static std::int64_t ClampedTime(std::int64_t unix_time) {
   return std::clamp<std::int64_t>(unix_time, 0, 253'402'214'399);
 }

@@ -7,7 +7,7 @@ namespace NetworkVeltrane {
 
 struct Vec3;
 
-// Calls back after delays, which are measured with SessionManager::TimeInSession.
+// Runs callbacks after a delay, which is measured with the server's clock.
 class SessionCounter : public Component {
  public:
   void WaitSecond(float waitSecond, Action<> action);
@@ -32,7 +32,7 @@ class NetworkValidator : public Component {
   void ValidateSet(ValidateEnum valid, bool value);
   bool IsValidate(ValidateEnum valid) const { return steps_[valid].done; }
   bool IsValidateAll() const { return std::ranges::all_of(steps_, &Step::done); }
-  // In DateTime ticks; 0 if the step is not done.
+  // When the step was done, in DateTime ticks; 0 if it is not done.
   std::int64_t GetTimeStamp(ValidateEnum valid) const { return steps_[valid].done ? steps_[valid].time.ticks : 0; }
   void InitFlags() { steps_ = {}; }
   void OnConnectedSession();
@@ -57,7 +57,7 @@ struct NetUtils {
 
   static void Log(const std::string& message);
   static Vector3 ToVector3(Maybe<Vec3> vector);                // (0, 0, 0) if the message has no such vector
-  static engine::Quaternion ToQuaternion(Maybe<Vec3> vector);  // the rotation of a figure that looks in this direction
+  static engine::Quaternion ToQuaternion(Maybe<Vec3> vector);  // the rotation of an object that looks in this direction
 };
 
 }  // namespace NetworkVeltrane

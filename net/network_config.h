@@ -6,19 +6,19 @@ struct ServerIPListData {
   struct Param {
     std::string prefix;  // name that developers see
     std::string IP;      // numeric address, followed by ":port" unless the port is 10000
-    bool Live = false;
+    bool Live = false;   // whether the server is for players, not for tests
   };
   List<Param> param;
 
   static std::pair<std::string, int> SplitAddress(const std::string& address);  // into host and port
-  bool IsLiveServer(std::string_view ip) const;  // according to the first entry with this address
+  bool IsLiveServer(std::string_view ip) const;  // whether the first entry with this address is live
 };
 
-// Settings of a deployment, from "ServiceConfig/network_config".
+// Settings for the connection to the game servers, from the file "ServiceConfig/network_config".
 struct NetworkConfig {
   ServerIPListData ServerIPList;
   std::string DefaultServerIP = "127.0.0.1", DeveloperServerIP = DefaultServerIP;
-  std::string LoginPassword;  // sent with every sign-in by account id
+  std::string LoginPassword;  // the same for all accounts; only sent when signing in with an account id (C2S_Login)
 
   static NetworkConfig Load();
 };

@@ -27,11 +27,12 @@ void NetworkManager::OnStart() {
   Validator = &object().Add<NetworkValidator>();
 }
 
-// Handles packets in the order of their arrival. Stops after a required packet (see PacketHandler::AddRequiredAction),
-// when a handler throws, or when the time for this frame is used up. The next frame goes on with the rest.
+// Handles packets in the order of their arrival until the time for this frame is used up. Stops earlier if a handler
+// throws, or after a packet that must be the last one of its frame (IsRequiredPacket). The next frame handles the
+// remaining packets.
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
-  // With a stepped clock, as in tests, the result must not depend on the speed of the machine.
+  // With a stepped clock, as in tests, there is no limit, since the result must not depend on the machine's speed.
   const auto time_limit = engine::Clock::stepped ? steady_clock::duration::max() : std::chrono::milliseconds(8);
   const PacketHandler& handlers = PacketHandler::Instance();
   for (const auto begin = steady_clock::now(); steady_clock::now() - begin < time_limit;) {

@@ -31,16 +31,17 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   int iServerPort = 0;
   std::string VersionInfo;
   int AccountUID = 0;
-  // The "Request" values belong to a sign-in, or to a guest's link to a provider, that the server has not accepted yet.
-  // When the server accepts it, UpdateLoginSocialAuthInfo moves them to the other two members.
+  // The kind of account with which the player has signed in, and its token. Values that the server has not accepted yet
+  // are in the members with "Request" in their names.
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // must not be written to the log
-  // Not None while the client moves to another server. Until this has failed, the player is not told that the
-  // connection is lost.
+  // None, except while the client moves to another server: KeyLogin if it signs in there with a key from the old
+  // server, ReConnect if it signs in as usual. During a move, the player is not told that the connection to the old
+  // server has ended.
   eReLoginState ReLoginState{};
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
-  int ServerMoves = 0;  // moves to another server since the last successful sign-in
+  int ServerMoves = 0;  // how often the client has moved to another server since the last successful sign-in
 
   // ---- the battle ----
   int UniqueMapID = 0;  // id of the current battle; 0 if there is none
@@ -50,23 +51,23 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   int BattleMapID = 0;
   bool BattleZoneReEnter = false;
   int EnteredEventModeID = 0;
-  int BattleMatchingID = 0;
+  int BattleMatchingID = 0;  // id of the current matchmaking; 0 if there is none
   ::BattleZoneType BattleMatchingZoneType{};
   List<Shared<BattleGameUserInfo>> BattleGameUserInfos;
 
   // ---- the server's time ----
   DateTime dtNowServerTime = DateTime::Now(), AppStartDateTime;
-  double UpdateServerTime = 0;  // when the server last sent its time, in real seconds since the program's start
-  std::int64_t lNowServerTime = 0;
+  double UpdateServerTime = 0;      // when the server last sent its time, in real seconds since the program's start
+  std::int64_t lNowServerTime = 0;  // the time that the server last sent, in Unix seconds; 0 before the first one
 
   Ref<SessionCounter> TimeCounter;
   Ref<NetworkValidator> Validator;
 
   void InitOnce();
   void OnStart() override;
-  void OnFrame() override;  // handles the packets that have arrived
+  void OnFrame() override;  // handles packets that have arrived
 
-  // Returns false if the packet could not be sent, and opens its gate again.
+  // Returns false if the packet can't be sent. Then also opens the gate for this request (see below).
   bool SendToServer(const Packet& packet);
 
   // A gate keeps the client from sending the same request again before the answer, however often the player presses:
@@ -88,7 +89,8 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     OpenGate(PacketId<Request>);
   }
 
-  // These do nothing if the session is already connected or connecting. See Session::Connect for the callback.
+  // The ReqConnect functions do nothing if the client is already connected or connecting. `callback` runs when the
+  // attempt has ended, whether it has succeeded or not.
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);
@@ -96,7 +98,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void DisconnectGameServer();
   void DisconnectBattleServer();
   void TestLogin();
-  void UpdateLoginSocialAuthInfo();  // applies the "Request" values; defined in login/login_packets.cpp
+  void UpdateLoginSocialAuthInfo();  // call when the server has accepted the "Request" values
   bool IsConnectLiveServer() const { return Config.ServerIPList.IsLiveServer(strServerIP); }
 
   void SetUAID(int nUAID) { AccountUID = nUAID; }
@@ -117,7 +119,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SetBattleMatchingZoneType(::BattleZoneType type) { BattleMatchingZoneType = type; }
   void SetBattleZoneReEnter(bool reenter) { BattleZoneReEnter = reenter; }
 
-  // The players in the battle zone (defined in lobby/matching_packets.cpp).
+  // The players of the battle (defined in lobby/matching_packets.cpp).
   void ClearBattleGameUserInfo() { BattleGameUserInfos.clear(); }
   void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // if the player is listed already, updates the entry
   Shared<BattleGameUserInfo> GetBattleGameUserInfo(int UAID) const;

@@ -14,8 +14,8 @@ namespace NetworkVeltrane {
 struct ItemInfo_CountOver;
 struct st_cardpack_info;
 
-// Calls the handler of each packet. A handler is a function that takes the message. The file that defines it also
-// registers it:
+// Calls the handler of each packet. A handler is a function that takes the message. The file that defines a handler
+// also registers it:
 //
 //   static void OnReLogin(const S2C_ReLogin& order) { ... }
 //   void PacketHandler::AddLoginHandlers() { AddAction(OnLoginResponse, OnReLogin, ...); }
@@ -36,12 +36,13 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddAwaitedAction(Handlers... handlers) {
     ((Add(handlers, false).awaited = true), ...);
   }
-  // Like AddAwaitedAction. In addition, the packets after such a message are handled in the next frame.
+  // Does the same as AddAwaitedAction. In addition, packets that follow such a message are not handled before the next
+  // frame.
   template <class... Handlers>
   void AddRequiredAction(Handlers... handlers) {
     ((Add(handlers, true).awaited = true), ...);
   }
-  // Sets a callback that runs after the message's handler. Replaces the previous callback.
+  // Sets the callback that runs after the handler of this message. Replaces the previous callback, if any.
   template <class Message>
   void SetAddPacketFunc(Action<const Message&> callback) {
     PacketInfo& info = ActionMap.at(PacketId<Message>);
@@ -55,7 +56,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
   static UserItemType GetItemType(int ItemID);  // None if the item is unknown
-  // These add a reward to the list, together with the item that replaced copies above a limit (see UserItemInfo).
+  // These add a reward to the list. The entry also contains what the player got for surplus copies, such as gold.
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 
@@ -67,7 +68,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   struct PacketInfo {
     std::function<bool(const Packet&)> handler;
     std::function<void(const Packet&)> after_handler;
-    bool required = false, awaited = false;
+    bool required = false, awaited = false;  // see AddRequiredAction and AddAwaitedAction
   };
 
   template <class Message>

@@ -26,9 +26,9 @@ void SendOnceFor(int key, const Fields&... fields) {
   if (Network().PassGate<Message>(key)) Send<Message>(fields...);
 }
 
-// Repeats the request if the player is moved to another server before the current one has confirmed it. For requests
-// that must not get lost: the client has already applied the change without waiting for an answer, or the player has
-// watched an advert for it. Both servers may handle the request, so handling it twice must have no further effect.
+// For requests that must not get lost, such as changes that the client has already shown to the player. If the player
+// is moved to another server before the request is confirmed, the request is sent again to the new server. So it may be
+// handled twice, which must have the same effect as once.
 template <class Message, class... Fields>
 void SendReliably(const Fields&... fields) {
   SessionManager::Instance().SendReliably(Build<Message>(fields...));

@@ -18,7 +18,8 @@ enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 // puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // Recognises a repetition of the packet from SetData, for half a second after TimerStart.
+  // Finds out whether a packet equals the one from SetData. IsSkip is only true within half a second after TimerStart.
+  // Not used at present: the session only starts and stops the timer.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }
@@ -41,27 +42,27 @@ class Session : public engine::Object {
   std::string ServerIP;
   int Port = 0;
   Connection IsConnected = Connection::DISCONNECT;
-  std::shared_ptr<ReceiveQueue> Received =
-      std::make_shared<ReceiveQueue>();  // can still be read when the connection has ended
+  // Packets that have arrived. They can still be read when the connection has ended.
+  std::shared_ptr<ReceiveQueue> Received = std::make_shared<ReceiveQueue>();
   Action<ClientConnectionEvent> OnConnectionChanged;
 
-  // Calls back when the attempt has ended: it has succeeded, failed, timed out or been cancelled by Disconnect. Does
-  // not call back if another attempt has replaced this one.
+  // `callback` runs when the attempt has succeeded, failed, timed out or been cancelled by Disconnect. It doesn't run
+  // if another attempt has replaced this one.
   Routine Connect(int port, std::string ip, Action<> callback);
   // Returns false if the packet can't be sent. Otherwise it is sent even if the connection is closed right afterwards.
   bool SendToServer(const Packet& packet);
-  bool TimeSync(std::int64_t currentTimestamp, int latency);
+  bool TimeSync(std::int64_t currentTimestamp, int latency);  // sends a time request
   void Disconnect();            // raises OnConnectionChanged, even if there was no connection
   void DisconnectFromServer();  // does not raise OnConnectionChanged
 
-  bool IsClientSocketConnected() const;  // according to the last socket operation
-  bool IsSessionConnected() const;       // according to the operating system
+  bool IsClientSocketConnected() const;  // can stay true for a while after the connection has ended
+  bool IsSessionConnected() const;       // asks the operating system
   int SendTimeout() const;               // milliseconds
   int ReceiveTimeout() const;
   void SendTimeout(int milliseconds);
   void ReceiveTimeout(int milliseconds);
 
-  // Logs the line, and stores it for LastLog or LastError.
+  // Logs the line, and stores it as LastError or LastLog.
   static void ServerLog(bool error, const std::string& line);
   static const std::string& LastLog() { return LastLogForNetworking; }
   static const std::string& LastError() { return LastErrorForNetworking; }

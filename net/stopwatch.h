@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-// Measures real time. Start continues a stopped measurement; Restart begins a new one.
+// Measures real time. After Stop, Start continues the measurement, while Restart begins a new one.
 class Stopwatch {
  public:
   void Start() {

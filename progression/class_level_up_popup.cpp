@@ -28,7 +28,7 @@ void ClassLevelUpPopup::SetPopup(int player_class) {
 }
 
 void ClassLevelUpPopup::OnClick_Close() {
-  const int current_class = User().m_iClass;  // may be lower than ClassLevel by now
+  const int current_class = User().m_iClass;  // lower than ClassLevel if the player has lost trophies since
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
     lobby->SetLobbyAvatarEffect(std::min(ClassLevel, current_class), current_class >= ClassLevel);
   UIPopupBase::OnClick_Close();

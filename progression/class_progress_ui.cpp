@@ -17,7 +17,7 @@ COMPONENT(ClassProgressUI, PageUI) {
   CALLS(DragPage, OnClickBtn, OnClickLobby)
 }
 
-static constexpr int LoadedNeighbours = 2;  // number of pages that are created above and below the visible one
+static constexpr int LoadedNeighbours = 2;  // number of pages that are created on each side of the visible one
 
 void ClassProgressUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] {
@@ -100,7 +100,8 @@ void ClassProgressUI::PlaceMark(const ClassProgressPage& page) {
   firstTransform = &image;
   btn->SetParent(image);
   btn->position = Vector3{0, engine::AreaOf(image).height * page.FillOfBar(bar, User().m_iTrophy), 0};
-  btn->SetParent(*image.parent(), true);  // stays at this place, but is drawn in front of all progress bars
+  // Moves the mark from the bar to the bar's parent, so that it is drawn in front of all bars.
+  btn->SetParent(*image.parent(), /*keep_world=*/true);
 }
 
 Routine ClassProgressUI::ScrollToMarkAfterDelay() {
@@ -125,7 +126,8 @@ void ClassProgressUI::ScrollToMark(float seconds) {
 // ---- rewards, and closing ----
 
 Vector3 ClassProgressUI::GetRewardEffectPos(int reward_id) const {
-  const auto page_index = static_cast<size_t>(reward_id / 100 - 1);  // TBL::ClassRewardKey makes these ids
+  // For example, 1203 is the third reward of class 12 (see TBL::ClassRewardKey).
+  const auto page_index = static_cast<size_t>(reward_id / 100 - 1);
   const auto card = static_cast<size_t>(reward_id % 100 - 1);
   const auto page = page_index < PageList.size() ? PageList[page_index] : nullptr;
   return page && card < page->list.size() ? engine::WorldPosition(page->list[card]->object()) : Vector3();

@@ -3,28 +3,28 @@
 
 class ClassProgressPage;
 
-// Shows all classes from the bottom up, with a mark at the player's number of trophies. The page of a class is created
-// when it is scrolled close to the visible area.
+// Shows all classes from the bottom up, with a mark at the player's number of trophies. Each class has a page, which is
+// created when the player scrolls near it.
 class ClassProgressUI : public PageUI {
  public:
   Ref<ScrollView> scrollrect;
   List<Ref<SceneObject>> ObjList;         // parent objects of the pages, one for each class
-  List<Ref<ClassProgressPage>> PageList;  // one for each class; empty if the page was not created yet
+  List<Ref<ClassProgressPage>> PageList;  // one for each class; null until the page is created
   Ref<SceneObject> btn;                   // the mark
-  Ref<Button> UpBtn, DownBtn;             // scroll back to the mark; shown after the player has scrolled away from it
+  Ref<Button> UpBtn, DownBtn;             // scroll back to the mark; one is shown after scrolling away from it
   Ref<Label> UserTrophy;
   float BtnValue = 0;               // scroll position that centres the mark, 0 to 1
-  int PrevIndex = -1;               // index of the visible page when DragPage was last called
-  bool onLoad = false;              // false while the page opens: DragPage does nothing yet
-  Ref<SceneObject> firstTransform;  // the progress bar at which the mark is
+  int PrevIndex = -1;               // index of the class that was visible when DragPage was last called
+  bool onLoad = false;              // DragPage does nothing until this is true
+  Ref<SceneObject> firstTransform;  // the progress bar beside which the mark is
 
   void InitializeUI();
   void UpdateTrophies();
-  void FirstPage();  // updates BtnValue, and sets onLoad after half a second
+  void FirstPage();  // updates BtnValue now, and sets onLoad to true half a second later
   void Refresh();
-  Vector3 GetRewardEffectPos(int reward_id) const;  // world position of the card with this TROPHYCOLLECTREWARD id
+  Vector3 GetRewardEffectPos(int reward_id) const;  // world position of the reward with this ClassProgressCard::ID
 
-  void DragPage();
+  void DragPage();  // called when the list has scrolled
   void OnClickBtn();
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;

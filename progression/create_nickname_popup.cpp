@@ -51,7 +51,7 @@ bool CreateNicknamePopup::CheckingSpecialText(const std::string& text) {
   return ForbiddenWordManager::CheckingSpecialText(text);
 }
 
-// The length is the number of UTF-16 units. Those outside ASCII, such as Korean syllables, count twice.
+// In the length of a name, an ASCII letter counts as 1, a Korean syllable as 2, and an emoji as 4.
 bool CreateNicknamePopup::CheckNickNameLength(const std::string& text) {
   constexpr size_t MinLength = 4, MaxLength = 16;
   const std::u16string units = engine::ToUtf16(text);

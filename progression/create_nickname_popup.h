@@ -8,13 +8,13 @@ class CreateNicknamePopup : public UIPopupBase {
   Ref<Label> dec;  // welcome text
   Ref<Button> btn;
   Ref<SceneObject> obj;     // parent of all visible parts
-  bool SendPacket = false;  // true while a request is unanswered, or its error message is open
+  bool SendPacket = false;  // true while the server checks a name, and while a refusal is shown
 
   static Ref<CreateNicknamePopup> ShowCreateNicknamePopup();
   void SetPopup();
 
   void InputText() { btn->interactable = CheckNickNameLength(input->text()); }
-  static bool CheckNickNameLength(const std::string& text);
+  static bool CheckNickNameLength(const std::string& text);  // also returns false for forbidden characters
   static bool CheckingSpecialText(const std::string& text);  // true if the text contains a forbidden character
 
   void OnClickCreateNickname();
@@ -22,7 +22,7 @@ class CreateNicknamePopup : public UIPopupBase {
   void CreateCompleteNickName();
   void CreateFail();
 
-  Routine TouchCheckTweener(Ref<Motion> tweener);  // completes the motion when the player presses the screen
+  Routine TouchCheckTweener(Ref<Motion> tweener);  // shows the whole welcome text when the player presses the screen
 
   void OnStart() override;
 

@@ -21,7 +21,7 @@ class DeathMatchEventModeUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<SceneObject> RewardItemObject_1, RewardItemObject_2;
   Ref<Picture> RewardItem_1, RewardItem_2;
   Ref<Label> RewardItemCount_1, RewardItemCount_2;
-  Ref<SceneObject> RewardEffectObject;  // where the rewards of the last battle start to fly
+  Ref<SceneObject> RewardEffectObject;  // from here, the rewards of the last battle fly to the lobby's counters
   Ref<EventModeItem> CurrentEventModeItem;
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   List<Ref<EventModeRankingItem>> DeathMatchRankingItemList;

@@ -16,8 +16,8 @@ struct AIEventModeRewardInfo {
   enum State { NotCleared, Claimable, Received };
 
   int AIEventModeLevelID = 0;  // EVENTMODEAIDATA id
-  int GetReward = NotCleared;  // a State
-  int GetClass = 1;
+  int GetReward = NotCleared;  // one of the values of State
+  int GetClass = 1;            // the player's class when the server sent this progress
   int RewardItemID = 0;
 
   void SetData(int level, int state, int player_class, int item) { *this = {level, state, player_class, item}; }
@@ -28,7 +28,7 @@ struct AIEventModeRewardInfo {
 struct RankingUserInfo {
   int Rank = 0, ShardID = 0, UAID = 0, PreferCardID = 0;
   std::string NickName;
-  int WinCount = 0;
+  int WinCount = 0;  // wins in a row
   bool IsOnline = false;
 
   void ResetData() { *this = {}; }
@@ -43,16 +43,16 @@ struct EventModeGameInfo {
   Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
   List<Shared<AIEventModeRewardInfo>> AIEventModeRewardInfos;
   List<int> AIEventModeLevelInfos;      // EVENTMODEAIDATA ids of all levels, in the order of the table
-  int RandomDeckEventModeRewardID = 1;  // RANDOMDECKREWARDDATA id of the next reward; also used for mirror events
+  int RandomDeckEventModeRewardID = 1;  // in random deck and mirror events: RANDOMDECKREWARDDATA id of the next reward
   List<RankingUserInfo> DeathMatchRankingList;
-  int DeathMatchWinCount = 0;
+  int DeathMatchWinCount = 0;  // the player's wins in a row
 
   EventModeGameInfo() = default;
   EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow);
   void ResetData() { *this = {}; }
-  void Update(const NetworkVeltrane::EventModeInfo& record);
+  void Update(const NetworkVeltrane::EventModeInfo& record);  // takes the player's progress from the server's record
 
-  EventModeState EventMode_State() const;  // None if the event is hidden or the server's time is not known yet
+  EventModeState EventMode_State() const;  // None if the event is hidden, or if the server's time is not known yet
   std::string GetEventModeStateString() const;
   UserItemType TicketType() const;
   std::string GetEventModeTicketString() const;
@@ -60,7 +60,7 @@ struct EventModeGameInfo {
   bool CanBePlayed() const;  // true if the event is running, and the player has a ticket or needs none
 
   void AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record);
-  int GetCurrentAIEventModeLevelIndex() const;  // the first level that is not cleared; if all are cleared, the last
+  int GetCurrentAIEventModeLevelIndex() const;  // of the first level not cleared, or of the last one if all are cleared
   int GetAIEventModeLevelID(int Index) const;   // -1 if there is no such level
   bool IsAllClearAIEventModeLevel() const;
   Shared<AIEventModeRewardInfo> GetAIEventModeRewardInfo(int EventModeLevelID) const;
@@ -80,7 +80,7 @@ class EventModeManager : public CSingletonMono<EventModeManager> {
   List<Shared<EventModeGameInfo>> EventModeInfos;
 
   void Initialize() { EventModeInfos.clear(); }
-  void AddEventModeInfo(const NetworkVeltrane::EventModePack& pack);  // ignores modes that are already in the list
+  void AddEventModeInfo(const NetworkVeltrane::EventModePack& pack);  // does nothing if the mode is already in the list
   void SortEventModeInfo();
   void UpdateEventModeInfo(int EventModeID, const NetworkVeltrane::EventModeInfo& record);
   Shared<EventModeGameInfo> GetEventModeInfo(int EventModeID) const;

@@ -47,8 +47,7 @@ void EventModePanel::RefreshEventModeUI() {
     tutorial_delay_ = CoroutineEx::StartWaitThenCallback(*this, TutorialDelay, {this, [this] { StartTutorial(); }});
 }
 
-// Does nothing if the player has left the page or opened a popup during the delay. The tutorial then starts at a later
-// visit.
+// If the player has left the page or opened a popup during TutorialDelay, the tutorial starts at a later visit instead.
 void EventModePanel::StartTutorial() {
   if (UI().currentUI == CurrentUIType::Lobby && UI().LobbyUIPanelHolder->curIndex == PanelHolder::Events &&
       !UI().isUIChange && !Popups().IsAnyOpen())
@@ -93,7 +92,7 @@ void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
   RewardInfoObject->SetActive(has_random_decks);
   if (has_random_decks) ShowReward();
   RefreshTicketInfo();
-  if (shown()) OnShown();
+  if (shown()) OnShown();  // starts UpdateTexts
 }
 
 void EventModeItem::ShowReward() {
@@ -143,17 +142,19 @@ void EventModeItem::OnClickEventMode() {
   switch (GetEventModeType()) {
     case EventModeType::AIEventMode:
       remember_event();
-      UI().UIChangeEffect({&UI(), [mode = EventModeID()] { UI().SetAIEventModeUI(mode, true); }}, nullptr, true);
+      UI().UIChangeEffect({&UI(), [mode = EventModeID()] { UI().SetAIEventModeUI(mode, /*hides_lobby=*/true); }},
+          nullptr, /*PlayTransitionEffect=*/true);
       return;
     case EventModeType::DeathMatchMode:
       remember_event();
       UI().UIChangeEffect(
-          {&UI(), [mode = EventModeID()] { UI().SetDeathMatchEventModeUI(mode, true); }}, nullptr, true);
+          {&UI(), [mode = EventModeID()] { UI().SetDeathMatchEventModeUI(mode, /*hides_lobby=*/true); }}, nullptr,
+          /*PlayTransitionEffect=*/true);
       return;
     case EventModeType::RandomDeckMode:
     case EventModeType::MirrorMode:
       remember_event();
-      UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(true, CurEventModeInfo);
+      UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(/*is_shown=*/true, CurEventModeInfo);
       return;
     case EventModeType::None: return;
   }

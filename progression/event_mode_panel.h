@@ -25,7 +25,7 @@ class EventModeItem : public Component {
   EventModeType GetEventModeType() const {
     return CurEventModeInfo ? CurEventModeInfo->EventMode_Type : EventModeType::None;
   }
-  bool EnablePlayEventMode() const;  // true while the event is running
+  bool EnablePlayEventMode() const;  // true if the event is running
 
   void OnShown() override;
 
@@ -38,9 +38,9 @@ class EventModeItem : public Component {
 // The lobby's page of event modes.
 class EventModePanel : public Component, public ShowsDailyContent {
  public:
-  Ref<SceneObject> CommingSoonImage;  // shown while there are no events
+  Ref<SceneObject> CommingSoonImage;  // shown instead of the list if there are no events
   Ref<SceneObject> ContentGroupTransform;
-  List<Ref<EventModeItem>> AIEventModeItemList;
+  List<Ref<EventModeItem>> AIEventModeItemList;  // events of all types
 
   void RefreshUI();
   void RefreshEventModeUI();  // called each time the lobby shows this page

@@ -100,8 +100,8 @@ void EventModeUI::RefreshClearReward() {
   SetCurrentRewardItemToCenter(CurrentEventModeInfo->GetCurrentAIEventModeLevelIndex());
 }
 
-// The first and the last rewards can't be centred. For these, the row scrolls to its start or end.
 void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
+  // Near the ends of the row, a reward can't be in the middle of the view. There, the row scrolls to its start or end.
   static constexpr int LastIndexAtStart = 4, FirstIndexAtEnd = 9;
   const Ref<EventModeRewardItem> reward = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
   if (!reward) return;
@@ -132,5 +132,5 @@ void EventModeUI::OnClickClose(Action<> CallBack) { LeaveForLobby(Change::Behind
 
 void EventModeUI::OnClickDeckChange() {
   LeaveForLobby(Change::BehindPicture, nullptr,
-      {UI().LobbyUIPanelHolder, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true); }});
+      {UI().LobbyUIPanelHolder, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, /*force=*/true); }});
 }

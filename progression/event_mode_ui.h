@@ -18,7 +18,7 @@ class EventModeUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<ScrollView> RewardScrollRect;
   List<Ref<EventModeRewardItem>> RewardItemList;
   Ref<SceneObject> ClearObject, EnterBattleOff;
-  Ref<EventModeItem> CurrentEventModeItem;  // the event's entry in the lobby
+  Ref<EventModeItem> CurrentEventModeItem;  // the event's entry in the lobby's list of events
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   int CurrentLevelID = -1;
 

@@ -28,10 +28,10 @@ void EventModeCard::SetCard(int Index, int ID, int Level) {
 void EventModeCard::Refresh() {
   const auto row = TBL::CARDDATA_TABLE::FindById(CardID);
   if (!row) return;
-  card->SetCard(CardInfo(CardID, 1, CardLevel, row->CardType), false, true);
+  card->SetCard(CardInfo(CardID, 1, CardLevel, row->CardType), /*is_on_field=*/false, /*is_shown=*/true);
   CardLevelText->text = engine::Format("Lv {0}", CardLevel);
   EventModeCardItemIcon->SetEventModeCardIcon(
-      CardID, CardLevel, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
+      CardID, CardLevel, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*Unknown=*/false);
 }
 
 void EventModeRewardItem::SetRewardItemInfo(int Index, int LevelID) {
@@ -77,7 +77,7 @@ void EventModeRewardItem::OnClickReceive() {
     NetworkVeltrane::SendAIEventModeGetReward(EventModeLevelID);
 }
 
-// Gold and jewels have different pictures for small and large amounts.
+// For gold and jewels, the picture depends on the amount.
 std::string EventRewardPicture(const TBL::ITEMDATA& item, int count) {
   switch (item.ItemType) {
     case UserItemType::Gold:
@@ -88,7 +88,8 @@ std::string EventRewardPicture(const TBL::ITEMDATA& item, int count) {
 }
 
 void ShowEventReward(ItemIcon& icon, const TBL::ITEMDATA& item, int amount) {
-  icon.SetIcon(item.ItemID, amount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+  icon.SetIcon(item.ItemID, amount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, /*Unknown=*/false,
+      /*BattleResultReward=*/false);
   icon.Image->sprite = EventRewardPicture(item, amount);
   icon.TooltipOn = item.ItemType == UserItemType::CardPack;
 }

@@ -12,7 +12,7 @@ struct GMEventInfo;
 // An event, started by the operators of the game, during which battles give extra items.
 struct GMEventModeInfo {
   GMEventType EventType{};
-  std::int64_t EventStartTime = 0, EventEndTime = 0;  // Unix seconds
+  std::int64_t EventStartTime = 0, EventEndTime = 0;  // in seconds since 1970
   DateTime DTEventEndTime;
   int RewardItemID = 0;
   int GetRewardItemCount = 0;  // how many items the player has received
@@ -21,7 +21,7 @@ struct GMEventModeInfo {
   void SetData(GMEventType type, std::int64_t start, std::int64_t end, int item, int received, int max);
   void ResetData() { *this = {}; }
   std::string GetRewardCountInfo() const;
-  std::string GetEventReamainTimeInfo() const;
+  std::string GetEventReamainTimeInfo() const;  // the time until the event ends
 };
 
 // The events that the operators of the game have started, at most one of each type.
@@ -34,6 +34,6 @@ class GMEventManager : public CSingletonMono<GMEventManager> {
   void AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime, int RewardItemID,
       int GetRewardItemCount, int MaxRewardItemCount);
   bool IsEnableGMEventMode(GMEventType EventType) const { return bool(GetGMEventModeInfo(EventType)); }
-  Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType EventType) const;  // null unless the event is running
-  void UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount);
+  Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType EventType) const;   // null unless the event is running
+  void UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount);  // adds to GetRewardItemCount
 };

@@ -11,7 +11,7 @@ struct MISSIONDATA;
 }
 
 // Shows the guide missions, which lead new players through the game's features. Each mission of the current chapter has
-// a page, which lists the mission's steps from the bottom up.
+// a page, which lists the mission's steps (sub missions) from the bottom up.
 class GuideMissionUI : public PageUI {
  public:
   Ref<Rectangle> left, mid, right;     // a swipe that begins in `left` or `right` and reaches `mid` turns the page
@@ -24,22 +24,22 @@ class GuideMissionUI : public PageUI {
   Ref<Button> LeftBtn, RightBtn;
   Ref<ItemIcon> RewardItem;
   Ref<SceneObject> RewardReciveOn;   // shown while the mission's reward can be taken
-  Ref<SceneObject> ReceiveComplete;  // shown when the mission's reward was taken
-  int CurMissionPageIndex = -1;      // the visible page
-  int ActiveMissionPage = -1;        // the page of the mission that the player has reached
+  Ref<SceneObject> ReceiveComplete;  // shown after the mission's reward was taken
+  int CurMissionPageIndex = -1;      // index of the visible page
+  int ActiveMissionPage = -1;        // index of the page with the mission that the player has reached
   Color startColor, endColor;
   Curve ActionCurve;
-  Ref<Motion> EffectAction;      // highlights the newest step
-  bool isChange = false;         // true if the swipe is long enough to turn the page
+  Ref<Motion> EffectAction;      // highlights a step that has just begun; fades from startColor to endColor
+  bool isChange = false;         // true if the current swipe is long enough to turn the page
   Ref<Rectangle> startDragRect;  // `left` or `right` during a swipe that began there, otherwise empty
 
   void GuideMissionChapterUpdate();
-  void GuideMissionUpdate(int missionID, bool scroll);  // missionID 0: the current mission
+  void GuideMissionUpdate(int missionID, bool scroll);  // shows this mission or, for 0, the current one
   void SetMissionPage(const TBL::MISSIONDATA& missionData, bool scroll);
   void SetSelectUI(const SceneObject& obj);               // scrolls until obj is in the middle of the visible area
   void OnMissionUpdate(bool is_same_mission);             // called after the server has sent new progress
-  void HoldNextMission() { holds_next_mission_ = true; }  // keeps this page until MissionClearPopup has closed
-  Vector3 RewardPosition(int subMissionID) const;         // world position of the reward's icon
+  void HoldNextMission() { holds_next_mission_ = true; }  // shows the next mission only after MissionClearPopup closes
+  Vector3 RewardPosition(int subMissionID) const;         // world position of the icon for this step's reward
 
   void LeftMove() { TurnPage(LeftBtn, -1); }
   void RightMove() { TurnPage(RightBtn, 1); }

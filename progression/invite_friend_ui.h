@@ -12,17 +12,18 @@ struct InviteFriendRewardInfo;
 // friend who invited them.
 class InviteFriendUI : public PageUI {
  public:
-  List<Ref<Toggle>> toggle;  // two tabs: the invited friends, and the inviter's code
+  List<Ref<Toggle>> toggle;  // the two tabs: invited friends, and the code of the friend who invited the player
   Ref<InviteFriendRewardIcon> BonusReward;
-  Ref<InviteFriendRewardIcon> Reward_1, Reward_2;  // the two items of the reward for every three friends
+  Ref<InviteFriendRewardIcon> Reward_1, Reward_2;  // for every three friends, the player gets these two items
   Ref<Button> AdditiveRewardBtn, InvitedFriendBtn;
   Ref<Label> AdditiveRewardBtnText, FriendUID, timeText;
   Ref<TextInput> InviteNumberField;
   Ref<SceneObject> InvitedFriendCompleteObj;
   List<Ref<InviteFriendSlot>> inviteFriendSlots;
   List<Ref<InviteFriendRewardSlot>> inviteFriendRewardSlots;
-  Shared<InviteFriendRewardInfo> BonusRewardInfo;  // the reward for the first friend; later, the daily reward
-  std::string SentCode;                            // the inviter's code that was sent to the server last
+  // The reward for the first invited friend, and later the daily reward for inviting another one.
+  Shared<InviteFriendRewardInfo> BonusRewardInfo;
+  std::string SentCode;  // the code in the last request of SetInvitedFriend
 
   void SetInviteFriend();
   void InvitedFrinedRewardUICheck();

@@ -19,7 +19,7 @@ namespace NetworkVeltrane {
 
 void SendInviteSetFirend(const std::string& friendID) { Send<C2S_User_InviteFriend_SetFriend>(friendID); }
 void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
-  SendOnceFor<C2S_User_InviteFriend_GetReward>(inviteRewardID, friendID, inviteRewardID);
+  SendOnceFor<C2S_User_InviteFriend_GetReward>(/*key=*/inviteRewardID, friendID, inviteRewardID);
 }
 
 // ---- answers ----
@@ -77,7 +77,7 @@ void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
   RefreshInvitations();
 }
 
-// Empty for results that are not shown to the player.
+// Returns an empty text for results that are not shown to the player.
 std::string FailureText(int result) {
   switch (result) {
     case HasInviter: return TBL::Text("Popup_FailInvite_Info_AlreadyInvite", "친구 등록 실패");

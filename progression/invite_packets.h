@@ -5,16 +5,19 @@ struct InviteFriendInfoData;
 
 namespace NetworkVeltrane {
 
-struct C2S_User_InviteFriend_SetFriend;  // callers pass this type to Network().PassGate
+// Screens need this type for Network().PassGate, which keeps them from sending the request again before the answer.
+struct C2S_User_InviteFriend_SetFriend;
+
 struct InviteFriendInfo;
 struct InviteRewardInfo;
 
 void SendInviteSetFirend(const std::string& friendID);
+// `friendID` is empty unless the reward belongs to a single friend.
 void SendInviteFriendReward(const std::string& friendID, int inviteRewardID);
 
-// Copies an invited friend into a slot of the account, and whether the reward for this friend was taken.
+// Copies the server's data of an invited friend into a slot of the account.
 void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot);
-// Copies the state of any other reward for invitations into the account.
+// Updates the state of a reward in the account. Ignores rewards for a single friend, which ReadFriend updates.
 void ReadInviteReward(const InviteRewardInfo& record);
 
 }  // namespace NetworkVeltrane

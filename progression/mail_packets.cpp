@@ -17,7 +17,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendMailRead(int MailID) { SendOnceFor<C2S_User_Post_Read>(MailID, MailID); }
+void SendMailRead(int MailID) { SendOnceFor<C2S_User_Post_Read>(/*key=*/MailID, MailID); }
 void GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
 
 // ---- answers ----
@@ -64,7 +64,7 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
   const Reward reward = AddRewardToAccount(answer);
   std::erase_if(User().UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
 
-  const auto popup = UI().mailPopup.As<MailPopup>();  // may already show another mail
+  const auto popup = UI().mailPopup.As<MailPopup>();  // the player may have opened another mail since
   if (popup && popup->object().active() && popup->PostID == answer.PostID()) popup->OnClick_Close();
   if (UI().mailUI) UI().mailUI->Refresh();
   ShowReward(reward, UI().mailUI ? engine::WorldPosition(UI().mailUI->object()) : Vector3());

@@ -2,9 +2,10 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Post_Get;  // callers pass this type to Network().PassGate
+// Screens need this type for Network().PassGate, which keeps them from sending the request again before the answer.
+struct C2S_User_Post_Get;
 
 void SendMailRead(int MailID);
-void GetMailItem(int MailID);
+void GetMailItem(int MailID);  // requests the items that are attached to the mail
 
 }  // namespace NetworkVeltrane

@@ -114,7 +114,7 @@ void MailPopup::SetPopup(const UserPostInfo& mail) {
     itemList[i]->TooltipOn = false;
     if (has_item)
       itemList[i]->SetIcon(mail.ItemInfoList[i].ItemID, mail.ItemInfoList[i].ItemCount, SpriteAlignment::TopLeft,
-          SpriteAlignment::BottomLeft, false, false);
+          SpriteAlignment::BottomLeft, /*Unknown=*/false, /*BattleResultReward=*/false);
     itemList[i]->SetObjectActive(has_item);
   }
   ShowTimeUntil(ExpiredTime, Time);

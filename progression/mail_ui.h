@@ -26,7 +26,7 @@ class MailUI : public UIPopupBase {
   List<Ref<MailSlot>> slotList;  // never shrinks; unused slots are hidden
   Ref<Label> MailCount, EmptyPostText;
   Ref<SceneObject> content;
-  int RequestedID = 0;  // PostID of the mail that the player has pressed last, until it opens; 0: none
+  int RequestedID = 0;  // PostID of a mail that was pressed and will open when the server has answered; 0 if none
 
   static Ref<MailUI> ShowMailUI();
   void Refresh();
@@ -39,7 +39,7 @@ class MailPopup : public UIPopupBase {
  public:
   Ref<Label> Title, MSG, Time;
   List<Ref<ItemIcon>> itemList;
-  int PostID = 0;  // an id, since the mail itself may be deleted while the popup is open
+  int PostID = 0;  // of the shown mail, which may be deleted while the popup is open
   DateTime ExpiredTime;
 
   static Ref<MailPopup> ShowMailPopup(Shared<UserPostInfo> mail);

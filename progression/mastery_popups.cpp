@@ -68,7 +68,7 @@ void MasteryLevelUpPopup::ShowCurrentLevel(int level, const TBL::MASTERYDETAILDA
   NowLevelDec->text = Format(TBL::Text(mastery.MasteryInfo), effect);
 }
 
-// The differences from the current level are green. The first level has none.
+// Green text shows what changes from the current level to the next one. The first level has no green text.
 void MasteryLevelUpPopup::ShowNextLevel(int level, const TBL::MASTERYDETAILDATA& row, bool is_first_level) {
   const TBL::MASTERYDATA& mastery = *curIcon->data;
   const char* level_format = is_first_level ? "{0} : {1}" : "{0} : <color=#B4EF00>{1}</color>";
@@ -103,7 +103,8 @@ void MasteryResetPopup::SetPopup(int costID, int costCount) {
 
 void MasteryResetPopup::OnClickReset() {
   if (data && !User().NeedCostItemCount(data->ItemType, cost)) {
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(data->ItemType, false, {this, [this] { OnClickClose(); }});
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+        data->ItemType, /*lack=*/false, {this, [this] { OnClickClose(); }});
     return;
   }
   NetworkVeltrane::SendMasteryRefresh();

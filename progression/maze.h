@@ -10,8 +10,8 @@ namespace TBL {
 struct MAZETHEMEDATA;
 }
 
-// Lists the stages of the maze, of which at most one is unfolded. The stages depend on the maze's theme, which the
-// server changes each day and when the player asks for it.
+// Lists the stages of the maze. The player can unfold one at a time to see its monsters and rewards. The stages depend
+// on the maze's theme, which the server changes each day and when the player asks for it.
 class Maze : public BattleEntryPage, public ShowsDailyContent {
  public:
   List<Ref<MazeItem>> list;
@@ -25,8 +25,8 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Label> ThemeChangeBtnText;
   Ref<SceneObject> EffectObject;
   Ref<ScreenTransition> ThemeChangeTransition;
-  bool NeedWatchAdRequest = false;  // if true, an advertisement starts in the next frame
-  int LastPlayMazeID = 0;
+  bool NeedWatchAdRequest = false;       // if true, an advert starts in the next frame
+  int LastPlayMazeID = 0;                // the stage of the last battle, if the player has just returned from it
   bool IsPlayThemeChangeEffect = false;  // the page can't be closed while this is true
 
   void SetMazePage(int MazeThemeID);
@@ -39,7 +39,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   void RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate);
 
   void OnClickThemeChange();
-  void OnClickAdsTestButton();  // for developers; the button is never shown to players
+  void OnClickAdsTestButton();  // for developers; players never see this button
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
@@ -51,13 +51,13 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
  private:
   void ShowTries();
   void SetScrollPos(float distance, float seconds);
-  void WatchAdsAfterThemeChangeCountCharge();
+  void WatchAdsAfterThemeChangeCountCharge();  // shows an advert, which gives one more change of the theme
   Routine PlayThemeChangeEffect(int NewThemeID);
 
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold when the page opens; 0 for none. After a battle, this is the stage that was played, or
-// the next stage if the player has won the highest stage so far. Without a battle (last_played is 0), it is the stage
-// after the highest cleared one.
+// Returns the stage to unfold when the page opens, or 0 for none. After a battle, this is the stage that was played
+// (`last_played`) or, after a victory in the highest cleared stage, the next stage, if any. If the player doesn't come
+// from a battle, `last_played` is 0, and the stage after the highest cleared one unfolds.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

@@ -83,7 +83,7 @@ void MazeItem::ShowEntrance(const TBL::MAZEMAPDATA& stage) {
   MazeName->text = can_enter ? TBL::Text(stage.MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
 }
 
-// Sets the size of the icons so that a few monsters fill the box in one row, and many monsters in two rows.
+// Makes the icons as large as possible: a few monsters fill one row, and many monsters get two rows of small icons.
 static void FitIcons(Grid& grid, size_t monster_count) {
   constexpr float SmallestIcon = 92;
   const engine::Rect box = grid.object().rectangle()->rect();
@@ -99,12 +99,13 @@ void MazeItem::ShowMonstersAndRewards(const TBL::MAZEMAPDATA& stage) {
     }
   };
   show_icons(monsterImageList, stage.MazeMobID, [](ItemIcon& icon, int monster) {
-    icon.SetMonsterIcon(monster, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false);
+    icon.SetMonsterIcon(monster, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*Unknown=*/false);
   });
   if (!monsterImageList.empty() && !stage.MazeMobID.empty())
     if (const Ref grid = monsterImageList[0]->object().GetInParent<Grid>()) FitIcons(*grid, stage.MazeMobID.size());
   show_icons(CharacterImageList, stage.MazeRewardID, [](ItemIcon& icon, int item) {
-    icon.SetIcon(item, 1, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
+    icon.SetIcon(item, 1, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*Unknown=*/false,
+        /*BattleResultReward=*/false);
   });
 }
 

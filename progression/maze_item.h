@@ -21,19 +21,19 @@ class MazeItem : public Component {
   int index = 0;
   Ref<Maze> maze;
   Ref<Picture> BossMonsterImage, MazeCleared;
-  List<Ref<ItemIcon>> monsterImageList, CharacterImageList;
+  List<Ref<ItemIcon>> monsterImageList, CharacterImageList;  // CharacterImageList shows the rewards
   Ref<Picture> MazeBG, StageOn, StageOff, MazeDifficultyImage;
   Ref<Label> Level, MazeName, MazeDec;
   Ref<SceneObject> MazeButton, MazeLock;
   Ref<Picture> NotEnoughTicketImage;
-  Ref<SceneObject> C_Card, R_Card, SR_Card;  // guaranteed cards in the stage's card pack
+  Ref<SceneObject> C_Card, R_Card, SR_Card;  // each is shown if the stage's card pack guarantees cards of this rating
   Ref<Label> C_CardCount, R_CardCount, SR_CardCount;
   Ref<Label> Recommend_C, Recommend_R, Recommend_SR, Recommend_SSR;
   int MazeID = 0;
 
   void SetMazeData(int maze_id);
-  void OnMaze();
-  void OffMaze();
+  void OnMaze();   // unfolds the stage
+  void OffMaze();  // folds the stage
   void ToggleUpdate(bool on);
   void OnClickEnter();
 

@@ -18,7 +18,9 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendSubMissionReward(int SubMissionID) { SendOnceFor<C2S_User_SubMissionReward_Get>(SubMissionID, SubMissionID); }
+void SendSubMissionReward(int SubMissionID) {
+  SendOnceFor<C2S_User_SubMissionReward_Get>(/*key=*/SubMissionID, SubMissionID);
+}
 void SendMissionReward() { SendOnce<C2S_User_MissionReward_Get>(User().MissionID); }
 
 // ---- answers ----
@@ -49,7 +51,8 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
   User().MissionID = notice.NMissionID();
   const auto records = notice.StUserSubMissionInfoList();
   for (const UserSubMissionInfo* record : records) User().ActiveSubMission = UpdateStep(*record);
-  const bool has_new_step = records.size() > 1;  // otherwise, the server only sends the step that made progress
+  // The server only sends several steps when the next step of a mission begins.
+  const bool has_new_step = records.size() > 1;
   if (has_new_step) {
     User().ActiveSubMission->isEffect = true;
     User().MissionSlotAction = true;
@@ -68,7 +71,7 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
 void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
   Network().OpenGate<C2S_User_SubMissionReward_Get>();
   const Ref<GuideMissionUI> page = UI().guideMissionUI;
-  const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(0, false); }}};
+  const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(0, /*scroll=*/false); }}};
   if (answer.NResult() != 0) return;
   if (const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, answer.NSubMissionID()))
     step->isGetReward = true;
@@ -105,7 +108,7 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   page->HoldNextMission();
   const Action<> celebrate{page, [page] {
     if (!VisiblePage()) return;
-    if (Popups().IsAnyOpen())  // an open notice, such as that of a lost connection, must stay visible
+    if (Popups().IsAnyOpen())  // such as a notice about a lost connection, which must not be covered
       page->GuideMissionChapterUpdate();
     else
       MissionClearPopup::ShowMissionClearPopup();

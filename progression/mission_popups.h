@@ -10,8 +10,7 @@ class GuideMissionPopup : public UIPopupBase {
   void SetPopup(const std::string& imagePath) { image->sprite = imagePath; }
 };
 
-// Celebrates a completed guide mission after the player has taken its reward. When the popup closes, GuideMissionUI
-// shows the next mission.
+// Congratulates the player on completing a guide mission. When the popup closes, GuideMissionUI shows the next mission.
 class MissionClearPopup : public UIPopupBase {
  public:
   static void ShowMissionClearPopup();

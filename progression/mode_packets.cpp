@@ -1,4 +1,4 @@
-// Messages about event modes, the maze and co-op, except those that are sent during battles.
+// Messages about event modes, the maze and co-op, but not those about the battles themselves.
 #include "progression/mode_packets.h"
 
 #include "account/user_info_manager.h"
@@ -79,7 +79,8 @@ void OnRecvUserCoopRewardUpdate(const S2C_User_Coop_Reward_Update& answer) {
   if (answer.NResult() != 0) return;
   User().CurrentTotalCooperationClearedRound = answer.NChangedClearCount();
   OpenPack(VeltraneApp::Instance().GetGameConstantDataIntValue("CoopClearRoundRewardID"), ContentsOf(answer));
-  if (UI().CooperationModeUI && UI().CooperationModeUI->shown()) UI().CooperationModeUI->RefreshUI(false);
+  if (UI().CooperationModeUI && UI().CooperationModeUI->shown())
+    UI().CooperationModeUI->RefreshUI(/*ProcessUpdateEffect=*/false);
 }
 
 }  // namespace

@@ -2,15 +2,16 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_AIEventMode_GetReward;  // callers pass these types to Network().PassGate
+// Screens need these types for Network().PassGate, which keeps them from sending a request again before the answer.
+struct C2S_User_AIEventMode_GetReward;
 struct C2S_User_Coop_Reward_Update;
 struct C2S_User_MazeTheme_Change;
 struct C2S_User_MazeTheme_CountCharge;
 
-void SendAIEventModeGetReward(int level_id);  // an EVENTMODEAIDATA id
+void SendAIEventModeGetReward(int level_id);  // `level_id`: an EVENTMODEAIDATA id
 void SendMazeThemeChange();
-void SendMazeThemeChangeCountCharge();
-void SendMazeMonsterKill();
+void SendMazeThemeChangeCountCharge();  // call after an advert; the player may then change the theme once more
+void SendMazeMonsterKill();             // tells the server that a monster has died
 void SendRequestCoopReward();
 
 }  // namespace NetworkVeltrane

@@ -11,6 +11,7 @@ COMPONENT(MonsterIcon, Component) {
   CALLS(Enter)
 }
 
+// Ignores the pivot argument, and puts the lower left corner of the tooltip at `position`.
 void MonsterTooltip::SetToolTip(int id, Vector3 position, SpriteAlignment) {
   if (const auto monster = TBL::MONSTERDATA_TABLE::FindById(id)) {
     monsterName->text = TBL::Text(monster->MonsterName);

@@ -3,7 +3,8 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Shows the progress of a quest after a battle. Slides in and, unless IsLastInfo is set, out again.
+// Shows the progress of a quest after a battle. If several quests have progressed, they are shown one after the other:
+// each slides in and then out again, except for the last one, which stays (IsLastInfo).
 class QuestCompleteInfo : public Component {
  public:
   Ref<Label> QuestDesc, QuestCount;
@@ -11,7 +12,7 @@ class QuestCompleteInfo : public Component {
   Ref<TweenPosition> TweenPositionEffect_In, TweenPositionEffect_Out;
   bool IsLastInfo = false;
 
-  bool IsComplete() const;  // true unless one of the two motions is playing
+  bool IsComplete() const;  // false while the panel slides in or out
 
   void OnStart() override;
 };

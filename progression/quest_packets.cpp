@@ -52,13 +52,13 @@ void RefreshLobbyIcon() {
 
 enum QuestResult { NoMoreLeft = 3, WrongState = 4, CannotAfford = 5 };
 
-// A slot that the player does not have is ignored.
+// Does nothing if the player has no such slot.
 void UpdateQuest(const QuestInfo& quest) {
   if (const auto slot = User().GetQuestInfoData(quest.NSlot()))
     *slot = {quest.NSlot(), quest.NID(), quest.EState(), quest.NCompleteCount()};
 }
 
-// The reward is shown only while the quest page is open.
+// Adds the reward to the account. Also shows it if the quest page is open.
 template <class Answer>
 void TakeAndShowReward(const Answer& answer, int slot, bool is_daily) {
   const Reward reward = AddRewardToAccount(answer);

@@ -2,7 +2,8 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Quest_AddQuest;  // callers pass these types to Network().IsGateOpen
+// Screens call Network().IsGateOpen with one of these types. It returns false while such a request is unanswered.
+struct C2S_User_Quest_AddQuest;
 struct C2S_User_Quest_ChangeQuest;
 
 void SendGetCardPack();
@@ -10,7 +11,7 @@ void SendGetDailyReward(int slotID);
 void SendGetQuestReward(int slotID);
 void SendGetChangeQuest(int slotID);
 void SendGetAddQuest(int slotID);
-void SendGetRefreshQuest(int slotID);
+void SendGetRefreshQuest(int slotID);  // not used; does the same as SendGetAddQuest
 void SendGetUnlockSlot(int slotID);
 
 }  // namespace NetworkVeltrane

@@ -51,8 +51,8 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   RefreshBtn->SetObjectActive(!is_done);  // finished quests can't be exchanged
   GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
-    Icon->SetIcon(*item, row->RewardAmount, row->QuestRewardPoint, is_done ? TBL::Text("Button_Reward") : "", false,
-        is_done, quest);
+    Icon->SetIcon(*item, row->RewardAmount, row->QuestRewardPoint, is_done ? TBL::Text("Button_Reward") : "",
+        /*is_taken=*/false, is_done, quest);
 }
 
 void QuestSlot::SetQuestSlotData(int slot) {
@@ -83,7 +83,7 @@ void QuestSlot::Timer() {
 
 void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
-  // While a request is unanswered, the price of the next change is not known yet.
+  // The popup shows the price of the next exchange, which is unknown until the last request is answered.
   if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
     Popups().ShowRefusal(
@@ -92,7 +92,7 @@ void QuestSlot::OnClickRefresh() {
     return;
   }
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
-      {this, [slot = slotID] { NetworkVeltrane::SendGetChangeQuest(slot); }}, false);
+      {this, [slot = slotID] { NetworkVeltrane::SendGetChangeQuest(slot); }}, /*is_addition=*/false);
 }
 
 void QuestSlot::OnClick() {
@@ -109,5 +109,5 @@ void QuestSlot::OnClick() {
     return;
   }
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,
-      {this, [slot = slotID] { NetworkVeltrane::SendGetAddQuest(slot); }}, true);
+      {this, [slot = slotID] { NetworkVeltrane::SendGetAddQuest(slot); }}, /*is_addition=*/true);
 }

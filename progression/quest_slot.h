@@ -8,8 +8,13 @@ class QuestRewardIcon;
 // A slot of the quest page, with a quest or the reason why there is none.
 class QuestSlot : public Component {
  public:
-  // The slot waits for its next quest, is locked, has a finished quest, can be unlocked, or has a quest in progress.
-  enum class openType { ChangeQuest, Lock, GetItem, OpenQuest, Paly };
+  enum class openType {
+    ChangeQuest,  // the slot waits for its next quest
+    Lock,         // the slot is locked, and the player can't unlock it yet
+    GetItem,      // the quest is finished, and its reward can be taken
+    OpenQuest,    // the slot is locked, but the player can unlock it
+    Paly          // the quest is in progress
+  };
 
   Ref<Label> QuestNameText, QuestDec, GaugeText, LockText, CoverText;
   Ref<Picture> Gauge, GaugeComplete, LockImage;

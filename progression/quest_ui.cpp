@@ -39,8 +39,8 @@ void QuestUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] { amounts_changed_ = true; }});
 }
 
-// Waits until no other page covers this one. Otherwise, the gauge would already show the points of a new reward, which
-// only fly to the gauge after the other page has closed.
+// Shows changed amounts. If another page covers this one, waits until that page has closed, since new points only fly
+// to the gauge then.
 void QuestUI::OnFrame() {
   if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(amounts_changed_, false)) return;
   RefreshQuestCardPackRewardUI();
@@ -164,7 +164,7 @@ void QuestUI::ShowPoints(int points) {
 void QuestUI::QuestPointUpdate(int added) {
   if (!shown()) return;
   if (counting_) counting_->Stop();
-  questPointAction->SetEnabled(false);
+  questPointAction->SetEnabled(false);  // disabling and enabling the animation restarts it
   questPointAction->SetEnabled(true);
   counting_ = StartRoutine(UpdateQuestPointAction(1, added, nullptr));
 }
@@ -172,9 +172,10 @@ void QuestUI::QuestPointUpdate(int added) {
 Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ended) {
   constexpr float Step = 0.1f;  // seconds
   TotalQuestAddPoint = User().m_iQuestPoint;
-  const bool is_counting = NowViewCount != 0;  // new points have arrived before the gauge had shown all previous ones
+  const bool is_counting = NowViewCount != 0;  // the gauge is still counting previous points, and continues from there
   if (!is_counting) NowViewCount = ClampedDifference(TotalQuestAddPoint, added);
   const int missing_points = ClampedDifference(TotalQuestAddPoint, NowViewCount);
+  // This formula is only right for a duration of one second, but no other is used.
   const int points_per_step = std::max(1, static_cast<int>(Step * duration * static_cast<float>(missing_points)));
   if (User().GetUserQuestInfo()) {
     for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {

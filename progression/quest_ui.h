@@ -17,14 +17,18 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   Ref<Label> QuestCardPackName, QuestCardPackClass, cardPackGageText;
   Ref<SceneObject> QuestSlotContent, BtnObj, QuestPoint_ParticleEnd;
   Ref<Picture> cardPackImage, cardPackButtonBG_ON, cardPackButtonBG_OFF, SuccessGauge, cardPackGageImage;
-  Ref<TweenScale> questPointAction;
+  Ref<TweenScale> questPointAction;  // makes the gauge pulse when new points arrive
 
-  int TotalQuestAddPoint = 0;     // the points up to which the gauge is counting; 0 when it does not count
-  int NowViewCount = 0;           // the points that the gauge shows while it is counting
-  bool QuestPointAction = false;  // true while new points fly to the gauge or are counted; a refresh then skips it
-  List<UserItemInfo> list;        // the items of the last reward that the player has taken
-  int Slot = 0;                   // the slot of the last reward
-  bool Daily = false;             // true if the last reward was a daily reward, false if it was for a quest
+  // The gauge counts up when the player gets quest points.
+  int TotalQuestAddPoint = 0;  // the points at which the counting ends; 0 while the gauge does not count
+  int NowViewCount = 0;        // the points that the gauge shows now; 0 while the gauge does not count
+  // True while new points fly to the gauge or are counted. A refresh then leaves the gauge as it is.
+  bool QuestPointAction = false;
+
+  // The reward that the player has taken last:
+  List<UserItemInfo> list;  // the items that it consists of
+  int Slot = 0;             // the slot of this daily reward or quest
+  bool Daily = false;       // true for a daily reward, false for the reward of a quest
 
   static Ref<QuestUI> ShowQuestUIPopup();
   void SetPopup();
@@ -39,7 +43,7 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   Vector3 RewardPosition() const;                               // world position of the last reward's icon
   void QuestItemUpdate();                                       // lets the last reward fly to the lobby's counters
   void QuestPointUpAction(int added, const SceneObject& from);  // lets new points fly to the gauge
-  void QuestPointUpdate(int added);  // counts up to the account's points, which already include the added ones
+  void QuestPointUpdate(int added);  // lets the gauge count up by `added` points, which the account already has
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);
 
   void RefreshDailyContent() override { RefreshQuestUI(); }

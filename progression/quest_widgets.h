@@ -17,9 +17,9 @@ class QuestRewardIcon : public Icon {
   int QuestID = 0;  // QUESTDATA id, or for a daily reward the DAILYREWARDDATA id
   bool isDailyReward = false;
   int DailyRewardSlotID = 0;
-  DateTime WaitTime;       // when the player can take the daily reward
-  bool IsOpen = false;     // the reward can be taken
-  bool IsTooltip = false;  // the icon has a tooltip, which shows the contents of the card pack
+  DateTime WaitTime;       // from this time on, the player can take the daily reward
+  bool IsOpen = false;     // true if the reward can be taken
+  bool IsTooltip = false;  // true if the reward is a card pack that is not taken yet; a tooltip shows its contents
 
   void SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool is_taken,
       bool can_be_taken, int questID);
@@ -40,7 +40,7 @@ class QuestPopup : public UIPopupBase, public ShowsDailyContent {
 
   static Ref<QuestPopup> ShowQuestPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
   void SetPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
-  void RefreshDailyContent() override { OnClick_Close(); }  // yesterday's quest and price are outdated
+  void RefreshDailyContent() override { OnClick_Close(); }  // on a new day, the quest and the price change
   void OnClick_OK() override;
 };
 
@@ -55,7 +55,7 @@ class QuestInfoIcon : public Icon {
   void OnClick() override;
 };
 
-// Explains the quest page. The text is part of the template.
+// Explains the quest page. The text is part of the template, so SetToolTip ignores `text`.
 class QuestInfoTooltip : public Tooltip {
  public:
   Ref<Label> msg, msg2;

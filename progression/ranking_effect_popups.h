@@ -2,13 +2,13 @@
 #include "engine/widgets.h"
 #include "ui/ui_popup_base.h"
 
-// Announces that the player has moved to another band of the ranking, such as that of the best 50 players. Each band
+// Announces that the player has moved to another band of the ranking. A band is a range of ranks, such as 11 to 50. It
 // has an emblem with one to three stars.
 class RankingEffectPopup : public UIPopupBase {
  public:
   Ref<Label> RankingText, NowRankText;
   Ref<Picture> OnRankImage;
-  List<Ref<SceneObject>> OnStar;  // three stars, of which those of the band are shown
+  List<Ref<SceneObject>> OnStar;  // the three stars of the emblem; some are hidden
   Color NowRankColor;
 
   void Close() { OnClick_Close(); }
@@ -24,11 +24,10 @@ class RankingUpEffectPopup : public RankingEffectPopup {
   static Ref<RankingUpEffectPopup> ShowRankingUpEffectPopup(int Ranking, int changeRanking);
 };
 
-// Announces a lower band. OffRankImage and OffStar show the emblem of the previous band.
 class RankingDownEffectPopup : public RankingEffectPopup {
  public:
-  Ref<Picture> OffRankImage;
-  List<Ref<SceneObject>> OffStar;
+  Ref<Picture> OffRankImage;       // the emblem of the previous band
+  List<Ref<SceneObject>> OffStar;  // the stars of the previous band's emblem
   Color DownRankValueColor;
 
   static Ref<RankingDownEffectPopup> ShowRankingDownEffectPopup(int Ranking, int changeRanking);

@@ -50,19 +50,19 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
 
   const Ref<RankingUI> page = UI().rankingUI;
   if (UI().currentUI == CurrentUIType::Ranking && page->SeasonID != User().CurSeasonID) {
-    page->SetRankingUI(false);
+    page->SetRankingUI(/*announces_band_change=*/false);
     return;
   }
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsUncovered()) return;
-  // The server compares the ranks with those at midnight. So a change is announced only at the first visit of the day.
+  // The page announces a new band (a range of ranks, for example 11 to 50) only at the first visit of the day.
   constexpr const char* LastVisitKey = "RankingCheckDate";
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const std::string day = SystemDef::ConvertFromUnixTimestamp(answer.TRankingCheckTime()).ToString("dd-MM-yyyy");
   const bool is_first_visit = device.GetString(LastVisitKey, "") != day;
   if (is_first_visit) device.SetString(LastVisitKey, day);
   UI().UIChangeEffect({&UI(), [is_first_visit] { UI().SetRankingUI(is_first_visit); }},
-      {lobby, [lobby] { lobby->menu->Close(); }}, true);
+      {lobby, [lobby] { lobby->menu->Close(); }}, /*PlayTransitionEffect=*/true);
 }
 
 void OnRecvDeathMatchRankingLoad(const S2C_User_DeathMatchRanking_Load& answer) {

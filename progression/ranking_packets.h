@@ -2,9 +2,11 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_DeathMatchRanking_Load;  // callers pass this type to Network().PassGate
+// Screens need this type for Network().PassGate, which keeps them from sending the request again before the answer.
+struct C2S_User_DeathMatchRanking_Load;
 
 void SendLoadRanking();
-void SendDeathMatchRankingLoad(bool IsEnter);  // true when the page of the death match opens, false when it closes
+// `IsEnter` is true when the page of the death match opens, and false when it closes.
+void SendDeathMatchRankingLoad(bool IsEnter);
 
 }  // namespace NetworkVeltrane

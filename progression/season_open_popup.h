@@ -13,7 +13,7 @@ struct SeasonOpenData {
 class ClassIcon : public Component {
  public:
   Ref<Picture> IconImage;
-  List<Ref<SceneObject>> starObj;  // pictures with one, two, three … stars, of which one is shown
+  List<Ref<SceneObject>> starObj;  // starObj[n] is a picture with n + 1 stars; only one is shown
 
   void SetClassIcon(const std::string& ImagePath, int StarCount);
   void OnClick() {}
@@ -27,7 +27,7 @@ class SeasonOpenPopup : public PageUI {
   Ref<ClassIcon> PrevSeason, NowSeason;
   Ref<Label> PrevSeasonClassName, PrevSeasonTrophy, NowSeasonClassName, NowSeasonTrophy;
   Ref<Picture> SeasonImage;
-  Ref<Label> SeasonText, SeasonName;
+  Ref<Label> SeasonText, SeasonName;  // the season's title, and its number, such as "시즌 2"
 
   void SetSeasonOpenPopup(bool join, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int seasonID);
 

@@ -59,10 +59,10 @@ void SeasonPassUI::MakeTiers() {
   goldBoxItem = PrefabConstData::Make("SeasonPassItemEnd", *Contens)->Get<SeasonPassItemGoldBox>();
 }
 
-// Waits one frame for the layout.
 Routine SeasonPassUI::FirstPage() {
-  co_await NextFrame{};
+  co_await NextFrame{};  // objects that were just created only get their positions in the next frame
   scrollrect->StopMoving();
+  // If the player has completed the last tier, `pivot` is hidden. 0 is the end of the list, where the gold box is.
   scrollrect->SetVertical(pivot->active() ? ScrollPositionToCenter(*scrollrect, *pivot) : 0);
   DragPage();
 }
@@ -101,7 +101,7 @@ void SeasonPassUI::SetNowTier() {
   pivot->position = Vector3();
 }
 
-// CurSeasonID is 0 between two seasons. A tier that is bought then would be lost when the new season begins.
+// Between two seasons, CurSeasonID is 0. A tier that the player buys then would be lost when the new season begins.
 static bool CanBuyTier() { return User().CurSeasonID > 0 && User().m_curSeasonPassTier <= SeasonPassUI::LastTier; }
 
 void SeasonPassUI::ShowProgress() {
@@ -116,7 +116,7 @@ void SeasonPassUI::ShowProgress() {
 void SeasonPassUI::UpdateNextTierOffer() {
   UnLockBtn->interactable = CanBuyTier();
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
-  // An open confirmation shows an outdated price if the player has reached the next tier in the meantime.
+  // If the player reaches the next tier while the confirmation is open, the confirmation shows an old price.
   const auto confirmation = SeasonPassUnLockPopup::GetPopup();
   if (confirmation && confirmation->shown() && confirmation->cost != (tier ? tier->SeasonPassOpenCash : 0))
     confirmation->OnClickClose();
@@ -130,10 +130,11 @@ void SeasonPassUI::OnClickUnLockNextTier() {
 
 void SeasonPassUI::OnClickSeasonPass() {
   if (User().m_bSeasonPass) return;
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+  // For the season pass, the popup has a text only if `lack` is true.
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
 }
 
-// ---- the mark for a highlighted reward below the visible area ----
+// ---- the banner for a special reward below the visible area ----
 
 void SeasonPassUI::SetMark() {
   MarkItems.clear();

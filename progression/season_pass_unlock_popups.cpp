@@ -34,7 +34,8 @@ void SeasonPassUnLockPopup::OnClickBuy() {
   if (User().NeedCostItemCount(UserItemType::Cash, cost))
     NetworkVeltrane::SendSeasonPassUnlock();
   else
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
+    // With `lack` = false, the popup asks whether to go to the shop, but doesn't say that the jewels are too few.
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
 }
 
 static constexpr int Fanfare = 100060;

@@ -1,5 +1,6 @@
 #pragma once
-// The protocol's enumerations, which the whole game uses. Include this header instead of declaring any of them again.
+// Makes the protocol's enumerations available without their namespace, since the whole game uses them. Also contains
+// functions that group the kinds of battles.
 #include "protocol/enums_generated.h"
 
 using NetworkVeltrane::AttenType, NetworkVeltrane::AuthType, NetworkVeltrane::BattleGameState;
@@ -31,6 +32,6 @@ constexpr bool IsDuel(BattleZoneType type) {  // one player against another play
 constexpr bool IsFriendly(BattleZoneType type) {  // with an invited player
   return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::Coop_Friendly;
 }
-constexpr bool UsesMatchmaker(BattleZoneType type) {  // entered through the matchmaker, also if it is friendly
+constexpr bool UsesMatchmaker(BattleZoneType type) {  // the player must first wait for another one to join
   return IsCoop(type) || (IsDuel(type) && type != BattleZoneType::AIEventMode);
 }

@@ -6,7 +6,7 @@
 
 namespace NetworkVeltrane {
 
-// The id that packet_ids.inc lists for the message; 0 if it lists none.
+// The id of a message, set below for each line of packet_ids.inc. The 0 here is never used.
 template <class Message>
 constexpr std::uint16_t ListedId = 0;
 template <class Message>

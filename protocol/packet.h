@@ -1,7 +1,7 @@
 #pragma once
 // Building, storing and reading messages.
 //
-//   Build<C2S_User_Deck_Change>(deck_id)    returns a packet; needs the values of all fields in the schema file's order
+//   Build<C2S_User_Deck_Change>(deck_id)    returns a packet; needs the values of all fields, in the .fbs file's order
 //   packet.Read<S2C_User_Shop_Buy>()        returns the message, or null if the packet is invalid
 //   message->StChangedItemInfoList()        returns the value of a field; see maybe.h for missing fields
 #include <functional>
@@ -39,8 +39,8 @@ class Packet {
   std::shared_ptr<const std::uint64_t[]> words_;  // the body, in 64-bit words, so that all fields are aligned
 };
 
-// A text for the log, such as "S2C_User_Now 3/145, 24 bytes". Leaves out the contents of the packet, since these can
-// include login tokens.
+// A text for the log, such as "S2C_User_Now 3/145, 24 bytes". 3/145 is the id, as in packet_ids.inc. Leaves out the
+// contents of the packet, since these can include login tokens.
 std::string Describe(const Packet& packet);
 
 // ---- building ----

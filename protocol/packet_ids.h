@@ -10,8 +10,8 @@ constexpr std::uint16_t MAKEWORD(std::uint8_t main_command, std::uint8_t sub_com
   return main_command | sub_command << 8;
 }
 
-// The message only needs a forward declaration. If packet_ids.inc does not list the message, the linker reports an
-// error.
+// For example, PacketId<C2S_Login>. The message only needs a forward declaration. If packet_ids.inc does not list it,
+// the linker reports an error.
 template <class Message>
 extern const std::uint16_t PacketId;
 

@@ -8,7 +8,7 @@ enum class AdModuleActiveType { None, AdMob, CorvexAds };
 enum class ADRequestType { None, Test, CardPackOpen, ChargeMazeTheme, ShopRotationChange };
 enum class ADVideoPlayState { None, Play, Finish, ShowFail };
 
-using AdLoadCallback = Action<AdModuleActiveType, bool>;  // gets the network, and whether it has loaded a video
+using AdLoadCallback = Action<AdModuleActiveType, bool>;  // called with the network, and true if it has loaded a video
 
 // Plays the rewarded videos of one ad network. While a video plays, the network's callbacks only store its result in
 // PlayState and UserEarnedReward. MobileAdsManager calls ProcessADFinish in each frame: once the video has ended, it
@@ -17,8 +17,8 @@ class RewardVideoPlayer : public engine::Object {
  public:
   bool LoadAdComplete = false, IsRecvLoadFail = false;
   ADVideoPlayState PlayState{};
-  ADRequestType RequestType{};  // the reward for which the current video is watched
-  int UserEarnedReward = 0;
+  ADRequestType RequestType{};  // what the player gets for watching the current video
+  int UserEarnedReward = 0;     // amount of the reward; 0 unless the player has watched the video to the end
   Action<int> WatchAdCompleteCallback;
 
   void WatchAd(ADRequestType type, Action<int> callback);
@@ -63,11 +63,11 @@ class RewardAdUnit : public RewardVideoPlayer {
   const std::string ad_unit_id_;
 };
 
-// Initializes the CorvexAds network, and then creates the player of its videos.
+// Initializes the CorvexAds network, and then creates the RewardAdUnit that plays its videos.
 class CorvexAdsViewer : public engine::Object {
  public:
   bool InitializeComplete = false, TestMode = false;
-  std::unique_ptr<RewardAdUnit> RewardAdUnitObject;  // empty until the network is initialized
+  std::unique_ptr<RewardAdUnit> RewardAdUnitObject;  // null until the network is initialized
 
   explicit CorvexAdsViewer(AdLoadCallback on_load_ended);
   bool CanShow() const { return InitializeComplete && RewardAdUnitObject && RewardAdUnitObject->LoadAdComplete; }

@@ -21,11 +21,11 @@ Ref<CardPackInfoPopup> CardPackInfoPopup::ShowCardPackInfoPopup(int id, int clas
 }
 Ref<CardPackInfoPopup> CardPackInfoPopup::GetPopup() { return GetWindow<CardPackInfoPopup>("CardPackInfoPopup"); }
 
-static std::string PercentText(float percentage) { return engine::Format("{0:G29}%", percentage); }
+static std::string PercentText(float percentage) { return engine::Format("{0:G29}%", percentage); }  // such as "2.5%"
 
 void CardPackInfoPopup::SetPopup(int id, int classNum) {
   const auto pack = TBL::CARDPACKDATA_TABLE::FindById(id);
-  const auto item = TBL::ITEMDATA_TABLE::FindById(id - classNum);  // the inverse of PackKey
+  const auto item = TBL::ITEMDATA_TABLE::FindById(id - classNum);  // `id` is the sum of the item's id and the class
   CardPackClassName->text = TBL::ClassName(classNum);
   Title->text = TBL::Text(item->Name);
 

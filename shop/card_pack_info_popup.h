@@ -1,13 +1,13 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A row of the popup below: a card and its probability.
+// A row of CardPackInfoPopup: a card, and how probable it is that the pack contains the card.
 class CardProbability : public Component {
  public:
   Ref<Label> cardName, Probability;
 };
 
-class CardPackProbability : public Component {};
+class CardPackProbability : public Component {};  // unused
 
 // Shows what a card pack contains for players of a class, with the probability of each rating and of each SSR card.
 class CardPackInfoPopup : public UIPopupBase {
@@ -15,13 +15,12 @@ class CardPackInfoPopup : public UIPopupBase {
   Ref<Label> Title, CardPackClassName;
   Ref<SceneObject> CardC, CardR, CardSR, CardSSR;
   Ref<Label> CardC_Count, CardR_Count, CardSR_Count, CardSSR_Count;
-  // The parent of each of these labels is hidden if the probability is 0.
   Ref<Label> CardC_Probability, CardR_Probability, CardSR_Probability, CardSSR_Probability;
   List<Ref<CardProbability>> CardList;
-  Ref<CardProbability> Row;  // copied for each row
+  Ref<CardProbability> Row;  // the template of the rows in CardList
   Ref<ScrollView> scrollView;
 
-  static Ref<CardPackInfoPopup> ShowCardPackInfoPopup(int id, int classNum);  // `id`: made by TBL::PackKey
+  static Ref<CardPackInfoPopup> ShowCardPackInfoPopup(int id, int classNum);  // `id`: a CARDPACKDATA id
   static Ref<CardPackInfoPopup> GetPopup();
   void SetPopup(int id, int classNum);
   void OnClickClose() { OnClick_Close(); }

@@ -5,25 +5,26 @@
 
 class DisplayCarPackCard;
 
-// The page on which a card pack is opened. It shows the bag, then the items one by one, and finally a summary.
+// The page on which a card pack is opened. It shows the pack as a bag, then its items one by one, and finally a
+// summary.
 class CardPackOpenPopup : public PageUI {
  public:
   Ref<CardPack> cardPack;
-  Ref<SceneObject> cardPackEndPos;  // where the bag stands during the summary
-  Ref<SceneObject> BagPos;          // where the bag stands until the summary appears
+  Ref<SceneObject> cardPackEndPos;  // position of the bag while the summary is shown
+  Ref<SceneObject> BagPos;          // position of the bag until then
   Ref<SceneObject> bag;
   Ref<SceneObject> DisplayObj;                    // the summary
-  List<Ref<DisplayCarPackCard>> cardDisplayList;  // cards of the summary
+  List<Ref<DisplayCarPackCard>> cardDisplayList;  // the items in the summary
   Ref<Button> CloseBtn;
   Action<> closeAction;
-  int count = 0;  // number of items that can be shown
+  int count = 0;  // number of items in the pack, without those that this client doesn't know
 
   void SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction);
   void OnClickSkip() { cardPack->ProcessSkip(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
-  void BoxOpenEnd();
+  void BoxOpenEnd();  // shows the summary, after the last item
 
-  void OnDestroyed() override;  // adds the contents to the account, in case the scene ends before the page is closed
+  void OnDestroyed() override;  // if the page was not closed before the scene ends, adds the contents to the account
 
  private:
   void ResetSummary();
@@ -31,6 +32,6 @@ class CardPackOpenPopup : public PageUI {
   void AddPendingContents();
   Routine ShowSummary();
 
-  // The contents, until AddPendingContents has added them to the account. It leaves out the cards, which CardPack adds.
+  // All contents of the pack. AddPendingContents adds them to the account, except for the cards, which CardPack adds.
   List<UserItemInfo> pending_contents_;
 };

@@ -3,12 +3,14 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_CardPack_Open;  // for callers that check whether an answer is pending (NetworkManager::PassGate)
+// Screens need these types for Network().PassGate, which keeps them from sending a request again before the answer.
+struct C2S_User_CardPack_Open;
 struct C2S_User_CardPack_ReserveOpen;
 
-// The server opens the pack if it has been unlocked. If not, `UseCash` decides:
-// 1: the server begins to unlock the pack or, if a pack is already being unlocked, opens this one at once for jewels;
-// 0: the server opens the pack at once, since the player has watched an advert.
+// If the pack is already unlocked, the server opens it. Otherwise, `UseCash` decides what the server does:
+// 0: It opens the pack at once, because the player has watched an advert.
+// 1: It begins to unlock the pack. But if this pack or another one is already being unlocked, it opens this pack at
+//    once, and the player pays jewels.
 void SendOpenCardPack(int slotID, std::uint8_t UseCash);
 void SendReserveOpenCardPack(int slotID);
 

@@ -40,7 +40,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  direct_button_time_ = -1;  // a window that has just opened accepts presses at once
+  direct_button_time_ = -1;  // if DirectBtn is shown from the start, it can be pressed at once
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
@@ -71,8 +71,9 @@ void CardPackPopup::UpdateCardPack() {
   const double seconds_left = is_unlocking ? curSlot->Remaining().TotalSeconds() : curSlot->UnpackingTime();
   if (has_data) OpenTime->text = CardPackOpenTime(curSlot->UnpackingTime());
   GoodsCount->text = engine::ToText(LobbyCardPackSlot::OpenNowPrice(seconds_left));
-  if (is_unlocking) {  // afterwards, the slot updates both labels
+  if (is_unlocking) {
     TimeText->text = Countdown::TimeSTR(curSlot->Remaining());
+    // From now on, the slot updates TimeText and GoodsCount each second.
     curSlot->PopUpWatiTime = TimeText;
     curSlot->PopUpNeedGoodsCount = GoodsCount;
   }
@@ -86,6 +87,7 @@ void CardPackPopup::UpdateCardPack() {
 
 void CardPackPopup::UpdateAdvertButton(double seconds_left) {
   const bool is_enabled = User().IsEnableCardPackOpenByAD();
+  // Fractions of a second don't count: 1800.9 seconds are still few enough.
   ShowADButton->SetObjectActive(seconds_left >= 1 && seconds_left < MaxSecondsSkippedByAdvert + 1);
   ShowADButton->interactable = is_enabled;
   ShowADLockImage->SetObjectActive(!is_enabled);
@@ -93,12 +95,13 @@ void CardPackPopup::UpdateAdvertButton(double seconds_left) {
       User().GetCardPackOpenByADRemainCount(), UserInfoManager::GetCardPackOpenByADMaxCount());
 }
 
-// ---- buttons; the slot changes when the server has answered ----
+// ---- what the buttons do ----
 
-// The gate prevents a second request before the answer. Once the pack is being unlocked, the same request would open it
-// at once, for jewels.
+// PassGate returns false until the server has answered the previous request. Without PassGate, a double press would
+// send two requests: the first begins to unlock the pack, and the second opens it at once, for jewels.
 void CardPackPopup::OnClickOpen() {
-  if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, 1);
+  if (Network().PassGate<C2S_User_CardPack_Open>())
+    NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*UseCash=*/1);
 }
 
 void CardPackPopup::OnClickReserveOpen() {
@@ -107,28 +110,29 @@ void CardPackPopup::OnClickReserveOpen() {
 }
 
 void CardPackPopup::OnClickDirectOpen() {
-  if (IsDoubleClick(direct_button_time_)) return;  // ignores double presses, and presses that were meant for OpenBtn
-  const std::string& price_text = GoodsCount->text;
+  if (IsDoubleClick(direct_button_time_)) return;    // ignores double presses, and presses that were meant for OpenBtn
+  const std::string& price_text = GoodsCount->text;  // the slot keeps this price up to date
   int price = 0;
   if (std::from_chars(price_text.data(), price_text.data() + price_text.size(), price).ec != std::errc()) return;
   if (User().NeedCostItemCount(UserItemType::Cash, price)) {
     OnClickOpen();
     return;
   }
+  // `lack` only selects the popup's text.
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
-      UserItemType::Cash, false, {this, [this] { OnClick_Close(); }});
+      UserItemType::Cash, /*lack=*/false, {this, [this] { OnClick_Close(); }});
 }
 
 void CardPackPopup::OnClickBuyNolloPass() {
   if (!User().m_bSeasonPass)
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
 }
 
 void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
   if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // the previous request is still unanswered
-  if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(true)) return;
+  if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
-    if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, 0);
+    if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, /*UseCash=*/0);
   }});
 }

@@ -8,18 +8,18 @@ class LobbyCardPackSlot;
 class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
  public:
   Ref<Label> CardPackName;
-  Ref<SceneObject> Sector2;  // the guaranteed cards
-  Ref<Button> OpenBtn;
-  Ref<Label> OpenTime;
-  Ref<Button> DirectBtn;
-  Ref<Label> GoodsCount;
-  Ref<Button> ShowADButton;
+  Ref<SceneObject> Sector2;  // shows the guaranteed cards
+  Ref<Button> OpenBtn;       // begins to unlock the pack
+  Ref<Label> OpenTime;       // how long this takes
+  Ref<Button> DirectBtn;     // opens the pack at once, for jewels
+  Ref<Label> GoodsCount;     // price in jewels
+  Ref<Button> ShowADButton;  // opens the pack at once, after an advert
   Ref<Picture> ShowADLockImage;
   Ref<Label> ShowADText;
-  Ref<SceneObject> TimeObj;
-  Ref<Label> TimeText, DecText;
-  Ref<Button> ReceiveBtn;
-  Ref<SceneObject> Sector_4;  // shown while another pack is being unlocked, or this one is reserved
+  Ref<SceneObject> TimeObj;      // shows the remaining time while the pack is being unlocked
+  Ref<Label> TimeText, DecText;  // DecText takes the place of DirectBtn if this client doesn't know the pack
+  Ref<Button> ReceiveBtn;        // opens the unlocked pack
+  Ref<SceneObject> Sector_4;     // shown while this pack must wait until another one is unlocked
   Ref<SceneObject> SeasonPassBuy, Reserve, ReserveOn;
   Ref<LobbyCardPackSlot> curSlot;
 
@@ -35,13 +35,13 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   void OnClickReceive() { OnClickOpen(); }
   void OnClickDirectOpen();
   void OnClickReserveOpen();
-  void OnClickBuyNolloPass();
+  void OnClickBuyNolloPass();  // goes to the shop, which sells the season pass
   void OnClickShowAD();
 
  private:
   void UpdateAdvertButton(double seconds_left);
 
-  // Game time at which DirectBtn replaced OpenBtn, or was last pressed. For a second after this, DirectBtn ignores
-  // presses.
+  // When DirectBtn replaced OpenBtn or was last pressed, in seconds of game time. DirectBtn ignores presses for a
+  // second after this.
   float direct_button_time_ = -1;
 };

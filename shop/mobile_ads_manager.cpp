@@ -23,6 +23,7 @@ void MobileAdsManager::OnDestroyed() {
   InAppAdModule_CorvexAds.reset();
 }
 
+// Chooses the network for the next video.
 void MobileAdsManager::RewardAdLoadResultCallback(AdModuleActiveType, bool) {
   if (InAppAdModule_AdMob && InAppAdModule_AdMob->CanShow())
     CurActiveModuleType = AdModuleActiveType::AdMob;
@@ -32,6 +33,7 @@ void MobileAdsManager::RewardAdLoadResultCallback(AdModuleActiveType, bool) {
     CurActiveModuleType = AdModuleActiveType::None;
 }
 
+// IsRecvLoadFail is a variable of AdMobViewer, but a function of CorvexAdsViewer.
 bool MobileAdsManager::IsAllInAppAdModuleLoadFail() const {
   return (!InAppAdModule_AdMob || InAppAdModule_AdMob->IsRecvLoadFail) &&
          (!InAppAdModule_CorvexAds || InAppAdModule_CorvexAds->IsRecvLoadFail());
@@ -49,7 +51,7 @@ bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
 }
 
 void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) {
-  if (RequestType == ADRequestType::None || !IsEnableWatchAds(false)) return;
+  if (RequestType == ADRequestType::None || !IsEnableWatchAds(/*ShowErrorMessage=*/false)) return;
   const auto now = static_cast<float>(engine::Clock::real);
   if (const float seconds_left = MinInterval - (now - PrevWatchTime); PrevWatchTime > 0 && seconds_left > 0) {
     CommonPopup::ShowNotice(TBL::Text("Button_Advertisement", "광고시청"),

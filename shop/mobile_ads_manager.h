@@ -5,15 +5,15 @@
 // Shows videos that players watch for a reward. There are two ad networks; AdMob is used whenever it has a video ready.
 class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
  public:
-  float PrevWatchTime = 0;  // when the last video was started, in real seconds since the program's start; 0 for none
+  float PrevWatchTime = 0;  // when the last video was started, in seconds since the program's start; 0 for none
   std::unique_ptr<AdMobViewer> InAppAdModule_AdMob;
   std::unique_ptr<CorvexAdsViewer> InAppAdModule_CorvexAds;
-  AdModuleActiveType CurActiveModuleType{};  // network of the next video, chosen when loading a video has ended
+  AdModuleActiveType CurActiveModuleType{};  // the network that will show the next video; None if no video is ready
   bool IsTestDevice = false;
 
   void Initialize();
   bool IsEnableWatchAds(bool ShowErrorMessage);
-  void WatchAd(ADRequestType RequestType, Action<int> callback);  // `callback` gets the reward's amount
+  void WatchAd(ADRequestType RequestType, Action<int> callback);  // `callback` is called with the amount of the reward
   void RewardAdLoadResultCallback(AdModuleActiveType AdModuleType, bool LoadSuccess);
   bool IsAllInAppAdModuleLoadFail() const;
 

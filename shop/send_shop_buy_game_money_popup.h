@@ -2,15 +2,16 @@
 #include "tables/item_tables.h"
 #include "ui/ui_popup_base.h"
 
-// Asks whether the player wants to go to the shop, to the shelf with gold, jewels or the season pass.
+// Asks whether the player wants to go to the shop, where gold, jewels and the season pass are sold.
 class SendShopBuyGameMoneyPopup : public UIPopupBase {
  public:
   Ref<Label> Title, Msg;
   UserItemType SendShopItemType{};
   Action<> OK_Action;          // runs when the player goes to the shop
-  float onLastClickTime = -1;  // game time in seconds
+  float onLastClickTime = -1;  // in seconds of game time
 
-  // `lack`: whether the text says that the player doesn't have enough of `itemType`. Must be true for the season pass.
+  // `lack`: whether the text says that the player has too little gold or too few jewels. For the season pass, it must
+  // be true.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
       UserItemType itemType, bool lack, Action<> action);
   void SetPopup(UserItemType itemType, bool lack, Action<> action);
@@ -18,5 +19,5 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   void OnClickClose() { OnClick_Close(); }
 };
 
-// Closes the current page if needed, shows the shelf with this item in the shop, then calls `then`.
+// Opens the shop at the shelf with this item, and then calls `then`. If another page covers the lobby, closes it first.
 void GoToShop(UserItemType item, Action<> then);

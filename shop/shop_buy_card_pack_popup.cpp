@@ -35,5 +35,5 @@ void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
 }
 
 void ShopBuyCardPackPopup::OnClickOK() {
-  if (!curSlot->RequestPurchase()) OnClick_Close();
+  if (!curSlot->RequestPurchase()) OnClick_Close();  // the player can't afford the pack
 }

@@ -7,8 +7,8 @@ class ShopProductSlot;
 class ShopBuyCardPackPopup : public CardPackContentsPopup {
  public:
   Ref<Label> Title;
-  Ref<Picture> GoodsIcon;
-  Ref<Label> GoodsCount;
+  Ref<Picture> GoodsIcon;  // the currency
+  Ref<Label> GoodsCount;   // the price
   Ref<ShopProductSlot> curSlot;
 
   static Ref<ShopBuyCardPackPopup> ShowShopBuyCardPackPopup(Ref<ShopProductSlot> slot);

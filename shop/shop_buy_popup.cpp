@@ -41,7 +41,7 @@ void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
     transformPos[i]->SetActive(is_used);
     if (!is_used || !slot->prefab) continue;
     SceneObject& picture = engine::Instantiate(*slot->prefab, *transformPos[i]);
-    // The popup shows the amount once, below all pictures.
+    // The popup shows the amount only once, below all pictures, and not in each picture.
     if (const Ref amounts = picture.GetInChildren<ShopItemPrefab>()) {
       amounts->ItemCount->SetActive(false);
       amounts->EventItemCount->SetActive(false);
@@ -63,5 +63,5 @@ void ShopBuyPopup::OnHidden() {
 
 void ShopBuyPopup::OnClickOK() {
   if (IsDoubleClick(onLastClickTime)) return;
-  if (!curSlot->RequestPurchase()) OnClick_Close();
+  if (!curSlot->RequestPurchase()) OnClick_Close();  // the player can't afford the product
 }

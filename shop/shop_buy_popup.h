@@ -7,17 +7,17 @@ class ShopProductSlot;
 // Asks for confirmation before the player buys a product. Stays open until the server has answered.
 class ShopBuyPopup : public UIPopupBase {
  public:
-  // Five places for pictures of the product. Many cards use all places, few cards only the last one, and all other
-  // products only the first one.
+  // Five places for the product's picture. All are used for many copies of a card, only the last one for a few copies,
+  // and only the first one for other products.
   List<Ref<SceneObject>> transformPos;
-  List<Ref<SceneObject>> PrefabList;  // the pictures of the product
+  List<Ref<SceneObject>> PrefabList;  // the visible copies of the picture
   Ref<Label> Title, ItemCountText;
-  Ref<Picture> GoodsIcon;
-  Ref<Label> GoodsCount;
-  Ref<SceneObject> GoodsBtn, FreeBtn;
+  Ref<Picture> GoodsIcon;              // the currency
+  Ref<Label> GoodsCount;               // the price
+  Ref<SceneObject> GoodsBtn, FreeBtn;  // buttons that buy the product; which one is shown depends on the price
   Ref<ShopProductSlot> curSlot;
   Ref<EmoticonAni> ShopBuyPopupEmoticonAni;
-  float onLastClickTime = -1;  // game time in seconds
+  float onLastClickTime = -1;  // in seconds of game time
 
   static Ref<ShopBuyPopup> ShowShopBuyPopup(Ref<ShopProductSlot> slot);
   static Ref<ShopBuyPopup> GetPopup();

@@ -18,7 +18,7 @@ COMPONENT(ShopChangeListPopup, UIPopupBase) {
 }
 
 void ShopChangeListPopup::ShowIfExchangesLeft(Exchange exchange, const std::string& cost_constant) {
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // new offers are already requested
+  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // the last exchange is still unanswered
   if (exchange.count >= exchange.maxCount) {
     CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
         TBL::Text("Popup_Exchange_Info_Shortage", "교체하기를 모두 사용하셨습니다.\n(매일 0시에 초기화됩니다)"));
@@ -57,13 +57,14 @@ void ShopChangeListPopup::OnClickOK(int ParamValue) {
     const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID);
     const UserItemType type = item ? item->ItemType : UserItemType::None;
     if (User().NeedCostItemCount(type, ItemCount))
-      NetworkVeltrane::SendUserShopRotate(ShopType, PackageType, 1);
+      NetworkVeltrane::SendUserShopRotate(ShopType, PackageType, /*IsCash=*/1);
     else
-      SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, true, nullptr);
+      SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, /*lack=*/true, nullptr);
     return;
   }
-  if (!MobileAdsManager::Instance().IsEnableWatchAds(true)) return;
-  MobileAdsManager::Instance().WatchAd(ADRequestType::ShopRotationChange,
-      {&Network(),
-          [shop = ShopType, package = PackageType](int) { NetworkVeltrane::SendUserShopRotate(shop, package, 0); }});
+  if (!MobileAdsManager::Instance().IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;
+  MobileAdsManager::Instance().WatchAd(
+      ADRequestType::ShopRotationChange, {&Network(), [shop = ShopType, package = PackageType](int) {
+    NetworkVeltrane::SendUserShopRotate(shop, package, /*IsCash=*/0);
+  }});
 }

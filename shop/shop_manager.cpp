@@ -24,7 +24,7 @@ static DateTime ToDate(std::int64_t seconds) { return SystemDef::ConvertFromUnix
 
 void ShopManager::InitShopManager() {
   packageDick.clear();
-  for (const ShopPackageType type : PackageTypes) packageDick[type];
+  for (const ShopPackageType type : PackageTypes) packageDick[type];  // creates an empty list
   BasicShopItemDic.clear();
 }
 
@@ -78,7 +78,7 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   InitShopManager();
   for (const PackageShopInfo* info : pack.StPackageList()) {
     const ShopPackageItemInfoData package = ReadPackage(*info);
-    // A class package stays when it is sold out, since the player can exchange the offer for another class package.
+    // Sold-out packages disappear, except for class packages: the player can exchange these for new ones.
     if (package.PossibleBuy || package.packageType == ShopPackageType::ClassPackage)
       packageDick[package.packageType].push_back(package);
   }
@@ -87,12 +87,12 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   const BonusShopInfo& bonus = OrEmpty(pack.StBonusShop());
   BonusShopData = std::make_shared<BonusShopInfoData>(bonus.NRotationCount(), bonus.NRotationCountMax());
   for (const BonusShopSlotInfo* info : bonus.StBonusShopSlotInfo())
-    if (TBL::ITEMDATA_TABLE::FindById(info->NItemID()))  // the server may sell items that this client does not know
+    if (TBL::ITEMDATA_TABLE::FindById(info->NItemID()))  // leaves out items that this client does not know
       BonusShopData->bonusShopList.push_back(ReadBonus(*info));
   std::ranges::stable_sort(BonusShopData->bonusShopList, {}, &BonusShopItemData::shopID);
   ShopEndTime = ToDate(bonus.TLimitTime());
 
-  for (const ShopProductGrop group : BasicGroups) BasicShopItemDic[group];
+  for (const ShopProductGrop group : BasicGroups) BasicShopItemDic[group];  // creates an empty list
   for (const BasicShopInfo* info : pack.StBasicShopList())
     BasicShopItemDic[TBL::ShopGroup(info->NShopID())].push_back(info->NShopID());
 }

@@ -38,7 +38,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
                            : "";
 
   Countdown::Stop(timeText->object());
-  timeText->text = "";  // removes the time of the package that this object showed before
+  timeText->text = "";  // this object may have shown another package, with its time
   if (data.time == 0) return;
   productTime = SystemDef::ConvertFromUnixTimestamp(data.time);
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {
@@ -47,7 +47,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
 }
 
 void ShopPackageItem::OnClick() {
-  if (info.PossibleBuy) ShopManager::RefuseMoneyPurchase();
+  if (info.PossibleBuy) ShopManager::RefuseMoneyPurchase();  // all packages cost real money
 }
 
 void ShopPackageItem::OnClickRotation() {

@@ -7,14 +7,14 @@
 // A package in the shop: several items for one price.
 class ShopPackageItem : public Component {
  public:
-  ShopPackageType PackageType{};  // None while this object is not in use
+  ShopPackageType PackageType{};  // None while this object shows no package
   Ref<Picture> packageBG, valueImage;
-  List<Ref<SceneObject>> packageItemPos;  // parents of the pictures, one for each item of the package
-  List<Ref<SceneObject>> prefabs;         // pictures of the items
+  List<Ref<SceneObject>> packageItemPos;  // parents of the items' pictures
+  List<Ref<SceneObject>> prefabs;         // the items' pictures
   Ref<SceneObject> SoldOut;
   Ref<Label> packageName, timeText, BuyCountText;
   int shopID = 0;
-  DateTime productTime;     // the end of the offer
+  DateTime productTime;     // when the offer ends
   Ref<Button> ResetButton;  // exchanges a class package for another one
   ShopPackageItemInfoData info;
 

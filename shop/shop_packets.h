@@ -5,11 +5,13 @@
 
 namespace NetworkVeltrane {
 
-struct C2S_User_Coupon_Update;  // for callers that check whether an answer is pending (NetworkManager::PassGate)
+// Screens need these types for Network().PassGate, which keeps them from sending a request again before the answer.
+struct C2S_User_Coupon_Update;
 struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;
 
 void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType);
+// Asks for new offers. `IsCash` is 1 if the player pays for them, in any currency, and 0 after watching an advert.
 void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash);
 void SendRequestCouponUse(const std::string& CouponString);
 

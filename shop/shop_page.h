@@ -11,7 +11,7 @@ class ShopPackageItem;
 class ShopProductGroupItem;
 struct ShopPackageItemInfoData;
 
-// A group of packages, which are its children, with a heading.
+// A shelf with packages. Its children are the heading and the packages.
 class ShopPackageGroup : public Component {
  public:
   Ref<Label> PackageName;
@@ -23,24 +23,25 @@ class ShopSeasonPassItem : public Component {
   void OnClick();
 };
 
-// The lobby's first page: the shop, a vertical list of shelves. ShopManager fills it again whenever the offers change:
-// Refresh returns packages and buttons to their pools, and the Set functions take them from there.
+// The shop, which is a page of the lobby with a vertical list of shelves. When the offers change, ShopManager calls
+// Refresh, which hides all packages and buttons, and then the Set functions, which show the new offers.
 class ShopPage : public Component {
  public:
   Ref<Swipe> swipe;
-  Ref<SceneObject> Contents;                                                       // parent of the shelves
-  std::unordered_map<std::string, List<Ref<ShopPackageItem>>> packageTypePoolDic;  // by template path
+  Ref<SceneObject> Contents;  // parent of the shelves
+  // All packages that were created, by the path of their template.
+  std::unordered_map<std::string, List<Ref<ShopPackageItem>>> packageTypePoolDic;
   std::map<ShopProductGrop, Ref<ShopProductGroupItem>> shopDic;
   std::map<ShopPackageType, Ref<ShopPackageGroup>> shopPackageDic;
   Ref<ShopProductGroupItem> BonusShopItem;
   Ref<SceneObject> seasonPassItem;
   Ref<ScrollView> scrollRect;
-  Ref<SceneObject> waitingTransform;   // hidden parent of packages and buttons that are not in use
-  List<Ref<Button>> ChangeButtonList;  // buttons that exchange offers
+  Ref<SceneObject> waitingTransform;   // hidden parent of packages and buttons that are not used now
+  List<Ref<Button>> ChangeButtonList;  // buttons that exchange offers for new ones
   Ref<SceneObject> CardpackInfoBtn;
-  int btnIndex = 0;  // number of buttons of ChangeButtonList that are in use
+  int btnIndex = 0;  // index of the next unused button in ChangeButtonList
 
-  void SetShopDataList();
+  void SetShopDataList();  // creates the shelves for packages, if there are none yet
   void Refresh();
   void SetSeasonPass();
   void SetShopPackage();

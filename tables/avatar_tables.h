@@ -34,7 +34,7 @@ struct EMOTICONDATA {
   int EmoID = 0;
   int OnOff = 0;  // 1 if players can own the emoticon; must be 1 in the first six rows, which new players get
   int ReleaseDay = 0;
-  std::string PrefabPath;  // a name for PrefabConstData
+  std::string PrefabPath;  // file name of the template, without its folder
   std::string ImagePath;
 };
 

@@ -5,12 +5,12 @@ enum class BattleRoundType { Normal, Hard, Boss };
 
 namespace TBL {
 
-// The fields EnemySlotPos_… and …SoulStone… are not read. The map's scene contains the positions of the soul stones.
+// The fields EnemySlotPos_… and …SoulStone… are not used.
 struct BATTLEMAPCOMMONDATA {
   int ID = 0;
   std::string BattleMapSceneName;
   int RowCount = 0, ColumnCount = 0;
-  int BattleSlotCount = 0;  // number of cells for each team
+  int BattleSlotCount = 0;  // number of cells on each player's side of the board
   float CellWidth = 0, CellHeight = 0, OriginPos_X = 0, OriginPos_Y = 0, OriginPos_Z = 0, SlotPos_X = 0;
   float SlotPos_Y = 0, SlotPos_Z = 0, EnemySlotPos_X = 0, EnemySlotPos_Y = 0, EnemySlotPos_Z = 0;
   float SlotSizeWidth = 0, SlotSizeHeight = 0, SlotSpacing_X = 0, SlotSpacing_Y = 0, MySoulStonePox_X = 0;
@@ -25,9 +25,11 @@ struct BATTLEROUNDDATA {
   List<int> Monster_ID;  // CardIDs; Grade and Level have one entry for each monster
   List<int> Grade, Level;
   int RewardID = 0;
-  int RewardAmount = 0;  // gold for winning the round; the screen shows how the last monster drops it
+  int RewardAmount = 0;  // gold for winning the round
 };
 
+// Players buy soul charges with soul points. In a hard round, each soul charge of the winner adds …_LifeDamagePerSoul
+// to the damage that the loser takes.
 struct BATTLEROUNDRESULTDATA {
   int Round = 0;                 // the number of the round, from 1
   bool PVP_BattleRound = false;  // true for a hard round
@@ -37,6 +39,7 @@ struct BATTLEROUNDRESULTDATA {
   int PVP_SoulPointPerCard = 0, PVP_BaseSoulPoint = 0;
   int PVP_SoulPointPerPawn = 0;  // for each death of one of the player's own units
   bool PVE_BattleRound = false;  // true for a hard round
+  // PVE_LifeDamagePerUnit, PVE_BossLifeDamage and PVE_LifeDamagePerSoul are fractions of the boss's health.
   float PVE_LifeDamagePerUnit = 0, PVE_BossLifeDamage = 0;
   int PVE_BaseLifeDamage = 0;
   float PVE_LifeDamagePerSoul = 0, PVE_CardSetupTime = 0;

@@ -39,12 +39,13 @@ struct CARDDATA {
   int CharacterType = 0;
   int Gender = 0;  // 1 male, 2 female
   std::string CardSkillName;
-  std::string CardSkillInfo;  // STRINGTABLEDATA id; in the text, {0} to {3} stand for up to four bonuses
+  std::string CardSkillInfo;  // STRINGTABLEDATA id; in the text, {0} to {3} stand for the bonuses that the card gives
   std::string CardProfile, VideoPath;
   int StartCardLv = 0;                 // the level of a new card
-  std::string AddSupportEffectPrefab;  // template of an effect; may be empty
+  std::string AddSupportEffectPrefab;  // effect that is shown when a character gets this support card; may be empty
 };
 
+// The stats of a card as players see them. Fights use CHARACTERGRADEDATA and CHARACTERLEVELDATA instead.
 struct STATSDATA {
   int ID = 0;  // made by StatsKey
   int MaxHP = 0, StartSp = 0, MaxSp = 0, AttackDamage = 0, Armor = 0, SkillArmor = 0;
@@ -52,7 +53,7 @@ struct STATSDATA {
   float MoveSpeed = 0;           // seconds per cell
   float AttackSpeed = 0;         // seconds per attack
   int CriticalStrikeChance = 0;  // percent
-  float CriticalDamage = 0;      // additional damage, as a fraction
+  float CriticalDamage = 0;      // additional damage of a critical hit, as a fraction
   ::List<int> List;              // PLUSSTATSDATA ids
 };
 
@@ -77,8 +78,8 @@ struct CARDCLASSDATA {
 
 struct PLUSSTATSDATA {
   int ID = 0;
-  std::string ApplyText;  // the bonus as players see it: an integer, possibly followed by %; empty if it is not shown
-  std::string ApplyNext;  // what the next level adds; "0" for nothing
+  std::string ApplyText;  // the bonus as players see it, such as "120" or "15%"; empty if they don't see it
+  std::string ApplyNext;  // what the next level adds to the bonus; "0" for nothing
   std::string CardSkillName;
   E_APPLYSTATTYPE ApplyStatType{};
   int ApplyStatVarType = 0;  // 0 raises the stat, anything else lowers it
@@ -97,7 +98,7 @@ using CARDCLASSDATA_TABLE = Table<CARDCLASSDATA, &CARDCLASSDATA::CardClassID>;
 using PLUSSTATSDATA_TABLE = Table<PLUSSTATSDATA, &PLUSSTATSDATA::ID>;
 using CARDPRICEDATA_TABLE = Table<CARDPRICEDATA, &CARDPRICEDATA::ID>;
 
-constexpr int HighestRating = 4;  // the highest CardRating
+constexpr int HighestRating = 4;  // SSR
 constexpr int BossClass = 8;      // the CardClassType of bosses
 
 // The key of a card's row in CHARACTERGRADEDATA, SUPPORTGRADEDATA, TRAPGRADEDATA or UTILGRADEDATA.
@@ -110,7 +111,7 @@ constexpr int StatsKey(int card, int grade, int level) { return ClampedSum(card,
 // The key of a row in CARDUPGRADEDATA.
 constexpr int UpgradeKey(int rating, int level) { return ClampedSum(std::int64_t{rating} * 100, level); }
 
-// The frames for cards of this rating. Monsters have the rating 0, and get the frames of rating 1.
+// The frames for cards of this rating. Rating 0 uses the frames of rating 1.
 Shared<const CARDRATINGFRAMEDATA> RatingFrame(int rating);
 
 }  // namespace TBL

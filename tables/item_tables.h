@@ -4,11 +4,11 @@
 enum class UserItemType {
   None = 0,
   Gold = 1,
-  Cash = 2,
-  ChargedCash = 3,
+  Cash = 2,         // jewels
+  ChargedCash = 3,  // jewels that were bought with money
   QuestPoint = 11,
   HonorPoint = 12,
-  RoyalPassPoint = 13,
+  RoyalPassPoint = 13,  // points for the season pass
   MasteryPoint = 14,
   Exp = 15,
   Trophy = 21,
@@ -44,10 +44,10 @@ struct ITEMIMAGEDATA {
   int ItemID = 0;
   std::string ImagePath;                // large picture
   std::string CardPack;                 // model that is shown while the pack is opened
-  std::string LobbyCardPack_SpineSkin;  // skin of the bag in the lobby
+  std::string LobbyCardPack_SpineSkin;  // skin of the bag that stands for the pack in the lobby
   std::string CardPack_Lobby;           // model in the lobby
   std::string CardPack_Popup;           // model in popups
-  std::string Classicon;                // shown beside a red dot
+  std::string Classicon;  // icon beside the red dot of a button, if the player can collect this item there
 };
 
 struct ITEMSHOPIMAGEDATA {
@@ -59,7 +59,8 @@ using ITEMDATA_TABLE = Table<ITEMDATA, &ITEMDATA::ItemID>;
 using ITEMIMAGEDATA_TABLE = Table<ITEMIMAGEDATA, &ITEMIMAGEDATA::ItemID>;
 using ITEMSHOPIMAGEDATA_TABLE = Table<ITEMSHOPIMAGEDATA, &ITEMSHOPIMAGEDATA::ItemShopImageID>;
 
-// The skin of the bag that the lobby shows for a card pack. If `pack_item` is 0, this is the default skin.
+// The skin of the bag that stands for a card pack in the lobby. Without a pack (0), or if the pack has no skin, this is
+// the default skin.
 std::string BagSkin(int pack_item);
 
 }  // namespace TBL

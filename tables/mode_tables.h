@@ -15,13 +15,13 @@ struct MAZETHEMEDATA {
 struct MAZEMAPDATA {
   int MazeID = 0;          // MazeThemeID + Lv
   int Lv = 0;              // position in the theme, from 1; players must clear a maze to enter the next one
-  int MazeDifficulty = 0;  // mazes above 4 are hard
+  int MazeDifficulty = 0;  // from 5 on, analytics events call the maze hard
   std::string MazeLevelImage, MazeLevelImageOn, MazeLevelImageOff, MazeStageImageColorOn, MazeStageImageColorOff;
   std::string MazeName, MazeComment;
   int MazeBossID = 0;       // CardID, or 0
   List<int> MazeMobID;      // CardIDs shown on the maze page
   List<int> MazeMobID_End;  // CardIDs shown in battle records
-  List<int> MazeRewardID;   // ITEMDATA ids
+  List<int> MazeRewardID;   // ITEMDATA ids of the rewards shown on the maze page
   int MazeRecommendCardLvC = 0, MazeRecommendCardLvR = 0, MazeRecommendCardLvSR = 0, MazeRecommendCardLvSSR = 0;
   int RewardID = 0;  // MAZEREWARDDATA id
   int CommonID = 0;  // BATTLEMAPCOMMONDATA id
@@ -47,8 +47,8 @@ struct COOPTHEMEDATA {
   int CoopMap_1 = 0, CoopMap_2 = 0, CoopMap_3 = 0;
 };
 
-// Both ids also have a row in BATTLEMAPCOMMONDATA: the row for CoopMapID has the cells of the board, and the row for
-// CoopThemeID the scene.
+// CoopMapID and CoopThemeID are also ids in BATTLEMAPCOMMONDATA. The client takes the cells of the board from the row
+// with the CoopMapID, and the scene from the row with the CoopThemeID.
 struct COOPMAPDATA {
   int CoopMapID = 0;
   int CoopThemeID = 0, MaxRound = 0;
@@ -64,11 +64,12 @@ struct EVENTMODEDATA {
   int ModeSlot = 0;  // position in the lobby
   EventModeType ModeType{};
   std::string StartDay, EndDay;
-  int PlayCount = 0;  // number of tickets that the player gets; 0 if the mode needs none
+  int PlayCount = 0;  // number of tickets per day; 0 if the mode needs none
   int MaxLevel = 0;
   std::string ImagePath, TitleText, PlusText;
 };
 
+// A level of an event with the type AIEventMode: the computer opponent, and the reward for the first win.
 struct EVENTMODEAIDATA {
   int EventAI_ID = 0;
   int EventData_ID = 0;      // EVENTMODEDATA id
@@ -85,7 +86,7 @@ struct EVENTMODEAIDATA {
 };
 
 struct DEATHMATCHREWARDDATA {
-  int DeathMatchData_ID = 0;  // the number of wins for which the player gets the reward, from 1
+  int DeathMatchData_ID = 0;  // the number of wins in a row for which the player gets the reward, from 1
   int EventData_ID = 0, RewardID_0 = 0, RewardAmount_0 = 0, RewardID_1 = 0, RewardAmount_1 = 0;
 };
 
@@ -110,9 +111,9 @@ using RANDOMDECKREWARDDATA_TABLE = Table<RANDOMDECKREWARDDATA, &RANDOMDECKREWARD
 constexpr int MazeTheme(int maze) { return maze / 100 * 100; }
 
 List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);
-List<std::pair<int, int>> DeckOf(const EVENTMODEAIDATA& opponent);  // card ids and levels
-// The reward for the next win of a player who has `wins` wins. All wins beyond the table get the reward of its last
-// row.
+List<std::pair<int, int>> DeckOf(const EVENTMODEAIDATA& opponent);  // the id and the level of each card
+// The reward for the next win of a player who has won `wins` times in a row. Wins beyond the table get the reward of
+// its last row.
 Shared<const DEATHMATCHREWARDDATA> DeathMatchReward(int wins);
 
 }  // namespace TBL

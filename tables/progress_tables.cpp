@@ -50,8 +50,7 @@ float TBL::ClassGauge(int player_class, int trophies) {
 
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
-  // `player_class` comes from the server and can be any number. The number of rows is a safe limit for the loop, since
-  // each class has at least one reward.
+  // `player_class` comes from the server and could be huge. There are fewer classes than rewards.
   const int last_class =
       static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
   for (int reward_class = 1; reward_class <= last_class; ++reward_class)
@@ -69,13 +68,14 @@ TBL::MasteryEffect TBL::MasteryEffectOf(E_MASTERYTYPE type, float value) {
     case CharacterCard_SkillAmor_UP:
     case SoulPointPerPawn_Plus: return {value, false};
     case MonsterDefense_Decrease:
-    case BossMonsterDefense_Decrease: return {value * 0.01f, true};  // the table contains percentages
+    case BossMonsterDefense_Decrease: return {value * 0.01f, true};  // here, 3 means 3%; for other types, 0.03 does
     default: return {value, true};
   }
 }
 
 std::string TBL::MasteryEffect::Text() const {
   if (!is_fraction) return engine::ToText(value);
+  // The factor 1e5 consists of 100 for percent, and 1000 to round to three decimals.
   return engine::ToText(std::round(std::abs(value) * 1e5f) / 1e3f) + "%";
 }
 

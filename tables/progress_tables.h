@@ -37,7 +37,7 @@ struct SEASONPASSDATA {
   int SeasonPassOpenCash = 0;  // price in jewels for completing the tier at once
   int BuyRewardID = 0;         // reward for owners of the season pass
   int BuyRewardAmount = 0, FreeRewardID = 0, FreeRewardAmount = 0;
-  int RewardCheck = 0;  // 1 if the page highlights the tier
+  int RewardCheck = 0;  // 1 if the season pass page highlights the tier
   std::string SeasonPassIcon, NextSeasonPassIcon;
 };
 
@@ -49,7 +49,7 @@ struct RANKINGFRAMEDATA {
 };
 
 struct RANKINGLOADINGDATA {
-  int RankingID = 0;  // the last rank in this band of ranks
+  int RankingID = 0;  // last rank of a band of ranks: 100 for the band from 11 to 100
   std::string RankingGroupIcon;
   int RankingStarCount = 0;
   std::string RankingText;
@@ -62,7 +62,7 @@ struct CLASSDATA {
   std::string EffectBack, ClassString, ClassBackString, ClassTextString, ImagePath, ImagePathBack;
   std::string ClassFrameImagePath;
   int CoopRatingMin = 0, CoopRatingMax = 0, CoopRatingSearch = 0, PVPRatingSearch = 0;
-  float PVPAIMatching = 0, CoopMatching = 0;
+  float PVPAIMatching = 0, CoopMatching = 0;  // seconds until a computer takes the place of a missing player
   List<int> PVPAIBuffID;
 };
 
@@ -94,7 +94,7 @@ struct MASTERYDETAILDATA {
   int ID = 0;  // made by MasteryKey
   int MasteryNo = 0, MasteryLevel = 0;
   int MasteryPoint = 0;     // price of this level
-  float ApplyValue = 0;     // strength of the effect; MasteryEffectOf knows the unit for each type
+  float ApplyValue = 0;     // strength of the effect; MasteryEffectOf converts it, since its unit depends on the type
   float ApplyAddValue = 0;  // difference to the ApplyValue of the previous level
 };
 
@@ -123,9 +123,8 @@ using MASTERYDETAILDATA_TABLE = Table<MASTERYDETAILDATA, &MASTERYDETAILDATA::ID>
 using MASTERYREFRESHDATA_TABLE = Table<MASTERYREFRESHDATA, &MASTERYREFRESHDATA::ID>;
 using NOLLOLEVELDATA_TABLE = Table<NOLLOLEVELDATA, &NOLLOLEVELDATA::ID>;
 
-// ClassName returns the full name of a class, such as "group(title)"; ClassTitle returns only the title. Both return an
-// empty text for an unknown class.
-std::string ClassName(int player_class);
+// A class has a title of its own, and belongs to a group of classes. Both functions return "" for an unknown class.
+std::string ClassName(int player_class);  // "group(title)"
 std::string ClassTitle(int player_class);
 // The class of a player with this number of trophies.
 int ClassOfTrophies(int trophies);
@@ -151,7 +150,7 @@ struct MasteryEffect {
   bool is_fraction = false;  // whether `value` is a fraction of the stat; otherwise, it is an amount
 
   float AmountFor(float stat) const { return is_fraction ? stat * value : value; }
-  std::string Text() const;  // without a sign, since the text around it says "more" or "less"
+  std::string Text() const;  // such as "5%", for the fractions 0.05 and -0.05
 };
 MasteryEffect MasteryEffectOf(E_MASTERYTYPE type, float value);
 

@@ -101,6 +101,7 @@ using CARDPACKAGEDATA_TABLE = Table<CARDPACKAGEDATA, &CARDPACKAGEDATA::CardPacka
 using PRODUCTDATA_TABLE = Table<PRODUCTDATA, &PRODUCTDATA::ProductID>;
 using SEASONPASSSHOPDATA_TABLE = Table<SEASONPASSSHOPDATA, &SEASONPASSSHOPDATA::SeasonID>;
 
+// Card packs have the ids 101 to 199, jewels 201 to 299, and gold 301 to 399. All other ids belong to emoticons.
 constexpr ShopProductGrop ShopGroup(int shop_id) {
   if (shop_id % 100 == 0) return ShopProductGrop::Emoticon;
   switch (shop_id / 100) {
@@ -115,8 +116,8 @@ List<Shared<const SHOPDATA>> InShopOrder(const List<int>& shop_ids);
 // The ItemShopImageID of an offer in the bonus shop, or 0 if there is none. The offer is a row of BONUSSHOPRANDOMDATA
 // or, if `random_id` is 0, of BONUSSHOPSEQDATA.
 int BonusPicture(int random_id, int sequence_id);
-// The STRINGTABLEDATA id of the title that the shop shows for a purchase. If `shop_id` is above 10, it is a SHOPDATA
-// id, and the title is the offer's name; otherwise, the title is the item's name.
+// The STRINGTABLEDATA id of the title that the shop shows for a purchase. A `shop_id` up to 10 belongs to the bonus
+// shop, where the title is the name of the item.
 std::string PurchaseTitle(int shop_id, int item_id);
 
 }  // namespace TBL

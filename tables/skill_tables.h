@@ -108,7 +108,7 @@ enum class E_REITERATIONTYPE {  // how a new buff is merged into an existing buf
   OnlyAddAction,
   OnlyAddTargetBuff
 };
-enum class E_CHARACTERDUMMYPOS { CENTER = 1, FX_HIT, FX_BOTTOM, G_Head };
+enum class E_CHARACTERDUMMYPOS { CENTER = 1, FX_HIT, FX_BOTTOM, G_Head };  // where on a unit an effect is shown
 enum class E_ACTIONTYPE { Buff, Damage, AddSpecialAttackDamage, AddSkillAttackDamage, SuicideBombing, Heal, EraseBuff };
 
 // The teams are relative to the unit that uses the skill, runs the action or has the buff.
@@ -119,26 +119,23 @@ enum class BuffActionType { None, One, Dot };  // Dot: the effect is repeated
 namespace TBL {
 
 struct SKILLDATA {
-  int SkillID = 0;  // made by StatsKey
-  int UseType = 0;
+  int SkillID = 0;  // StatsKey of the card, its grade and its level
+  int UseType = 0;  // not used
   E_TARGETRANGETYPE TargetRangeType{};
   int TargetType = 0;  // 1 if the target is a cell; otherwise, it is a character
   SKillApplyType TeamType{};
   E_SKILLTYPE SkillType{};
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
-  int SkillName = 0, Infotype = 0, ActionType = 0;
-  // If TargetStateCheckType is 0, the skill is cancelled if its target is dead between SkillCancelCheckTime and the
-  // skill's first effect. A SkillCancelCheckTime of 0 means that the skill is never cancelled. All times are in
-  // seconds.
-  int TargetStateCheckType = 0;
-  float SkillCancelCheckTime = 0;
-  float DotPlayTime = 0;  // total time of a repeated effect; DotActionTime is the time between two repetitions
-  float DotActionTime = 0;
+  int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
+  int TargetStateCheckType = 0;     // 0 if the death of its target can cancel the skill before the first effect
+  float SkillCancelCheckTime = 0;   // seconds after the start from which on the skill can be cancelled; 0: never
+  float DotPlayTime = 0;            // seconds for which the skill repeats its effect
+  float DotActionTime = 0;          // seconds between two repetitions
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill
   List<int> TargetBuffList;         // BUFFDATA ids, for the units that the skill hits
-  List<int> SkillStartActionList;   // ACTIONDATA ids
-  List<int> SkillActiveActionList;  // ACTIONDATA ids
+  List<int> SkillStartActionList;   // ACTIONDATA ids, run when the skill starts
+  List<int> SkillActiveActionList;  // ACTIONDATA ids, run after the skill's first effect
 };
 
 struct BUFFDATA {
@@ -149,20 +146,20 @@ struct BUFFDATA {
   float ApplyValue2 = 0;  // only for ChainLighting: the speed of the lightning
   E_BUFFEFFECTRANGETYPE BuffEffectRangeType{};
   BuffEffectApplyType BuffEffectTeamType{};
-  List<int> ApplyActionList;    // ACTIONDATA ids, run when the buff is triggered
-  List<int> ExpiredActionList;  // ACTIONDATA ids, run when the buff is removed
-  int BuffName = 0, BuffDesc = 0;
-  int ValueType = 0;  // 1 if ApplyValue is an amount; otherwise, it is a fraction of the stat
+  List<int> ApplyActionList;       // ACTIONDATA ids, for buffs that count attacks or deaths, such as AttackCountAction
+  List<int> ExpiredActionList;     // ACTIONDATA ids, run when the buff is removed
+  int BuffName = 0, BuffDesc = 0;  // not used
+  int ValueType = 0;               // 1 if ApplyValue is an amount; otherwise, it is a fraction of the stat
   std::string BuffIconPath;
-  int UIShowType = 0;
+  int UIShowType = 0;  // not used
   BuffActionType ActionType{};
   E_REITERATIONTYPE ReiterationType{};
-  int ReiterationLimitCount = 0;  // for CountReiteration
+  int ReiterationLimitCount = 0;  // for CountReiteration: how many merged buffs may raise ApplyValue
   float DurationTime = 0;         // seconds; 0 if the buff lasts until it is removed
   float DotActionTime = 0;        // seconds between the effects of a Dot buff
   int ApplyEffectID = 0;          // BUFF_EFFECT_PREFAB id, or 0
   E_CHARACTERDUMMYPOS CharacterDummyPos{};
-  List<int> TargetBuffList;  // BUFFDATA ids of further buffs that this buff causes
+  List<int> TargetBuffList;  // BUFFDATA ids, for BerserkerByHP and DoSkillTargetApplyBuff
 };
 
 struct BUFF_EFFECT_PREFAB {
@@ -175,7 +172,7 @@ struct ACTIONDATA {
   E_ACTIONTYPE ActionType{};
   E_TARGETRANGETYPE TargetRangeType{};
   SKillApplyType TeamType{};
-  int Condition = 0;  // 1 if the action only adds damage while the target has a harmful buff
+  int Condition = 0;  // 1 if the action adds damage only while the target has a harmful buff, such as Stun
   float ActionValue = 0;
   int ActionID = 0;  // for EraseBuff, the E_BUFFTYPE of the buff to remove; otherwise a BUFFDATA id, or 0
 };

@@ -6,7 +6,7 @@ enum class E_SOUNDTYPE { GUI = 1, BGM, SFX };
 namespace TBL {
 
 struct STRINGTABLEDATA {
-  std::string ID, Description;
+  std::string ID, Description;  // Description is the text itself
 };
 
 struct GAMECONSTANTDATA {
@@ -18,7 +18,7 @@ struct GAMECONSTANTDATA {
 
 struct FILTERLINGWORDDATA {
   int ID = 0;
-  std::string Words;  // one word, lower case
+  std::string Words;  // one word that nicknames may not contain, in lower case
 };
 
 struct LOADINGTIPDATA {
@@ -27,7 +27,7 @@ struct LOADINGTIPDATA {
 };
 
 struct NOTICEDATA {
-  int NImageID = 0;  // a GMNewsTypeImg, or 100000 for all news with pictures
+  int NImageID = 0;  // the kind of the news (GMNewsTypeImg), or 100000 for all news that consist of a picture
   int Priority = 0;
   std::string ImagePath;
 };
@@ -57,8 +57,7 @@ std::string Text(const std::string& key, const std::string& fallback = "");
 // line is `fault` with the number `result` in place of {0}, which helps the support team.
 std::string MessageWithResult(const std::string& key, const std::string& fault, int result);
 
-// A duration as text, from units such as {{"Time_Hour", 2}, {"Time_Min", 5}}. Leaves out units whose number is 0 or
-// negative.
+// A duration as text: {{"Time_Hour", 2}, {"Time_Min", 5}} becomes "2h 5m". Leaves out units with 0 or less.
 std::string TimeText(std::initializer_list<std::pair<const char*, int>> units);
 
 }  // namespace TBL

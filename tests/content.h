@@ -1,5 +1,4 @@
 #pragma once
-// Temporary folders for tests, and the content that tests use: their own, or that of the game.
 #include <filesystem>
 #include <fstream>
 
@@ -31,8 +30,8 @@ class TemporaryFolder {
   std::filesystem::path path_;
 };
 
-// While this object exists, the game has only these built-in assets, given by path and contents:
-// {{"Manager/Any.template", R"({"name": "Any"})"}}
+// Replaces the game's built-in assets by others, until this object is destroyed. Each asset has a path and contents:
+// BuiltInAssets assets({{"Manager/Any.template", R"({"name": "Any"})"}});
 class BuiltInAssets {
  public:
   explicit BuiltInAssets(const std::vector<engine::PackedAsset>& assets) {
@@ -45,7 +44,7 @@ class BuiltInAssets {
 };
 
 using ::PackedContent;
-// The folder with the files for the patch server.
+// The folder with the files that a patch server offers for download.
 inline std::filesystem::path PackedFolder() { return PackedContent::Folder(); }
 
 }  // namespace tests

@@ -16,8 +16,9 @@
 
 namespace tests {
 
-// Stops the server's clock, so that only orders move it. Also makes the server wait very long before it disconnects a
-// silent client, because on a busy machine a test can be slow.
+// "begin 65" means that new players have completed the tutorial. "stand" stops the server's clock, so that only the
+// order "advance" moves it. "--silence" makes the server wait a million seconds for silent clients, because a busy
+// machine can be slow.
 GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options)
     : options_{"--accounts", accounts, "--control-port", "0", "--silence", "1000000", "--order", "begin 65", "--order",
           "stand " + std::to_string(StartTime)},
@@ -54,7 +55,8 @@ void GameServer::Start() {
     throw std::runtime_error("the game server did not start");
   }
   control_connection_ = Loopback::Connect(control_port_);
-  options_.insert(options_.end(), {"--order", "advance 60"});  // each further start begins a minute later
+  // After each restart, the server's clock begins a minute later than the time before.
+  options_.insert(options_.end(), {"--order", "advance 60"});
 }
 
 void GameServer::Kill() {
@@ -66,7 +68,7 @@ void GameServer::Kill() {
 }
 
 void GameServer::WaitForAnswers() const {
-  if (control_connection_ >= 0) Order("advance 0");
+  if (control_connection_ >= 0) Order("advance 0");  // the server answers an order after all earlier requests
 }
 
 std::string GameServer::Order(const std::string& order) const {

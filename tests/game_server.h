@@ -4,21 +4,22 @@
 
 namespace tests {
 
-// Runs the stand-in game server in a process of its own, which the destructor kills. `game_server --help` lists the
-// orders.
+// Runs the game server in a process of its own, which the destructor kills.
 class GameServer {
  public:
-  // `accounts` is the folder where the server saves accounts, and from which it loads those of earlier servers. New
-  // accounts begin after the tutorial. Port 0 takes any free port.
+  // `accounts` is the folder in which the server saves the players' accounts. It also loads those that are already
+  // there. New players have completed the tutorial. Port 0 takes any free port.
   explicit GameServer(const std::string& accounts, int port = 0, const std::vector<std::string>& more_options = {});
   ~GameServer() { Kill(); }
   GameServer(const GameServer&) = delete;
 
-  int process_id() const { return process_id_; }  // the process id
+  int process_id() const { return process_id_; }
   int port() const { return port_; }
   int control_port() const { return control_port_; }
   std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }
-  std::string Order(const std::string& order) const;  // Returns the server's answer; throws when the order fails.
+  // Sends one of the orders that `game_server --help` lists, such as "give 1 5000". Returns the server's answer, and
+  // throws an exception if the order fails.
+  std::string Order(const std::string& order) const;
   void WaitForAnswers() const;  // Waits until the server, if it runs, has handled all that was sent to it.
   void Kill();
   void Start();  // Starts the server again after Kill, at the same port.

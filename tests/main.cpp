@@ -10,11 +10,10 @@
 
 namespace {
 
-// Gives each test the same date, and resets the program and the simulated device after it. Also fails tests in which
-// the engine reported an error, unless they expect it.
+// Begins each test at the same date, and resets the program and the simulated device after each test. Also fails tests
+// in which the engine reported an error, unless they expect it.
 class TestIsolation : public testing::EmptyTestEventListener {
-  // A test that still runs after this time is stuck: even on a busy machine, all tests are much faster. The alarm then
-  // ends the program, which prints a stack trace.
+  // If a test takes longer, an alarm ends the program, which prints a stack trace.
   static constexpr unsigned TimeLimit = 1800;  // seconds
 
   void OnTestStart(const testing::TestInfo&) override {
@@ -41,6 +40,6 @@ int main(int argc, char** argv) {
   const tests::TemporaryFolder temporary_folder;  // test programs that run at the same time must not share their files
   engine::Device::data_folder = temporary_folder.At("data");
   const int result = RUN_ALL_TESTS();
-  engine::Preferences::Save();  // or the program saves them when it exits, after the folder was removed
+  engine::Preferences::Save();  // otherwise this would happen at the program's exit, when the folder no longer exists
   return result;
 }

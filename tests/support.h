@@ -1,18 +1,20 @@
 #pragma once
-// Helpers for the tests of all folders.
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
 
 namespace tests {
 
-// Expects that the engine reports one or more errors whose text contains `part` before the test ends.
+// Announces that the test makes the engine report an error whose text contains `part`. The test fails if that error is
+// missing, or if the engine reports an error that was not announced.
 void ExpectFault(const std::string& part = "");
-void ReportFault(const std::string& fault);  // receives each error that the engine reports
-void CheckFaults();  // fails the test if an expected error is missing, or if there was another one
 
-// Resets the program to its state right after the start: no scene, no managers, no tables. Called after
-// each test, and when a test quits the game.
+// tests/main.cpp calls ReportFault for each error that the engine reports, and CheckFaults after each test.
+void ReportFault(const std::string& fault);
+void CheckFaults();
+
+// Resets the program to its state right after the start: no scene, no managers, no tables. This happens after each
+// test, and when a test quits the game.
 void ResetProgram();
 
 inline void Frames(int count, float seconds_each = 0.1f) {
@@ -26,7 +28,7 @@ class Scene {
   Scene() : root_(&SceneObject::Root().AddChild("test")) {}
   ~Scene() {
     if (root_) root_->Destroy();
-    engine::RunFrame(0);
+    engine::RunFrame(0);  // frees the destroyed objects
   }
   SceneObject& operator*() const { return *root_; }
   SceneObject* operator->() const { return &*root_; }

@@ -3,8 +3,8 @@
 
 namespace tests {
 
-// Waits for a result of another thread or program: calls `meanwhile` again and again until `condition` holds. Returns
-// false if it does not hold within three minutes. Even on a busy machine, only a fault takes so long.
+// Waits for another thread or program: calls `meanwhile` again and again until `condition` holds. Returns false if it
+// still doesn't hold after three minutes.
 template <class Condition, class Meanwhile>
 bool WaitUntil(Condition condition, Meanwhile meanwhile) {
   using Clock = std::chrono::steady_clock;

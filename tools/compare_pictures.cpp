@@ -53,9 +53,9 @@ struct Pair {
         changed += ColorAt(old_picture, x, y) != ColorAt(new_picture, x, y);
     return changed;
   }
-  // Returns a picture that shows both. Blocks without any difference are in pale colours.
+  // Blocks without any difference get pale colours.
   Pixels SideBySide() const {
-    constexpr int Block = 16;  // width and height in pixels; a single changed pixel would be hard to find
+    constexpr int Block = 16;  // width and height in pixels
     const auto size = static_cast<size_t>(width) * static_cast<size_t>(height);
     Pixels joined{2 * width, height, std::vector<std::uint32_t>(2 * size)};
     const auto pale = [](std::uint32_t color) { return 0xFFC0C0C0 + (color >> 2 & 0x3F3F3F); };

@@ -17,8 +17,8 @@ void TutorialAgent::StartMazeTutorial() {
   tutorialBattleUI = page->Get<TutorialBattleUI>();
 }
 
-// Shows the tutorial's page over the lobby, and creates it if needed. It is the first object on its canvas, so that
-// popups are drawn over it.
+// Shows the tutorial's page over the lobby, and creates it if needed. The page is the first object on its canvas, so
+// that popups are drawn over it.
 TutorialLobbyUI& TutorialAgent::OpenLobbyPage() {
   if (!tutorialLobbyUI) {
     const Ref<SceneObject> page = PrefabConstData::GetInstancePrefab("TutorialLobbyUI");

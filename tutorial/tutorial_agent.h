@@ -18,27 +18,28 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
 
   // ---- the practice match ----
   std::array<int, 4> EnemyList{1021000, 1004000, 1022000, 1001000};  // IDs of the opponent's cards
-  std::array<int, 4> EnemyPos{22, 27, 28, 29};                       // the cells of these cards
-  int PerfectWin = 0;  // number of rounds that the player has won perfectly
+  std::array<int, 4> EnemyPos{22, 27, 28, 29};                       // the cells in which these cards are placed
+  int PerfectWin = 0;  // number of rounds that the player has won with five living units
   int CurRound = 0;
   bool skip = false;  // set when the player ends the set-up phase of a round early
 
   void StartMazeTutorial();  // opens the tutorial's page over the battle
   void StartLobbyTutorial();
 
-  // Start the guides to the pages of the maze, of co-op battles and of event modes.
+  // These functions start the guide to a page.
   void StartMazeUI();
   void StartCoopUI();
   void StartEventModeUI();
 
   // ---- the practice match (tutorial_match.cpp) ----
   void StartPVPTutorial();
-  Routine StartWait();
-  Routine RoundWait();
-  Routine RoundStart();
+  Routine StartWait();   // introduces the players, deals the first cards, and then runs RoundWait
+  Routine RoundWait();   // waits until the time for placing cards is over, and then calls RoundStart
+  Routine RoundStart();  // starts the fight
   void RoundEnd(BattleResultType result, bool is_perfect);
+  // `is_battle_round` is true after a hard round, in which soul charges increase the damage.
   Routine RoundEndEffect(BattleResultType result, int damage, bool is_battle_round);
-  void CreateCard();
+  void CreateCard();  // draws a card for the player, who pays for it with soul points
   CardInfo RandomCard(bool prefers_character) const;
   void CreateCharacter(int unit_id, Ref<Slot> cell);
 

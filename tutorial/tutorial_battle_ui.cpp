@@ -29,20 +29,20 @@ static bool IsDragging() { return bool(Drag().CurSlot); }
 void TutorialBattleUI::OnStart() {
   AnalyticsEventManager::Instance().SendAE_TutorialBegin();
   battleui = Battle().battleUI;
-  if (User().CheckTutorial(TutorialID::MazeEnd)) {
+  if (User().CheckTutorial(TutorialID::MazeEnd)) {  // the first battle is over, so this is the practice match
     StartRoutine(PVP());
     NolloBox->SetActive(false);
     return;
   }
   battleui->TimerSkipButton->SetObjectActive(false);  // there is no time limit for placing cards
-  ResetPlacement(battleui->RoundText->object());      // the place below, for the remaining time, is empty
-  GridManager::Instance().InitializeMapData(1, false);
+  ResetPlacement(battleui->RoundText->object());      // centres the round number, since no time is shown below it
+  GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/false);
   battleui->UIWorldSlotPanel->SetActive(true);
   dec->text = "";
   UITargetTingImage->SetObjectActive(false);
   Battle().GetMyBattleUserInfo()->SoulPoint = 0;
   battleui->RefreshMySoulPointFixedValue(0);
-  battleui->RefreshRoundInfo(1, BattleRoundType::Normal, 10, false);
+  battleui->RefreshRoundInfo(1, BattleRoundType::Normal, 10, /*ShowRoundTypeIcon=*/false);
   DisableAllSlots();
   Combine = false;
   NextStep();
@@ -63,8 +63,8 @@ void TutorialBattleUI::NextStep() {
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
-// Called by the Escape key. In other battles, this key asks whether to give up, but the server does not know this
-// battle.
+// Called when the player presses the Escape key. In other battles, this key opens a popup for giving up. That is not
+// possible here, since the server does not know this battle.
 void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {
@@ -91,7 +91,7 @@ Vector3 TutorialBattleUI::PositionOnPage(const SceneObject& target) const {
   return LocalPoint(*battleui->UICanvaseSafeArea, battleui->UICanvas->ToWorld(screen));
 }
 
-// Shows the frame around the target, and makes it a child of the target, with which it then moves and disappears.
+// Shows the frame around the target. The frame becomes a child of the target, so that it moves and disappears with it.
 void TutorialBattleUI::AttachFrame(Ref<Picture> frame, const SceneObject& target) const {
   const engine::Rect area = target.rectangle()->rect();
   SceneObject& frame_object = frame->object();
@@ -101,10 +101,10 @@ void TutorialBattleUI::AttachFrame(Ref<Picture> frame, const SceneObject& target
   frame_object.SetActive(true);
 }
 
-// Like AttachFrame, but leaves the frame on this page, below the page's other objects.
+// Like AttachFrame, but the frame becomes a child of this page. It is drawn behind the page's other objects.
 void TutorialBattleUI::ShowFrameOnPage(const Ref<Picture>& frame, const SceneObject& target) {
   AttachFrame(frame, target);
-  frame->object().SetParent(object(), true);
+  frame->object().SetParent(object(), /*keep_world=*/true);
   frame->object().SetSiblingIndex(0);
 }
 
@@ -126,7 +126,7 @@ void TutorialBattleUI::HideGuidance() {
 Ref<Slot> TutorialBattleUI::HandSlot(int index) const { return battleui->UISlotList[index]; }
 Ref<Slot> TutorialBattleUI::FieldSlot(int cell) const { return battleui->UIWorldSlotList[cell]; }
 
-// Allows picking up the slot's card and, on the field, dropping a card on the slot.
+// Sets whether the player can pick up the slot's card and, on the field, drop a card on the slot.
 void TutorialBattleUI::SetTouchable(const Ref<Slot>& slot, bool touchable) const {
   slot->card->CardRating->touchable = touchable;
   if (const Ref cell = slot->object().Get<Picture>(); slot->IsBattleSlot && cell) cell->touchable = touchable;
@@ -140,14 +140,14 @@ void TutorialBattleUI::DisableAllSlots() const {
 // ---- guided drags ----
 
 void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
-  targetMove->To = PositionOnPage(from->object());
+  targetMove->To = PositionOnPage(from->object());  // despite its name, the start of the movement
   targetMove->From = PositionOnPage(to);
   FingerTargetAndDrag->SetActive(true);
   AttachFrame(UITargetTingImage, from->IsBattleSlot ? from->object() : from->card->object());
 }
 
-// Ends when the card has left its slot. Only the target slot accepts the card. If both slots are in the hand, the
-// player can also drag the card of the target slot to the other slot.
+// Shows how to drag a card, and ends when the player has done so. The card can only be dropped on the target slot. If
+// both slots are in the hand, the player can also drag in the opposite direction.
 Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index) {
   const Ref<Slot> from = is_from_field ? FieldSlot(from_index) : HandSlot(from_index);
   const Ref<Slot> to = is_to_field ? FieldSlot(to_index) : HandSlot(to_index);
@@ -176,7 +176,7 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
   DisableAllSlots();
 }
 
-// True while the player drags a card. It is the card that the text asks for, since no other card can be touched.
+// True while the player drags a card. This is always the card that the text asks for, since no other can be touched.
 bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && IsDragging(); }
 
 Routine TutorialBattleUI::DeleteDrag(bool is_from_field, int from_index) {

@@ -1,5 +1,5 @@
-// The practice match against a scripted opponent. No server takes part, so TutorialAgent itself changes the states of
-// the battle, deals the cards, and decides the result. The game does not start this match at present.
+// The practice match against a scripted opponent. No server takes part, so TutorialAgent itself starts and ends the
+// phases of the battle, deals the cards, and decides who wins. At present, the game never starts this match.
 #include <algorithm>
 #include <ranges>
 
@@ -26,20 +26,20 @@ static constexpr int SetupTime = 15;  // seconds for placing cards in each round
 static BattleUI& Screen() { return *Battle().battleUI; }
 
 static void ChangeState(BattleGameState state, int round = 0) {
-  BattleStateCommandInfo command(state, false);
+  BattleStateCommandInfo command(state, /*bReEnterInfo=*/false);
   command.m_iCurrentRound = round;
   if (state == BattleGameState::Wait) command.m_iWaitTime = SetupTime;
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
 static void DealCards(const List<CardInfo>& cards, int enemy_card_count) {
-  BattleStateCommandInfo command(BattleGameState::Wait, false);
+  BattleStateCommandInfo command(BattleGameState::Wait, /*bReEnterInfo=*/false);
   command.m_iEnemyDeckSlotCardCount = enemy_card_count;
-  for (const CardInfo& card : cards) command.AddRandomCard(card, false);
+  for (const CardInfo& card : cards) command.AddRandomCard(card, /*bBonusDraw=*/false);
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
-// Returns a random card from the first places of the player's deck.
+// Returns a random card from the first seven places of the player's deck.
 CardInfo TutorialAgent::RandomCard(bool prefers_character) const {
   constexpr size_t PlaceCount = 7;
   List<Shared<CardDataInfo>> all, characters;
@@ -56,7 +56,7 @@ CardInfo TutorialAgent::RandomCard(bool prefers_character) const {
 
 // ---- the opening ----
 
-// The routine is run by the battle, and not by this agent, so that it ends with the battle.
+// The battle runs this routine, and not the agent, so that the routine stops when the battle ends.
 void TutorialAgent::StartPVPTutorial() { Battle().StartRoutine(StartWait()); }
 
 Routine TutorialAgent::StartWait() {
@@ -71,7 +71,7 @@ Routine TutorialAgent::StartWait() {
     cards.push_back(RandomCard(hand_index < 3));
     cards.back().ServerSlotIndex = hand_index;
   }
-  DealCards(cards, 4);
+  DealCards(cards, /*enemy_card_count=*/4);
   co_await Seconds{10};
   co_await RoundWait();
 }
@@ -79,7 +79,7 @@ Routine TutorialAgent::StartWait() {
 Routine TutorialAgent::RoundWait() {
   while (!skip && Battle().WaitTime > 0) co_await NextFrame{};
   skip = false;
-  CardDragManager::Instance()->ReleaseCard(false);
+  CardDragManager::Instance()->ReleaseCard(/*keeps_marks=*/false);
   co_await RoundStart();
 }
 
@@ -94,7 +94,7 @@ Routine TutorialAgent::RoundStart() {
       own_cells.push_back(cell);
   }
   const int placed_count = static_cast<int>(own_cells.size());
-  if (placed_count == 0) {  // places the first character of the hand
+  if (placed_count == 0) {  // the player has placed no card, so the first character in the hand is placed
     const auto has_character = [](const Ref<Slot>& slot) {
       return slot->m_CardInfo.IsValid() && slot->m_CardInfo.m_eCardType == E_CARDTYPE::Character;
     };
@@ -107,14 +107,14 @@ Routine TutorialAgent::RoundStart() {
     co_await Seconds{0.3f};
   }
 
-  // In the first three rounds, the player has one unit more than the opponent.
+  // The opponent has one to four units: as many as the player, or one less in the first three rounds.
   const int advantage = CurRound < 4 ? 1 : 0;
   const int enemy_count = std::clamp(placed_count - advantage, 1, static_cast<int>(EnemyList.size()));
   int next_unit_id = 1;  // 0 means no unit
   for (size_t i = 0; i < static_cast<size_t>(enemy_count); ++i) {
     const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[i]];
     cell->SetCardInfo(EnemyList[i], 1, 1, E_CARDTYPE::Character);
-    cell->RefreshCard(false);
+    cell->RefreshCard(/*is_lost=*/false);
     CreateCharacter(next_unit_id++, cell);
   }
   for (const Ref<Slot>& cell : own_cells) CreateCharacter(next_unit_id++, cell);
@@ -141,11 +141,11 @@ void TutorialAgent::RoundEnd(BattleResultType result, bool is_perfect) {
   PerfectWin += is_perfect;
   for (const Ref<Slot>& cell : Screen().UIWorldSlotList) {
     cell->SupportCard.clear();
-    cell->RefreshCard(false);
+    cell->RefreshCard(/*is_lost=*/false);
   }
-  const bool is_battle_round = CurRound % 3 == 0;
+  const bool is_battle_round = CurRound % 3 == 0;  // a hard round, in which soul charges increase the damage
   const int damage = is_battle_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
-  Battle().GetAnotherBattleUserInfo()->BattleEnergy -= damage;
+  Battle().GetAnotherBattleUserInfo()->BattleEnergy -= damage;  // even if the opponent's units have won
   Battle().StartRoutine(RoundEndEffect(result, damage, is_battle_round));
 }
 
@@ -153,12 +153,12 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
   co_await Seconds{1};
   const auto me = Battle().GetMyBattleUserInfo();
   const int charge_count = is_battle_round ? std::exchange(me->ChargedSoulPoint, 0) : 0;
-  const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;
-  co_await Battle().ResultEffect(
-      result, is_battle_round, {0, 0, charge_count}, {damage - soul_damage, soul_damage, 0}, is_battle_round);
+  const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;  // shown as the damage of the soul charges
+  co_await Battle().ResultEffect(result, is_battle_round, {0, 0, charge_count}, {damage - soul_damage, soul_damage, 0},
+      /*IsDefeated=*/is_battle_round);  // nobody is defeated, but this flag also empties the soul gauge
   co_await Seconds{2};
   ChangeState(BattleGameState::RoundEnd);
-  Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, false);
+  Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, /*IsRecvFromUser=*/false);
   co_await Seconds{1};
   if (Battle().GetAnotherBattleUserInfo()->BattleEnergy <= 0) {
     ChangeState(BattleGameState::Result);
@@ -174,11 +174,11 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
     if (!Screen().UISlotList[i]->m_CardInfo.IsValid()) free_slots.push_back(static_cast<int>(i));
   List<CardInfo> cards;
   for (size_t i = 0; i < CardsPerRound; ++i) {
-    cards.push_back(RandomCard(false));
-    cards.back().ServerSlotIndex = i < free_slots.size() ? free_slots[i] : -1;
+    cards.push_back(RandomCard(/*prefers_character=*/false));
+    cards.back().ServerSlotIndex = i < free_slots.size() ? free_slots[i] : -1;  // -1: the card is lost
   }
-  DealCards(cards, 0);
-  if (tutorialBattleUI && CurRound == 2) {  // pauses the battle until the player has charged the soul stone
+  DealCards(cards, /*enemy_card_count=*/0);
+  if (tutorialBattleUI && CurRound == 2) {  // the battle pauses until the player buys a soul charge
     Battle().SetEnabled(false);
     tutorialBattleUI->StartRoutine(tutorialBattleUI->PVPSoulPoint());
   }
@@ -202,11 +202,11 @@ void TutorialAgent::ShowResult() {
 // ---- drawing a card ----
 
 void TutorialAgent::CreateCard() {
-  const CardInfo card = RandomCard(false);
+  const CardInfo card = RandomCard(/*prefers_character=*/false);
   const auto& hand = Screen().UISlotList;
   const auto free_slot = std::ranges::find_if(hand, [](const Ref<Slot>& slot) { return !slot->m_CardInfo.IsValid(); });
   if (free_slot == hand.end() || !card.IsValid()) return;
-  Battle().CreateCard(
-      static_cast<int>(free_slot - hand.begin()), card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, true);
-  Battle().AddBattleUserSoulPoint(User().AccountUID, -Battle().SPGaugePoint, false);
+  Battle().CreateCard(static_cast<int>(free_slot - hand.begin()), card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel,
+      /*IsRoundRandomCard=*/true);  // shows the card for longer
+  Battle().AddBattleUserSoulPoint(User().AccountUID, -Battle().SPGaugePoint, /*IsRecvFromUser=*/false);
 }

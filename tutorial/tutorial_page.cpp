@@ -23,8 +23,8 @@ Vector2 TutorialPage::FrameSize(Vector2 object_size) {
   return {std::max(object_size.x + Margin, MinSize), std::max(object_size.y + Margin, MinSize)};
 }
 
-// True if the player has just pressed the screen to continue the text. Presses on buttons of this page, such as "Skip",
-// do not count, except for the frame, which is also a button.
+// True if the player has just pressed the screen to continue the text. A press on a button of this page, such as
+// "Skip", does not count, unless the button is the frame UITargetTingImage.
 bool TutorialPage::IsTextContinued() const {
   if (!engine::Input::PressedThisFrame() || SkipPopup->active()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());
@@ -37,7 +37,7 @@ bool TutorialPage::IsTextContinued() const {
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool is_read = false;
   while (!is_read && !HasStartedTask()) {
-    // A tap on "Cancel" can close this popup during the next frame. That press must not continue the text.
+    // A press on "Cancel" closes SkipPopup during the next frame. This press must not continue the text.
     const bool was_skip_popup_open = SkipPopup->active();
     co_await NextFrame{};
     ReadOn->SetActive(!typing);
@@ -47,7 +47,7 @@ Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   }
   if (typing) typing->Complete();
   ReadOn->SetActive(false);
-  // Waits until the finger is released. The release could otherwise press the button that gets a frame next.
+  // Waits until the player lifts the finger. Otherwise, lifting it could press the button that the tutorial shows next.
   const double earliest_end = engine::Clock::now + 0.1;
   while ((engine::Clock::now < earliest_end || engine::Input::IsDown()) && !HasStartedTask()) co_await NextFrame{};
 }

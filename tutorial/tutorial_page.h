@@ -8,7 +8,7 @@ class TutorialPage : public PageUI {
  public:
   Ref<Label> dec;                  // the text in the speech box
   Ref<SceneObject> NolloBox;       // the speech box and the picture of Nollo
-  Ref<SceneObject> ReadOn;         // a sign in the box: a press continues the text
+  Ref<SceneObject> ReadOn;         // a sign in the speech box, shown when a press continues the text
   float TextSpeed = 30;            // letters per second
   Ref<SceneObject> FingerTouch;    // a picture of a finger that points up; the fingertip is at the object's position
   Ref<Picture> UITargetTingImage;  // the frame around what the text is about
@@ -22,7 +22,7 @@ class TutorialPage : public PageUI {
   bool IsTextContinued() const;
   // True if the player has begun to do what the text asks for. The text then ends without a press.
   virtual bool HasStartedTask() const { return false; }
-  // Shows the speech box, and a text in it letter by letter. Returns the motion that adds the letters.
+  // Shows a text in the speech box, letter by letter. Returns the motion that adds the letters.
   Ref<Motion> Type(const std::string& key) { return Type(key, TextSpeed); }
   Ref<Motion> Type(const std::string& key, float letters_per_second);
   Routine Say(List<std::string> keys);  // shows the texts one after the other, each until a press
@@ -33,6 +33,7 @@ class TutorialPage : public PageUI {
   // the button's text if it pointed at the middle.
   static constexpr float FingerOffset = 0.3f;
 
-  // The size of the frame around an object of this size. Frames of small objects are larger, so that they are noticed.
+  // Returns the size of the frame around an object with the given size. Frames have a minimum size, so that the player
+  // notices them even around small objects.
   static Vector2 FrameSize(Vector2 object_size);
 };

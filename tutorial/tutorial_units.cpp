@@ -17,7 +17,8 @@ Ref<BattleCharacter> PlaceUnit(const TutorialUnit& unit) {
   character->CurrentGridIndex = unit.cell;
   character->SetObjectActive(true);
   if (unit.is_enemy) character->object().rotation = Vector3{0, 180, 0};
-  character->SetActivePVEAIProcess(true, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, unit.attack_factor);
+  character->SetActivePVEAIProcess(
+      /*bActive=*/true, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, unit.attack_factor);
   character->InitializeBattleData();
 
   character->SupportCards.clear();
@@ -26,7 +27,7 @@ Ref<BattleCharacter> PlaceUnit(const TutorialUnit& unit) {
   const auto stat_value = [&](CharacterStat stat) { return static_cast<int>(character->GetCharacterStatValue(stat)); };
   character->MaxHP = character->HP =
       static_cast<int>(character->GetCharacterStatValue(CharacterStat::MaxHP) * unit.health_factor);
-  character->RefreshCharacterHP(character->HP, character->MaxHP, 0, false);
+  character->RefreshCharacterHP(character->HP, character->MaxHP, /*iShieldHP=*/0, /*bForceTickUpdate=*/false);
   character->MaxSP = stat_value(CharacterStat::MaxSP);
   character->SP = stat_value(CharacterStat::StartSP);
   character->RefreshCharacterSP(character->SP, character->MaxSP);

@@ -10,7 +10,7 @@ struct TutorialUnit {
   int unit_id = 0;
   int cell = 0;
   CardInfo card;
-  Ref<Slot> support_slot;  // contains the unit's support cards; may be empty
+  Ref<Slot> support_slot;  // the slot with the unit's support cards; null if it has none
   bool is_enemy = false;
   float attack_factor = 1, health_factor = 1;
 };

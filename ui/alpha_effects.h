@@ -7,7 +7,7 @@
 class UIEffectShadowController : public Component {
  public:
   Ref<engine::Shadow> UIEffectShadow;
-  float EffectTime = 1;   // seconds for fading in and out once
+  float EffectTime = 1;   // seconds for fading in and out again
   bool BackPlay = false;  // true while the shadow fades out
 
   void ResetEffect();
@@ -16,7 +16,7 @@ class UIEffectShadowController : public Component {
   void OnFrame() override;
 };
 
-// Fades an image out and in again `Count` times. After that, the image is opaque and not tinted.
+// Fades an image out and in again, `Count` times.
 class UIImageAlphaSwitch : public Component {
  public:
   Ref<Picture> DestImage;

@@ -7,8 +7,7 @@ COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
 void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
 
-// Updates the canvas at once, since the screen may have changed while the canvas was hidden. Waiting for the next fixed
-// step would be too late: a page that opens may scroll a list before that, for which the sizes must be right.
+// Places the canvas at once: a page may scroll its lists as soon as it opens, so these must have their final sizes.
 void CanvasScalerSetting::OnShown() {
   SetScale();
   if (scaler) scaler->Place();
@@ -44,5 +43,6 @@ void UIPanelWidthChecker::OnFrame() {
 void UIPanelWidthChecker::Refresh() {
   safeRect = Panel->rect();
   const float max_width = canvas ? canvas->object().rectangle()->rect().width : safeRect.width;
+  // With 0 as the second value, the panel is as high as its parent.
   Panel->sizeDelta = Vector2{std::min(safeRect.height * 9 / 16, max_width), 0};
 }

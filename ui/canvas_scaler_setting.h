@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// Scales the canvas of its object: on tall screens, the templates' width fits the screen, on wide screens their height.
+// Scales the canvas of its object, so that the contents fit the width of a tall screen, or the height of a wide screen.
 class CanvasScalerSetting : public Component {
  public:
   Ref<Canvas> scaler;     // the canvas on the same object
@@ -23,7 +23,7 @@ class UIPanelWidthChecker : public Component {
  public:
   Ref<Rectangle> Panel, parent;
   engine::Rect safeRect;  // the panel's area at the last Refresh
-  Ref<Canvas> canvas;     // by default the one that contains the parent
+  Ref<Canvas> canvas;     // by default the canvas that contains the panel
 
   void Refresh();
 

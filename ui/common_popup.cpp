@@ -11,7 +11,7 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 
 static constexpr const char* TemplatePath = "UI/CommonPopup";
 
-// `arguments` are passed to SetPopup when the question is shown.
+// `arguments` are those of SetPopup, including `cancel`, if any.
 template <class... Arguments>
 static void QueueQuestion(Action<> cancel, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
@@ -42,8 +42,8 @@ void CommonPopup::UpdateQuestions() {
   auto& open_popups = Popups().PopupList;
   const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
   if (std::ranges::find(open_popups, question) == open_popups.end()) return;  // the question is closing
-  // If the question's page was hidden, shows the question again on the page that is in front now. Otherwise it could
-  // not be answered, and would block all others.
+  // If the question's page was hidden, shows the question again on the page that is in front now. Otherwise the player
+  // could not answer the question, and it would block all later questions.
   if (const Ref canvas = question->object().GetInParent<Canvas>(); !canvas || !canvas->shown()) {
     std::erase(open_popups, question);
     questions.front().show();
@@ -62,7 +62,7 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
 
 void CommonPopup::ShowDecision(const std::string& title, const std::string& message, const std::string& ok_text,
     const std::string& cancel_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(cancel, POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel, false);
+  QueueQuestion(cancel, POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel, /*closable=*/false);
 }
 
 void CommonPopup::ShowCommonPopup(
@@ -141,7 +141,7 @@ void CommonPopup::OnClick_Cancel() {
   UIPopupBase::OnClick_Cancel();
 }
 void CommonPopup::OnClick_Close() {
-  if (!CloseBtn->shown()) return;
+  if (!CloseBtn->shown()) return;  // the Escape key calls this function, too
   if (Cancel) {
     OnClick_Cancel();
   } else {

@@ -6,8 +6,8 @@
 class CommonPopup : public UIPopupBase {
  public:
   Ref<Label> Title, Msg;
-  Ref<Button> btn_1_ok;                // in the layout with one button
-  Ref<Button> btn_2_ok, btn_2_cancel;  // in the layout with two buttons
+  Ref<Button> btn_1_ok;                // visible if the popup has one button
+  Ref<Button> btn_2_ok, btn_2_cancel;  // visible if the popup has two buttons
   Ref<Button> CloseBtn;
   Action<> Ok, Cancel;  // Cancel also runs if the close button or the Escape key closes the popup
 
@@ -25,7 +25,7 @@ class CommonPopup : public UIPopupBase {
   // Shows a notice with an OK button. Does nothing if the same notice is already open.
   static void ShowNotice(const std::string& title, const std::string& message);
   static void AskToQuit();
-  static bool IsAsking();           // also true while a question closes or waits in the queue
+  static bool IsAsking();           // whether a question is open, closing or waiting
   static void CloseOpenQuestion();  // closes the open question, as its close button does
   // Called in each frame: shows the next question, or keeps the open one in front of other windows.
   static void UpdateQuestions();

@@ -17,7 +17,7 @@ void Countdown::Start(SceneObject& owner, DateTime end, Action<TimeSpan> tick, A
 }
 
 void Countdown::Stop(SceneObject& owner) {
-  if (owner.Get<Countdown>()) Start(owner, {}, nullptr);
+  if (owner.Get<Countdown>()) Start(owner, {}, nullptr);  // without `tick`, nothing runs
 }
 
 void Countdown::ShowSeasonTimeLeft(Label& label) {

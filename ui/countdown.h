@@ -3,16 +3,16 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Calls `tick` each second with the time that is left until `end`, which is server time, and calls `finished` once when
-// no time is left. Makes no calls while its object is hidden.
+// Counts the time until a moment on the server's clock. Runs no callbacks while its object is hidden.
 class Countdown : public Component {
  public:
-  // Replaces the countdown that the object already has, if any.
+  // Calls `tick` each second with the time that is left until `end`, and calls `finished` once when no time is left.
+  // Replaces the countdown that `owner` already has, if any.
   static void Start(SceneObject& owner, DateTime end, Action<TimeSpan> tick, Action<> finished = nullptr);
   static void Stop(SceneObject& owner);
   static void ShowSeasonTimeLeft(Label& label);  // shows the time that is left in the current season
-  static std::string Text(TimeSpan left);        // days and hours, hours and minutes, or minutes and seconds
-  static std::string TimeSTR(TimeSpan left);     // hours and minutes; seconds in the last minute
+  static std::string Text(TimeSpan left);        // the two largest units, such as hours and minutes
+  static std::string TimeSTR(TimeSpan left);     // hours and minutes, or only seconds if less than a minute is left
 
   void OnShown() override;
 

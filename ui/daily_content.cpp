@@ -9,7 +9,7 @@ static void RefreshVisible(const SceneObject& object) {
       engine::Guarded([=] { daily->RefreshDailyContent(); });
       break;
     }
-  // A copy with references, since RefreshDailyContent may add and destroy objects.
+  // A copy of the list, since RefreshDailyContent may add and destroy children.
   const engine::List<Ref<SceneObject>> children(object.children().begin(), object.children().end());
   for (const Ref<SceneObject>& child : children)
     if (child) RefreshVisible(*child);

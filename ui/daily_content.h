@@ -9,6 +9,6 @@ struct ShowsDailyContent {
   ~ShowsDailyContent() = default;
 };
 
-// Refreshes all visible parts of screens that implement ShowsDailyContent. Call this when the account contains the new
-// values. Screens that open later show these values anyway.
+// Refreshes all visible parts of screens that implement ShowsDailyContent. Call this after the account has received
+// the new daily values.
 void RefreshDailyContent();

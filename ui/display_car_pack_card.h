@@ -9,7 +9,8 @@ std::string RewardPicture(const TBL::ITEMDATA& item, int count);  // for gold an
 // player receives more copies than can be owned, also shows what the surplus was converted into.
 class DisplayCarPackCard : public Component {
  public:
-  bool isGoods = false;  // true for items other than cards; only set on the pages of card packs
+  // isGoods, itemData and cardCount are only set in the summary of a card pack's contents.
+  bool isGoods = false;  // true for items other than cards
   Shared<const TBL::ITEMDATA> itemData;
   Ref<Picture> CardImage, CardBG;
   Ref<SceneObject> Grade;
@@ -17,8 +18,8 @@ class DisplayCarPackCard : public Component {
   int cardCount = 0;
   Ref<Label> CardCount;
   Ref<SceneObject> newCardObj;
-  Color C, R, SR, SSR;  // the glow for each rating
-  Ref<SceneObject> CountOverReward;
+  Color C, R, SR, SSR;               // the colour of the glow for each rating
+  Ref<SceneObject> CountOverReward;  // shows what the surplus was converted into
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
   bool NeedShowCountOverRewardInfo = false;  // true if the next frame must show the converted surplus
@@ -30,6 +31,7 @@ class DisplayCarPackCard : public Component {
   void SetEnableCountOverRewardInfo(bool Enable, int ItemID, int ItemCount);
   void ResetCountOverRewardInfo();
   void Clear();
+  // ExistGoodsItem and GetGoodsItemInfo are not used.
   bool ExistGoodsItem() const { return isGoods || CountOverRewardItemDataTB; }
   void GetGoodsItemInfo(int& GoodsItemType, int& GoodsItemCount) const;
   void OnClick() {}

@@ -21,14 +21,14 @@ enum class IconType {
   CardClass = 999,
 };
 
-// Base of all icons: what they show, and where their tooltip opens.
+// Base of all icons. Stores what the icon shows, and where its tooltip opens.
 class Icon : public Component {
  public:
   int ID = 0;
   SpriteAlignment tooltipPos = SpriteAlignment::TopLeft;       // point of the icon at which the tooltip opens
   SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies at tooltipPos
   std::string string_ID;             // string table key of the tooltip's text, for icons without an item
-  Ref<Rectangle> BackRectTransform;  // area to which tooltipPos refers; if empty, that of the icon
+  Ref<Rectangle> BackRectTransform;  // area to which tooltipPos refers; by default the icon's own area
 
   virtual void OnClick() {}
   Vector3 GetTooltipWorldPos() const;

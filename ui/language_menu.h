@@ -16,6 +16,7 @@ class LanguageMenu : public Component {
   void RefreshLanguageSelectState(bool IsSelect);
 };
 
+// Not used.
 struct LanguageMenuInfo {
   SystemLanguage LanguageType{};
   Ref<Button> MenuButton;

@@ -2,8 +2,7 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// A line on the battlefield, which pulses while cards can be placed. It is hidden at first; BattleManager shows and
-// hides it.
+// A pulsing line on the battlefield. BattleManager shows it only while the player can place cards.
 class LineGlow : public Component {
  public:
   Ref<Graphic> material;

@@ -32,5 +32,5 @@ class LoadingScript : public Component {
   void OnFrame() override;
 };
 
-// Marks the root of the loading panel. No code refers to it.
+// Part of the loading panel's template. Has no function.
 class Loading : public Component {};

@@ -20,7 +20,7 @@ class StringLocalization : public Component {
   void OnShown() override;
 };
 
-// Shows a text before the game's tables are loaded. Reads it from a string table that is not encrypted.
+// Not used. Shows a text before the game's tables are loaded.
 class TextChanger : public Component {
  public:
   std::string ID;

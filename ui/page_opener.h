@@ -6,7 +6,7 @@
 #include "ui/ui_manager.h"
 
 // Shows a page, with its lists scrolled to the top. The first call in a scene creates the page from the template with
-// this name. If there is none, tells the player that the page isn't ready yet, and returns false.
+// this name. If there is no such template, tells the player that the page isn't ready yet, and returns false.
 template <class Page>
 bool UIManager::OpenPage(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {

@@ -33,7 +33,7 @@ void PageUI::LeaveForLobby(Change change, Action<> while_covered, Action<> CallB
       show_lobby();
       CallBack();
       break;
-    case Change::BehindPicture: UI().UIChangeEffect(show_lobby, CallBack, true); break;
+    case Change::BehindPicture: UI().UIChangeEffect(show_lobby, CallBack, /*PlayTransitionEffect=*/true); break;
     case Change::BehindBlack: UI().UIChange(nullptr, show_lobby, CallBack); break;
   }
 }

@@ -8,7 +8,7 @@
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"
 
-static constexpr int TickerCount = 5;  // the number of tickers that can be visible at the same time
+static constexpr int TickerCount = 5;  // how many short messages can be visible at the same time
 
 // Also runs when the game restarts. Then the canvases still contain the popups from before the restart.
 void PopupManager::Init_PopupManager() {
@@ -55,7 +55,7 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// The canvas of the page in front or, while no page is visible, the permanent canvas.
+// The canvas of the page in front or, if no page is visible, UnderCanvas, which always exists.
 static Canvas& FrontCanvas() {
   return UI().NowUICanvas && UI().NowUICanvas->shown() ? *UI().NowUICanvas : *UI().UnderCanvas;
 }
@@ -82,7 +82,7 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
   popupBase->ActiveFalse();
 }
 
-// A popup that was shown twice is listed twice, but RemovePopup has removed only one entry.
+// A popup that was shown twice is in PopupList twice, but RemovePopup removes only one of these entries.
 void PopupManager::ForgetClosedPopups() {
   std::erase(SystemStack, nullptr);
   std::erase_if(PopupList,

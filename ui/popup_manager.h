@@ -26,7 +26,7 @@ class PopupManager : public Singleton<PopupManager> {
   // Questions for CommonPopup. The first one is open; the others wait until it has been answered.
   struct Question {
     std::function<void()> show;
-    Action<> cancel;  // CommonPopup::Cancel; if there is such a callback, the question survives scene changes
+    Action<> cancel;  // CommonPopup::Cancel of this question; if it isn't empty, the question survives scene changes
   };
   std::deque<Question> Questions;
 
@@ -62,7 +62,8 @@ class PopupManager : public Singleton<PopupManager> {
     RemovePopupAll();
   }
 
-  void ShowTicker(const std::string& text);     // does nothing if all tickers are in use
+  // Shows a message for two seconds. Does nothing if too many messages are visible already.
+  void ShowTicker(const std::string& text);
   void ShowRefusal(const std::string& reason);  // tells the player why something isn't possible
 
  private:

@@ -31,7 +31,7 @@ class RedDot : public Component {
   Ref<Picture> RewardItemBG, RewardItemIcon;
   RedDotType type = RedDotType::None;
   Ref<Label> CountText;
-  Ref<SceneObject> NewDot;
+  Ref<SceneObject> NewDot;  // replaces all other parts after UpdateNewDot
   int CountValue = 0;
 
   void UpdateRedDot(bool isActive, int Count, int RewardItemID);

@@ -5,17 +5,18 @@
 
 enum class UserItemType;
 
-// Shows the player's gold or jewels at the top of a page that covers the lobby's counters, while a reward flies to this
-// display.
+// A counter for the player's gold or jewels, to which a reward flies. Appears for a few seconds at the top of a page
+// that covers the lobby's own counters.
 class RewardPurse : public Component {
  public:
   Ref<Picture> Icon;   // where the reward arrives
   Ref<Picture> Flash;  // lights up when the reward arrives
   Ref<Label> Text;
 
-  // Shows the amount without the reward, although the account already contains it.
+  // Creates or reuses the purse on the page. It first shows the amount without the reward, although the account already
+  // contains the reward.
   static Ref<RewardPurse> Open(SceneObject& page, UserItemType type, int reward);
-  void CountUp();  // to the amount in the account
+  void CountUp();  // changes the text to the amount in the account
 
   void OnCreated() override { visible_y_ = object().position->y; }
   void OnHidden() override { object().Destroy(); }  // the page has closed
@@ -27,6 +28,6 @@ class RewardPurse : public Component {
 
   UserItemType type_{};
   int old_amount_ = 0;   // the amount without the reward
-  float visible_y_ = 0;  // position at which the purse can be seen
+  float visible_y_ = 0;  // vertical position at which the purse is visible
   Ref<Motion> slide_;
 };

@@ -7,7 +7,7 @@
 // part changes. The picture blocks touches until it has uncovered the whole part. Then it is hidden.
 class ScreenTransition : public Component {
  public:
-  float duration = 0.5f;  // seconds for covering, and again for uncovering
+  float duration = 0.5f;  // seconds for covering, and as many for uncovering
   Event<> Completed;      // raised when the whole part is covered, and again when it is uncovered
 
   void Cover() { Play(0); }
@@ -16,7 +16,7 @@ class ScreenTransition : public Component {
   void OnShown() override;
 
  private:
-  void Play(float end_factor);  // see Dissolve::factor
+  void Play(float end_factor);  // 0 covers the part, 1 uncovers it
 
   Ref<engine::Dissolve> dissolve_;
   Ref<Motion> motion_;

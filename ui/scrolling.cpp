@@ -20,7 +20,7 @@ void ScrollIntoView(ScrollView& scroll, const SceneObject& part) {
   };
   const float above_top = height_in_view(part_area.y + part_area.height) - view.height;
   const float above_bottom = height_in_view(part_area.y);
-  // How far to scroll upwards; 0 if the whole part is in view.
+  // How far to scroll up, or down if negative; 0 if the whole part is in view.
   const float distance = above_top > 0 ? above_top : std::min(above_bottom, 0.f);
   const float scroll_range = engine::AreaOf(scroll.content->object()).height - view.height;
   if (scroll_range > 0 && distance != 0) scroll.SetVertical(scroll.position().y + distance / scroll_range);

@@ -9,7 +9,8 @@ class ServerNoticeMSG : public Component {
   Ref<Rectangle> MsgRT;       // the area of the text
   Ref<Label> Msg;
   std::string text;
-  int PalyCount = 0;        // how often the text scrolls past, plus one; 1 or less for an endless notice
+  // One more than the number of times that the text scrolls past. If this is 1 or less, the notice never ends.
+  int PalyCount = 0;
   float FlowSpeedTime = 0;  // seconds to scroll by 1080 units
 
   void SetMessgae(const std::string& Text, int playCount, float flowSpeedTime);

@@ -59,7 +59,7 @@ void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEve
   options.Push_Event = options.Push_Season = CheckEventPush;
   options.Push_Night = CheckNightEvent;
   options.UpdateGroupSwitches();
-  User().SaveUserGameOptionInfo(options, false);
+  User().SaveUserGameOptionInfo(options, /*SendToServer=*/false);
   User().SavePushOption();
   NetworkVeltrane::SendUserPushOptionInfo({{PushType::Event, options.Push_Event},
       {PushType::Season, options.Push_Season}, {PushType::Night, options.Push_Night}});

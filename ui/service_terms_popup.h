@@ -7,7 +7,9 @@
 class ServiceTermsPopup : public UIPopupBase {
  public:
   List<Ref<Toggle>> Compulsory_TermsCheckBox;  // all of these must be ticked
-  List<Ref<Toggle>> Select_TermsCheckBox;      // optional: notifications about events, notifications at night
+  // Two boxes that may stay empty. The first allows notifications about events and seasons, the second allows
+  // notifications at night.
+  List<Ref<Toggle>> Select_TermsCheckBox;
   Ref<Button> StartButton;
   Ref<Picture> StartButtonDisableImage;
   Action<> FinishCallback;
@@ -16,13 +18,13 @@ class ServiceTermsPopup : public UIPopupBase {
   void SetPopup(Action<> AfterFinishCallback);
 
   void OnClickCompulsoryCheckBox(int Index);
-  void OnClickSelectCheckBox(int) {}  // OnClickStart reads the boxes
+  void OnClickSelectCheckBox(int) {}  // nothing to do, since OnClickStart reads the boxes
   void OnClickLinkButton(std::string URL);
   void OnClickStart();
   void OnClickAllAgreeStart();
 
  private:
   void RefreshStartButtonState();
-  void GameStartProcess(bool CheckEventPush, bool CheckNightEvent);
+  void GameStartProcess(bool CheckEventPush, bool CheckNightEvent);  // saves and sends the choices
   void Finish();
 };

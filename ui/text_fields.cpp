@@ -39,7 +39,7 @@ void CommandMessage::OnClickInputButton() {
 void TemporaryMessage::Show(Label& label, const std::string& message) {
   static constexpr float ShownTime = 2;  // seconds
   label.text = message;
-  label.StopRoutines();  // stops the timer of the previous message, which would clear this one
+  label.StopRoutines();  // stops the timer of the previous message, which would clear this message too early
   CoroutineEx::StartWaitThenCallback(label, ShownTime, {&label, [&label] { label.text = ""; }});
 }
 

@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/text_input.h"
 
-// Makes a text field accept only letters from A to Z, which are capitalized, and digits. For coupon codes.
+// Makes a text field accept only digits and the letters A to Z, and capitalizes the letters. For coupon codes.
 class InputFieldControl : public Component {
  public:
   Ref<TextInput> field;
@@ -20,7 +20,9 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  bool sent_by_press_ = false;  // true if the current press has ended the input, which already sent the command
+  // True if the current press has ended the input in the text field, and so has already sent the command. The button
+  // then doesn't send it again.
+  bool sent_by_press_ = false;
 };
 
 // Shows a message in a label for two seconds.

@@ -36,13 +36,13 @@ void TooltipManager::OnFrame() {
     activeTooltip = nullptr;
     CheckTooltip = false;
   } else if (engine::Input::PressedThisFrame() && IsShown() && activated_frame_ != engine::Clock::frame) {
-    // A press in the frame in which the tooltip opened is ignored: it belongs to the quick tap that opened the tooltip.
+    // A press in the frame in which the tooltip opened doesn't close it, since this is the press that has opened it.
     CheckTooltip = true;
   }
 }
 
 void TooltipManager::CheckTooltipPos() {
-  if (!activeTooltip) return;  // it may have closed while the caller waited for the next frame
+  if (!activeTooltip) return;
   const auto corners = activeTooltip->area().Corners();
   const auto screen = UI().UnderCanvas->object().rectangle()->Corners();
   const auto shift = [](float begin, float end, float screen_begin, float screen_end) {

@@ -7,11 +7,11 @@ class TooltipManager : public CSingletonMono<TooltipManager> {
  public:
   Ref<Tooltip> cardPackTooltip, textTooltip, monsterTooltip, cardTooltip;
   Ref<Tooltip> CardClassTooltip, badgeTooltip, questInfoTooltip, soulStoneInfoTooltip;
-  Ref<Tooltip> activeTooltip;  // the last one requested
+  Ref<Tooltip> activeTooltip;  // the tooltip that was requested last; empty after it has closed
   bool CheckTooltip = false;   // true if the active tooltip must close in the next frame
 
-  // These hide the active tooltip and return the new one, which the caller then shows with SetToolTip. Empty if the
-  // content has no such tooltip.
+  // These functions hide the active tooltip and return the requested one, which the caller must show with SetToolTip.
+  // They return an empty reference if the content has no such tooltip.
   Ref<Tooltip> GetCardPackTooltip() { return Activate(cardPackTooltip, "CardPackTooltip"); }
   Ref<Tooltip> GetCardClassTooltip() { return Activate(CardClassTooltip, "CardClassTooltip"); }
   Ref<Tooltip> GetMonsterTooltip() { return Activate(monsterTooltip, "MonsterTooltip"); }

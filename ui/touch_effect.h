@@ -6,9 +6,9 @@
 class TouchEffect : public Component {
  public:
   Ref<SceneObject> TouchEffectObj;  // the original effect, of which only copies are played
-  Ref<Camera> camera;               // draws the effect; empty if the effect is drawn without a camera
+  Ref<Camera> camera;               // the camera that draws the effect, if any
   List<Ref<SceneObject>> TouchEffectList;
-  int touchEffectIndex = 0;  // the next copy to play; restarts if it is still playing
+  int touchEffectIndex = 0;  // index of the copy that the next touch plays
 
   void OnStart() override;
   void OnFrame() override;

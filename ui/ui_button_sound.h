@@ -2,13 +2,14 @@
 #include "engine/control.h"
 #include "engine/engine.h"
 
-// Plays a sound when the button of its object is pressed, the toggle or menu tapped, or the slider released.
+// Plays a sound when the player uses the widget of its object: presses a button, taps a toggle or menu, or releases a
+// slider.
 class UIButtonSound : public Component, public engine::PointerTarget {
  public:
   int SoundID = 0;
 
   void PlaySound();
-  void PlayOnPress(Button& button);  // repeated calls have no effect
+  void PlayOnPress(Button& button);  // call this again after the button's actions were removed
 
   void OnCreated() override;
   void OnRelease(const engine::PointerEvent&) override;
@@ -29,7 +30,7 @@ class UIPanelBGMSound : public Component {
   void OnShown() override;
 };
 
-// Starts the music for the kind of battle that begins. If its sound id is 0, the current music goes on.
+// Starts the music for the kind of battle that begins. If this kind has the sound id 0, the current music goes on.
 class BGMSound : public Component {
  public:
   int PVP_BGM_SoundID = 0, PVE_BGM_SoundID = 0, COOP_BGM_SoundID = 0;

@@ -21,14 +21,14 @@
 
 COMPONENT(UIManager, Component) {}
 
-static constexpr float ScreenFadeTime = 0.2f;  // seconds in which PreviousScreen fades out
+static constexpr float ScreenFadeTime = 0.2f;  // seconds that PreviousScreen takes to fade out
 
 void UIManager::InitManager() {
   CheckCanvas();
   Popups().Init_PopupManager();
 }
 
-// Creates the two permanent canvases if they do not exist yet. They live as long as the manager.
+// Creates UnderCanvas and SystemCanvas if they do not exist yet. They live as long as the manager.
 void UIManager::CheckCanvas() {
   if (!UnderCanvas) {
     UnderCanvas = SystemDef::MakeBuiltIn("UI/UnderCanvas", &object())->GetInChildren<Canvas>();
@@ -96,10 +96,10 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
 }
 
 void UIManager::FadeOutPreviousScreen() {
-  // A transition covers the screen anyway. A scene that is loading would stop the fade halfway.
+  // During a transition, the screen is covered anyway. A scene that is loading would stop the fade halfway.
   if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
   if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // was already called in this frame
-  const std::string screen = engine::CaptureScreen();  // includes PreviousScreen if that is still fading
+  const std::string screen = engine::CaptureScreen();  // contains PreviousScreen if that is still fading out
   HidePreviousScreen();
   ShowCapture(*PreviousScreen, screen);
   PreviousScreen->color = Color{1, 1, 1, 1};
@@ -148,14 +148,14 @@ void UIManager::OnLateFrame() {
   CommonPopup::UpdateQuestions();
   const bool is_answer_overdue = NetworkVeltrane::SessionManager::Instance().IsAnswerOverdue();
   if (NoAnswerNotice && is_answer_overdue != NoAnswerNotice->active()) NoAnswerNotice->SetActive(is_answer_overdue);
-  // The engine repeats failed attempts to save. The player is only told about the first failure in a row.
+  // If the settings can't be saved, the engine tries again and again. The player is only told about the first failure.
   const bool failed_before = std::exchange(save_failed_, engine::Preferences::SaveFailed());
   if (save_failed_ && !failed_before)
     SystemPopup::ShowPopup(
         TBL::Text("Popup_Storage_Lost", "설정과 계정 정보를 저장할 수 없습니다.\n기기의 저장 공간을 확인해 주세요."));
 }
 
-// Whether an overlay, such as the reward page, lies over the topmost popup.
+// Whether an overlay, such as the reward page, covers the popup that was opened last.
 bool UIManager::IsLastPopupCovered() const {
   if (!Popups().IsAnyOpen() || !Popups().SystemStack.empty()) return false;
   const Ref<Canvas> canvas = Popups().PopupList.back()->object().GetInParent<Canvas>();
@@ -165,13 +165,14 @@ bool UIManager::IsLastPopupCovered() const {
 // Closes only what lies on top: a tooltip, a popup or a page.
 void UIManager::OnEscapeKeyDown() {
   if (IsWaiting() || isUIChange) return;
-  if (SceneChangeManager::Instance().loading && Popups().SystemStack.empty()) return;  // only system popups are visible
+  // While a scene is loading, the player sees only system popups.
+  if (SceneChangeManager::Instance().loading && Popups().SystemStack.empty()) return;
   TooltipManager& tooltips = TooltipManager::Instance();
   if (tooltips.IsShown()) {
     tooltips.CheckTooltip = true;
     return;
   }
-  // A lesson of the tutorial handles the key itself, since it needs the windows that it has opened.
+  // A lesson of the tutorial handles the key itself, since the windows that it has opened must stay open.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) {
     lesson->OnClickClose();

@@ -1,4 +1,4 @@
-// The screens that stand in front of everything while the client is busy.
+// The loading and download screens, and notices from the operators.
 #include "core/patch_manager.h"
 #include "core/sound_manager.h"
 #include "core/system_def.h"
@@ -11,7 +11,7 @@
 
 static constexpr float CoverTime = 1;         // seconds
 static constexpr float FullBarTime = 0.5f;    // seconds for which the full progress bar stays visible
-static constexpr float SmallestStep = 0.01f;  // of the progress bar, whose length is 1
+static constexpr float SmallestStep = 0.01f;  // smallest growth of the progress bar that is shown; a full bar is 1
 
 void UIManager::LoadingUI_Init() {
   CheckCanvas();
@@ -33,7 +33,7 @@ void UIManager::DownloadUI_Init() {
   created->SetActive(false);
 }
 
-// ---- the progress bar, which only grows during one load ----
+// ---- the progress bar, which never shrinks while something is loading ----
 
 float UIManager::GetProgress() const { return LoadingUI_ProgressBar ? *LoadingUI_ProgressBar->fill : 0; }
 bool UIManager::IsGuageActive() const { return LoadingUI && LoadingUI->active(); }
@@ -57,7 +57,7 @@ void UIManager::SetLoadingProgress(float step_progress) {
   if (value >= PrevProgressValue + SmallestStep) ProgressValueDisplay(value);
 }
 
-// ---- the loading panel, shown and hidden behind a cover ----
+// ---- the loading panel; a cover hides how it appears and disappears ----
 
 Routine UIManager::SceneLoadingUI() {
   co_await proc_TopBlackFade(CoverTime, 0, 1);
@@ -96,7 +96,7 @@ Routine UIManager::SceneLoadingUIBattleIn() {
 void UIManager::SetServerMSG(const std::string& msg, float flow_time, int play_count) {
   constexpr int BellSound = 100013;
   Sounds().PlaySound(BellSound);
-  serverNoticeMSG->SetObjectActive(false);  // ends a notice that is still scrolling
+  serverNoticeMSG->SetObjectActive(false);  // ends the previous notice if it is still scrolling
   serverNoticeMSG->SetMessgae(msg, play_count, flow_time);
   serverNoticeMSG->SetObjectActive(true);
 }

@@ -1,4 +1,4 @@
-// Texts that several screens show in the same way.
+// Card descriptions, functions for strings, and the opening time of card packs with the season pass.
 #include <algorithm>
 
 #include "app/veltrane_app.h"
@@ -36,6 +36,7 @@ bool UIManager::IsContainGlobalizationText(std::string_view strOrigin) {
 std::string UIManager::TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength) {
   if (static_cast<int>(strOrigin.size()) <= ByteLength) return strOrigin;
   const size_t start = std::min(static_cast<size_t>(std::max(Start, 0)), strOrigin.size());
+  // If the cut splits a letter, the conversion to UTF-32 and back puts U+FFFD in place of the incomplete letter.
   return engine::FromUtf32(engine::ToUtf32(strOrigin.substr(start, static_cast<size_t>(std::max(ByteLength, 0)))));
 }
 

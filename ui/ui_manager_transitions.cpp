@@ -7,7 +7,7 @@
 
 static constexpr float CoverTime = 0.3f;  // seconds
 static constexpr float DissolveTime = 1;  // seconds
-static constexpr float PlainTime = 1.5f;  // seconds from `change` to `at_end` if no picture dissolves
+static constexpr float PlainTime = 1.5f;  // seconds between `change` and `at_end` if no picture dissolves
 
 void UIManager::UIChange(Action<> at_start, Action<> while_black, Action<> at_end) {
   StartRoutine(ChangeBehindBlack(at_start, while_black, at_end));
@@ -17,8 +17,8 @@ void UIManager::UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransi
   StartRoutine(ChangeBehindPicture(change, at_end, PlayTransitionEffect));
 }
 
-// The actions are guarded: an exception must not leave the black cover on the screen, nor isUIChange set, which
-// disables the Escape key. `at_end` runs after isUIChange was reset, so that it can start another transition.
+// Guarded catches exceptions, which would otherwise leave the screen black. `at_end` runs after isUIChange was reset,
+// so that it can start another transition.
 Routine UIManager::ChangeBehindBlack(Action<> at_start, Action<> while_black, Action<> at_end) {
   isUIChange = true;
   engine::Guarded(at_start);
@@ -52,8 +52,8 @@ void UIManager::OnLobbyLoadComplete() {
   Network().SetPrevBattleZoneType(BattleZoneType::None);
 }
 
-// The event from which the player entered the last battle is unknown if the player restarted the game and resumed the
-// battle. Then this stores the current event of the given type.
+// If the player has restarted the game and resumed a battle, the client doesn't know to which event the battle belongs.
+// It is then taken to belong to the current event of this type.
 static void StoreEnteredEventIfUnknown(EventModeType type) {
   int& entered_event = Network().EnteredEventModeID;
   const auto current_event = EventModeManager::Instance().GetEventModeInfo(type);
@@ -61,29 +61,31 @@ static void StoreEnteredEventIfUnknown(EventModeType type) {
 }
 
 static void ShowEventPanel() {
-  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->OnClick(PanelHolder::Events, true);
+  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->OnClick(PanelHolder::Events, /*force=*/true);
 }
 
 // Opens the page or the lobby's panel from which the player enters battles of this kind.
 void UIManager::ReopenBattlePage(BattleZoneType zone) {
   switch (zone) {
     case BattleZoneType::PVE:
-      ReopenPage(
-          CurrentUIType::Maze, {this, [this] { SetMazeUI(false); }}, {this, [this] { MazeUI->SelectFirstSlot(); }});
+      ReopenPage(CurrentUIType::Maze, {this, [this] { SetMazeUI(/*hides_lobby=*/false); }},
+          {this, [this] { MazeUI->SelectFirstSlot(); }});
       break;
     case BattleZoneType::Coop_Friendly:
     case BattleZoneType::Coop_Matching:
-      ReopenPage(CurrentUIType::Cooperation, {this, [this] { SetCooperationUI(false); }}, nullptr);
+      ReopenPage(CurrentUIType::Cooperation, {this, [this] { SetCooperationUI(/*hides_lobby=*/false); }}, nullptr);
       break;
     case BattleZoneType::AIEventMode:
       StoreEnteredEventIfUnknown(EventModeType::AIEventMode);
-      ReopenPage(CurrentUIType::AIEventMode, {this, [this] { SetAIEventModeUI(Network().EnteredEventModeID, false); }},
+      ReopenPage(CurrentUIType::AIEventMode,
+          {this, [this] { SetAIEventModeUI(Network().EnteredEventModeID, /*hides_lobby=*/false); }},
           {this, ShowEventPanel});
       break;
     case BattleZoneType::DeathMatchMode:
       StoreEnteredEventIfUnknown(EventModeType::DeathMatchMode);
       ReopenPage(CurrentUIType::DeathMatchMode,
-          {this, [this] { SetDeathMatchEventModeUI(Network().EnteredEventModeID, false); }}, {this, ShowEventPanel});
+          {this, [this] { SetDeathMatchEventModeUI(Network().EnteredEventModeID, /*hides_lobby=*/false); }},
+          {this, ShowEventPanel});
       break;
     case BattleZoneType::RandomDeckMode:
     case BattleZoneType::MirrorMode: ShowEventPanel(); break;
@@ -98,7 +100,7 @@ void UIManager::ReopenPage(CurrentUIType type, Action<> open, Action<> on_opened
     on_opened();
     HideLobby();
   }};
-  UIChangeEffect(open, finish, false);
+  UIChangeEffect(open, finish, /*PlayTransitionEffect=*/false);
 }
 
 void UIManager::DeleteLobbyUI() {

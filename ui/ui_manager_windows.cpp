@@ -23,12 +23,12 @@ static bool IsOpen(const Ref<UIPopupBase>& window) {
   return window && window->object().active() && !window->IsClosing();
 }
 
-// Puts a window in front of all pages, where it stays until it is closed.
+// Puts a window in front of all pages. It stays there even if another page opens.
 static void PutOverPages(const Ref<UIPopupBase>& window, const Ref<SceneObject>& layer) {
   if (window) window->object().SetParent(*layer);
 }
 
-// Puts a window on the lobby's canvas, even while another page is in front.
+// Puts a window on the lobby's canvas, so that it is hidden together with the lobby.
 static void PutOnLobby(const Ref<UIPopupBase>& window, const Ref<Canvas>& lobby) {
   if (window && lobby) window->SetCanvas(*lobby);
 }
@@ -98,7 +98,7 @@ void UIManager::SetFriendlyMatchingPopup() {
   PutOnLobby(friendlyMatchingPopup, LobbyUICanvas);
 }
 
-// The server's results of linking a guest's game to an account. All others are failures.
+// The server's results of linking a guest's game to an account. All results except Linked are failures.
 enum GuestLinkResult { Linked = 0, HasGameAlready = 3 };
 
 static std::string GuestLinkMessage(int result) {
@@ -112,7 +112,7 @@ static std::string GuestLinkMessage(int result) {
 void UIManager::OnRecvGuestLinkResult(int RecvResult) {
   IsWaiting(false);
   SocialManager::Instance().StopLinkTimeout();
-  if (RecvResult != Linked) SocialManager::Instance().OnSignOut(true);  // the player goes on as a guest
+  if (RecvResult != Linked) SocialManager::Instance().OnSignOut(/*keeps_guest=*/true);
   if (!GameOptionUI || !GameOptionUI->IsShow()) return;
   if (RecvResult == Linked) GameOptionUI->RefreshUI();
   GameOptionUI->ShowMessage(GuestLinkMessage(RecvResult));

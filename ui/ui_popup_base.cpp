@@ -11,7 +11,7 @@ COMPONENT(UIPopupBase, Component) {
 }
 COMPONENT(UIPopup, UIPopupBase) {}
 
-static constexpr float AnimationTime = 0.3f;  // seconds for opening, and for closing
+static constexpr float AnimationTime = 0.3f;  // seconds for opening, and as many for closing
 static constexpr float ClosedScale = 0.8f;
 
 void UIPopupBase::OnCreated() {
@@ -27,7 +27,7 @@ void UIPopupBase::OnCreated() {
   EnableButtonEventProcess = true;
 }
 
-// If the popup was closing when its page was hidden, it does not open again with the page.
+// If the popup was closing when its page was hidden, it stays closed when the page is shown again.
 void UIPopupBase::OnShown() {
   if (IsClosing()) {
     Close();
@@ -42,7 +42,7 @@ void UIPopupBase::OnShown() {
 }
 
 void UIPopupBase::ActiveFalse() {
-  if (!RemoveAction || curve.keys.empty()) {
+  if (!RemoveAction || curve.keys.empty()) {  // closes without an animation of its own
     if (object().Shown()) UI().FadeOutPreviousScreen();
     Close();
     return;
@@ -77,7 +77,7 @@ void UIPopupBase::EndClosing() {
   fade->alpha = 1;
 }
 
-// Popups only ignore touches while they close.
+// BeginClosing sets `touchable` to false, and EndClosing sets it to true again.
 bool UIPopupBase::IsClosing() const {
   const Ref fade = object().Get<engine::Fade>();
   return fade && !fade->touchable;

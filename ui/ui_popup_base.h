@@ -14,7 +14,7 @@ class UIPopupBase : public Component {
   };
   using PopupButtonClick = PopupManager::PopupButtonClick;
 
-  Curve curve;  // easing of the scale while opening and closing; no animation without keys
+  Curve curve;  // easing of the opening and closing animation; a curve without keys means no animation
   POPUP_TYPE PopupType = POPUP_TYPE::Normal;
   Event<POPUP_BUTTON_CLICK_TYPE> OnCallback_Click;
   Action<> OnDelegate_ClosePopup;  // runs once, when the popup has closed
@@ -23,8 +23,7 @@ class UIPopupBase : public Component {
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Screens open their popups with these functions. If a path is given, `isShow` only has an effect on system popups:
-  // all others are shown anyway.
+  // Opens a popup that is made from the template with this path. A system popup stays hidden if `isShow` is false.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
@@ -41,18 +40,18 @@ class UIPopupBase : public Component {
     return Popups().GetPopup<T>(path);
   }
 
-  virtual void ActiveFalse();  // closes the popup, after its animation
+  virtual void ActiveFalse();  // closes the popup, with its animation if it has one
   virtual void OnClick_Button(POPUP_BUTTON_CLICK_TYPE click_type);
   virtual void OnClick_Close() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Close); }
   virtual void OnClick_OK() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Ok); }
   virtual void OnClick_Cancel() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Cancel); }
   virtual void OnEscape() { OnClick_Close(); }
 
-  void BeginClosing();                // from now on, taps on the popup have no effect
-  void EndClosing();                  // makes the popup opaque and usable again
+  void BeginClosing();  // makes the popup ignore touches
+  void EndClosing();    // makes the popup opaque and touchable again
   bool IsClosing() const;
   void SetCanvas(Canvas& canvas);
-  void FitScreen();  // fills its canvas, without rotation
+  void FitScreen();  // makes the popup fill its canvas
   bool PushPopup();
   void RemoveSelf();
   Ref<Button> SetBtnEvent(Ref<Button> button, Action<> action, const std::string& label);
@@ -65,7 +64,7 @@ class UIPopupBase : public Component {
  private:
   void Close();
 
-  Ref<Motion> fade_out_;  // while the popup closes
+  Ref<Motion> fade_out_;  // makes the popup transparent while `tw` runs backwards
 };
 
 // For popups whose templates need no code of their own.

@@ -1,18 +1,17 @@
 #pragma once
 #include "core/tween.h"
 
-// Tells when all tweens of CheckObject have finished: CheckTweenComplete, which is called in each frame, then returns
-// true once.
+// Tells when the animations (tweens) of CheckObject and its children have finished.
 class UITweenCompleteCheck : public Component {
  public:
   Ref<SceneObject> CheckObject;
-  float CloseDelayTime = 0;           // seconds for which the caller must wait after that
+  float CloseDelayTime = 0;           // seconds that the caller must wait after CheckTweenComplete has returned true
   bool CurrentWaitDelayTime = false;  // true after CheckTweenComplete has returned true
   List<Ref<TweenPosition>> TweenPositions;
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;
 
-  bool CheckTweenComplete();
+  bool CheckTweenComplete();  // call this in each frame; returns true once, when all tweens have finished
   void ResetInfo() { CurrentWaitDelayTime = false; }
 
   void OnStart() override { ResetInfo(); }

@@ -22,8 +22,8 @@ class AccountStore {
     account.credentials.push_back(HashOf(credential));
   }
 
-  Shared<Account> Create();  // sets only the ids
-  void Delete(const Account& account);
+  Shared<Account> Create();             // sets only the ids
+  void Delete(const Account& account);  // RollBack does not undo this
 
   void BeginChange(const Account& account) { changing_.insert(account.uaid); }
   // The uaids for which BeginChange was called since the last Commit or RollBack.
@@ -42,13 +42,13 @@ class AccountStore {
 
   const std::string folder_;
   List<Shared<Account>> accounts_;
-  // The contents of the files, by uaid. Accounts that were deleted or rolled back keep an empty entry, so that their
-  // uaids are not used again.
+  // The committed state of each account, as the text of its file, by uaid. A deleted account keeps an empty entry, and
+  // so does one whose creation was rolled back, so that their uaids are not used again.
   std::map<int, std::string> committed_;
   std::set<int> changing_, unsaved_;
 };
 
-// Cryptographically random, so that nobody can guess them.
+// The results are cryptographically random, so that nobody can guess them.
 std::string RandomToken();
 int RandomNumber();  // above 0
 

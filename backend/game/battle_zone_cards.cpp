@@ -1,4 +1,5 @@
-// What players do with their cards and soul points. Every answer contains the slots as they are after the move.
+// What players do with their cards and soul points. The answer to a move contains the new contents of the slots that
+// the move concerns.
 #include <algorithm>
 
 #include "backend/game/battle_zone.h"
@@ -49,7 +50,7 @@ std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player
     } else if (++lost_count <= MaxShownLostCards) {
       drawn.emplace_back(-1, ToRecord(card), is_extra);
     }
-    if (IsUpgrade(card)) break;  // it is worth more than the cards that would follow
+    if (IsUpgrade(card)) break;  // a card that upgrades a character ends the draw
   }
   return drawn;
 }
@@ -178,7 +179,6 @@ bool BattleZone::Charge(ZonePlayer& player) {
   return true;
 }
 
-// Turns a cell of soul points into a charge, which strengthens the player in the next hard round.
 bool BattleZone::SpendSoulCell(ZonePlayer& player) {
   if (!board_.is_open || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
   SetSoulPointsAndCharges(player, player.soul_points - SoulCellSize(type), player.charges + 1);

@@ -94,8 +94,7 @@ void BattleZone::OnReturnTimeout() {
   ContinueIfAllReady();
 }
 
-// Continues the battle for a player who has returned. The player's client does not show the current banner or result,
-// and so will not report its end.
+// Called when a player has loaded the battle, for the first time or after an absence. Ends the pause, if there is one.
 void BattleZone::Resume(ZonePlayer& player) {
   ++pause_number_;
   if (std::exchange(is_paused_, false) && awaited_ == Awaited::CardsPlaced) {
@@ -103,6 +102,7 @@ void BattleZone::Resume(ZonePlayer& player) {
     return;
   }
   for (ZonePlayer& participant : players) participant.is_ready |= !IsNeeded(participant);
+  // The player's client does not show the current banner or result, and so will not report its end.
   if (awaited_ == Awaited::BannerShown || awaited_ == Awaited::ResultShown) player.is_ready = true;
   if (awaited_ == Awaited::CardsPlaced) player.is_ready = false;  // the player may want to place more cards
 }
@@ -168,7 +168,7 @@ static std::vector<Record<BattleCardInfoEx>> CardsIn(const List<ZoneSlot>& slots
 void BattleZone::SendState(ZonePlayer& player) {
   const bool is_placing = state_ == BattleGameState::Wait, is_fighting = state_ == BattleGameState::Play;
   const ZonePlayer* const other = Other(player);
-  // While cards are placed, the opponent's cards are still hidden.
+  // While cards are placed, the opponent's new cards are hidden. The player sees those of the last fight.
   const ZoneBoard& visible_board = is_placing && !IsCoop(type) ? last_board_ : board_;
   std::vector<Record<BattleCardInfoEx>> cards_of_other;
   if (other && !visible_board.cells.empty())
@@ -181,14 +181,13 @@ void BattleZone::SendState(ZonePlayer& player) {
       is_fighting ? FightSeconds() : 0.f, ShownCardsOfOther(player), player.soul_points,
       CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
       cards_of_other, player.charges);
-  // Returning clients begin with 0 soul points for the other player.
+  // The old number of points is sent as 0, since clients ignore the new number if it is the same as the old one.
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul_points, 0, other->charges, 0);
   if (is_placing)
     for (const ZoneTrap& trap : player.traps)  // the same message as when the trap was set
       Send<S2C_Battle_Zone_Placement_BattleTrap>(player, 0, trap.id, trap.card.id, trap.card.grade, trap.card.level,
           trap.cell, CardSlotType::None, 0, nullptr);
-  // The client adds each of these cards to its list of used cards after an animation. By then it has restored the
-  // board, which clears the list.
+  // The client lists the utility cards that the player has used in this round.
   for (const ZoneCard& card : player.utilities)
     Send<S2C_Battle_Zone_Placement_UtilCard>(
         player, 0, card.id, card.grade, player.first_cell, CardSlotType::None, 0, nullptr);
@@ -197,7 +196,8 @@ void BattleZone::SendState(ZonePlayer& player) {
   SendFight(player);
 }
 
-// How long the fight has lasted. 0 before it begins, and in a maze, where a returning client starts the fight again.
+// How long the fight has lasted. 0 before it begins. Always 0 in a maze, whose fights run on the client and have no
+// beginning here.
 float BattleZone::FightSeconds() const { return static_cast<float>(std::max(schedule_.now - fight_began_at_, 0.)); }
 
 // Clients create each unit in full health and without a shield. So the unit's lost health and its shield are sent
@@ -209,14 +209,16 @@ void BattleZone::SendFight(const ZonePlayer& player) {
     if (unit.alive) (unit.uaid ? others : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
   for (const auto& list : {monsters, others})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
-  constexpr float HiddenHitDelay = 1;  // seconds; clients don't show hits whose time is so far ahead of their fight
+  // Clients don't show a hit whose time is this many seconds in the future, but only take the health away.
+  constexpr float HiddenHitDelay = 1;
   const float now = FightSeconds();
   for (const ZoneUnit& unit : Units()) {
     if (!unit.alive) continue;
     if (unit.hp < unit.max_hp)
       Send<S2C_Battle_Zone_Character_SkillDamage>(
           player, now + HiddenHitDelay, unit.id, 0, unit.max_hp - unit.hp, 0, CharacterDamageType::None, true, -1);
-    for (const int shield : {unit.max_shield, unit.shield})  // clients draw the bar relative to the highest value
+    // The highest value comes first, since clients draw the shield's bar relative to it.
+    for (const int shield : {unit.max_shield, unit.shield})
       if (shield > 0) Send<S2C_Battle_Zone_Character_Shield>(player, now, unit.id, shield);
   }
 }

@@ -8,13 +8,14 @@
 namespace backend {
 namespace {
 
-// Rows of CARDCLASSDATA.
+// Ids in CARDCLASSDATA.
 constexpr int FighterClass = 1, GuardianClass = 3, ArcherClass = 4, RogueClass = 5, MageClass = 6;
 
 Shared<const TBL::CARDDATA> RowOf(const ZoneCard& card) { return TBL::CARDDATA_TABLE::FindById(card.id); }
 std::pair<int, int> Strength(const ZoneCard& card) { return {card.grade, RowOf(card)->CardRating}; }
 
-// The row in which a unit of the class should stand, where 0 is the player's last row.
+// The row in which a unit of the class should stand: 0 for the row at the player's edge of the board, 1 for the row
+// in front of it, and so on.
 int BestRow(int card_class, bool is_coop) {
   if (is_coop) return card_class == FighterClass || card_class == GuardianClass ? 1 : 0;
   switch (card_class) {
@@ -28,9 +29,9 @@ int BestRow(int card_class, bool is_coop) {
 
 }  // namespace
 
-// Computer opponents with a row in EVENTMODEAIDATA play better at higher levels. Those at the lowest levels combine
-// only two pairs of cards in a round, and only those at higher levels arrange their units by class. A computer that
-// replaces a person who has left, or that is a co-op partner, does everything.
+// Computer opponents play better at higher levels: those at the lowest levels combine only two pairs of cards in a
+// round, and only those at higher levels arrange their units by class. But a computer that replaces a person who has
+// left, or that is a co-op partner, always does everything.
 void ComputerOpponent::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.ai && !IsCoop(zone_.type);
@@ -81,8 +82,7 @@ List<int> ComputerOpponent::EnemyCells() const {
   return cells;
 }
 
-// Whether the opponent had so many rogues in the last fight that the player's last row needs protection. Rogues jump
-// over the front row, and attack from behind.
+// Whether the opponent had many rogues in the last fight. Rogues jump over the front row, and attack from behind.
 bool ComputerOpponent::IsAttackedFromBehind() const {
   constexpr int ManyRogues = 3;
   return zone_.monsters().empty() && std::ranges::count_if(EnemyCells(), [this](int cell) {
@@ -93,7 +93,9 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 // ---- soul points ----
 
 // In co-op, a charge gives soul points to the partner. The computer does that when it has no room for more cards. In
-// other battles, it charges when a hard round is near, and enough points for a card remain.
+// other battles, the player buys a charge with soul points, and it increases the damage to the loser of a hard round.
+// The computer charges if this round or the next one is hard, provided that it has enough units and can still buy a
+// card afterwards.
 bool ComputerOpponent::WantsToCharge() const {
   if (IsCoop(zone_.type)) return player_.CardsInHand() == std::ssize(player_.hand);
   constexpr int EnoughUnits = 3;
@@ -160,9 +162,8 @@ void ComputerOpponent::FillBoard() {
   }
 }
 
-// All cells of the player, the best for the card's class first: guardians stand in front, then fighters, then archers
-// and mages, and all others in the last row. The order of the rows is reversed if the enemy attacks from behind. In
-// co-op, there are only two rows, with guardians and fighters in front.
+// All cells of the player, beginning with the best row for the card's class (see BestRow). If the enemy attacks from
+// behind, front and back change places.
 List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
   const bool is_coop = IsCoop(zone_.type), is_south = player_.location == BattleLocationType::South;
   const int columns = zone_.columns(), row_count = (player_.end_cell - player_.first_cell) / columns;
@@ -188,6 +189,7 @@ void ComputerOpponent::ArrangeUnits() {
     const Place target{CardSlotType::Battle, cell};
     if (target == units[i]) continue;
     zone_.Swap(player_, target, units[i]);
+    // If another unit stood there, it has taken this unit's old place.
     std::ranges::replace(units.begin() + static_cast<std::ptrdiff_t>(i) + 1, units.end(), target, units[i]);
   }
 }
@@ -207,7 +209,7 @@ void ComputerOpponent::SetTrap(Place from) {
   if (affects_own_units) {
     cells.clear();
     for (const Place unit : Units()) cells.push_back(unit.index);
-    // The units in front come first. They are farthest from the player's own edge of the board.
+    // The units in front come first. South's cells are numbered from the back to the front, North's the other way.
     std::ranges::sort(cells);
     if (player_.location == BattleLocationType::South) std::ranges::reverse(cells);
   }
@@ -215,7 +217,8 @@ void ComputerOpponent::SetTrap(Place from) {
     if (zone_.SetTrap(player_, from, cell)) return;
 }
 
-// Supports last for one fight, so the computer keeps them for hard rounds unless its hand is nearly full.
+// Supports last for one fight. So the computer keeps them for hard rounds, in which charges increase the damage, unless
+// its hand is nearly full.
 void ComputerOpponent::AddSupports() {
   constexpr int ManyCards = 7;
   for (const Place support : CardsInHand(E_CARDTYPE::Support)) {

@@ -20,7 +20,7 @@ class Connection {
   void Send(const NetworkVeltrane::Packet& packet);
   void Commit() { unsent_ += std::exchange(uncommitted_, {}); }
   void RollBack() { uncommitted_.clear(); }
-  bool Flush();  // returns false if the client has disconnected
+  bool Flush();  // returns false if the client has disconnected, or has left too much data unread
   bool HasUnsent() const { return !unsent_.empty(); }
 
  private:
@@ -29,7 +29,7 @@ class Connection {
   std::string unsent_, uncommitted_;
 };
 
-// A listening socket that only this machine can reach. Port 0 picks a free one. Throws if the port is in use.
+// A listening socket that only this machine can reach. Port 0 stands for any free port. Throws if the port is in use.
 class Listener {
  public:
   explicit Listener(int port);
@@ -38,7 +38,7 @@ class Listener {
 
   int socket() const { return socket_; }
   int port() const { return port_; }
-  int Accept() const;  // -1 if no client waits (errno is EAGAIN), or if it can't be accepted
+  int Accept() const;  // returns the new client's socket; -1 if no client waits (errno is EAGAIN), or on an error
 
  private:
   int socket_, port_ = 0;

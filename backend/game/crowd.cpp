@@ -38,8 +38,7 @@ void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int6
     account.created = now - Random::Range(1, 300) * DaySeconds;
     const int trophies = Random::Range(0, MaxTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
-    // UpdateStandings takes this number as that of the last midnight. So the ranking shows that the players have risen
-    // or fallen since then.
+    // An invented earlier number of trophies, so that the ranking shows how the account has risen or fallen.
     account.standing.trophies = std::max(trophies + Random::Range(-MaxTrophyChange, MaxTrophyChange), 0);
     UpdateClass(account);
     account.level = account.player_class;

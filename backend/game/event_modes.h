@@ -1,10 +1,10 @@
 #pragma once
 // The times of events, and the progress of players in them. There are four types of events:
-//   AIEventMode     a trial: duels against computer opponents, one after the other, who are the levels of the trial
+//   AIEventMode     a trial: a series of levels, each a duel against a different computer opponent
 //   DeathMatchMode  duels in which the reward grows with the number of wins in a row
 //   RandomDeckMode  duels in which both players get random decks
 //   MirrorMode      duels in which both players get the same random deck
-// In addition, a bonus event can give items for duels that belong to no event.
+// Besides, there can be a bonus event, which rewards ordinary duels with an additional item.
 #include <map>
 
 #include "backend/game/records.h"
@@ -13,14 +13,16 @@
 
 namespace backend {
 
-// A period in which each duel with a matched opponent gives an additional item.
+// While a bonus event runs, each duel of the type PVP_Matching gives an additional item, up to `max_per_player` items
+// for each player.
 struct BonusEvent {
-  int item = 0;
+  int item = 0;  // id of that item; 0 if there is no bonus event
   int max_per_player = 0;
   std::int64_t from = 0, to = 0;  // Unix seconds
 
   bool IsRunning(std::int64_t now) const { return from <= now && now <= to && item != 0; }
 };
+// How many items the account got in this bonus event.
 int ReceivedBonusItems(const Account& account, const BonusEvent& bonus);
 std::vector<Record<NetworkVeltrane::GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus);
 
@@ -30,10 +32,11 @@ struct Events {
     std::int64_t from, to;
   };
   BonusEvent bonus;
-  std::map<int, Times> scheduled;  // by row of EVENTMODEDATA; replaces the days in that row
+  // The times that orders have set, by EventModeID. They replace the event's StartDay and EndDay.
+  std::map<int, Times> scheduled;
 
-  // An event that is not in `scheduled` ends with the season at the latest, since a new season resets the players'
-  // progress in events.
+  // When the event runs. If it is not in `scheduled`, it ends with the current season at the latest, since a new season
+  // resets the players' progress in events.
   Times TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const;
   // The event of that type that runs now; null when there is none.
   Shared<const TBL::EVENTMODEDATA> FindRunning(EventModeType type, std::int64_t now) const;
@@ -43,14 +46,15 @@ struct Events {
 // for other events.
 List<Record<NetworkVeltrane::EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event);
 
-constexpr int RewardWaits = 1, RewardTaken = 2;  // states of a won level of a trial, in Feats::trials
+// Values of `count` for a won level in Feats::trials: its reward is still to be taken, or has been taken.
+constexpr int RewardWaits = 1, RewardTaken = 2;
 
 // The first level of the trial that the player has not won yet; null if all are won.
 Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int event);
 // The reward for the player's next win in an event of RandomDeckMode or MirrorMode.
 Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event);
 
-// The count of the entry with that id.
+// The count of the entry with that id. If there is no such entry, adds one with the count 0.
 int& FindOrAddCount(List<Item>& counts, int id);
 int FindCount(const List<Item>& counts, int id);  // 0 if there is no such entry
 

@@ -25,8 +25,8 @@
 
 namespace backend {
 
-// Raises the limit of open files as far as the system allows. Returns how many of them can be connections: all but some
-// that are needed to write accounts.
+// Raises the limit of open files as far as the system allows. Returns how many connections can be open at once. Each
+// connection counts as an open file, and some files are left for storing accounts.
 static size_t RaiseMaxConnections() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
@@ -74,7 +74,8 @@ void GameServer::Run() {
     RunScheduledTasks();
     const size_t old_session_count = sessions_.size();
     AcceptConnections();
-    // Orders wait until nothing more arrives from players, since long or many packets arrive in several parts.
+    // An order (see the help text in main.cpp) must not overtake packets that players sent earlier. These may arrive in
+    // several parts, so orders wait until nothing more arrives from players.
     const bool players_are_quiet =
         sessions_.size() == old_session_count && std::ranges::none_of(sessions_, &Session::is_ready);
     for (Session& session : sessions_)
@@ -103,12 +104,11 @@ bool GameServer::WaitForSockets() {
   const bool accepts_players = can_accept_ && sessions_.size() < max_sessions_;
   for (PolledListener& listener : listeners_) watch(listener, listener.socket(), accepts_players ? POLLIN : 0);
   watch(control_listener_, control_listener_.socket(), can_accept_ ? POLLIN : 0);
-  // Packets that players have sent before an order must be handled before the order. So control connections come first
-  // here, since poll checks the sockets in this sequence: if it finds the order, it also finds the packets. Run then
-  // handles the packets first.
+  // Control connections come before players here, since poll checks the sockets in this sequence. So if poll finds an
+  // order, it also finds all packets that players have sent before it, and Run can handle these first.
   for (ControlConnection& control : control_connections_)
     watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
-  for (Session& session : sessions_)
+  for (Session& session : sessions_)  // a stalled session gets the socket -1, which poll ignores
     watch(session, session.is_stalled ? -1 : session.connection.socket(),
         POLLIN | (session.connection.HasUnsent() && MaySend(session) ? POLLOUT : 0));
 
@@ -161,13 +161,12 @@ bool GameServer::MaySend(const Session& session) const {
 void GameServer::SendToPlayers() {
   for (Session& session : sessions_)
     if (MaySend(session) && !session.connection.Flush()) session.is_disconnected = true;
-  // If a connection turns out to be lost only here, its session still has an account. Then EndLostSessions signs the
-  // player out in the next pass of Run's loop, which follows at once, since the socket is ready.
+  // Sessions with an account stay until EndLostSessions has signed the player out.
   sessions_.remove_if([](const Session& session) { return session.is_disconnected && !session.account; });
 }
 
 void GameServer::AnswerOrders() {
-  const bool all_is_done = schedule.next_time() > Time();  // an order to advance the clock may have made tasks due
+  const bool all_is_done = schedule.next_time() > Time();  // the order "advance" may have made tasks due
   for (ControlConnection& control : control_connections_)
     if (all_is_done) SendAnswers(control);
   control_connections_.remove_if([](const ControlConnection& control) { return control.socket < 0; });
@@ -201,13 +200,12 @@ void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& p
     }
   } else if (orders.packet_to_lose == packet.Id()) {
     orders.packet_to_lose = 0;
-    session.is_stalled = session.is_disconnected = true;
+    session.is_stalled = session.is_disconnected = true;  // stalled, so that the answer is not sent
   }
 }
 
 // Concludes from a request whether the client is in a battle. Clients send most requests about the account only in the
-// lobby. A request for matchmaking counts as sent in the lobby, too, so that the player gets the messages for the lobby
-// before the next battle holds them back.
+// lobby. A request for matchmaking counts as sent in the lobby, too.
 void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
   constexpr int Account = 3, Matching = 4, Battle = 5;  // main commands, which are the low bytes of packet ids
@@ -217,7 +215,7 @@ void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   const bool was_in_battle = session.in_battle_until > schedule.now;
   const bool is_sent_in_battle = request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>;
   if (!was_in_battle || is_sent_in_battle || (main_command != Account && main_command != Matching)) return;
-  // Clients send C2S_User_Now at each change of scene, so also after a battle, before they load the lobby.
+  // After a battle, clients send C2S_User_Now before they load the lobby.
   session.in_battle_until = request == PacketId<C2S_User_Now> ? schedule.now + SecondsToLobby : 0;
 }
 

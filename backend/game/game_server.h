@@ -13,11 +13,13 @@ namespace backend {
 
 class Matchmaker;
 
-// A player's request to buy something. If the next one is equal and comes at once, it is a double press.
+// A player's request to buy something in the shop. If the same request comes again within a second, the player has
+// pressed the button twice, but buys only once.
 struct Purchase {
   ShopType shop{};
   int offer = 0, item = 0;
-  // Values of Account::shop, which change whenever the shop's offers change.
+  // Values of Account::shop at the time of the request. They change when the bonus shop gets new offers. So a request
+  // for a new offer isn't taken for a double press.
   int rotations = 0;
   std::int64_t until = 0;
   double time = 0;  // of the request, in Unix seconds
@@ -37,14 +39,16 @@ struct Session {
   }
 
   Connection connection;
-  const bool is_on_first_port;  // connected to the server's first port, where orders can refuse or redirect sign-ins
-  Shared<Account> account;      // null until the player has signed in
-  bool has_received_account = false;
-  double in_battle_until = 0;  // Unix seconds; messages for the lobby are held back until then
-  Purchase last_purchase;
-  bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
+  // Whether the client is connected to the server's first port, the only one where the orders "refuse" and "redirect"
+  // apply to sign-ins.
+  const bool is_on_first_port;
+  Shared<Account> account;            // null until the player has signed in
+  bool has_received_account = false;  // the client has got the account's data, so changes can be sent to it
+  double in_battle_until = 0;         // Unix seconds; messages for the lobby are held back until then
+  Purchase last_purchase;             // the last successful one
+  bool is_stalled = false;            // the server neither reads from this connection nor writes to it; for tests
   bool is_disconnected = false;
-  bool is_ready = false;  // the last poll found the socket ready
+  bool is_ready = false;  // data has arrived, or more data can be sent; see WaitForSockets
   // When the last packet arrived or, before the player has signed in, when the connection began.
   std::chrono::steady_clock::time_point last_packet_at = std::chrono::steady_clock::now();
   // The last message about invited friends, so that an unchanged one is not sent again.
@@ -56,10 +60,10 @@ struct Session {
 class GameServer {
  public:
   struct Options {
-    std::string accounts = "accounts";  // folder of the account files
-    int port = 10000, control_port = 0;
-    std::string password;  // for signing in with an account's id; if empty, any password is accepted
-    int silence = 300;     // seconds without a packet, or without a sign-in, after which a connection is closed
+    std::string accounts = "accounts";   // folder of the account files
+    int port = 10000, control_port = 0;  // 0 picks a free port
+    std::string password;                // for signing in with an account's id; if empty, any password is accepted
+    int silence = 300;  // seconds without a packet, or without a sign-in, after which a connection is closed
   };
   explicit GameServer(const Options& options);
   ~GameServer();
@@ -109,7 +113,7 @@ class GameServer {
     int packet_to_lose = 0;
     int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as in Account::tutorial
     std::map<std::string, Item> coupons;  // by code in lower case
-    bool has_poster = false;              // whether the news contain a poster
+    bool has_poster = false;              // whether the news contain an entry that is only a picture
   } orders;
   std::map<int, int> login_keys;  // uaids, by the keys with which players sign in after the order "move"
 
@@ -118,7 +122,7 @@ class GameServer {
  private:
   struct PolledListener : Listener {
     using Listener::Listener;
-    bool is_ready = false;  // as in Session
+    bool is_ready = false;  // a client waits to be accepted
   };
   // A connection that gives orders to the server.
   struct ControlConnection {
@@ -158,11 +162,12 @@ class GameServer {
   const size_t max_sessions_;
   bool can_accept_ = true;                // false for up to a second after the system could not open another connection
   List<std::uint16_t> received_packets_;  // packet ids, for the order "received"
-  // The server's clock is the machine's clock plus an offset in seconds. While the server's clock is stopped,
-  // `clock_stopped_at_` replaces the machine's time.
+  // The server's time is the machine's time plus an offset in seconds. The order "stand" stops the server's clock. Then
+  // `clock_stopped_at_` is used in place of the machine's time.
   std::optional<double> clock_stopped_at_;
   double clock_offset_ = 0;
-  int closed_season_ = -1;  // the last season for which CloseSeason was called; 0 for none; -1 before the first call
+  // The last season that CloseSeason has closed; 0 if none has ended yet; -1 before the first call.
+  int closed_season_ = -1;
 };
 
 }  // namespace backend

@@ -23,10 +23,11 @@ void AddQuestHandlers(GameServer& server);
 void AddSeasonHandlers(GameServer& server);
 void AddShopHandlers(GameServer& server);
 
-// Starts to unpack the reserved card pack if the pack before it is ready, and sends the change.
+// Starts to unpack the card pack that the player has chosen to be next, unless another one is still being unpacked.
+// Sends the change.
 void UpdatePacks(Session& session, Account& account, std::int64_t now);
 
-// Begins a new season for a player who is online, and sends what has changed.
+// Begins the new season for a player who is online, unless that has been done already. Sends what has changed.
 void BeginSeasonOnline(GameServer& server, Session& session, Account& account);
 
 }  // namespace backend

@@ -17,14 +17,14 @@ namespace {
 
 enum InviteResult { NotReady = 1, HasInviter = 2, NotNew = 3, NoSuchPlayer = 4, NoMoreFriends = 5, Oneself = 6 };
 constexpr std::int64_t MaxAccountAge = 7 * DaySeconds;  // older accounts can't name an inviter any more
-constexpr int FirstFriendReward = 101;                  // row of INVITEFRIENDREWARDDATA
+constexpr int FirstFriendReward = 101;                  // id in INVITEFRIENDREWARDDATA
 
 InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
   using enum InviteRewardState;
-  // The ids of the first reward of the types PerInvite and PerClass.
+  // The rewards of the type PerInvite have the ids 201, 202 and so on, those of the type PerClass 401, 402 and so on.
   constexpr int FirstPerInvite = 201, FirstPerClass = 401;
-  constexpr int Classes[] = {3, 5, 7, 10};  // that a friend must reach for the rewards of the type PerClass
-  constexpr int FriendsPerAdditive = 3;     // a reward of the type Additive can be taken once for so many friends
+  constexpr int Classes[] = {3, 5, 7, 10};  // the class that a friend must reach for each reward of the type PerClass
+  constexpr int FriendsPerAdditive = 3;  // the reward of the type Additive can be taken again for every three friends
   const auto times_taken = [&](int id) { return std::ranges::count(account.invited.rewards, id); };
   const int friend_count = static_cast<int>(account.invited.friends.size()), id = reward.InviteRewardID;
   const auto state_if = [&](bool is_earned) {
@@ -38,7 +38,7 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
     case InviteRewardType::Additive:
       if (times_taken(id) < friend_count / FriendsPerAdditive) return Enable;
       return times_taken(id) ? Complete : None;
-    case InviteRewardType::Daily:  // takes the place of the reward for the first friend when that was taken
+    case InviteRewardType::Daily:  // only after the player has taken the reward for the first friend
       if (!times_taken(FirstFriendReward)) return None;
       if (Day(account.invited.joined) > Day(account.invited.rewarded_joining)) return Enable;
       return Day(account.invited.rewarded_joining) == Day(now) ? Complete : None;
@@ -46,7 +46,7 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
   }
 }
 
-// Returns 0 if the account can name this inviter, who is null if no such player exists.
+// Returns 0 if the account can name this inviter. `inviter` is null if there is no such player.
 int CheckInviter(const Account& account, const Account* inviter, std::int64_t now) {
   if (!account.inviter.empty()) return HasInviter;
   if (now >= account.created + MaxAccountAge) return NotNew;
@@ -95,7 +95,7 @@ void UpdateInviter(GameServer& server, const Account& account) {
     server.accounts.BeginChange(*inviter);
     inviter->invited.best_class = account.player_class;
   }
-  SendInvitations(server, *inviter, true);
+  SendInvitations(server, *inviter, /*only_if_changed=*/true);
 }
 
 void AddInvitationHandlers(GameServer& server) {

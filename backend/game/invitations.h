@@ -18,12 +18,12 @@ struct Invitations {
 };
 Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now);
 
-// Sends the player's invitations, if the player is online. With `only_if_changed`, sends nothing if the client already
-// has them.
+// Sends the account's invitations to its player, if the player is online. With `only_if_changed`, sends nothing if the
+// client already has them.
 void SendInvitations(GameServer& server, const Account& account, bool only_if_changed = false);
 
-// Call when an account has changed. If a friend has invited the account's player, updates that friend's rewards, and
-// sends the friend the player's new class, name and picture.
+// Call when an account has changed. If its player was invited by a friend, updates that friend's rewards, and sends the
+// friend the player's new class, name and picture.
 void UpdateInviter(GameServer& server, const Account& account);
 
 }  // namespace backend

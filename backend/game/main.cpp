@@ -83,7 +83,7 @@ int main(int argc, char** argv) {
     backend::GameServer server(options);
     for (const std::string& order : orders) server.ExecuteOrder(order);
     fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());
-    std::fflush(stdout);  // the script or test that started this program waits for the line
+    std::fflush(stdout);  // the script or test that started this program waits for this line
     server.Run();
   });
 }

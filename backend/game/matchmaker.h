@@ -44,7 +44,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
 
   Events events;
 
-  void OnSignIn(int uaid);         // the player is in the lobby until a request to return to the battle
+  void OnSignIn(int uaid);         // if the player has an unfinished battle, tells it that the player is in the lobby
   void Leave(int uaid);            // ends the player's search, and leaves the battle, to which the player may return
   void MatchWithComputers();       // gives all players who wait now a computer as opponent or partner
   int UnfinishedBattle(int uaid);  // id of the battle to which the player may return, or 0
@@ -56,7 +56,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
  private:
   using Type = BattleZoneType;
   struct WaitingPlayer {
-    int id;  // of the search; for a friendly battle, the room number that the friend types
+    int id;  // number of the search; for a friendly battle, the friend types it to join
     Type type;
     int uaid;
     double since;  // Unix seconds
@@ -66,12 +66,14 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Send(int uaid, const Fields&... fields) {
     delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
   }
-  bool IsOpen(Type type) const;  // false for the battles of an event that does not run now
+  // False for the battles of an event that does not run now. Only for types that UsesMatchmaker accepts.
+  bool IsOpen(Type type) const;
   bool CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const;
   // Seconds after which a waiting player gets a computer as opponent or partner.
   double MaxWait(const WaitingPlayer& player) const;
   void MatchWaitingPlayers();  // starts all battles that are possible now, and repeats that each second if players wait
-  void BlockDuelsBetweenPeople(const List<int>& uaids);  // for two minutes
+  // For two minutes, these players get only computers as opponents when they search for a duel.
+  void BlockDuelsBetweenPeople(const List<int>& uaids);
   void StartBattle(Type type, const List<int>& uaids);
   void OpenZone(std::unique_ptr<BattleZone> zone);
   void EndSearchAndGiveUpBattle(int uaid);

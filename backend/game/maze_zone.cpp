@@ -11,7 +11,8 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-// The board's rows where a monster may stand, the best first. Row 4 is their front row, and row 7 their last one.
+// The board's rows where this monster may stand, the best first. Row 4 is the front row of the monsters, and row 7
+// their last one.
 List<int> RowsOf(const ZoneCard& monster) {
   if (TBL::CARDDATA_TABLE::FindById(monster.id)->CardClassType == TBL::BossClass) return {6, 7, 5, 4};
   const int range = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(monster.id, monster.grade))->Range;
@@ -43,7 +44,7 @@ List<ZoneUnit> MazeZone::CreateMonsters() {
 
 void MazeZone::RunFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
-  PrepareReferee(units, scene, false);  // only to set the units' values: the client runs the fight
+  PrepareReferee(units, scene, /*is_blue_first=*/false);  // only to set the units' values: the client runs the fight
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());
   reported_unit_deaths_ = reported_monster_deaths_ = 0;
@@ -57,9 +58,11 @@ void MazeZone::Handle(ZonePlayer&, const C2S_Battle_Zone_Pve_Round_End& request)
   const bool is_possible = request.Draw() == is_draw && (is_draw || request.LiveCharacterCount() <= team_size);
   if (state_ != BattleGameState::Play || !is_possible) return;
   living_winner_count_ = request.LiveCharacterCount();
+  // The values 1 and 2 are the teams Red and Blue, and the results RedWin and BlueWin.
   EndRound(is_draw ? BattleResultType::Draw : static_cast<BattleResultType>(winning_team));
 }
 
+// The client sends this request when one of the player's units has died.
 void MazeZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_GetSoulPoint&) {
   const auto unit_count = std::ssize(units_) - std::ssize(monsters_);
   ++reported_unit_deaths_;
@@ -115,6 +118,8 @@ std::optional<BattleTeamType> MazeZone::AdvanceRound() {
 
 void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
+// Charges only do damage to the boss. So they are useless in the last round, and when the boss has lost half of its
+// health, as it can't lose more before the last round.
 bool MazeZone::SpendSoulCell(ZonePlayer& player) {
   return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulCell(player);
 }

@@ -10,8 +10,9 @@ constexpr int TutorialDone = 1 | 64;       // steps of Account::tutorial: has a 
 // player need not do.
 void FillNewAccount(Account& account, std::int64_t now, int tutorial);
 
-// Adapts an account to data tables that have changed since the last start of the server. Replaces things that the
-// tables no longer contain, since the player could not sign in with them, and adds new kinds of tickets and masteries.
+// Call after the start of the server: the data tables may have changed since the account was stored. Replaces things
+// that the tables no longer contain, since the player could not sign in with them. Adds new kinds of tickets and
+// masteries.
 void AdaptToTables(Account& account);
 
 }  // namespace backend

@@ -52,6 +52,7 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now) {
     if (!account) continue;  // the account was deleted
     Standing& standing = account->standing;
     int trophies = account->Count(Id(UserItemType::Trophy));
+    // The account has not lost trophies to the new season yet, but is already ranked as if it had.
     if (!standing.past_season.settled) trophies = std::min(trophies, MaxTrophiesAtSeasonStart);
     if (trophies == standing.trophies) continue;
     if (Day(standing.changed) != Day(now)) standing.at_midnight = standing.trophies;
@@ -74,7 +75,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   List<Shared<Account>> remaining;
   for (const auto& account : accounts.All()) {
     int& stored_season = account->standing.past_season.id;
-    if (stored_season > season) {  // the server's clock was ahead: that season has not ended yet
+    if (stored_season > season) {  // stored while the server's clock was ahead: that season has not ended yet
       accounts.BeginChange(*account);
       stored_season = season;
     }
@@ -82,7 +83,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   }
   if (remaining.empty()) return;
   // Some accounts have stored the season already if the server was killed while it saved the accounts. They are ranked
-  // by their trophies at that time.
+  // by the trophies in their stored results.
   const RankedAccounts ranks = RankedBy(accounts, [&](const Account& account) {
     return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
   });

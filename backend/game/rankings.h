@@ -13,17 +13,17 @@ int RankIn(const RankedAccounts& ranks, const Account& account);  // from 1; 0 i
 
 constexpr int MaxShownRank = 100;
 
-// Updates `standing` in all accounts of AccountStore::changing.
+// Updates Account::standing in all accounts that have changed since the last AccountStore::Commit.
 void UpdateStandings(AccountStore& accounts, std::int64_t now);
 
 // Players with more trophies begin a new season with this many.
 constexpr int MaxTrophiesAtSeasonStart = 4000;
 
 // Call when a season is over, before any account changes in the next season. Stores the final rank, trophies, class and
-// duels of each account in `standing.past_season`, and resets the season's duels. Everything else stays as it is
-// until BeginSeason (seasons.h) begins the new season for the account and sets `past_season.settled`. Until then, the
-// account is ranked as if it had begun the new season already. Skips accounts that have stored this season before, or
-// that were created after its end.
+// duels of each account in `standing.past_season`, and resets the season's duels. Skips accounts that have stored this
+// season before, or that were created after its end.
+// The accounts keep all their trophies until BeginSeason (seasons.h), but are already ranked with at most
+// MaxTrophiesAtSeasonStart.
 void StoreSeasonResults(AccountStore& accounts, int season);
 
 }  // namespace backend

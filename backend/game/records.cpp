@@ -25,7 +25,8 @@ Record<MazeClearInfo> ToRecord(const MazeClear& clear) { return Record<MazeClear
 Record<PostInfo> ToRecord(const Mail& mail) {
   const auto type = mail.items.empty() ? PostType::Notice : PostType::Reward;
   return Record<PostInfo>(mail.id, static_cast<int>(type), static_cast<int>(SenderType::System), mail.sender,
-      mail.title, mail.body, mail.sent, mail.ends, mail.read, mail.items.empty(), ToRecords(mail.items));
+      mail.title, mail.body, mail.sent, mail.ends, mail.read, /*are_items_taken=*/mail.items.empty(),
+      ToRecords(mail.items));
 }
 Record<SeasonPassInfo> ToRecord(const PassTier& tier) {
   return Record<SeasonPassInfo>(tier.tier, tier.paid, tier.free);

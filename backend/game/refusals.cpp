@@ -44,7 +44,7 @@ constexpr std::array MessageTypes = {
 }  // namespace
 
 Packet Refusal(std::uint16_t answer, int result) {
-  constexpr flatbuffers::voffset_t FirstField = 4;
+  constexpr flatbuffers::voffset_t FirstField = 4;  // FlatBuffers numbers the fields 4, 6, 8 and so on
   flatbuffers::FlatBufferBuilder builder;
   const auto start = builder.StartTable();
   builder.AddElement(FirstField, result, 0);
@@ -58,6 +58,7 @@ std::optional<Packet> RefusalOf(const Packet& request) {
   const auto answer = std::ranges::find(MessageTypes, "S2C" + std::string(type->name.substr(3)), &MessageType::name);
   if (answer == MessageTypes.end()) return std::nullopt;
   constexpr int Failed = 1;
+  // An answer without a result field must stay empty. The value 0 does that, since FlatBuffers doesn't store it.
   return Refusal(answer->id, answer->has_result ? Failed : 0);
 }
 

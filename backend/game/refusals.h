@@ -8,8 +8,8 @@ namespace backend {
 // A message with the id `answer` that contains only the result code of a refusal.
 NetworkVeltrane::Packet Refusal(std::uint16_t answer, int result);
 
-// The answer to a request whose handler has failed, or nothing if this type of request has no answer. The server must
-// send it even if it has no field for a result code, since clients don't repeat a request before they get an answer.
+// The answer to a request whose handler has failed, or nothing if this type of request has no answer. Clients wait
+// for the answer before they send the same request again. So they get one even if it has no field for a result code.
 std::optional<NetworkVeltrane::Packet> RefusalOf(const NetworkVeltrane::Packet& request);
 
 }  // namespace backend

@@ -10,9 +10,9 @@ namespace backend {
 // Callbacks that are due at certain times. The owner must call RunNext when next_time() has come.
 class Schedule {
  public:
-  double now = 0;  // Unix seconds; during a callback, the time for which it was planned
+  double now = 0;  // Unix seconds; during a callback, the time at which it was due
 
-  void After(double seconds, engine::Action<> callback) {  // infinite seconds stand for never
+  void After(double seconds, engine::Action<> callback) {  // never calls it if `seconds` is infinite
     if (std::isfinite(seconds)) callbacks_.emplace(now + seconds, std::move(callback));
   }
   double next_time() const {

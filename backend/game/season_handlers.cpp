@@ -19,7 +19,7 @@ static constexpr int WrongState = 4;
 
 // Whether the player has reached this reward for a class, and has not taken it yet.
 static bool CanTake(const Account& account, const TBL::TROPHYCOLLECTREWARD& reward) {
-  const int reward_class = reward.ID / 100;  // see TBL::ClassRewardKey
+  const int reward_class = reward.ID / 100;  // for example, 1402 is the id of the second reward for class 14
   return account.player_class >= reward_class && account.Count(Id(UserItemType::Trophy)) >= reward.Trophy &&
          !std::ranges::count(account.class_rewards, reward.ID);
 }
@@ -41,6 +41,7 @@ void AddSeasonHandlers(GameServer& server) {
     CountDeed(session, account, Deed::TakeClassReward);
   });
 
+  // The player pays jewels to complete the current tier at once.
   server.On<C2S_User_SeasonPass_Unlock>(
       [&server](Session& session, Account& account, const C2S_User_SeasonPass_Unlock&) {
     const int tier = account.Count(Id(UserItemType::SeasonPassTier));
@@ -63,7 +64,7 @@ void AddSeasonHandlers(GameServer& server) {
   server.On<C2S_User_SeasonPass_Get>(
       [&server](Session& session, Account& account, const C2S_User_SeasonPass_Get& request) {
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(request.NTier());
-    const bool is_paid = request.NGetCharge();
+    const bool is_paid = request.NGetCharge();  // true for the reward that needs the pass, false for the free one
     auto tier = std::ranges::find(account.pass, request.NTier(), &PassTier::tier);
     const bool is_reached = request.NTier() <= account.Count(Id(UserItemType::SeasonPassTier));
     const bool needs_pass = is_paid && account.Count(Id(UserItemType::SeasonPassTicket)) <= 0;
@@ -89,6 +90,7 @@ void AddSeasonHandlers(GameServer& server) {
       session.Refuse<S2C_User_SeasonPass_GetGold>(WrongState);
       return;
     }
+    // SeasonPassGold is how much gold the player has taken from the box in this season.
     const List<Item> changes{{Id(UserItemType::Gold), gold}, {Id(UserItemType::SeasonPassGold), gold},
         {Id(UserItemType::SeasonPassGoldPoint), -points}};
     for (const Item& change : changes) account.Add(change.id, change.count);

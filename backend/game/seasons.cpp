@@ -24,8 +24,8 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) { StoreSeasonResults(
 
 // ---- the new season ----
 
-// The rewards of the season that the player has earned but not taken: those for tiers of the pass and for trials, the
-// gold in the pass's box, and jewels for having fought duels.
+// The rewards that the player has earned in the last season but not taken: those for tiers of the pass, those for wins
+// against computers in trials (AIEventMode), the gold in the pass's box, and jewels for having fought duels.
 static List<Item> UntakenRewards(const Account& account) {
   List<Item> rewards;
   const auto add = [&](int id, int count) {
@@ -64,7 +64,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
     AddMail(account, "Mail_Season", untaken, now);
   AwardBadge(account, past.rank);
 
-  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);
+  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, /*times=*/-1);
   for (const int item : SeasonItems) account.Add(item, -account.Count(item));
   account.pass.clear();
   account.feats.trials.clear();
@@ -72,6 +72,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
   account.previous_class = past.player_class;
   account.Add(Trophy, -std::max(account.Count(Trophy) - MaxTrophiesAtSeasonStart, 0));
   UpdateClass(account);
+  // Class rewards that can be earned again in each season no longer count as taken.
   std::erase_if(account.class_rewards, [](int id) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(id);
     return row && row->SeasonReward && row->Trophy > MaxTrophiesAtSeasonStart;
@@ -89,7 +90,7 @@ List<Item> ChangesOfSeason(const Account& before, const Account& after) {
 
 void SendSeasonNotice(Session& session, const Account& account, std::int64_t now) {
   const auto season = CurrentSeason(now);
-  if (!season) return;  // there is no season after the last row of SEASONDATA
+  if (!season) return;
   const PastSeason& past = account.standing.past_season;
   session.Send<NetworkVeltrane::S2C_User_Season_Notice>(season->SeasonID, EndOfDay(season->EndDay),
       past.duels.fought > 0, past.player_class, past.trophies, account.player_class, account.Count(Trophy));

@@ -12,7 +12,7 @@ void CloseSeason(AccountStore& accounts, std::int64_t now);
 // that the player has not taken come by mail, trophies above MaxTrophiesAtSeasonStart are lost, and the season pass and
 // events start over. Returns false if the account has begun the season already.
 bool BeginSeason(Account& account, std::int64_t now);
-// The changes of the account's items, from the account before and after BeginSeason.
+// By how much BeginSeason has changed the counts of the account's items.
 List<Item> ChangesOfSeason(const Account& before, const Account& after);
 void SendSeasonNotice(Session& session, const Account& account, std::int64_t now);
 

@@ -9,8 +9,8 @@ namespace backend {
 
 struct Session;
 
-// How often a day the player can exchange the offers of the bonus shop. The same limit applies to the shown class
-// package.
+// How often a day the player can exchange the offers of the bonus shop for others. The class package that the shop
+// shows can be exchanged just as often.
 constexpr int MaxRotations = 3;
 
 // Fills the bonus shop with new offers, once a day. Does nothing if the account already has those of today.
@@ -27,7 +27,7 @@ Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::in
 // Delivers a product that the app store has sold: by mail, except for the season pass, which is valid at once.
 void DeliverPurchase(Session& session, Account& account, int product, std::int64_t now);
 
-// Adds the daily tickets that the pass of this season brings. With `times` -1, takes them away.
+// Adds the daily tickets that the pass of this season brings. If `times` is -1, takes them away.
 void AddPassTickets(Account& account, int season, int times);
 
 }  // namespace backend

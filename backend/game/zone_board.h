@@ -17,7 +17,7 @@ class ZoneBoard {
   using Result = SERVER_ERROR;
 
   List<ZoneSlot> cells;
-  bool is_open = false;    // whether cards on the board can be changed; those in the hand can be combined at any time
+  bool is_open = false;    // whether players may now change their cards on the board
   bool is_shared = false;  // whether players see each other's cards on the board
   int max_units = 5;       // per player
 
@@ -25,17 +25,18 @@ class ZoneBoard {
   Result AddSupport(ZonePlayer& player, Place to, Place from);
   Result Combine(ZonePlayer& player, Place to, Place from);
   Result Delete(ZonePlayer& player, Place place);
-  Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);  // `trap` must contain its id and cell
-  Result TakeUtility(ZonePlayer& player, Place from, int cell);   // removes the card; the caller applies its effect
+  // `trap` needs only an id and a cell. Its card is taken from the place `from`.
+  Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);
+  Result TakeUtility(ZonePlayer& player, Place from, int cell);  // removes the card; the caller applies its effect
 
-  // The cards in this place; an empty slot if the player may not see them.
+  // A copy of the slot or cell in this place. It is empty if the player may not see the cards there.
   ZoneSlot VisibleSlot(ZonePlayer& player, Place place);
   int CountUnits(const ZonePlayer& player) const;
 
  private:
   ZoneSlot* Find(ZonePlayer& player, Place place);  // null if the place doesn't belong to the player
   bool IsCell(int cell) const { return cell >= 0 && cell < std::ssize(cells); }
-  // NONE if the player may change the cards in these places now.
+  // Returns NONE if the player may change the cards in these places now, or else the reason for refusing the move.
   Result CheckPlaces(ZonePlayer& player, std::initializer_list<Place> places);
 };
 

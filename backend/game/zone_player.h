@@ -31,63 +31,67 @@ struct ZonePlayer {
   static constexpr size_t HandSlots = 10;
   static constexpr int BaseLife = 1000;
 
-  int uaid = 0;  // of the account; negative for a computer
+  int uaid = 0;  // id of the player's account; negative for a computer
   std::string name;
   int player_class = 1, level = 1, avatar = 0, trophies = 0;
-  int ai = 0;  // the computer's row of EVENTMODEAIDATA; 0 for a person
+  int ai = 0;  // the computer's id in EVENTMODEAIDATA; 0 for a person
   List<ZoneCard> deck;
-  List<int> masteries;  // rows of MASTERYDETAILDATA
+  List<int> masteries;  // ids in MASTERYDETAILDATA
   List<int> emoticons;  // ids of the emoticons that the player can show
-  List<int> powers;     // rows of BUFFDATA: lasting effects on all units of the player
+  List<int> powers;     // ids in BUFFDATA: lasting effects on all units of the player
   BattleTeamType team{};
   BattleLocationType location{};
   int first_cell = 0, end_cell = 0;  // the player's part of the board; end_cell is one past its last cell
 
   int max_life = 0, life = 0;  // set when the battle is created
   int soul_points = 0;
-  int charges = 0;  // how many cells of soul points the player has spent on more damage in the next hard round
+  // Number of charges that the player has bought with soul points. When the player wins a hard round, the charges
+  // increase the damage to the opponent, and are used up.
+  int charges = 0;
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
-  int shown_card_count = 0;  // cards in the hand, as shown to the other player; not updated while cards are placed
+  // Number of cards in the hand, as the other player sees it. Not updated while cards are placed.
+  int shown_card_count = 0;
   List<ZoneTrap> traps;
   List<ZoneCard> utilities;    // utility cards that the player has used in this round
   int extra_card_percent = 0;  // 100 for one more card in each round, 50 for one in every second round on average
 
   bool has_entered = false;     // the player has entered the battle at least once, and paid the ticket
-  bool is_in_lobby = true;      // the player is signed in, but has not entered the battle since then
+  bool is_in_lobby = true;      // the player is signed in, but has not entered the battle since signing in
   bool is_loading = false;      // the client is loading the battle
   bool is_in_battle = false;    // the client has loaded the battle, and is connected
-  bool is_awaited = false;      // the first round waits for this player
+  bool is_awaited = false;      // the first round doesn't begin until this player has loaded the battle, or time is up
   int wait_number = 0;          // grows with each wait for the player, so that the timers of earlier waits do nothing
-  bool is_ready = false;        // the battle need not wait for this player
+  bool is_ready = false;        // the battle doesn't wait for this player before its next step, such as the fight
   bool has_shown_draw = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;  // the client has removed the units after the fight
   double lag = 0;                  // highest delay of the client's messages while cards are placed, in seconds
 
   bool has_result = false;       // the battle is over for the player, and the result was sent
-  engine::Action<> send_result;  // sends the result again, for a client that was still loading
-  // Messages for when the player closes the result; see Winnings.
+  engine::Action<> send_result;  // called again if the client was still loading when the battle ended
+  // When the player closes the result, the server sends later_messages, and then what progress_messages returns.
   List<NetworkVeltrane::Packet> later_messages;
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;
 
   int rounds_won = 0;
-  int credited_rounds = 0;      // won co-op rounds that the account already contains
-  int perfect_round_count = 0;  // won rounds after which a full team was still alive
+  int credited_rounds = 0;      // won co-op rounds that were already added to the account
+  int perfect_round_count = 0;  // rounds won with a full team that lost no unit
   int used_card_count = 0, gold = 0;
   std::map<Deed, int> deeds;
-  std::set<int> classes;  // rows of CARDCLASSDATA: the classes of all units that the player has sent into fights
+  std::set<int> classes;  // ids in CARDCLASSDATA: the classes of all units that the player has sent into fights
 
   float MasteryValue(E_MASTERYTYPE type) const;
   int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(MasteryValue(type)); }
   int CardsInHand() const;
   bool IsComputer() const { return uaid < 0; }
-  bool HasLeft() const { return has_result && !is_in_battle && !is_loading; }
+  bool HasLeft() const { return has_result && !is_in_battle && !is_loading; }  // for good
+  // Whether a computer places the cards. In co-op, a computer also takes over from a player who has given up.
   bool IsRunByServer() const { return IsComputer() || has_result; }
 };
 
 ZonePlayer PlayerOf(const Account& account);
 ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row);
-// A computer as opponent or partner for the player. Uses the row of EVENTMODEAIDATA with the most similar number of
-// trophies, but the player's class.
+// A computer as opponent or partner for the player. Takes the computer in EVENTMODEAIDATA whose number of trophies is
+// nearest to the player's, and gives it the player's class.
 ZonePlayer ComputerSimilarTo(const ZonePlayer& player);
 
 Record<NetworkVeltrane::BattleZoneUserInfo> ToRecord(const ZonePlayer& player);

@@ -43,7 +43,7 @@ int main(int argc, char** argv) {
     }
     for (const std::string& trouble : troubles) patch_server.SimulateTrouble(trouble);
     fmt::print("patch server: {}\n", patch_server.VersionFileAddress());
-    std::fflush(stdout);  // the script or test that started this program waits for the line
+    std::fflush(stdout);  // the script or test that started this program waits for this line
     for (;;) pause();
   });
 }

@@ -13,8 +13,8 @@ namespace backend {
 
 static const std::string Host = "127.0.0.1", RootPath = "/veltrane/Patchs";
 
-// Each client goes through the entries of its platform, in this order. If it finds its own version number, it may run.
-// If it gets to "default", it asks the player to download a new client from AppURL.
+// A client looks for its own version number among the entries of its platform. If the number is there, the client may
+// run. Otherwise, it takes the entry "default", and asks the player to download a new client from AppURL.
 static constexpr const char* DefaultVersionFile = R"({"dev": {
   "android": {
     "1": {"patch_url": "{patch_url}", "server": "{server}", "update": false, "AppURL": "{patch_url}"},
@@ -29,7 +29,8 @@ PatchServer::PatchServer(std::filesystem::path content, int port)
   http_->set_tcp_nodelay(true);
   // Closes each connection after one request, since the server can't stop while a connection is open.
   http_->set_keep_alive_max_count(1);
-  http_->set_socket_options([](socket_t socket) {  // by default, the library lets two servers use the same port
+  // With the library's own options, two servers could use the same port.
+  http_->set_socket_options([](socket_t socket) {
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
@@ -118,8 +119,8 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
       [bytes = *body, trouble](size_t offset, size_t, httplib::DataSink& sink) {
     const size_t half = bytes.size() / 2;
     if (offset < half) return sink.write(bytes.data() + offset, half - offset);
-    // If this function returns false, the library closes the connection. Otherwise, it calls the function again and
-    // again, until the client gives up or the server stops.
+    // Half of the file was sent. If this function now returns false, the library closes the connection. If it returns
+    // true, the library calls it again and again, and the client gets nothing more.
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     return trouble == TroubleKind::Stall;
   });

@@ -36,7 +36,8 @@ class PatchServer {
   // "none" ends all others. Throws if there is no such kind.
   void SimulateTrouble(const std::string& trouble);
 
-  // {patch_url} and {server} in the text are replaced by the addresses of this server and of the game server.
+  // Sets the contents of PatchURL.json. Clients get it with the addresses of this server and of the game server in
+  // place of {patch_url} and {server}.
   void SetVersionFile(const std::string& text);
   void SetGameServer(const std::string& host_and_port);
 
@@ -47,14 +48,14 @@ class PatchServer {
   struct PlannedTrouble {
     TroubleKind kind;
     std::string path_part;     // only downloads whose path contains this text fail
-    int remaining_times = -1;  // how many more downloads fail; below 0 for all
+    int remaining_times = -1;  // how many more downloads fail; -1 if there is no limit
   };
 
   void Serve(const httplib::Request& request, httplib::Response& response);
   void HandleControl(const httplib::Request& request, httplib::Response& response);
   void RecordRequest(const std::string& path);
   std::optional<TroubleKind> TakeTrouble(const std::string& path);  // the trouble that this download gets, if any
-  std::string VersionFile();  // the text from SetVersionFile, with the servers' addresses
+  std::string VersionFile();                                        // PatchURL.json with the servers' addresses
   std::optional<std::string> ReadContent(const std::string& path) const;
 
   const std::filesystem::path content_;
@@ -63,7 +64,7 @@ class PatchServer {
   std::thread thread_;
   std::mutex mutex_;  // guards the members below
   std::vector<PlannedTrouble> troubles_;
-  std::vector<std::string> requests_;  // paths
+  std::vector<std::string> requests_;  // for TakeRequests
   std::string version_file_, game_server_ = "127.0.0.1:10000";
 };
 

@@ -9,7 +9,7 @@ namespace content {
 
 using engine::List;
 
-// An enumeration whose value JSON gives by the name of the enumerator: "type": "Stun".
+// An enumerator that JSON files give by its name, as in "type": "Stun".
 template <class E>
 struct Named {
   E value{};
@@ -40,7 +40,7 @@ template <class E>
 void Describe(Named<E>& self, engine::Description& description) {
   std::string name(enumerator_names<E>[static_cast<size_t>(self.value)]);
   description.Field("", name);
-  if (name.empty() && self.value == E{}) return;  // not given, in an enumeration without an enumerator for 0
+  if (name.empty() && self.value == E{}) return;  // the file gives no name, so the value stays 0
   const auto found = std::ranges::find(enumerator_names<E>, name);
   if (found == enumerator_names<E>.end()) throw std::runtime_error("unknown name \"" + name + "\"");
   self.value = static_cast<E>(found - enumerator_names<E>.begin());
@@ -48,7 +48,7 @@ void Describe(Named<E>& self, engine::Description& description) {
 
 std::string ReadJsonFile(const std::string& path);  // returns the file's text; throws if it is not valid JSON
 
-// Throws if the JSON text has a member that its record does not have. `describe` visits the members of the record.
+// Throws if the JSON text has a member that the record lacks. `describe` passes the record's members to its argument.
 void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe);
 
 // Reads a file into a record, or a list of records. Throws if the file has members that the record lacks.
@@ -64,8 +64,8 @@ T ReadDescription(const std::string& path) {
   }
 }
 
-// Throws if an Animator of the template has a state with an animation that is neither in the template nor in the shared
-// file that the Animator names. `folder` contains these shared files.
+// Throws if a state of an Animator in the template names an animation that doesn't exist. Animations are in the
+// Animator itself, or in a file of `folder` that the Animator names.
 void CheckAnimations(std::string_view template_json, const std::filesystem::path& folder);
 
 }  // namespace content

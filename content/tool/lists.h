@@ -22,9 +22,9 @@ class Lists {
   static Lists Read(const std::string& file);
   void Add(const std::string& list, const std::string& entry_name, const Values& members = {});
 
-  // The pattern is a path with placeholders for lists, such as "Frame/{rating}". Calls back for each path that results
-  // from replacing "{rating}" with the names of the entries. The values are for placeholders in the text of the file:
-  // "{rating}" is the name of the entry, and "{rating.color}" is its member "color".
+  // `pattern` is the path of a file, such as "Frame/{rating}". Calls back for each entry of the list "rating", with a
+  // path such as "Frame/SSR", and with values for the placeholders in the file's text: "{rating}" stands for the name
+  // of the entry, and "{rating.color}" for its member "color". If the path names no list, calls back once.
   void ForEachPath(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const;
 
  private:

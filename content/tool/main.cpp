@@ -34,7 +34,8 @@ class Content {
   explicit Content(const std::filesystem::path& folder) : folder_(folder), lists_(Lists::Read(folder / "lists.json")) {
     svg_expander_.ReadPalette(ReadFile(folder / "palette.txt"));
     ForEachFile("parts", ".svg", [&](const std::string&, const std::string& text) { svg_expander_.ReadParts(text); });
-    // Parts such as "figure/Tumble" and "figure/Posy" are entries of the list "figure".
+    // Parts are drawings that several pictures use. "figure/Tumble" and "figure/Posy" become entries of the list
+    // "figure".
     for (const auto& [part, defaults] : svg_expander_.DefaultsOfParts())
       if (const size_t slash = part.find('/'); slash != part.npos)
         lists_.Add(part.substr(0, slash), part.substr(slash + 1), defaults);
@@ -73,6 +74,8 @@ class Content {
 
   // Returns the mistakes in the data tables, a line each. To be called after Pack.
   std::vector<std::string> LoadAndCheckTables() {
+    // Translated texts, such as STRINGTABLEDATA_ENGLISH, have no table of their own: the game loads them into
+    // STRINGTABLEDATA.
     for (const auto& [name, json] : tables_) try {
         if (!name.starts_with("STRINGTABLEDATA_")) AnyTable::Named(name).load(json);
       } catch (const std::exception& fault) {
@@ -100,8 +103,8 @@ class Content {
   }
 
   // Adds an asset with the given extension for each JSON file of the folder. A file whose path contains the name of a
-  // list in braces becomes an asset for each entry. Templates and scenes need an expander, since they are in the short
-  // form.
+  // list in braces becomes an asset for each entry. Templates and scenes are written in a short form, which `expander`
+  // expands.
   void AddJsonFiles(const std::string& folder, const std::string& extension, const std::string& asset_folder = "",
       const TemplateExpander* expander = nullptr) {
     ForEachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
@@ -172,8 +175,8 @@ class Content {
       }
   }
 
-  // Makes a labelled tile or a short tone for each picture or sound that is used but does not exist. Lists them in the
-  // file missing.txt of the folder.
+  // Makes a labelled tile or a short tone for each picture or sound that is used but does not exist. Lists the
+  // missing ones in the file missing.txt of the folder.
   void ReplaceMissingAssets(const std::filesystem::path& folder) {
     for (const Recipe& recipe : recipes_) used_paths_.erase(recipe.path.substr(0, recipe.path.rfind('.')));
     std::string missing;
@@ -198,7 +201,7 @@ class Content {
     for (const std::string& path : template_paths_) {
       const std::string name = path.substr(path.rfind('/') + 1);
       if (std::string* other_path = names.Find(name))
-        other_path->clear();
+        other_path->clear();  // marks a name that several templates share
       else
         names.emplace_back(name, path);
     }

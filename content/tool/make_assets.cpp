@@ -14,8 +14,7 @@ namespace content {
 using SourceHashes = engine::StringMap<std::string>;  // for each asset's path, the hash of its source
 
 std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
-  // Increase this whenever the tool has changed so that it makes other assets from the same sources. All assets are
-  // then made again.
+  // Increase this after a change of the tool that changes the assets. All assets are then made again.
   constexpr std::string_view ToolVersion = "7";
   const std::filesystem::path hashes_file = folder / "index.json";
   std::map<std::string, std::string> old_hashes;
@@ -50,7 +49,7 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
       }
     }
   };
-  {  // at its end, the threads are joined
+  {  // waits for all threads at the end of this block
     std::vector<std::jthread> threads(std::max(1u, std::thread::hardware_concurrency()));
     for (std::jthread& thread : threads) thread = std::jthread(make_remaining);
   }

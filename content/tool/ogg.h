@@ -5,8 +5,8 @@
 
 namespace content {
 
-// Returns an Ogg Vorbis file, which is about ten times smaller than the samples. It plays for exactly the same time, so
-// that music can repeat without a gap.
+// Returns an Ogg Vorbis file, which is about ten times smaller than the samples. It plays for exactly as long as the
+// samples, so that music can repeat without a gap.
 std::string ToOgg(const std::array<Samples, 2>& channels);
 
 }  // namespace content

@@ -10,7 +10,7 @@
 
 namespace content {
 
-// A text that players see, in all languages. Each language has a table of its own.
+// A text that players see, in all languages.
 struct TextPlan {
   std::string ID;
   std::optional<std::string> Korean, English;  // a text may be empty, but must be given
@@ -57,13 +57,15 @@ void Rows::AddJson(const std::string& table, std::string_view rows) {
 
 std::map<std::string, std::string> ReadTables(const std::string& folder) {
   Rows rows;
-  // Files whose names begin with a capital letter are tables, such as SHOPDATA.json. The others are descriptions.
+  // Files whose names begin with a capital letter are tables, such as SHOPDATA.json. AddCards, AddStages and
+  // AddProgress read the others.
   for (const auto& file : JsonFilesIn(folder)) {
     const std::string name = file.stem();
     if (!std::isupper(static_cast<unsigned char>(name[0]))) continue;
     const std::string json = ReadJsonFile(file);
     try {
       const AnyTable& table = AnyTable::Named(name);
+      // No row has the index table.size(), so `describe` visits the members of a blank row.
       CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
     } catch (const std::exception& fault) {
       throw std::runtime_error(file.string() + ": " + fault.what());

@@ -26,7 +26,8 @@ class Rows {
 // "STRINGTABLEDATA_ENGLISH".
 std::map<std::string, std::string> ReadTables(const std::string& folder);
 
-// Each adds the rows that are made from some of the descriptions in the folder. AddProgress needs the rows of AddCards.
+// Each function adds the rows that are made from some of the descriptions in the folder. AddProgress must be called
+// after AddCards, since it reads the cards' rows.
 void AddCards(const std::string& folder, Rows& rows);
 void AddStages(const std::string& folder, Rows& rows);
 void AddProgress(const std::string& folder, Rows& rows);

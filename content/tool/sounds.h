@@ -7,7 +7,7 @@ namespace content {
 
 // Turns a line such as "120 bell C5 E5/2 G5*2 | bass C2*4" into samples for the left and the right channel. The line
 // has the beats per minute, and then one or more voices, which play together, with | between them. A voice is the name
-// of an instrument, and its notes. A note lasts one beat, unless the line says otherwise:
+// of an instrument, and its notes. A note lasts one beat, unless a length follows it:
 //
 //   C5*2 C5/2 C5*3/2   lasts two beats, half a beat, one and a half beats
 //   F#3 Bb3 -          a sharp, a flat, and a rest
@@ -20,11 +20,12 @@ namespace content {
 //   swing              delays the second half of each beat
 //   soft               for sounds that play often, or many at once: makes them quieter
 //
-// The voice "chords" is silent: "C*4 Am*4 G7*2". The voices after it can contain notes of the current chord:
-//   r2 f2              its root and its fifth for a bass, both from E2 to Eb3
-//   a4 b4 c4 d4        its tones from C4 upwards, the lowest first
+// The voice "chords" is silent: "C*4 Am*4 G7*2". It only tells the voices after it which chord is played. They can then
+// refer to the tones of the chord with lower-case letters, which are not the names of notes:
+//   a4 b4 c4 d4        the tones from C4 upwards: in the chord Am, these are C4, E4, A4 and C5
+//   r2 f2              for a bass: the root and the fifth of the chord, between E2 and Eb3
 std::array<Samples, 2> Synthesize(const std::string& line);
 
-std::string NotesToOgg(const std::string& line);  // the same as an Ogg Vorbis file
+std::string NotesToOgg(const std::string& line);  // synthesizes the line, and returns it as an Ogg Vorbis file
 
 }  // namespace content

@@ -1,5 +1,6 @@
-// Makes the rows for mazes, co-op, the rules of rounds and computer opponents from mazes.json, coops.json,
-// round_rules.json and challengers.json. The structs named …Plan and …Rules are the contents of these files.
+// Makes the rows of the data tables about mazes, co-op, the rules of rounds and computer opponents. The structs named
+// …Plan and …Rules are the contents of the files from which these rows are made: mazes.json, coops.json,
+// round_rules.json and challengers.json.
 #include <cctype>
 #include <charconv>
 #include <sstream>
@@ -22,6 +23,7 @@ struct StagePlan {
   List<std::string> rounds;
 };
 
+// A maze with its stages. In the data tables, it is called a theme, and each stage is called a maze.
 struct MazePlan {
   int id = 0;
   std::string name, boss;
@@ -32,29 +34,30 @@ struct MazePlan {
 struct CoopPlan {
   int id = 0;
   int gold = 0;   // for each won round
-  int level = 0;  // of the monsters in the first wave; it rises by 1 with each wave
-  // Each wave lasts three rounds. Its two texts are the monsters of the first two rounds, and those of the third round.
+  int level = 0;  // of the monsters in the first wave; 1 more in each further wave, up to MaxLevel
+  // Each wave lasts three rounds. Its first text has the monsters of rounds 1 and 2, its second text those of round 3.
   List<List<std::string>> waves;
-  int map = 0;       // not used
-  std::string boss;  // not used
+  int map = 0;       // given in the file, but not used
+  std::string boss;  // given in the file, but not used
 };
 
-// What the loser of a round loses, and the soul points that players get. In mazes, `unit` and `soul` are for rounds
-// that the player wins, and are fractions of the boss's health, which the boss loses.
+// What the loser of a round loses, and the soul points that players get. Players spend soul points on more cards, or on
+// soul charges, which increase their damage in hard rounds.
 struct ModeRules {
-  float base = 0;   // life that the loser of the first round loses
-  float more = 0;   // added to `base` with each further round
-  float unit = 0;   // added for each surviving unit of the winner
-  float soul = 0;   // added for each soul charge of the winner, only in hard rounds
+  float base = 0;  // life that the loser of the first round loses
+  float more = 0;  // added to `base` with each further round
+  // Additional damage to the loser. If the loser is the boss of a maze, it is a fraction of the boss's health.
+  float unit = 0;   // for each surviving unit of the winner
+  float soul = 0;   // for each soul charge of the winner; only in hard rounds
   float setup = 0;  // seconds to place cards
-  int card = 0;     // soul points for a discarded card, for each of its stars
+  int card = 0;     // soul points for each star of a discarded card
   int points = 0;   // soul points at the start of each round
   int pawn = 0;     // soul points for each of the player's own units that dies
 };
 
 struct RoundRules {
   int rounds = 0;            // the highest number of rounds in a battle
-  int hard_every = 0;        // 3: every third round is a hard round
+  int hard_every = 0;        // 3: every third round is a hard round, in which soul charges add damage
   ModeRules pvp, pve, coop;  // of duels, mazes and co-op
   float boss_life = 0;       // fraction of its health that a maze's boss loses with each round that the player wins
   int coop_monster = 0;      // soul points in co-op for killing a monster
@@ -67,7 +70,7 @@ struct ChallengerPlan {
   int mode = 0;  // ID in EVENTMODEDATA
   std::string name;
   int level = 0;
-  int trophies = 0;  // duels and co-op take the challenger whose number is nearest to the player's
+  int trophies = 0;  // duels and co-op take the challenger whose trophies are closest to the player's
   int avatar = 0;
   List<int> reward;  // item and amount
   std::string buff;  // name of the buff that the challenger's units have in the event
@@ -93,7 +96,7 @@ RECORD(content::IdAndName, id, name)
 namespace content {
 namespace {
 
-constexpr int MaxLevel = 15;
+constexpr int MaxLevel = 15;  // of monsters and cards
 
 // Finds the ID of an entry of a JSON file by its name.
 class Ids {
@@ -114,7 +117,7 @@ class Ids {
 TBL::BATTLEROUNDDATA MakeRound(int id, const std::string& monsters, int level, int gold, const Ids& ids) {
   TBL::BATTLEROUNDDATA round;
   round.Round = id;
-  round.RewardID = 1;
+  round.RewardID = 1;  // gold
   round.RewardAmount = gold;
   std::istringstream words(monsters);
   for (std::string word; words >> word;) {
@@ -132,7 +135,7 @@ TBL::BATTLEROUNDDATA MakeRound(int id, const std::string& monsters, int level, i
   return round;
 }
 
-// Returns the stage without its rounds and monsters.
+// Returns the stage's row. The caller adds its rounds and the monsters in them.
 TBL::MAZEMAPDATA MakeStage(const MazePlan& maze, const StagePlan& stage, int number, int boss) {
   TBL::MAZEMAPDATA map;
   map.MazeID = maze.id + number;

@@ -11,7 +11,8 @@ using Rgb = std::array<int, 3>;
 
 // Pictures and parts can contain these additions to SVG:
 //   $fox, $fox-light, $fox-dark-dark            a colour of the palette, and shades of it
-//   <part name="ear" fur="fox"> … </part>       defines the part "ear", in which {fur} stands for "fox"
+//   <part name="ear" fur="fox"> … </part>       defines the part "ear", in which {fur} stands for "fox" by default.
+//                                               ${fur} is then the colour $fox.
 //   <use part="ear" fur="ash" transform="…"/>   draws the part, here with "ash" for {fur}. The attributes transform and
 //                                               opacity work as in SVG.
 class SvgExpander {

@@ -3,8 +3,9 @@
 
 namespace content {
 
-// Draws an SVG picture into a PNG file, and returns the file. The SVG's attribute `border` tells how many pixels at
-// each side keep their size when the game stretches the picture; it becomes a text in the PNG file.
+// Takes the contents of an SVG file, and returns the contents of a PNG file with the same picture. The SVG's attribute
+// `border` tells how many pixels at each side keep their size when the game stretches the picture. The PNG file stores
+// this number beside the picture.
 std::string SvgToPng(const std::string& svg);
 
 }  // namespace content

@@ -14,11 +14,10 @@ namespace {
 
 using engine::AssetKind, engine::Callback, engine::Description;
 
-// The fields that refer to the rows of a table, by their keys, or to assets of a kind. A field with a ? may be empty or
-// 0.
+// What the fields of the tables refer to.
 struct {
-  std::string_view target;  // a table, or a kind of asset
-  std::string_view fields;
+  std::string_view target;  // a table, whose keys the fields contain, or a kind of asset, whose paths they contain
+  std::string_view fields;  // a field with a ? may be empty or 0
 } constexpr References[] = {
     {"ACTIONDATA",
         "SKILLDATA.SkillStartActionList SKILLDATA.SkillActiveActionList BUFFDATA.ApplyActionList "
@@ -135,7 +134,7 @@ class RowVisitor : public Description {
   using OnValue = Callback<std::string_view, const Value&>;
   explicit RowVisitor(OnValue on_value, std::string_view list = {}) : on_value_(on_value), list_(list) {}
 
-  bool writes() const override { return true; }  // the row is read, not changed
+  bool writes() const override { return true; }  // takes the row's values, and does not change them
   void Field(std::string_view name, std::int64_t& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Field(std::string_view name, std::string& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Each(std::string_view name, size_t count, Callback<Description&> each) override {
@@ -159,7 +158,7 @@ std::set<std::string> FieldNames(const AnyTable& table) {
     void Each(std::string_view name, size_t, Callback<Description&>) override { names.emplace(name); }
     std::set<std::string> names;
   } collector;
-  table.describe(table.size(), collector);
+  table.describe(table.size(), collector);  // no row has this index, so the fields are those of a blank row
   return collector.names;
 }
 
@@ -190,7 +189,7 @@ const std::map<std::string_view, AssetKind> AssetKinds = {{"picture", AssetKind:
     {"template", AssetKind::Template}, {"sound", AssetKind::Audio}, {"video", AssetKind::Video},
     {"scene", AssetKind::Scene}};
 
-// The keys of each table, and later also the assets of each kind that were found.
+// For each table, its keys. For each kind of asset, the paths that were already looked up and found.
 using ExistingTargets = std::map<std::string_view, std::set<Value>>;
 
 ExistingTargets KeysOfTables() {

@@ -14,8 +14,7 @@ using HasAsset = std::function<bool(const std::string& name, engine::AssetKind k
 
 // Returns all mistakes in the loaded tables, a line each.
 std::vector<std::string> CheckTables(const HasAsset& has_asset);
-// Adds the mistakes except fields that refer to missing rows or assets: for example, a card without a row for one of
-// its levels, or lists that belong together but have different lengths.
+// The part of CheckTables that finds mistakes such as a card without a row for one of its levels.
 void CheckRules(std::vector<std::string>& faults);
 
 }  // namespace content

@@ -15,8 +15,10 @@ namespace content {
 //   "from": "TopLeft"         a corner of the parent, or the middle of a side, such as "Top"
 //   "fill": 20                covers the parent, except for a margin of 20 or of [left, top, right, bottom]
 //   "sprite": "Panel/Paper"   the picture that the object shows: a path below "Picture/"
-//   "text": "…"               the text of the object's Label or, if it has none, of its child "Text"
-//   "key": "Button_Ok"        the ID of a text in the data tables, which replaces "text" in the player's language
+//   "text": "…"               the text of the object's Label or, if it has none, of its child "Text". An object with
+//                             neither gets a Label.
+//   "key": "Button_Ok"        the ID of a text in the data tables. The game shows it instead of "text", in the player's
+//                             language.
 //   "Button": {…}             a component, without "components" around it. A Button, Toggle or Dropdown also gets a
 //                             UIButtonSound that clicks, unless the object has one already.
 // Any colour can be written as "$ink" or "$ink/0.5": the name of a colour in palette.txt, and an opacity.

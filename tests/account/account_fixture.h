@@ -32,14 +32,14 @@ struct Account : NetworkTest {
     TakeEvents();
   }
 
-  // Returns the recorded calls since the last time, except those that only write to the attribution service's log.
+  // Returns the calls that were recorded since the previous TakeEvents, except those that only write log lines.
   static List<std::string> TakeEvents() {
     List<std::string> events = std::exchange(engine::StandIns::Instance().calls, {});
     std::erase_if(events, [](const std::string& event) { return event.starts_with("Attribution log"); });
     return events;
   }
 
-  PackedContent content;
+  PackedContent content;  // lets the client find the data tables
 };
 
 }  // namespace tests

@@ -21,8 +21,8 @@ TEST_F(EventsTest, BattleEventsNameTheModeOfTheBattle) {
       {DeathMatchMode, "deathmatchevent content=ai", "qm_event_deathmatch"},
       {MirrorMode, "randomdeckmirrorevent content=ai", "qm_event_randomdeckmirror"}, {None, "", ""}};
   for (const auto& [zone, entered, event] : cases) {
-    analytics().SendAE_BattleEvent(zone, true);
-    analytics().SendAE_BattleEnter(zone, true, 4, 100);
+    analytics().SendAE_BattleEvent(zone, /*IsMatchingAI=*/true);
+    analytics().SendAE_BattleEnter(zone, /*IsMatchingAI=*/true, /*MazeStage=*/4, /*MazeTheme=*/100);
     List<std::string> expected;
     if (*event) expected.push_back("Analytics: " + std::string(event));
     if (*entered)
@@ -34,7 +34,7 @@ TEST_F(EventsTest, BattleEventsNameTheModeOfTheBattle) {
 TEST_F(EventsTest, ABattleResultIsReportedWithBothDecks) {
   AE_BattleResultInfo battle{
       .ClassLevel = 3, .NolloLevel = 7, .BattleType = BattleZoneType::PVE, .LastRound = 9, .IsWin = true};
-  battle.DeckCardInfos = {{7, 3}, {8, 1}};
+  battle.DeckCardInfos = {{7, 3}, {8, 1}};  // the other deck (AU_) is empty, and reported as eight times 0[0]
   analytics().SendAE_BattleResult(battle);
   EXPECT_THAT(
       TakeEvents(), ElementsAre("Analytics: qm_event_battleresult Class=3 Level=7 DECKCARD_1=7[3] DECKCARD_2=8[1] "
@@ -46,8 +46,8 @@ TEST_F(EventsTest, ABattleResultIsReportedWithBothDecks) {
 }
 
 TEST_F(EventsTest, InvalidAndDisabledEventsAreNotSent) {
-  analytics().SendAE_GetCard(0, 1);
-  analytics().SendAE_GetCard(5, 1);
+  analytics().SendAE_GetCard(/*CardRating=*/0, 1);
+  analytics().SendAE_GetCard(/*CardRating=*/5, 1);
   analytics().SendAE_SignUp(AuthType::Guest);
   analytics().SendAE_SignUp(AuthType::Twitter);
   EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: sign_up method=Twitter"));

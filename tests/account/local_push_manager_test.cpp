@@ -11,7 +11,7 @@ TEST(LocalPushManager, ANotificationIsScheduledReplacedAndDeleted) {
   engine::Device::SetUnixTime(1'000'000);
   LocalPushManager& manager = LocalPushManager::Instance();
   tests::Frames(1);
-  auto& scheduled = StandIns::Instance().notifications;
+  auto& scheduled = StandIns::Instance().notifications;  // by id
   manager.CreateNotification("CardPackSlot", "first", "text", TimeSpan::FromSeconds(60), 1);
   manager.CreateNotification("CardPackSlot", "second", "text", TimeSpan::FromSeconds(90.5), 1);
   ASSERT_EQ(scheduled.size(), 1);
@@ -22,7 +22,7 @@ TEST(LocalPushManager, ANotificationIsScheduledReplacedAndDeleted) {
   manager.DeleteNotification(1);
   EXPECT_EQ(scheduled.size(), 1);
   StandIns::Instance().notifications_work = true;
-  Services::LocalNotifications().Received(1);  // the notification arrives while the game runs
+  Services::LocalNotifications().Received(1);  // a notification that arrives while the game runs is deleted
   EXPECT_TRUE(scheduled.empty());
 
   manager.CreateNotification("CardPackSlot", "third", "text", TimeSpan::FromSeconds(60), 1);

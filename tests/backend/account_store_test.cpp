@@ -75,7 +75,7 @@ TEST(AccountStore, CopiesAreIgnoredAndErrorsNameTheDamagedFile) {
     EXPECT_THAT(
         [&] { AccountStore{files}; }, testing::ThrowsMessage<std::exception>(testing::StartsWith(damaged_file)));
   };
-  std::filesystem::copy_file(file + ".json", files + "/1002.json");
+  std::filesystem::copy_file(file + ".json", files + "/1002.json");  // contains account 1001
   expect_error_about(files + "/1002.json");
   std::filesystem::resize_file(file + ".json", 100);
   expect_error_about(file);
@@ -85,10 +85,10 @@ TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {
   const tests::TemporaryFolder folder;
   AccountStore store(folder.At("accounts"));
   const int uaid = store.Create()->uaid;
-  for (int i = 0; i < 20; ++i) store.Create();  // so many that the store syncs the disk once for all files
+  for (int i = 0; i < 20; ++i) store.Create();  // so many files that Save syncs the whole disk instead of each file
   store.Commit();
   const std::string blocked = folder.At("accounts/") + std::to_string(uaid) + ".json.new";
-  std::filesystem::create_directories(blocked);
+  std::filesystem::create_directories(blocked);  // Save can't write a file where there is a folder
   tests::ExpectFault(blocked);
   store.Save();
   EXPECT_EQ(store.unsaved(), std::set{uaid}) << "players must get no messages about changes that are not saved";
@@ -103,7 +103,7 @@ TEST(AccountStore, ASecondServerCannotOpenTheSameAccounts) {
   tests::GameServer server{folder.At("accounts")};
   EXPECT_THROW(tests::GameServer{folder.At("accounts")}, std::runtime_error);
   server.Kill();
-  server.Start();
+  server.Start();  // fails if the killed server still blocks the accounts
 }
 
 TEST(AccountStore, ADamagedRequestIsAnsweredWithAnError) {

@@ -30,7 +30,7 @@ struct Battles : testing::Test {
   bool RunUntil(const std::function<bool()>& done);
   void PassTime(double seconds) {
     const double end = schedule.now + seconds;
-    schedule.After(seconds, {[] {}});
+    schedule.After(seconds, {[] {}});  // the clock only moves to times at which a callback is due
     RunUntil([&] { return schedule.now >= end; });
   }
 

@@ -1,5 +1,5 @@
 #pragma once
-// A client without a game: it only sends requests and receives messages.
+// A client that shows nothing: the test decides which requests it sends, and reads the server's messages.
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -44,8 +44,8 @@ class GameClient {
     return {};
   }
   bool ended() const { return ended_; }
-  // Returns the next message of that type, and drops all messages before it. Null when the server has closed the
-  // connection.
+  // Returns the next message of the type `Message`, and drops all messages before it. Null when the server has closed
+  // the connection.
   template <class Message>
   engine::Shared<const Message> Next() {
     while (const auto packet = Receive())

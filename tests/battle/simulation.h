@@ -1,5 +1,5 @@
 #pragma once
-// Runs fights between any two teams in the balance simulator (SimulateManager), without figures.
+// Lets teams fight in the balance simulator (SimulateManager), without showing the units.
 #include <map>
 
 #include "battle/battle_character.h"
@@ -33,7 +33,7 @@ class Simulation {
   }
   ~Simulation() { engine::Scenes::Load("scene_empty"); }
 
-  // Calls `on_step` after each step.
+  // Runs a whole fight. Calls `on_step` after each of its steps.
   Outcome Fight(const Team& red, const Team& blue, engine::Callback<> on_step = [] {}) const {
     SimulateManager& battle = *simulator;
     battle.m_RedTeamInfos = red;
@@ -76,7 +76,7 @@ inline Team PlacedOnRedSide(const List<int>& cards, int grade = 1, int level = 1
   return team;
 }
 
-// The same team on the mirrored cells of the blue side.
+// Moves a team from the red side to the opposite cells of the blue side.
 inline Team MovedToBlueSide(Team team) {
   for (SimulateCardInfo& card : team) {
     card.m_iPositionIndex = GridManager::Instance().MaxTileCount() - 1 - card.m_iPositionIndex;

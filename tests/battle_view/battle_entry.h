@@ -13,10 +13,11 @@
 
 namespace tests {
 
-constexpr int Me = 77, Other = 78;
+constexpr int Me = 77, Other = 78;  // account ids of the two players
+// Ids of cards.
 constexpr int Fighter = 1001000, Archer = 1008000, Support = 2001000, Upgrade = 2008000, Trap = 3001000, Util = 4001000;
 
-// Opens the battle's scene and its map, as the client does when the server has accepted the player.
+// Opens the two scenes of a battle, as the client does before each battle.
 inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLocationType::South, int map = 1) {
   Network().SetUAID(Me);
   Network().SetBattleZoneType(zone);
@@ -45,7 +46,7 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 
-// Drags a finger from one widget to another without releasing it. Returns the finger's position on the screen.
+// Drags a widget to another one without lifting the finger. Returns the finger's position on the screen.
 inline Vector2 DragAndHold(const SceneObject& from, const SceneObject& to) {
   const auto screen_position = [](const SceneObject& widget) {
     return widget.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(widget));

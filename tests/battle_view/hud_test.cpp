@@ -17,7 +17,7 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheirGreatestSum) {
     float health_bar, shield_bar, lost_bar;  // fractions of the bar's length
   } cases[] = {
       {1000, 0, 1, 1, 1},
-      {500, 0, 0.5f, 0.5f, 1},  // the bar of recently lost health shrinks later
+      {500, 0, 0.5f, 0.5f, 1},  // lost_bar shows recently lost health, and shrinks later
       {700, 300, 700 / 1300.f, 1000 / 1300.f, 1},
       {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the scale doesn't change while the shield shrinks
       {700, 0, 0.7f, 0.7f, 1},
@@ -31,6 +31,7 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheirGreatestSum) {
   }
 }
 
+// Below 10000 health, the interval keeps its last value, which is 400 at first.
 TEST_F(Bar, HasTicksAtRegularAmountsOfHealth) {
   const struct {
     float health;

@@ -16,8 +16,7 @@ int CountObjects(const SceneObject& object) {
   return count;
 }
 
-// Expects a UIButtonSound on each button, also on silent buttons, whose UIButtonSound has no sound. So no button is
-// silent by accident.
+// Expects a UIButtonSound on each Button and Toggle, even on silent ones: their UIButtonSound has no sound.
 void ExpectButtonSounds(const SceneObject& object) {
   const auto expect = [](const Component& widget) {
     EXPECT_TRUE(widget.object().Get<UIButtonSound>()) << tests::PathOf(widget.object()) << " is silent by accident";
@@ -26,8 +25,8 @@ void ExpectButtonSounds(const SceneObject& object) {
   object.EachInChildren<Toggle>(expect);
 }
 
-// Opens and closes the template twice, since the first time may create a manager, which stays. The second time must
-// leave no objects, unless the template puts them into a pool for later use.
+// Opens and closes the template twice, since the first time may create a manager object, which stays. The second time
+// must leave no further objects, unless the template puts them into a pool for later use.
 void OpenTwice(const std::string& name, bool uses_pool) {
   SCOPED_TRACE(name);
   int previous_count = 0;
@@ -59,10 +58,10 @@ TEST_P(Templates, OpenAndCloseWithoutLeftoverObjects) {
   const auto is_for_battles = [](const auto& entry) { return entry.second.starts_with("Battle/"); };
   Open();
   for (const auto& entry : names)
-    if (!is_for_battles(entry)) OpenTwice(entry.first, false);
+    if (!is_for_battles(entry)) OpenTwice(entry.first, /*uses_pool=*/false);
   tests::EnterBattle(BattleZoneType::PVP_Matching);
   for (const auto& entry : names)
-    if (is_for_battles(entry)) OpenTwice(entry.first, true);
+    if (is_for_battles(entry)) OpenTwice(entry.first, /*uses_pool=*/true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, Templates, testing::Values(Vector2{1080, 2340}, Vector2{1536, 2048}));

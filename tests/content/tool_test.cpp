@@ -86,7 +86,7 @@ TEST(Sounds, NotesHaveTheirPitchAndLength) {
   const content::Samples tone = Synthesize("60 loop flute A4*2")[0];
   EXPECT_EQ(tone.size(), 2 * content::Track::Rate);
   int periods = 0;
-  for (size_t i = 16000; i < 48000; ++i)  // one second
+  for (size_t i = 16000; i < 48000; ++i)  // one second, at 32,000 samples per second
     periods += tone[i - 1] < 0 && tone[i] >= 0;
   EXPECT_NEAR(periods, 440, 2);
   const std::pair<const char*, const char*> equal_lines[] = {

@@ -20,7 +20,7 @@ struct LanguageTest : testing::Test {
     VeltraneApp::Reset();
     tests::Frames(1);
   }
-  // Chooses the game's language as the program does when it starts on a device with this language. Returns the choice.
+  // Starts the game on a device with this language, and returns the language that the game chooses.
   SystemLanguage Start(int device_language) {
     Device::language = device_language;
     VeltraneApp::Instance().InitializeLanguageInfo();
@@ -53,11 +53,11 @@ TEST_F(LanguageTest, ALaterRunUsesTheChosenLanguage) {
   Start(Korean);
   Preferences::Delete("USE_LANGUAGETYPE");
   app.SetUseLanguageType(SystemLanguage::Korean);
-  EXPECT_EQ(Stored(), -1);  // not stored, because the language has not changed
+  EXPECT_EQ(Stored(), -1);  // nothing was stored, because the language was Korean already
   app.SetUseLanguageType(SystemLanguage::Japanese);
   EXPECT_EQ(Start(Korean), SystemLanguage::Japanese);
 
-  Preferences::SetInt("USE_LANGUAGETYPE", ChineseSimplified);  // not supported by this build, but maybe by the next one
+  Preferences::SetInt("USE_LANGUAGETYPE", ChineseSimplified);  // stays stored, though this build does not support it
   EXPECT_EQ(Start(Japanese), SystemLanguage::Korean);
   EXPECT_EQ(Stored(), ChineseSimplified);
   app.UseLanguageType = SystemLanguage::ChineseSimplified;

@@ -1,4 +1,4 @@
-// Tests of the content that the build has packed for the patch server.
+// Tests of the content bundles that the build makes for the patch server.
 #include "core/asset_bundle_manager.h"
 #include "engine/picture_file.h"
 #include "tests/content.h"
@@ -9,7 +9,7 @@ using engine::AssetKind;
 TEST(PackedContent, EveryTemplateAndSceneCanBeInstantiated) {
   const tests::PackedContent content;
   const tests::Scene hidden;
-  hidden->SetActive(false);  // so that no component starts to work
+  hidden->SetActive(false);  // so that the components of the created objects do not start to work
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   const auto check = [&](engine::AssetRef asset) {
     try {

@@ -30,7 +30,7 @@ TEST_F(BundleTest, AssetsAreFoundByFullPathAndKind) {
 
 TEST_F(BundleTest, DamagedFilesAreRefused) {
   EXPECT_THROW(Bundle::Open(folder.At("missing")), std::runtime_error);
-  EXPECT_THROW(Bundle::Open(file, 1), std::runtime_error);
+  EXPECT_THROW(Bundle::Open(file, 1), std::runtime_error);  // 1 is a wrong CRC
   for (size_t size = 0; size < bytes.size(); ++size)
     EXPECT_THROW(Bundle::Open(folder.Write("cut", bytes.substr(0, size))), std::runtime_error) << size;
   EXPECT_THROW(Bundle::Open(folder.Write("long", bytes + "x")), std::runtime_error);
@@ -49,7 +49,7 @@ TEST_F(BundleTest, DamagedFilesAreRefused) {
 TEST_F(BundleTest, ALargeBundleIsOpenedOverSeveralFrames) {
   const std::string large = PackBundle("large", {{"a.bytes", std::string(9 << 20, 'a')}});
   const Shared<BundleLoad> load = Bundle::OpenOverFrames(folder.Write("large", large), Bundle::Crc(large));
-  const Shared<BundleLoad> failing = Bundle::OpenOverFrames(file, 1);
+  const Shared<BundleLoad> failing = Bundle::OpenOverFrames(file, 1);  // 1 is a wrong CRC
   EXPECT_TRUE(failing->done);
   EXPECT_FALSE(failing->bundle);
   float last_progress = 0;

@@ -11,5 +11,5 @@ TEST(CrashDeathTest, ACrashPrintsFunctionAndLine) {
     engine::InstallCrashHandler();
     RaiseSegmentationFault();
   };
-  EXPECT_DEATH(crash(), "RaiseSegmentationFault.*crash_test.cpp:6");
+  EXPECT_DEATH(crash(), "RaiseSegmentationFault.*crash_test.cpp:6");  // 6: the function's line in this file
 }

@@ -12,6 +12,8 @@ using engine::Device, engine::ReadFile;
 
 TEST(Device, AnAddressIsPassedAsOneArgumentWithoutAShell) {
   const std::string folder = Device::data_folder + "/opener", arguments_file = folder + "/given";
+  // A program that writes its arguments to `arguments_file`, each followed by a |. The file only appears when it is
+  // complete.
   engine::ReplaceFile(folder + "/open", "#!/bin/sh\nprintf '%s|' \"$@\" >'" + arguments_file + ".new'\nmv '" +
                                             arguments_file + ".new' '" + arguments_file + "'\n");
   std::filesystem::permissions(folder + "/open", std::filesystem::perms::owner_all);

@@ -10,8 +10,8 @@
 
 using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
 
-// Has a server that replies with the status in the path, such as /200. Some other paths cause special or faulty
-// replies.
+// Has a server that replies with the status in the path: /404 gets the status 404. Paths with a name get special or
+// faulty replies.
 struct HttpTest : testing::Test {
   const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";
   Loopback server{[this](int connection) {
@@ -19,7 +19,7 @@ struct HttpTest : testing::Test {
                       path = request.substr(4, request.find(' ', 4) - 4);
     const std::string close_and_length = "Connection: close\r\nContent-Length: ";
     if (path == "/silent")
-      Loopback::Read(connection, "never");
+      Loopback::Read(connection, "never");  // returns when the client gives up
     else if (path == "/film")
       Loopback::Write(
           connection, "HTTP/1.1 200 OK\r\n" + close_and_length + std::to_string(film.size()) + "\r\n\r\n" + film);

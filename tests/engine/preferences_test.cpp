@@ -13,7 +13,8 @@
 
 using engine::Device, engine::Preferences, engine::ReadFile, engine::ReplaceFile;
 
-// Uses settings in a folder of their own. After Restart, they are read from the disk again, as in the game's next run.
+// These tests keep their settings in a folder of their own. After Restart, the settings are read from the disk again,
+// as in the game's next run.
 struct PreferencesTest : testing::Test {
   const std::string original_folder = Device::data_folder, folder = original_folder + "/settings_test";
   const std::string file = folder + "/settings";
@@ -23,9 +24,10 @@ struct PreferencesTest : testing::Test {
     std::filesystem::remove_all(folder);
     Device::data_folder = original_folder;
   }
+  // Calls `meanwhile` while the settings are not loaded, so that it can change their file.
   void Restart(engine::Callback<> meanwhile = [] {}) {
     Device::data_folder = original_folder;
-    Preferences::Has("");
+    Preferences::Has("");  // any access loads the original folder's settings in place of the test's
     meanwhile();
     Device::data_folder = folder;
   }
@@ -113,6 +115,7 @@ TEST_F(PreferencesTest, AKillAtAnyMomentLeavesACompleteFile) {
     ASSERT_EQ(pipe(pipe_ends), 0);
     const pid_t child = fork();
     if (child == 0) {
+      // Saves higher and higher numbers until it is killed, and reports each one after saving it.
       for (int i = last + 1;; ++i) {
         Preferences::SetInt("first", i);
         Preferences::SetString("GuestToken", std::string(5000, 'g') + std::to_string(i));
@@ -122,7 +125,7 @@ TEST_F(PreferencesTest, AKillAtAnyMomentLeavesACompleteFile) {
     }
     close(pipe_ends[1]);
     for (int saved = 0; saved < 3; ++saved) ASSERT_EQ(read(pipe_ends[0], &last, sizeof last), ssize_t{sizeof last});
-    usleep(static_cast<useconds_t>(round * 211));
+    usleep(static_cast<useconds_t>(round * 211));  // so that the child is killed at another moment in each round
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     for (int more; read(pipe_ends[0], &more, sizeof more) == sizeof more;) last = more;

@@ -4,7 +4,8 @@
 using engine::Arrange, engine::Input, engine::Key;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// A page with operations that widgets call by name, and with widgets that its template leaves out.
+// Has functions that widgets call by name. If a template has no widget for a field such as Close, the engine creates
+// that widget.
 struct Page : Component {
   static inline std::string calls;
   Ref<Button> Close;
@@ -34,7 +35,7 @@ COMPONENT(Page, Component) {
 struct WidgetTest : testing::Test {
   WidgetTest() { TakeCalls(); }
   static std::string TakeCalls() { return std::exchange(Page::calls, ""); }
-  // Returns the operations that the widget called.
+  // Taps the widget, and returns which functions of Page were called.
   static std::string Tap(const Component& widget) {
     Input::Tap(widget.object());
     Frames(1);
@@ -126,7 +127,7 @@ TEST_F(WidgetTest, TogglesOfAGroupExcludeEachOther) {
   auto &a = ComponentAt<Toggle>(scene, "a"), &b = ComponentAt<Toggle>(scene, "b");
   Frames(1);
   EXPECT_EQ(Tap(b), "off deck 2 ");
-  EXPECT_EQ(Tap(b), "");  // one toggle always stays on
+  EXPECT_EQ(Tap(b), "");  // a tap doesn't switch off the toggle that is on
   a.Set(true);
   EXPECT_EQ(TakeCalls(), "deck 2 on ");
   b.SetQuietly(true);

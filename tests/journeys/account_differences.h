@@ -8,8 +8,7 @@ struct Account;
 
 namespace tests {
 
-// Compares the account as the client shows it with the account that the server has saved, and describes each
-// difference.
+// Compares the server's `account` with what the client knows of it, and describes each difference.
 std::set<std::string> Differences(const backend::Account& account);
 
 }  // namespace tests

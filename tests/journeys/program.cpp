@@ -67,17 +67,17 @@ void Program::End() {
   engine::Device::data_folder = previous_data_folder_;
 }
 
-// Waits until all downloads have ended. Otherwise they would time out and start again, because the game's time runs
-// much faster than real time.
+// Waits until all downloads have ended. They would time out otherwise, because a test's clock runs faster than real
+// time.
 void Program::AwaitDownloads() {
-  if (engine::MainThread::wait_for_network) return;  // wait_for_network itself waits for downloads
+  if (engine::MainThread::wait_for_network) return;  // then each frame already waits for downloads
   tests::WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { engine::RunTransfers(20); });
 }
 
 static SceneObject* FindInTree(SceneObject& object, std::string_view name, bool include_hidden) {
   if (!include_hidden && !object.active()) return nullptr;
   if (object.name == name) return &object;
-  // Begins with the last child, which is drawn on top: a player would press that one.
+  // Begins with the last child: it is drawn on top of the others, so a player would press that one.
   for (size_t i = object.children().size(); i-- > 0;)
     if (SceneObject* found = FindInTree(*object.children()[i], name, include_hidden)) return found;
   return nullptr;

@@ -7,7 +7,7 @@
 
 namespace tests {
 
-// The whole program on a simulated device of its own. Tests run it frame by frame, and press what a player would press.
+// The whole program on a simulated device. Tests run it frame by frame, and press what a player would press.
 class Program {
  public:
   explicit Program(std::string version_file_address);
@@ -20,7 +20,7 @@ class Program {
   // Called before each second of game time. Tests wait here for their servers, which may be slow on a busy machine.
   std::function<void()> at_each_second = [] {};
 
-  // Runs frames until `condition` holds. Returns false if it does not hold within that many seconds of game time.
+  // Runs frames until `condition` holds. Returns false if it does not hold within so many seconds of game time.
   template <class F>
   bool WaitUntil(F condition, float seconds = 60) {
     for (int frame = 0; static_cast<float>(frame) < seconds * FrameRate; ++frame) {
@@ -32,10 +32,11 @@ class Program {
     return condition();
   }
   bool Shows(const std::string& path) const { return Find(path) && Find(path)->Shown(); }
-  // Finds an object by a path such as "GameOption/Card/Close". The object with the first name may be anywhere in the
-  // scenes; a shown object is preferred to a hidden one. Each further name is that of a direct child.
+  // Finds an object by a path such as "GameOption/Card/Close", which may begin anywhere in the scenes. If several
+  // objects have the name "GameOption", the path begins at one that is shown.
   Ref<SceneObject> Find(const std::string& path) const;
-  void Tap(const std::string& path);  // Touches the screen at the object's centre. Another object may cover it there.
+  // Touches the screen at the object's centre. If another object covers it there, that one receives the touch.
+  void Tap(const std::string& path);
   std::string Text(const std::string& path) const;
 
   static int ObjectCount();  // in all scenes
@@ -49,7 +50,7 @@ class Program {
   const std::string version_file_address_;
   TemporaryFolder device_;
   std::string previous_data_folder_;
-  std::optional<engine::SoundRecording> recording_;  // made if the environment variable SOUNDS names a folder for it
+  std::optional<engine::SoundRecording> recording_;  // of the sounds, if the environment variable SOUNDS names a folder
 };
 
 // Adds the names of `object` and of all shown objects below it.

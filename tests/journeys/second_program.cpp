@@ -13,8 +13,10 @@
 
 namespace tests {
 
-static constexpr const char* SocketVariable = "FIRST_PROGRAM";  // holds the second program's socket to the first one
-static const std::string PauseMessage = "a second";             // the first program answers with the same text
+// Environment variable that tells the second program the socket by which it reaches the first one.
+static constexpr const char* SocketVariable = "FIRST_PROGRAM";
+// The second program sends this when it pauses. It continues when the first program has sent the same text back.
+static const std::string PauseMessage = "a second";
 
 static void Send(int socket, const std::string& text) { (void)!send(socket, text.data(), text.size(), MSG_NOSIGNAL); }
 
@@ -33,6 +35,7 @@ SecondProgram::SecondProgram(const std::string& test) {
   if (process_id_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     fcntl(sockets[1], F_SETFD, 0);  // keeps this socket open in the program that execl starts
+    // With these variables, the second program might skip its test.
     for (const char* variable : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(variable);
     execl("/proc/self/exe", "tests", ("--gtest_filter=" + test).c_str(), "--gtest_also_run_disabled_tests", nullptr);
     _exit(127);

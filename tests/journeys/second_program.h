@@ -3,15 +3,14 @@
 
 namespace tests {
 
-// Environment variable that passes the version file's address to the second program.
+// Environment variable that tells the second program the address of the patch server's version file.
 constexpr const char* VersionFileVariable = "VERSION_FILE";
 
-// A second player in a process of its own. The process runs a disabled test of this same program, which gets its
-// parameters from the environment. Both games advance at the same speed, however slow either is: after each second of
-// game time, the second program pauses until the first one calls Continue.
+// A second player in a process of its own, which runs a disabled test of this same program. So that both games run at
+// the same speed, the second program pauses after each second of game time until the first one calls Continue.
 class SecondProgram {
  public:
-  explicit SecondProgram(const std::string& test);
+  explicit SecondProgram(const std::string& test);  // the test's name, for example "Partner.*"
   ~SecondProgram() { Kill(); }
   SecondProgram(const SecondProgram&) = delete;
 
@@ -22,8 +21,8 @@ class SecondProgram {
 
   std::string last_message;  // the last text that the second program passed to SendMessage
 
-  // Called by the second program.
-  static void Pause();  // Returns when the first program calls Continue.
+  // ---- functions for the second program ----
+  static void Pause();  // returns when the first program calls Continue
   static void SendMessage(const std::string& text);
 
  private:

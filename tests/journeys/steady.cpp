@@ -18,9 +18,9 @@ ReproducibleRun::ReproducibleRun(int control_port, std::function<void()> wait_fo
   engine::MainThread::wait_for_network = [this, wait_for_other_programs = std::move(wait_for_other_programs)] {
     do {
       wait_for_other_programs();
-      Loopback::Write(control_connection_, "advance 0\n");  // is answered after all earlier requests
+      Loopback::Write(control_connection_, "advance 0\n");  // the server answers this after all earlier requests
       Loopback::Read(control_connection_, "\n");
-    } while (engine::RunSockets(0));  // until no more data arrives, because a long message may come in several parts
+    } while (engine::RunSockets(0));  // repeats this while data arrives, since a long message may come in parts
     constexpr int Minute = 60'000;  // milliseconds
     while (engine::HasRunningTransfers() && !downloads_stall) engine::RunTransfers(Minute);
   };

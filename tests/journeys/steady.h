@@ -3,17 +3,17 @@
 
 namespace tests {
 
-// While this object exists, the game takes the same course in each run, however busy the machine is: random numbers
-// have a fixed seed, the program starts with a fixed date, and each frame waits for the answers to all earlier
-// requests.
+// While this object exists, the game takes exactly the same course in each run of a test: random numbers and the date
+// begin with fixed values, and each frame waits for the answers to all earlier requests.
 class ReproducibleRun {
  public:
-  // `control_port` is the game server's port for orders. `wait_for_other_programs` is called in each frame.
+  // `control_port` is the game server's port for orders. `wait_for_other_programs` is called in each frame. It should
+  // return when all other programs of the test, such as a second player's game, have sent their requests.
   explicit ReproducibleRun(int control_port, std::function<void()> wait_for_other_programs = [] {});
   ~ReproducibleRun();
   ReproducibleRun(const ReproducibleRun&) = delete;
 
-  bool downloads_stall = false;  // while this is true, no data of downloads arrives
+  bool downloads_stall = false;  // true simulates a patch server that sends nothing
 
  private:
   const int control_connection_;

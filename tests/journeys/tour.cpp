@@ -26,14 +26,14 @@
 
 namespace tests {
 
-// Whether the object belongs to a page of the class ladder that is far from the player's class. Such a page stays empty
-// until it scrolls into view.
+// The list of classes has a page for each class. Pages that are far from the player's own class stay empty until they
+// scroll into view.
 static bool IsOnDistantClassPage(const SceneObject& object) {
   const Ref page = object.GetInParent<ClassProgressPage>();
   return page && std::abs(std::int64_t{page->classNum} - User().m_iClass) > 2;
 }
 
-// Removes remaining times, which run down, and dates, because the stand-in server dates its news relative to today.
+// Removes countdowns and dates, because these change by themselves.
 static std::string WithoutTimes(const std::string& text) {
   static const std::regex times("[0-9]+ ?(일|시간|분|초|d|h|m|s)|[0-9]{4}/[0-9]{2}/[0-9]{2}");
   return std::regex_replace(text, times, "");
@@ -45,7 +45,7 @@ ScreenContents ReadScreen() {
     const Ref canvas = graphic.object().GetInParent<Canvas>();
     if (!graphic.shown() || !canvas || !canvas->enabled() || IsOnDistantClassPage(graphic.object())) return;
     const std::string path = PathOf(graphic.object());
-    if (path.find("/Buttons/LevelUp/") != path.npos) return;  // this button shows price and reward alternately
+    if (path.find("/Buttons/LevelUp/") != path.npos) return;  // level-up buttons show price and reward by turns
     const auto* label = dynamic_cast<Label*>(&graphic);
     const auto* picture = dynamic_cast<Picture*>(&graphic);
     if (label) contents[path].insert(WithoutTimes(*label->text));
@@ -54,8 +54,8 @@ ScreenContents ReadScreen() {
   return contents;
 }
 
-// Resets the state that the game does not keep over a restart: marks of new things, the order of the cards, and the
-// reminder to invite friends.
+// Resets what the game forgets at a restart: marks of new things, the order of the cards, and the reminder to invite
+// friends.
 static void ResetTemporaryState() {
   for (const auto& [id, card] : User().CardDataDic) card->NewCard = false;
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsNew = false;
@@ -95,8 +95,8 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// Home comes first, because each return from another page redraws it, which would hide that it was out of date. Pages
-// whose guide the player has not seen yet are not opened.
+// The home page comes first, because each return to it redraws it, which would hide outdated contents. The events, the
+// maze and co-op are only opened if the player has seen the guide that begins at the first visit.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},
@@ -143,7 +143,8 @@ ScreenContents VisitPages(Player& player) {
   ResetTemporaryState();
   ScreenContents all_contents;
   for (const Page& page : Pages()) all_contents.merge(read_page(page.open));
-  read_page(open_ranking);  // the first visit of a day may also announce that the player's rank has changed
+  // This visit isn't compared, because the first visit of a day may also announce a change of the player's rank.
+  read_page(open_ranking);
   all_contents.merge(read_page(open_ranking));
   return all_contents;
 }

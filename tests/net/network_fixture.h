@@ -53,13 +53,13 @@ struct NetworkTest : testing::Test {
   // Runs frames until `condition` holds.
   static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0.001f) {
     return tests::WaitUntil(condition, [&] {
-      // Without a stepped clock, time only passes while the program waits.
+      // Unless the clock is stepped, Frames does not wait for the network.
       if (!engine::Clock::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));
       Frames(1, elapsed);
     });
   }
-  // All requests of this type that the client has sent. To miss none, sends another request as a marker and waits until
-  // it has arrived.
+  // Returns all requests of this type that the client has sent. First sends a different request and waits until that
+  // one has arrived, since all earlier requests have then arrived, too.
   template <class Message>
   static std::vector<Peer::Packet> ReceivedRequests(const Peer& peer) {
     const auto with_id = [&](int id) {

@@ -9,7 +9,7 @@ Peer::Peer(std::function<Answers(const Packet&)> answer)
       loopback_(std::make_unique<Loopback>([this](int connection) { Serve(connection); })) {}
 
 Peer::~Peer() {
-  is_closing_ = true;  // ends a connection that is accepted after Disconnect
+  is_closing_ = true;  // connections that are accepted after Disconnect end at once
   Disconnect();
   loopback_.reset();
 }

@@ -34,6 +34,7 @@ struct EventModeTest : tests::Screens {
     builder.Finish(Record<EventModePack>(mode, 1, Now + starts_in, Now + starts_in + duration, infos)(builder));
     modes().AddEventModeInfo(*flatbuffers::GetRoot<EventModePack>(builder.GetBufferPointer()));
   }
+  // The states of an AI event's levels: 0 not cleared, 1 cleared, 2 cleared and its reward taken.
   static std::vector<Record<EventModeInfo>> LevelStates(const std::vector<int>& states) {
     std::vector<Record<EventModeInfo>> infos;
     for (int level = FirstLevelID; const int state : states) infos.emplace_back(level++, state, 1, 1);
@@ -41,7 +42,7 @@ struct EventModeTest : tests::Screens {
   }
   void EnterAIEvent() {
     Open();
-    lobby().OnClick(PanelHolder::Events, true);
+    lobby().OnClick(PanelHolder::Events, /*force=*/true);
     Run(0.2f);
     Tap(panel().GetEventModeItem(AIEvent)->object());
     Run(3);
@@ -89,6 +90,7 @@ TEST_F(EventModeTest, AnOperatorsEventRunsFromItsStartToItsEndTime) {
   const auto is_running = [] { return GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem); };
   Receive<S2C_User_GMEvent_Update>(std::vector{event(GMEventType::None, 0, 9, 0)});
   EXPECT_FALSE(is_running());
+  // The second event ends in the current second, so it is still running.
   Receive<S2C_User_GMEvent_Update>(
       std::vector{event(GMEventType::PVP_BonusItem, -9, -1, 0), event(GMEventType::PVP_BonusItem, 0, 0, 3)});
   ASSERT_TRUE(is_running());
@@ -135,8 +137,8 @@ TEST_F(EventModeTest, ARandomDeckEventNeedsATicket) {
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
 
-// The event's button opens a popup that starts the search for an opponent. Without a running event, there are no
-// opponents.
+// A press on the event opens a popup in which the player can only search for an opponent. Before and after the event,
+// there are no opponents.
 TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Announce(Mirror, 60, 60);
   User().AddUserTicketItemInfo(MirrorTicketID, 1, 3, 0);
@@ -192,7 +194,7 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
 TEST_F(EventModeTest, AfterAResumedBattleThePageOfItsEventOpens) {
   Announce(AIEvent, -5, 60, LevelStates({2, 0}));
   Open();
-  Network().EnteredEventModeID = 0;
+  Network().EnteredEventModeID = 0;  // not known, since the player has restarted the game
   Network().PrevBattleZoneType = BattleZoneType::AIEventMode;
   UI().OnLobbyLoadComplete();
   Run(3);

@@ -14,7 +14,7 @@ using namespace NetworkVeltrane;
 
 struct GuideMissionTest : tests::Screens {
   static GuideMissionUI& page() { return *UI().guideMissionUI; }
-  // Each step has an id, a count, and 1 if its reward was taken.
+  // Each step consists of its id, the player's progress in it, and 1 if its reward was taken or 0 if not.
   static void ReceiveSteps(int chapter, int mission, const std::vector<std::array<int, 3>>& steps) {
     std::vector<Record<UserSubMissionInfo>> records;
     for (const auto& [id, count, is_reward_taken] : steps) records.emplace_back(id, count, is_reward_taken);
@@ -79,7 +79,7 @@ TEST_F(GuideMissionTest, ASwipeFromTheSideToTheMiddleTurnsThePage) {
   EXPECT_EQ(page().CurMissionPageIndex, 0);
   swipe({0.9f, 0.5f}, {0.2f, 0.5f});
   EXPECT_EQ(page().CurMissionPageIndex, 1);
-  swipe({0.1f, 0.4f}, {0.5f, 0.8f});  // mostly vertical, so it scrolls the list of steps
+  swipe({0.1f, 0.4f}, {0.5f, 0.8f});  // mostly vertical on this tall screen, so it scrolls the list of steps
   EXPECT_EQ(page().CurMissionPageIndex, 1);
 }
 
@@ -94,7 +94,8 @@ TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
   EXPECT_EQ(User().m_iJewel, jewels + 5);
 }
 
-// The server may send the next mission before or after the player has closed the reward for the completed one.
+// The server may send the next mission while the page still shows the reward for the completed one, or only after the
+// completion popup was closed.
 TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
   for (const bool arrives_early : {true, false}) {
     SCOPED_TRACE(arrives_early);

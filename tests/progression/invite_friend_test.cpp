@@ -1,4 +1,5 @@
-// Tests of the friends whom the player has invited, and of the code of the friend who has invited the player.
+// Tests of the page for invitations. It shows the friends whom the player has invited. If a friend has invited the
+// player, the player can enter this friend's code there.
 #include "account/invite_friend_info.h"
 #include "progression/invite_friend_ui.h"
 #include "progression/invite_friend_widgets.h"
@@ -70,7 +71,7 @@ TEST_F(InviteFriendTest, AnInvitersCodeCanBeEnteredForAWeek) {
   EXPECT_EQ(page().InviteNumberField->text(), "Q0001002");
   page().SetInvitedFriend();
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
-  page().InviteNumberField->Type("9");  // while the server checks the code
+  page().InviteNumberField->Type("9");  // the server has not answered yet, so the button stays disabled
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
   Receive<S2C_User_InviteFriend_SetFriend>(4);
   EXPECT_TRUE(User().InviteFriendUID.empty() && page().InvitedFriendBtn->interactable);

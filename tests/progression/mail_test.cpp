@@ -28,7 +28,7 @@ struct MailTest : tests::Screens {
 TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
   EXPECT_EQ(*mailbox().MailCount->text, "3/100");
   EXPECT_EQ(*mailbox().slotList[0]->Time->text, "1일 2시간");
-  ReceiveMails({5, 6});  // the open mailbox still shows all three mails
+  ReceiveMails({5, 6});  // mail 4 was deleted, but the open mailbox still shows it
   mailbox().slotList[1]->OnClick();
   Receive<S2C_User_Post_Read>(0, 5);
   EXPECT_TRUE(mailbox().slotList[0]->RedDot->active());
@@ -42,7 +42,7 @@ TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
   EXPECT_EQ(*mailbox().MailCount->text, "1/100");
   EXPECT_FALSE(mailbox().slotList[1]->object().active());
   EXPECT_FALSE(Network().IsGateOpen<C2S_User_Post_Get>());
-  Run(0.6f);
+  Run(0.6f);  // the next mail's items can be taken half a second after the answer
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_Post_Get>());
 }
 
@@ -60,7 +60,7 @@ TEST_F(MailTest, ALateAnswerOpensAMailOnlyIfItWasPressedLast) {
   Receive<S2C_User_Post_Read>(0, 5);
   EXPECT_FALSE(IsMailOpen());
   press(2);
-  press(0);  // the first mail is read already, and opens at once
+  press(0);  // this mail opens at once, since it was read before
   Receive<S2C_User_Post_Read>(0, 6);
   ASSERT_TRUE(IsMailOpen());
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 4");

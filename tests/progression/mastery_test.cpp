@@ -63,11 +63,11 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   EXPECT_FALSE(page().ResetBtn->object().active());
 }
 
-// The server counts the points of a new player level at once. The client adds them when the experience has flown to the
-// lobby's counter.
+// A new player level gives mastery points. The server adds them at once, but the client only after an animation in the
+// lobby. If the server sends the number of points in the meantime, this number already includes the new ones.
 TEST_F(MasteryTest, PointsOfANewPlayerLevelAreAddedOnceIfAMasteryIsLearnedMeanwhile) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 3;
-  UI().SetCardLevelUpUI(0, 5, 1, 2);
+  UI().SetCardLevelUpUI(0, 5, /*addLevel=*/1, /*addMasteryPoint=*/2);
   UI().cardLevelUpUI->OnClickLobby();
   ReceiveLevel(3, 1, 3 + 2 - 1);  // 2 points for the new player level, and 1 spent on the mastery
   EXPECT_EQ(*page().MasteryPoint->text, "2");
@@ -113,7 +113,7 @@ TEST_F(MasteryTest, ThePopupShowsTheEffectsOfTheCurrentAndNextLevel) {
 }
 
 TEST_F(MasteryTest, AResetIsRequestedOnceAndClosingThePageMakesItTouchableAgain) {
-  UI().MasteryUICanvas->touchable = false;
+  UI().MasteryUICanvas->touchable = false;  // the tutorial does this when it opens the page
   const auto popup = MasteryResetPopup::ShowMasteryResetPopup(GoldID, 12346);
   popup->OnClickReset();
   EXPECT_TRUE(popup->object().active()) << "the reset is too expensive";

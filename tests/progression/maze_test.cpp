@@ -13,7 +13,7 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-constexpr int Wood = 100, Stacks = 200;  // themes
+constexpr int Wood = 100, Stacks = 200;  // ids of themes; the stages of a theme have the next ids, such as 101
 constexpr int MazeTicketID = 202;
 
 struct MazeTest : tests::Screens {
@@ -80,7 +80,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   Run(1);
   const auto enter = [] {
     Tap(*page().list[0]->MazeButton);
-    Run(2);  // the server may take long to answer
+    Run(2);  // the answer may take long
   };
   enter();
   enter();
@@ -112,7 +112,7 @@ TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
   EXPECT_EQ(page().list.size(), 6u);
   EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
 
-  // A new day also changes the theme, but only after the player has closed the notice.
+  // The theme also changes on a new day, but only after the player has closed the notice about it.
   const auto expect_change_after_notice = [](int old_theme, int new_theme, void (*close_notice)()) {
     Receive<S2C_User_MazeTheme_Change>(0, new_theme, 2, 1);
     Run(3);
@@ -129,7 +129,7 @@ TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
   EXPECT_FALSE(page().object().Shown());
 }
 
-// During the transition, the page still shows the old theme for a moment, so touches must not reach it.
+// When the transition begins, the page still shows the old theme. The player must not be able to press anything there.
 TEST_F(MazeTest, TheThemeTransitionBlocksTouchesUntilItHasEnded) {
   Enter();
   const SceneObject& button = page().ThemeChangeBtn->object();
@@ -139,7 +139,7 @@ TEST_F(MazeTest, TheThemeTransitionBlocksTouchesUntilItHasEnded) {
   };
   ASSERT_EQ(touched_object(), &button);
   Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);
-  for (int step = 0; step < 3; ++step) {  // the transition covers the page, hides it, and uncovers it
+  for (int step = 0; step < 3; ++step) {  // while the page gets covered, while it is hidden, and while it appears again
     EXPECT_EQ(touched_object(), &page().ThemeChangeTransition->object()) << step;
     Run(0.6f);
   }

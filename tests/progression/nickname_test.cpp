@@ -69,7 +69,7 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
 TEST_F(NicknameTest, ANameCanBeSentAgainIfNoAnswerComes) {
   Submit("Willow");
   ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 1; }));
-  for (int second = 0; second < 16; ++second) {  // without other messages, the connection would count as lost
+  for (int second = 0; second < 16; ++second) {  // each second, another message shows that the connection is not lost
     Run(1);
     Receive<S2C_Time_Sync>(0, 0, Now);
   }

@@ -31,12 +31,8 @@ std::vector<std::uint8_t> Bytes(std::string_view hex) {
 
 std::string Hex(std::span<const std::uint8_t> bytes) { return fmt::format("{:02X}", fmt::join(bytes, " ")); }
 
-// The body of a message. Each line is one part, in the order of the bytes:
-// - the offset of the outermost table, then padding
-// - for each table, a list of offsets: first the sizes of this list and of the table in bytes, then the offset of each
-//   field in the table, or 0 if the field was left out. The list ends with the last field that has a value.
-// - for each table, the distance back to this list, then the values of its fields. For texts, lists and nested tables,
-//   the value is the distance to a later part.
+// The body of BattleRecord() in the format of FlatBuffers. Before each table stands its vtable: the size of the
+// vtable, the size of the table, and the offset of each field in the table, or 0 if the field was left out.
 const char* battle_record =
     "0C000000 0000"                            // the outermost table begins at byte 12
     "0600 0800 0400  06000000 04000000"        // its only field is a list, 4 bytes further on
@@ -44,7 +40,7 @@ const char* battle_record =
     "1000 0A00 0000 0000 0000 0000 0000 0400"  // of the fields of this table, only the sixth has a value
     "10000000 1C000000 0000"                   // this value is another table, 28 bytes further on
     "1600 2800 0800 0C00 1000 0700 1400 1800 1C00 2000 2400"
-    "16000000 000000 04"  // the first value is the player's level, one byte
+    "16000000 000000 04"  // 04 is the player's level, a field of one byte
     "01000000 2C000000 03000000 05000000 06000000 14000000 08000000 09000000"
     "01000000 05000000"              // levels
     "01000000 E9030000"              // deck
@@ -67,7 +63,7 @@ TEST(PacketTest, MessagesHaveTheExpectedBytes) {
       {Build<S2C_Battle_Zone_Character_Damage>(1.5f, 7, 100, 8, true, CharacterDamageType::Chain, -1),
           "18000000 0000  1200 1C00 0800 0C00 1000 1400 0600 0700 1800"
           "12000000 0000 01 03 0000C03F 07000000 64000000 08000000 FFFFFFFF"},
-      // The last field is left out, so the list of offsets does not contain it.
+      // The last field is left out, so the vtable does not contain it.
       {Build<C2S_Login>("ab", "1234", OSType::android, ProtocolVersion::Current, nullptr),
           "10000000  0C00 1400 0800 0C00 0700 1000  0C000000 000000 01 18000000 08000000 02000000"
           "04000000 3132333400 000000  02000000 616200 00"},
@@ -133,8 +129,7 @@ TEST(PacketTest, AMessageKeepsItsBodyAlive) {
   EXPECT_EQ(kept->Servertimestamp(), 1'700'000'000);
 }
 
-// A damaged body must either be refused or be read without leaving it. The build with sanitizers reports any access to
-// memory outside of the body.
+// Reading a damaged body must never access memory outside of it. The build with sanitizers reports such an access.
 TEST(PacketTest, DamagedBodiesAreRefusedOrReadSafely) {
   const auto read = [](std::span<const std::uint8_t> body) {
     const auto load = Packet(PacketId<S2C_User_BattleRecord_Load>, body).Read<S2C_User_BattleRecord_Load>();

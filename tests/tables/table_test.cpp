@@ -29,7 +29,7 @@ TEST_F(TableTest, LoadingTheSameKeysAgainFailsUntilTheTableIsCleared) {
   const char* text = R"([{"ID": 1}, {"ID": 2}])";
   GAMECONSTANTDATA_TABLE::LoadFromJson(text);
   EXPECT_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text), std::runtime_error);
-  EXPECT_EQ(Ids(), (std::vector{1, 2, 1, 2}));
+  EXPECT_EQ(Ids(), (std::vector{1, 2, 1, 2}));  // the rows were added before the fault was found
   EXPECT_TRUE(GAMECONSTANTDATA_TABLE::FindById(2));
   GAMECONSTANTDATA_TABLE::Clear();
   GAMECONSTANTDATA_TABLE::LoadFromJson(text);
@@ -41,6 +41,7 @@ TEST_F(TableTest, InvalidJsonAddsNoRows) {
     EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text)) << text;
     EXPECT_TRUE(GAMECONSTANTDATA_TABLE::RowsRef().empty()) << text;
   }
+  // These rows are added before the fault is found.
   EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson("[null]"));
   EXPECT_ANY_THROW(STRINGTABLEDATA_TABLE::LoadFromJson(R"([{"Description": "a text without a key"}])"));
   EXPECT_EQ(STRINGTABLEDATA_TABLE::FindById(""), nullptr);

@@ -40,6 +40,7 @@ bool DoNextTutorialStep() {
   if (!page) return false;
   const SceneObject& shown = page->object();
   if (const auto battle = page.As<TutorialBattleUI>(); battle && battle->FingerTargetAndDrag->active())
+    // Despite their names, `To` is where the shown movement starts, and `From` is where it ends.
     Drag(OnScreen(shown, battle->targetMove->To), OnScreen(shown, battle->targetMove->From));
   else if (page->FingerTouch->active())
     PressAt(OnScreen(*page->FingerTouch));

@@ -3,8 +3,8 @@
 
 namespace tests {
 
-// Does what the tutorial shows next: drags or presses where its finger points, or else presses to continue the text.
-// Returns false if no tutorial is open.
+// Does what the tutorial asks for next. If the tutorial shows a finger, drags or presses as the finger shows.
+// Otherwise, presses to continue the text. Returns false if no tutorial is open.
 bool DoNextTutorialStep();
 
 void PressAt(Vector2 screen_position);

@@ -11,8 +11,7 @@
 
 namespace tests {
 
-// Sets up the user interface as the start scene does, with the content and tables of the game. An empty page is in
-// front.
+// Sets up the user interface with the game's content and tables, as the start scene does, and shows an empty page.
 struct Interface : testing::Test {
   Interface() { engine::Device::SetScreen({1080, 2340}); }
   void SetUp() override {

@@ -51,7 +51,7 @@ TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
   std::string sent;
   for (const auto* setting : changes->StSettingInfoList())
     sent += engine::Format("{0}={1} ", static_cast<int>(setting->EPushType()), setting->NValue());
-  EXPECT_EQ(sent, "1=1 3=1 2=0 ");  // notifications: events and seasons on, at night off
+  EXPECT_EQ(sent, "1=1 3=1 2=0 ");  // events (1) and seasons (3) are on, notifications at night (2) are off
   const GameOptionInfo options = User().GetUserGameOptionInfo();
   EXPECT_TRUE(options.Push_Event && options.Push_Season && !options.Push_Night);
 }

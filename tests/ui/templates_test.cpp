@@ -1,4 +1,4 @@
-// Opens every popup, panel and widget of the ui/ folder. Checks that all texts fit, and that closing leaves no objects.
+// Opens popups, panels and widgets of the ui/ folder. Checks that their texts fit, and that closing leaves no objects.
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "tables/text_tables.h"
@@ -19,7 +19,7 @@ struct TemplatesTest : tests::Interface {
     for (const SceneObject* child : object.children()) count += CountObjects(*child);
     return count;
   }
-  // Expects each text to fit into its label, and each label to lie on the screen.
+  // Expects each text that may wrap to fit into its label, and the label to lie on the screen.
   static void ExpectTextsToFit(const SceneObject& object) {
     object.EachInChildren<Label>([](Label& label) {
       if (!label.object().Shown() || !label.wrap) return;
@@ -107,7 +107,8 @@ TEST_F(TemplatesTest, TextsFitOnEachScreenAndClosingLeavesNoObjects) {
         Frames(30, 0.02f);
         return std::tuple(CountObjects(SceneObject::Root()), engine::Routines::Count(), Popups().PopupList.size());
       };
-      const auto objects_left = show_and_count();  // includes objects that are kept to be shown again
+      // Some objects are created at the first opening and then kept. A second opening must not add any.
+      const auto objects_left = show_and_count();
       EXPECT_EQ(show_and_count(), objects_left);
     }
   }

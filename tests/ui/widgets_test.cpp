@@ -113,7 +113,7 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
 
 TEST_F(WidgetsTest, ABadgeShowsItsCountAndReward) {
   auto& badge = Make<RedDot>("RewardDot");
-  // Lists the visible parts: "d" for the dot, the count, "r" for the reward, "n" for the mark of something new.
+  // Lists the visible parts: "d" for the red dot, the count itself, "r" for the reward, "n" for NewDot.
   const auto visible_parts = [&] {
     return std::string(badge.redotImage->enabled() ? "d" : "") +
            (badge.CountText->object().active() ? *badge.CountText->text : "") +
@@ -123,7 +123,7 @@ TEST_F(WidgetsTest, ABadgeShowsItsCountAndReward) {
   badge.UpdateRedDot(true, 3, reward);
   EXPECT_EQ(visible_parts(), "d3r");
   badge.UpdateRedDot(true, 0, 0);
-  EXPECT_EQ(visible_parts(), "d3");  // a count of 0 leaves the last count in place
+  EXPECT_EQ(visible_parts(), "d3");  // with a count of 0, the previous count stays visible
   badge.UpdateNewDot();
   EXPECT_EQ(visible_parts(), "n");
   badge.UpdateRedDot(false, 5, reward);
